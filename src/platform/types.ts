@@ -1,0 +1,3 @@
+export type Subscription = {remove(): void};
+
+export type Timer = {cancel(): void};

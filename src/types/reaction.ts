@@ -1,0 +1,1 @@
+export type RawReaction = {user_id: string; post_id: string; emoji_name: string; create_at: number};

@@ -1,0 +1,1 @@
+export type RawRole = {id: string; name: string; permissions: string[]};

@@ -1,0 +1,7 @@
+// npm run app [-- --port 8065] [-- --server https://chat.example.com]
+import {ensurePackages} from './steps/install.mjs';
+import {buildPage} from './steps/page.mjs';
+import {serve} from './steps/run.mjs';
+
+await ensurePackages();
+serve(['--page', await buildPage(), ...process.argv.slice(2)]);

@@ -1,0 +1,43 @@
+import {existsSync, readFileSync} from 'node:fs';
+import {join} from 'node:path';
+
+import {capture, giveUp, mustRun, ROOT} from './run.mjs';
+
+const OLDEST_NODE = [20, 19];
+
+/** Installs the packages of the lock file, unless they are there already. */
+export async function ensurePackages() {
+  const [major, minor] = process.versions.node.split('.').map(Number);
+  if (major < OLDEST_NODE[0] || (major === OLDEST_NODE[0] && minor < OLDEST_NODE[1])) {
+    giveUp(`This is Node ${process.versions.node}: install Node ${OLDEST_NODE.join('.')} or newer and try again.`);
+  }
+  if (isInstalled()) {
+    return;
+  }
+  await mustRun('Installing packages (about a minute)', 'npm', ['ci', '--ignore-scripts', '--no-audit', '--no-fund'], {
+    advice: 'The packages could not be installed: check that this machine reaches its npm registry, then try again.',
+  });
+}
+
+/** The tests' SQLite is a native addon. The app itself does not need it, so the install leaves it out. */
+export async function ensureNodeSqlite() {
+  const {ok} = await capture('node', ['scripts/steps/probe_sqlite.mjs']);
+  if (!ok) {
+    await mustRun('Building SQLite for Node (up to two minutes)', 'npm', ['rebuild', 'better-sqlite3'], {
+      env: {JOBS: 'max'},
+      advice: 'SQLite for Node could not be built: install python3, make and a C++ compiler, then try again.',
+    });
+  }
+}
+
+function isInstalled() {
+  const installed = packagesIn('node_modules/.package-lock.json');
+  return Object.entries(packagesIn('package-lock.json')).every(
+    ([path, {version, optional}]) => path === '' || optional || installed[path]?.version === version,
+  );
+}
+
+function packagesIn(lockFile) {
+  const path = join(ROOT, lockFile);
+  return existsSync(path) ? JSON.parse(readFileSync(path, 'utf8')).packages : {};
+}

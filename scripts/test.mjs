@@ -1,0 +1,87 @@
+// npm test                       everything
+// npm test -- unit [pattern]     the unit tests, or those whose path matches; Jest's options may follow
+// npm test -- journeys [pattern] the same for the journeys in Chromium
+import {existsSync, mkdirSync, readFileSync, rmSync} from 'node:fs';
+import {join, relative} from 'node:path';
+
+import {ensureChromium} from './steps/chromium.mjs';
+import {ensureNodeSqlite, ensurePackages} from './steps/install.mjs';
+import {buildTestPage} from './steps/page.mjs';
+import {capture, giveUp, ROOT} from './steps/run.mjs';
+
+const CHECKS = [
+  {name: 'types', command: ['tsc', '--noEmit']},
+  {name: 'lint', command: ['oxlint']},
+  {name: 'format', command: ['oxfmt', '--check']},
+  {name: 'messages', command: ['tsx', 'scripts/messages/check.ts']},
+];
+const STAGES = {checks: runChecks, unit: runUnitTests, journeys: runJourneys};
+
+const [only, ...jestArgs] = process.argv.slice(2);
+if (only && !Object.hasOwn(STAGES, only)) {
+  giveUp(`There is no stage "${only}": name one of ${Object.keys(STAGES).join(', ')}, or none for all.`);
+}
+
+await ensurePackages();
+const outcomes = [];
+for (const stage of only ? [STAGES[only]] : Object.values(STAGES)) {
+  outcomes.push(...(await stage()));
+}
+
+const failures = outcomes.filter(({ok}) => !ok);
+for (const {name, output, repeat} of failures) {
+  console.log(`\nFAILED ${name}\n${output.trimEnd()}\nRepeat with: ${repeat}`);
+}
+console.log(`\n${outcomes.length - failures.length} passed, ${failures.length} failed`);
+process.exitCode = failures.length > 0 ? 1 : 0;
+
+function runChecks() {
+  console.log('Checking types, lint, format and messages ...');
+  return Promise.all(
+    CHECKS.map(async ({name, command}) => ({
+      name,
+      repeat: `npx ${command.join(' ')}`,
+      ...(await capture(command[0], command.slice(1))),
+    })),
+  );
+}
+
+async function runUnitTests() {
+  await ensureNodeSqlite();
+  console.log('Running the unit tests ...');
+  return runJest('unit', 'jest.config.js', {});
+}
+
+async function runJourneys() {
+  const env = {CHROMIUM: await ensureChromium(), APP_PAGE: await buildTestPage()};
+  console.log('Running the journeys in Chromium ...');
+  return runJest('journeys', 'test/journeys/jest.config.js', env);
+}
+
+/** One outcome for each test, and one for each file or run that failed outside its tests. */
+async function runJest(stage, config, env) {
+  const reportFile = join(ROOT, 'build', `${stage}.json`);
+  mkdirSync(join(ROOT, 'build'), {recursive: true});
+  rmSync(reportFile, {force: true});
+
+  const run = await capture('jest', ['--config', config, '--json', '--outputFile', reportFile, ...jestArgs], {env});
+  const files = existsSync(reportFile) ? JSON.parse(readFileSync(reportFile, 'utf8')).testResults : [];
+  const results = files.flatMap((file) => outcomesOfFile(stage, file));
+  const isExplained = run.ok || results.some(({ok}) => !ok);
+  return isExplained ? results : [...results, {name: stage, repeat: `npm test -- ${stage}`, ...run}];
+}
+
+function outcomesOfFile(stage, {name, status, message, assertionResults}) {
+  const path = relative(ROOT, name);
+  const repeat = `npm test -- ${stage} ${path}`;
+  const tests = assertionResults
+    .filter((test) => test.status === 'passed' || test.status === 'failed')
+    .map((test) => ({
+      name: `${path}: ${test.fullName}`,
+      ok: test.status === 'passed',
+      output: test.failureMessages.join('\n'),
+      repeat,
+    }));
+  const failedOutsideTests = status === 'failed' && tests.every(({ok}) => ok);
+  return failedOutsideTests ? [...tests, {name: path, ok: false, output: message, repeat}] : tests;
+}

@@ -1,0 +1,11 @@
+module.exports = {
+  rootDir: '../..',
+  roots: ['<rootDir>/test/journeys'],
+  testMatch: ['**/*.journey.ts'],
+  testEnvironment: 'node',
+  moduleNameMapper: {'^@/(.*)$': '<rootDir>/src/$1'},
+  setupFilesAfterEnv: ['<rootDir>/test/journeys/after_each.ts'],
+  // Each worker drives up to two browsers.
+  maxWorkers: '40%',
+  testTimeout: 180_000,
+};

@@ -1,0 +1,69 @@
+import {defineMessage, type IntlShape, type MessageDescriptor} from 'react-intl';
+
+import {ensureString, isRecord, isString} from './type_tests';
+
+const UNKNOWN_ERROR = defineMessage({id: 'mobile.error.unknown', defaultMessage: 'An unknown error occurred.'});
+const MAX_CAUSES = 3;
+
+/** An error that can tell itself in the user's language. */
+type LocalizedError = {intl: MessageDescriptor & {values?: Record<string, string | number>}};
+
+/** What to show a user: the error's translated text, else its own words, else a general sentence. */
+export function getErrorMessage(error: unknown, intl?: IntlShape): string {
+  if (intl && isLocalizedError(error)) {
+    const {values, ...descriptor} = error.intl;
+    return intl.formatMessage(descriptor, values);
+  }
+  return ownMessage(error) || (intl?.formatMessage(UNKNOWN_ERROR) ?? UNKNOWN_ERROR.defaultMessage);
+}
+
+/** The error's own words, followed by those of what caused it. Empty when it has none. */
+export function getFullErrorMessage(error: unknown): string {
+  const messages = new Set([ownMessage(error)]);
+  let cause = causeOf(error);
+  for (let depth = 0; cause && depth < MAX_CAUSES; depth++) {
+    messages.add(ownMessage(cause));
+    cause = causeOf(cause);
+  }
+  return [...messages].filter(Boolean).join('; ');
+}
+
+export function isErrorWithMessage(error: unknown): error is {message: string} {
+  return isRecord(error) && isString(error.message);
+}
+
+export function isErrorWithStatusCode(error: unknown): error is {status_code: number} {
+  return isRecord(error) && typeof error.status_code === 'number';
+}
+
+export function isErrorWithUrl(error: unknown): error is {url: string} {
+  return isRecord(error) && isString(error.url);
+}
+
+export function isServerError(error: unknown): error is {server_error_id: string; message?: string} {
+  return isRecord(error) && Boolean(ensureString(error.server_error_id));
+}
+
+export function getServerError(error: unknown): string | undefined {
+  return isServerError(error) ? error.server_error_id : undefined;
+}
+
+/** A request of the client that got no answer: it carries the transport's failure and no status. */
+export function isConnectionError(error: unknown): boolean {
+  return isRecord(error) && Boolean(error.url && error.details && !error.status_code);
+}
+
+function isLocalizedError(error: unknown): error is LocalizedError {
+  return isRecord(error) && isRecord(error.intl) && isString(error.intl.id);
+}
+
+function ownMessage(error: unknown): string {
+  if (!isRecord(error)) {
+    return ensureString(error);
+  }
+  return ensureString(error.message) || (isLocalizedError(error) ? ensureString(error.intl.defaultMessage) : '');
+}
+
+function causeOf(error: unknown): unknown {
+  return isRecord(error) ? (error.details ?? error.cause) : undefined;
+}

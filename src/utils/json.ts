@@ -1,0 +1,24 @@
+import {isString} from './type_tests';
+
+/** The value behind a JSON text. A text that is no JSON, and whatever is no text, comes back as it is. */
+export function safeParseJSON(value: unknown): unknown {
+  if (!isString(value)) {
+    return value;
+  }
+  try {
+    return JSON.parse(value);
+  } catch {
+    return value;
+  }
+}
+
+/** The texts in a list, or in the JSON text of one. */
+export function safeParseJSONStringArray(value: unknown): string[] {
+  return safeArrayCast(safeParseJSON(value)).filter(isString);
+}
+
+export function safeArrayCast<T>(value: T[] | null | undefined): T[];
+export function safeArrayCast(value: unknown): unknown[];
+export function safeArrayCast(value: unknown): unknown[] {
+  return Array.isArray(value) ? value : [];
+}

@@ -1,0 +1,35 @@
+/** Cuts a list into lists of at most `size`. */
+export function chunk<T>(list: readonly T[], size: number): T[][] {
+  return Array.from({length: Math.ceil(list.length / size)}, (_, index) =>
+    list.slice(index * size, (index + 1) * size),
+  );
+}
+
+/** Each value once, in the order of first appearance. */
+export function unique<T>(values: Iterable<T>): T[] {
+  return [...new Set(values)];
+}
+
+export function pluckUnique<Key extends string>(key: Key) {
+  return <T extends Record<Key, unknown>>(records: readonly T[]): T[Key][] =>
+    unique(records.map((record) => record[key]));
+}
+
+/** Whether both hold the same texts in any order. Two empty lists count as different. */
+export function areBothStringArraysEqual(a: readonly string[], b: readonly string[]): boolean {
+  if (a.length !== b.length || a.length === 0) {
+    return false;
+  }
+  const sortedB = [...b].sort();
+  return [...a].sort().every((text, index) => text === sortedB[index]);
+}
+
+/** Whether the lengths or the sets of values differ; order does not count. */
+export function hasArrayChanged<T>(a: readonly T[], b: readonly T[]): boolean {
+  const inA = new Set(a);
+  return a.length !== b.length || inA.size !== new Set(b).size || b.some((value) => !inA.has(value));
+}
+
+export function sortByNewest(a: {create_at: number}, b: {create_at: number}): number {
+  return a.create_at > b.create_at ? -1 : 1;
+}

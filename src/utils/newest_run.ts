@@ -1,0 +1,20 @@
+export type NewestRun = {
+  /** Starts a run. The answer tells, whenever it is asked, whether this is still the newest one. */
+  begin(): () => boolean;
+  /** From now on no run that has begun is the newest. */
+  cancel(): void;
+};
+
+/** Keeps the late answer to an old question from replacing the answer to a newer one. */
+export function newestRun(): NewestRun {
+  let newest = 0;
+  return {
+    begin() {
+      const run = ++newest;
+      return () => run === newest;
+    },
+    cancel() {
+      newest++;
+    },
+  };
+}

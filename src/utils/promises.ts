@@ -1,0 +1,28 @@
+/** Sets a mark for as long as the work runs, and takes it back however the work ends. */
+export async function withMark<T>(mark: () => void, unmark: () => void, work: () => Promise<T>): Promise<T> {
+  mark();
+  try {
+    return await work();
+  } finally {
+    unmark();
+  }
+}
+
+/** Rejects when the promise has not settled in time. The work behind it is not stopped. */
+export function withTimeLimit<T>(promise: Promise<T>, ms: number): Promise<T> {
+  let timer: ReturnType<typeof setTimeout>;
+  const limit = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error(`Timed out after ${ms} ms`)), ms);
+  });
+  return Promise.race([promise, limit]).finally(() => clearTimeout(timer));
+}
+
+/** Waits for all, and gives the results of those that succeeded, in order. */
+export async function settled<T>(promises: readonly Promise<T>[]): Promise<T[]> {
+  const outcomes = await Promise.allSettled(promises);
+  return outcomes.filter((outcome) => outcome.status === 'fulfilled').map(({value}) => value);
+}
+
+export function delay(ms: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, ms));
+}

@@ -1,0 +1,18 @@
+import {isString} from './type_tests';
+
+/** From here on group messages are treated like direct messages. */
+export const GM_AS_DM_VERSION = [9, 1, 0] as const;
+/** From here on property fields are served by the search route. */
+export const PROPERTY_FIELDS_SEARCH_VERSION = [11, 10, 0] as const;
+export const CHANNEL_BOOKMARKS_FLAG_REMOVED_VERSION = [11, 10, 0] as const;
+export const CUSTOM_PROFILE_ATTRIBUTES_FLAG_REMOVED_VERSION = [11, 10, 0] as const;
+
+/** A part that is no number counts as equal, so development builds meet every minimum. */
+export function isMinimumServerVersion(version: unknown = '', major = 0, minor = 0, patch = 0): boolean {
+  if (!version || !isString(version)) {
+    return false;
+  }
+  const parts = version.split('.');
+  const differences = [major, minor, patch].map((minimum, index) => parseInt(parts[index] || '0', 10) - minimum);
+  return (differences.find(Boolean) ?? 0) >= 0;
+}

@@ -1,0 +1,11 @@
+export function isEmail(text: string): boolean {
+  return /^[^\s@]+@[^\s@]+$/.test(text);
+}
+
+export function toTitleCase(text: string): string {
+  return text.replace(/\w\S*/g, (word) => word[0].toUpperCase() + word.slice(1).toLowerCase());
+}
+
+export function hasTrailingSpaces(text: string): boolean {
+  return text.trimEnd().length < text.length;
+}

@@ -1,0 +1,49 @@
+import {deviceTimeZone} from '@/platform/locale';
+import {inZone, minutesEastOfUtc, type ZonedTime} from '@/platform/time';
+
+/** The server keeps the flag as the text "true" or "false"; the settings hold it as a boolean. */
+type TimezoneSettings = {useAutomaticTimezone: boolean | string; automaticTimezone: string; manualTimezone: string};
+type UserWithTimezone = {timezone?: TimezoneSettings | null};
+
+/** The zone in which to show a user's times. Never empty: formatters cannot handle that. */
+export function userZone(timezone?: TimezoneSettings | null): string {
+  return getTimezone(timezone) || getDeviceTimezone();
+}
+
+/** The zone that the settings name, which may be none. */
+export function getTimezone(timezone?: TimezoneSettings | null): string {
+  return (timezone && (isAutomatic(timezone) ? timezone.automaticTimezone : timezone.manualTimezone)) || '';
+}
+
+export function getUserTimezone(user?: UserWithTimezone): string {
+  return getTimezone(user?.timezone);
+}
+
+export function getUserTimezoneProps(user?: UserWithTimezone): TimezoneSettings & {useAutomaticTimezone: boolean} {
+  if (!user?.timezone) {
+    return {useAutomaticTimezone: true, automaticTimezone: '', manualTimezone: ''};
+  }
+  return {...user.timezone, useAutomaticTimezone: isAutomatic(user.timezone)};
+}
+
+/** "Buenos Aires" for "America/Argentina/Buenos_Aires". */
+export function getTimezoneRegion(zone: string): string {
+  return zone.includes('/') ? zone.slice(zone.lastIndexOf('/') + 1).replaceAll('_', ' ') : zone;
+}
+
+export function getDeviceTimezone(): string {
+  return deviceTimeZone();
+}
+
+export function getCurrentMomentForTimezone(zone?: string | null): ZonedTime {
+  return inZone(Date.now(), zone ?? '');
+}
+
+/** Minutes east of UTC, now. */
+export function getUtcOffsetForTimeZone(zone: string): number {
+  return minutesEastOfUtc(zone || getDeviceTimezone(), Date.now()) ?? 0;
+}
+
+function isAutomatic({useAutomaticTimezone}: TimezoneSettings): boolean {
+  return String(useAutomaticTimezone) === 'true';
+}

@@ -1,0 +1,3 @@
+export const Team = {
+  ALL_TEAMS_ID: '',
+} as const;

@@ -1,0 +1,31 @@
+import {THEMES} from '@/constants/themes';
+
+import {blendColors, changeOpacity, getKeyboardAppearanceFromTheme, hexToHue} from './colors';
+
+test.each([
+  ['#fff', 0.16, 'rgba(255,255,255,0.16)'],
+  ['1C58D9', 1, 'rgba(28,88,217,1)'],
+  ['#1c58d980', 0.5, 'rgba(28,88,217,0.5)'],
+  ['rgb(10,20,30)', 0.3, 'rgba(10,20,30,0.3)'],
+  ['rgba(10,20,30,0.5)', 0.3, 'rgba(10,20,30,0.15)'],
+])('%s at opacity %d is %s', (color, opacity, expected) => {
+  expect(changeOpacity(color, opacity)).toBe(expected);
+});
+
+test.each([
+  ['#1c58d9', 0.08, false, 'rgba(25,80,199,1)'],
+  ['#1c58d9', 0.16, false, 'rgba(23,73,182,1)'],
+  ['#192a4d', 0.2, true, '#14213d'],
+  ['#001831', 0.2, true, '#001327'],
+])('%s darkened by %d', (color, ratio, asHex, expected) => {
+  expect(blendColors(color, '#000000', ratio, asHex)).toBe(expected);
+});
+
+test('hues go round the whole circle', () => {
+  expect(['#777', '#f80', '#3db887', '#1c58d9', '#ff00ff'].map(hexToHue)).toEqual([0, 32, 156, 221, 300]);
+});
+
+test('the keyboard is dark under dark themes', () => {
+  const {vesk, veskDark} = THEMES;
+  expect([vesk, veskDark].map(getKeyboardAppearanceFromTheme)).toEqual(['light', 'dark']);
+});

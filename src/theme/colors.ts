@@ -1,0 +1,70 @@
+import type {Theme} from '@/constants/themes';
+
+export type ColorComponents = {red: number; green: number; blue: number; alpha: number};
+
+const FUNCTIONAL_FORM = /^rgba?\((\d+),(\d+),(\d+)(?:,([\d.]+))?\)$/;
+
+export function changeOpacity(color: string, opacity: number): string {
+  const components = getComponents(color);
+  return toRgba({...components, alpha: components.alpha * opacity});
+}
+
+/** Ratio 0 gives the background, 1 the foreground. */
+export function blendColors(background: string, foreground: string, ratio: number, asHex = false): string {
+  const from = getComponents(background);
+  const to = getComponents(foreground);
+  const blend = (part: keyof ColorComponents) => (1 - ratio) * from[part] + ratio * to[part];
+  const blended = {
+    red: Math.floor(blend('red')),
+    green: Math.floor(blend('green')),
+    blue: Math.floor(blend('blue')),
+    alpha: blend('alpha'),
+  };
+  return asHex ? toHex(blended) : toRgba(blended);
+}
+
+/** In whole degrees, 0 to 359. */
+export function hexToHue(color: string): number {
+  const {red, green, blue} = getComponents(color);
+  const max = Math.max(red, green, blue);
+  const delta = max - Math.min(red, green, blue);
+  if (delta === 0) {
+    return 0;
+  }
+  const degrees = (sixths: number) => (Math.round(sixths * 60) + 360) % 360;
+  if (max === red) {
+    return degrees((green - blue) / delta);
+  }
+  return degrees(max === green ? (blue - red) / delta + 2 : (red - green) / delta + 4);
+}
+
+export function getKeyboardAppearanceFromTheme(theme: Theme): 'light' | 'dark' {
+  return isLight(theme.centerChannelBg) ? 'light' : 'dark';
+}
+
+/** By perceived brightness, in which green weighs most. */
+export function isLight(color: string): boolean {
+  const {red, green, blue} = getComponents(color);
+  return (red * 299 + green * 587 + blue * 114) / 1000 >= 128;
+}
+
+/** Reads "#abc", "#aabbcc", "rgb(1,2,3)" and "rgba(1,2,3,0.5)". */
+export function getComponents(color: string): ColorComponents {
+  const functional = FUNCTIONAL_FORM.exec(color);
+  if (functional) {
+    const [, red, green, blue, alpha = '1'] = functional;
+    return {red: Number(red), green: Number(green), blue: Number(blue), alpha: parseFloat(alpha)};
+  }
+  const digits = color.replace(/^#/, '');
+  const hex = digits.length === 3 ? digits.replace(/./g, '$&$&') : digits;
+  const byteAt = (start: number) => parseInt(hex.slice(start, start + 2), 16);
+  return {red: byteAt(0), green: byteAt(2), blue: byteAt(4), alpha: 1};
+}
+
+function toRgba({red, green, blue, alpha}: ColorComponents): string {
+  return `rgba(${red},${green},${blue},${alpha})`;
+}
+
+function toHex({red, green, blue}: ColorComponents): string {
+  return `#${[red, green, blue].map((part) => part.toString(16).padStart(2, '0')).join('')}`;
+}

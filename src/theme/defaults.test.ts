@@ -1,0 +1,30 @@
+import {THEMES} from '@/constants/themes';
+
+import {setThemeDefaults} from './defaults';
+
+const {vesk, veskDark, indigo} = THEMES;
+
+test.each([
+  ['VESK Tối', veskDark],
+  ['Tavrinelle Dark', indigo],
+])('the type %s stands for a built-in theme, whatever else is stored', (type, theme) => {
+  expect(setThemeDefaults({type, sidebarBg: '#123456'})).toBe(theme);
+});
+
+test.each([
+  {
+    name: 'is put in lower case and filled up',
+    stored: {type: 'Custom', linkColor: '#ABCDEF', buttonBg: ''},
+    own: {type: 'custom', linkColor: '#abcdef', buttonBg: ''},
+  },
+  {name: 'is not mistaken for a built-in one', stored: {type: 'denim'}, own: {type: 'denim'}},
+  {
+    name: 'gets its team bar from its header',
+    stored: {sidebarHeaderBg: '#192A4D'},
+    own: {sidebarHeaderBg: '#192a4d', sidebarTeamBarBg: '#14213d'},
+  },
+  {name: 'may use the old name of mentionBg', stored: {mentionBj: '#ABC'}, own: {mentionBj: '#ABC', mentionBg: '#ABC'}},
+  {name: 'loses values that are no texts', stored: {linkColor: 7, buttonBg: null}, own: {}},
+])('a theme of the user $name', ({stored, own}) => {
+  expect(setThemeDefaults(stored)).toEqual({...vesk, type: undefined, ...own});
+});

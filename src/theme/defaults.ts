@@ -1,0 +1,45 @@
+import {THEMES, type Theme} from '@/constants/themes';
+import {device} from '@/platform/device';
+
+import {blendColors} from './colors';
+
+const BUILT_IN_BY_TYPE = new Map<unknown, Theme>([
+  ...Object.values(THEMES).map((theme) => [theme.type, theme] as const),
+  // Names under which older clients have stored them.
+  ['Tavrinelle', THEMES.denim],
+  ['Organization', THEMES.sapphire],
+  ['Tavrinelle Dark', THEMES.indigo],
+  ['Windows Dark', THEMES.onyx],
+]);
+
+/** For where no user has chosen a theme. */
+export function getDefaultThemeByAppearance(): Theme {
+  return device.colorScheme() === 'dark' ? THEMES.veskDark : THEMES.vesk;
+}
+
+/** Makes a whole theme of a stored one, which may be old, partial, or only the name of a built-in one. */
+export function setThemeDefaults(stored: Record<string, unknown>): Theme {
+  const builtIn = BUILT_IN_BY_TYPE.get(stored.type);
+  if (builtIn) {
+    return builtIn;
+  }
+
+  const texts = textFieldsOf(stored);
+  const {type: _, ...defaults} = THEMES.vesk;
+  const theme = {...defaults, ...texts};
+  if (!texts.mentionBg && texts.mentionBj) {
+    theme.mentionBg = texts.mentionBj;
+  }
+  if (!texts.sidebarTeamBarBg && texts.sidebarHeaderBg) {
+    theme.sidebarTeamBarBg = blendColors(texts.sidebarHeaderBg, '#000000', 0.2, true);
+  }
+  return theme;
+}
+
+function textFieldsOf(stored: Record<string, unknown>): Record<string, string> {
+  return Object.fromEntries(
+    Object.entries(stored).flatMap(([field, value]) =>
+      typeof value === 'string' ? [[field, field in THEMES.vesk ? value.toLowerCase() : value]] : [],
+    ),
+  );
+}

@@ -1,0 +1,36 @@
+const SIZES = {
+  1200: {fontSize: 66, lineHeight: 48, letterSpacing: -0.02},
+  1000: {fontSize: 40, lineHeight: 48, letterSpacing: -0.02},
+  900: {fontSize: 36, lineHeight: 44, letterSpacing: -0.02},
+  800: {fontSize: 32, lineHeight: 40, letterSpacing: -0.01},
+  700: {fontSize: 28, lineHeight: 36},
+  600: {fontSize: 25, lineHeight: 30},
+  500: {fontSize: 22, lineHeight: 28},
+  400: {fontSize: 20, lineHeight: 28},
+  300: {fontSize: 18, lineHeight: 24},
+  200: {fontSize: 16, lineHeight: 24},
+  100: {fontSize: 14, lineHeight: 20},
+  75: {fontSize: 12, lineHeight: 16},
+  50: {fontSize: 11, lineHeight: 16},
+  25: {fontSize: 10, lineHeight: 16},
+};
+
+const WEIGHTS = {SemiBold: '600', Regular: '400', Light: '300'} as const;
+
+export type FontKind = 'Body' | 'Heading';
+export type FontSize = keyof typeof SIZES;
+export type FontWeight = keyof typeof WEIGHTS;
+
+export function typography(
+  kind: FontKind = 'Body',
+  size: FontSize = 100,
+  weight: FontWeight = kind === 'Heading' ? 'SemiBold' : 'Regular',
+) {
+  const family = kind === 'Heading' && size > 100 ? 'Metropolis' : 'OpenSans';
+  return {
+    // Each weight is a font file of its own, registered under its own name.
+    fontFamily: weight === 'Regular' ? family : `${family}-${weight}`,
+    ...SIZES[size],
+    fontWeight: WEIGHTS[weight],
+  };
+}

@@ -1,0 +1,67 @@
+// Holds every text in the code to the English catalogue.
+//   node --import tsx scripts/messages/check.ts [--add] [project folder]
+// With --add, ids that the catalogue lacks are written into it.
+import {readdirSync, readFileSync, writeFileSync} from 'node:fs';
+import {join} from 'node:path';
+import {parseArgs} from 'node:util';
+
+import {findMessages, type MessageUse} from './find_messages';
+
+const {values: options, positionals} = parseArgs({options: {add: {type: 'boolean'}}, allowPositionals: true});
+const root = positionals[0] ?? join(__dirname, '../..');
+const cataloguePath = join(root, 'src/assets/i18n/en.json');
+const catalogue = new Map<string, string>(Object.entries(JSON.parse(readFileSync(cataloguePath, 'utf8'))));
+const sizeBefore = catalogue.size;
+
+const faults = sourceFiles().flatMap(faultsOfFile);
+if (catalogue.size > sizeBefore) {
+  writeCatalogue();
+  console.log(`Added ${catalogue.size - sizeBefore} to the catalogue.`);
+}
+console.log(faults.join('\n') || `All texts in the code agree with the ${catalogue.size} of the catalogue.`);
+process.exitCode = faults.length > 0 ? 1 : 0;
+
+function sourceFiles(): string[] {
+  return readdirSync(join(root, 'src'), {recursive: true, encoding: 'utf8'})
+    .filter((name) => /(?<!\.test|\.d)\.tsx?$/.test(name))
+    .map((name) => join('src', name))
+    .sort();
+}
+
+function faultsOfFile(file: string): string[] {
+  const code = readFileSync(join(root, file), 'utf8');
+  if (!/defaultMessage|getLocalizedMessage/.test(code)) {
+    return [];
+  }
+  try {
+    return findMessages(code, file).flatMap((use) => {
+      const fault = faultOf(use);
+      return fault ? [`${file}:${use.line} ${fault}`] : [];
+    });
+  } catch (error) {
+    return [`${file} cannot be read: ${String(error)}`];
+  }
+}
+
+function faultOf({id, defaultMessage}: MessageUse): string | undefined {
+  if (id === undefined || defaultMessage === undefined) {
+    return 'id and defaultMessage must both be written out';
+  }
+  if (options.add && !catalogue.has(id)) {
+    catalogue.set(id, defaultMessage);
+  }
+  const text = catalogue.get(id);
+  if (text === undefined) {
+    return `${id} is not in the catalogue (--add writes it there)`;
+  }
+  if (text !== defaultMessage) {
+    return `${id} reads ${JSON.stringify(defaultMessage)}, but ${JSON.stringify(text)} in the catalogue`;
+  }
+  return undefined;
+}
+
+function writeCatalogue() {
+  const collator = new Intl.Collator('en');
+  const entries = [...catalogue].sort(([a], [b]) => collator.compare(a, b));
+  writeFileSync(cataloguePath, `${JSON.stringify(Object.fromEntries(entries), null, 2)}\n`);
+}

@@ -1,0 +1,114 @@
+import type {Database} from '@/database/records/database';
+
+import {nameMirror} from './name_mirror';
+import type {ScreenName} from './screens';
+import type {WebsocketEvents} from './websocket';
+
+export const Events = nameMirror([
+  'ACCOUNT_SELECT_TABLET_VIEW',
+  'ACTIVE_SCREEN',
+  'ACTIVE_SERVER_CHANGED',
+  'BLUR_AND_DISMISS_KEYBOARD',
+  'CHANNEL_ARCHIVED',
+  'CHANNEL_SWITCH',
+  'CLOSE_BOTTOM_SHEET',
+  'CLOSE_GALLERY',
+  'CLOSE_INPUT_ACCESSORY_VIEW',
+  'CONFIG_CHANGED',
+  'CRT_TOGGLED',
+  'DATABASE_CORRUPTION_DETECTED',
+  'DRAFT_SWIPEABLE',
+  'EMOJI_PICKER_SEARCH_FOCUSED',
+  'FILE_ADD_REMOVED',
+  'FILE_REJECTED',
+  'FREEZE_SCREEN',
+  'GALLERY_ACTIONS',
+  'ITEM_IN_VIEWPORT',
+  'JOIN_CALL_BAR_VISIBLE',
+  'KEYBOARD_STATE_CHANGED',
+  'LEAVE_CHANNEL',
+  'LEAVE_TEAM',
+  'LOADING_CHANNEL_POSTS',
+  'MANAGE_USER_CHANGE_ROLE',
+  'NOTIFICATION_ERROR',
+  'POST_DELETED_FOR_CHANNEL',
+  'POST_LIST_SCROLL_TO_BOTTOM',
+  'REMOVE_USER_FROM_CHANNEL',
+  'SEND_TO_POST_DRAFT',
+  'SERVER_LOGOUT',
+  'SERVER_VERSION_CHANGED',
+  'SESSION_EXPIRED',
+  'SWIPEABLE',
+  'TAB_BAR_VISIBLE',
+  'TEAM_LOAD_ERROR',
+  'TEAM_SWITCH',
+  'USER_STOP_TYPING',
+  'USER_TYPING',
+]);
+
+export const HOME_TOTAL_MENTIONS_EVENT = 'home_total_mentions_event';
+
+/** Every name that the app-wide emitter carries, with what its listeners are handed. */
+export type AppEvents = {
+  /** The empty text closes the pane. */
+  ACCOUNT_SELECT_TABLET_VIEW: [screen: ScreenName | ''];
+  ACTIVE_SCREEN: [screen: ScreenName];
+  ACTIVE_SERVER_CHANGED: [{serverUrl: string; options?: ActiveServerOptions}];
+  BLUR_AND_DISMISS_KEYBOARD: [];
+  CHANNEL_ARCHIVED: [displayName?: string];
+  CHANNEL_SWITCH: [isSwitching: boolean];
+  CLIENT_CERTIFICATE_IMPORT_ERROR: [serverUrl: string];
+  CLIENT_CERTIFICATE_MISSING: [serverUrl: string];
+  CLOSE_BOTTOM_SHEET: [];
+  CLOSE_GALLERY: [];
+  CLOSE_INPUT_ACCESSORY_VIEW: [];
+  CONFIG_CHANGED: [{serverUrl: string; config: Partial<Record<string, string>>}];
+  CRT_TOGGLED: [isActiveServer: boolean];
+  /** `source` names the batch or the read that failed. */
+  DATABASE_CORRUPTION_DETECTED: [{database: Database; error: unknown; source: string}];
+  DRAFT_SWIPEABLE: [openedId: string];
+  FILE_REJECTED: [{fileId: string}];
+  GALLERY_ACTIONS: [action: GalleryAction];
+  /** Each key is a screen name, a hyphen and a post id. */
+  ITEM_IN_VIEWPORT: [visible: Record<string, boolean>];
+  LEAVE_CHANNEL: [displayName?: string];
+  LEAVE_TEAM: [displayName?: string];
+  LOADING_CHANNEL_POSTS: [{serverUrl: string; channelId: string; value: boolean}];
+  MANAGE_USER_CHANGE_ROLE: [{userId: string; schemeAdmin: boolean}];
+  MIGRATION_ERROR: [{dbName: string; error: unknown}];
+  MIGRATION_STARTED: [{dbName: string}];
+  MIGRATION_SUCCESS: [{dbName: string}];
+  NAVIGATE_TO_TAB: [{screen: ScreenName; params?: Record<string, unknown>}];
+  NAVIGATION_HOME: [screen: ScreenName, params?: Record<string, unknown>];
+  NOTIFICATION_ERROR: [kind: NotificationErrorKind];
+  POST_DELETED_FOR_CHANNEL: [{serverUrl: string; channelId: string; teamId: string}];
+  POST_LIST_SCROLL_TO_BOTTOM: [location: ScreenName];
+  REMOVE_USER_FROM_CHANNEL: [userId: string];
+  SEND_TO_POST_DRAFT: [{location: ScreenName; text: string; mentionPick?: {name: string; username: string}}];
+  SERVER_LOGOUT: [{serverUrl: string; removeServer?: boolean}];
+  SERVER_VERSION_CHANGED: [{serverUrl: string; serverVersion: string}];
+  SESSION_EXPIRED: [serverUrl: string];
+  SET_CUSTOM_STATUS_FAILURE: [];
+  /** The rows of all other servers close; the empty text closes every row. */
+  SWIPEABLE: [serverUrl: string];
+  TAB_BAR_VISIBLE: [isVisible: boolean];
+  TAB_PRESSED: [];
+  TEAM_SWITCH: [isSwitching: boolean];
+  USER_STOP_TYPING: [Typing & {username?: string}];
+  USER_TYPING: [Typing & {username: string}];
+  [HOME_TOTAL_MENTIONS_EVENT]: [];
+  [WebsocketEvents.CALLS_CALL_END]: [{channelId: string}];
+};
+
+export type ActiveServerOptions = {
+  forceSwitch?: boolean;
+  skipBiometricCheck?: boolean;
+  skipJailbreakCheck?: boolean;
+  skipMAMEnrollmentCheck?: boolean;
+};
+
+export type GalleryAction = 'none' | 'downloading' | 'sharing' | 'copying' | 'opening' | 'external';
+
+export type NotificationErrorKind = 'Team' | 'Channel' | 'Post' | 'Connection';
+
+type Typing = {channelId: string; rootId?: string; userId: string; now: number};

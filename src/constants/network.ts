@@ -1,0 +1,10 @@
+import {MINUTE} from './durations';
+import {nameMirror} from './name_mirror';
+
+export const HTTP_UNAUTHORIZED = 401;
+
+/** Events; their payloads stand in `AppEvents`. */
+export const CERTIFICATE_ERRORS = nameMirror(['CLIENT_CERTIFICATE_IMPORT_ERROR', 'CLIENT_CERTIFICATE_MISSING']);
+
+/** Enough for 50 MB on a slow line. */
+export const DOWNLOAD_TIMEOUT = 10 * MINUTE;

@@ -1,0 +1,9 @@
+/** For servers whose configuration has no `MaxPostSize`. */
+export const MAX_MESSAGE_LENGTH_FALLBACK = 4000;
+/** For servers whose configuration has no `MaxFileSize`. */
+export const DEFAULT_SERVER_MAX_FILE_SIZE = 50 * 1024 * 1024;
+/** A channel-wide mention asks for confirmation only in channels with more members than this. */
+export const NOTIFY_ALL_MEMBERS = 5;
+
+export const ICON_SIZE = 24;
+export const TYPING_HEIGHT = 16;

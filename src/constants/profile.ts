@@ -1,0 +1,3 @@
+/** The icon of a user without a picture. */
+export const ACCOUNT_OUTLINE_IMAGE = 'account-outline';
+export const USER_PROFILE_PICTURE_SIZE = 153;

@@ -1,0 +1,43 @@
+// Sizes are in density-independent points.
+
+export const BOTTOM_TAB_HEIGHT = 52;
+export const BOTTOM_TAB_ICON_SIZE = 31.2;
+export const BOTTOM_TAB_PROFILE_PHOTO_SIZE = 22;
+export const BOTTOM_TAB_STATUS_SIZE = 12;
+
+export const PROFILE_PICTURE_SIZE = 32;
+export const PROFILE_PICTURE_EMOJI_SIZE = 28;
+
+export const TEAM_SIDEBAR_WIDTH = 72;
+export const TABLET_HEADER_HEIGHT = 10;
+export const TABLET_SIDEBAR_WIDTH = 320;
+
+export const STATUS_BAR_HEIGHT = 20;
+export const DEFAULT_HEADER_HEIGHT = 56;
+export const LARGE_HEADER_TITLE_HEIGHT = 60;
+export const SUBTITLE_HEIGHT = 24;
+export const KEYBOARD_TRACKING_OFFSET = 72;
+export const SEARCH_INPUT_HEIGHT = 40;
+export const SEARCH_INPUT_MARGIN = 5;
+
+export const JOIN_CALL_BAR_HEIGHT = 40;
+export const CURRENT_CALL_BAR_HEIGHT = 60;
+export const CALL_ERROR_BAR_HEIGHT = 52;
+export const CALL_NOTIFICATION_BAR_HEIGHT = 40;
+
+export const ANNOUNCEMENT_BAR_HEIGHT = 40;
+export const BOOKMARKS_BAR_HEIGHT = 48;
+export const CHANNEL_BANNER_HEIGHT = 26;
+
+export const CLASSIFICATION_BANNER_HEIGHT = 20;
+export const CLASSIFICATION_BANNER_MARGIN_BOTTOM = 5;
+export const CLASSIFICATION_BANNER_MARGIN_HORIZONTAL = 8;
+export const CLASSIFICATION_BANNER_TOTAL_HEIGHT = CLASSIFICATION_BANNER_HEIGHT + CLASSIFICATION_BANNER_MARGIN_BOTTOM;
+export const CLASSIFICATION_BANNER_RADIUS = 4;
+
+export const NOT_EDGE_TO_EDGE_BOTTOM_SHEET_MARGIN = 24;
+export const HOME_PADDING = {paddingLeft: 18, paddingRight: 20} as const;
+
+export const DATA_SOURCE_USERS = 'users';
+export const DATA_SOURCE_CHANNELS = 'channels';
+export const DATA_SOURCE_DYNAMIC = 'dynamic';

@@ -1,5 +1,8 @@
 import type {Database} from '@/database/records/database';
+import type {ClientConfig, ClientLicense} from '@/types/config';
+import type {MentionPick} from '@/types/draft';
 
+import type {SET_CUSTOM_STATUS_FAILURE} from './custom_status';
 import {nameMirror} from './name_mirror';
 import type {ScreenName} from './screens';
 import type {WebsocketEvents} from './websocket';
@@ -28,6 +31,7 @@ export const Events = nameMirror([
   'KEYBOARD_STATE_CHANGED',
   'LEAVE_CHANNEL',
   'LEAVE_TEAM',
+  'LICENSE_CHANGED',
   'LOADING_CHANNEL_POSTS',
   'MANAGE_USER_CHANGE_ROLE',
   'NOTIFICATION_ERROR',
@@ -62,7 +66,7 @@ export type AppEvents = {
   CLOSE_BOTTOM_SHEET: [];
   CLOSE_GALLERY: [];
   CLOSE_INPUT_ACCESSORY_VIEW: [];
-  CONFIG_CHANGED: [{serverUrl: string; config: Partial<Record<string, string>>}];
+  CONFIG_CHANGED: [{serverUrl: string; config: ClientConfig}];
   CRT_TOGGLED: [isActiveServer: boolean];
   /** `source` names the batch or the read that failed. */
   DATABASE_CORRUPTION_DETECTED: [{database: Database; error: unknown; source: string}];
@@ -73,6 +77,7 @@ export type AppEvents = {
   ITEM_IN_VIEWPORT: [visible: Record<string, boolean>];
   LEAVE_CHANNEL: [displayName?: string];
   LEAVE_TEAM: [displayName?: string];
+  LICENSE_CHANGED: [{serverUrl: string; license: ClientLicense}];
   LOADING_CHANNEL_POSTS: [{serverUrl: string; channelId: string; value: boolean}];
   MANAGE_USER_CHANGE_ROLE: [{userId: string; schemeAdmin: boolean}];
   MIGRATION_ERROR: [{dbName: string; error: unknown}];
@@ -84,11 +89,10 @@ export type AppEvents = {
   POST_DELETED_FOR_CHANNEL: [{serverUrl: string; channelId: string; teamId: string}];
   POST_LIST_SCROLL_TO_BOTTOM: [location: ScreenName];
   REMOVE_USER_FROM_CHANNEL: [userId: string];
-  SEND_TO_POST_DRAFT: [{location: ScreenName; text: string; mentionPick?: {name: string; username: string}}];
+  SEND_TO_POST_DRAFT: [{location: ScreenName; text: string; mentionPick?: MentionPick}];
   SERVER_LOGOUT: [{serverUrl: string; removeServer?: boolean}];
   SERVER_VERSION_CHANGED: [{serverUrl: string; serverVersion: string}];
   SESSION_EXPIRED: [serverUrl: string];
-  SET_CUSTOM_STATUS_FAILURE: [];
   /** The rows of all other servers close; the empty text closes every row. */
   SWIPEABLE: [serverUrl: string];
   TAB_BAR_VISIBLE: [isVisible: boolean];
@@ -97,6 +101,7 @@ export type AppEvents = {
   USER_STOP_TYPING: [Typing & {username?: string}];
   USER_TYPING: [Typing & {username: string}];
   [HOME_TOTAL_MENTIONS_EVENT]: [];
+  [SET_CUSTOM_STATUS_FAILURE]: [];
   [WebsocketEvents.CALLS_CALL_END]: [{channelId: string}];
 };
 

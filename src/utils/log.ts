@@ -1,4 +1,6 @@
+import {getFullErrorMessage, getServerError, isErrorWithMessage, isErrorWithStatusCode, isErrorWithUrl} from './errors';
 import {declareSlot} from './slot';
+import {cleanUrlForLogging} from './url/logging';
 
 export type LogLevel = 'debug' | 'info' | 'warning' | 'error';
 
@@ -19,8 +21,8 @@ function log(level: LogLevel, parts: unknown[]) {
 }
 
 function describe(part: unknown): string {
-  if (part instanceof Error) {
-    return part.message;
+  if (isErrorWithMessage(part)) {
+    return describeError(part);
   }
   if (typeof part !== 'object' || part === null) {
     return String(part);
@@ -30,4 +32,14 @@ function describe(part: unknown): string {
   } catch {
     return '[circular]';
   }
+}
+
+/** A failed request is told with its status, the server's error id and its route. */
+function describeError(error: unknown): string {
+  const facts = [
+    isErrorWithStatusCode(error) && error.status_code,
+    getServerError(error),
+    isErrorWithUrl(error) && cleanUrlForLogging('', error.url),
+  ].filter(Boolean);
+  return getFullErrorMessage(error) + (facts.length ? ` (${facts.join(', ')})` : '');
 }

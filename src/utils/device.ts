@@ -1,0 +1,28 @@
+import {LocalConfig} from '@/constants/local_config';
+import {STATUS_BAR_HEIGHT} from '@/constants/view';
+import {device} from '@/platform/device';
+import {haptic} from '@/platform/haptics';
+import {appInfo} from '@/platform/runtime';
+
+/** From this API level on Android itself tells of a copied text, and saving a file needs no permission. */
+export const ANDROID_33 = 33;
+
+export const isBetaApp = appInfo.applicationId.includes(LocalConfig.BetaMarker);
+
+/** A tablet, and not in split view. Views ask `useIsTablet`, which follows changes. */
+export function isTablet(): boolean {
+  return device.isTablet();
+}
+
+/** False while the share entry is open. */
+export function isMainActivity(): boolean {
+  return device.isMainActivity();
+}
+
+export function hapticFeedback(): void {
+  haptic('impactLight');
+}
+
+export function bottomSheetSnapPoint(itemCount: number, itemHeight: number): number {
+  return itemCount * itemHeight + STATUS_BAR_HEIGHT;
+}

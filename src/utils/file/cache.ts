@@ -1,0 +1,94 @@
+import type {FileModel} from '@/database/models/file';
+import {files} from '@/platform/files';
+import type {FileInfo} from '@/types/file';
+
+import {fileFields, type AnyFile} from '../fields';
+import {urlSafeBase64Encode} from '../ids';
+import {logDebug} from '../log';
+import {getExtensionFromMime} from './mime';
+
+/** Where the download of a file lives. Its name comes from another person, so it never chooses the folder. */
+export function getLocalFilePathFromFile(serverUrl: string, file: AnyFile): string {
+  const fileName = localFileName(file);
+  if (!serverUrl || !fileName) {
+    throw new Error('File path could not be set');
+  }
+  return `${serverCacheDir(serverUrl)}/Files/${fileName}`;
+}
+
+export function pathWithPrefix(prefix: string, path: string): string {
+  return path.startsWith(prefix) ? path : prefix + path;
+}
+
+export function fileExists(path: string): boolean {
+  try {
+    return files.exists(path);
+  } catch {
+    return false;
+  }
+}
+
+/** Never fails: a file that stays behind is only logged. */
+export function deleteFile(path: string): void {
+  try {
+    files.remove(path);
+  } catch (error) {
+    logDebug('deleteFile', error);
+  }
+}
+
+export function deleteFileCache(serverUrl: string): true {
+  return deleteFileCacheByDir(urlSafeBase64Encode(serverUrl));
+}
+
+export function deleteFileCacheByDir(folderName: string): true {
+  return files.deleteCacheFolder(folderName);
+}
+
+/** The server's cache folder, if there is one, and the bytes in it. */
+export function getAllFilesInCachesDirectory(serverUrl: string) {
+  try {
+    const folder = files.info(serverCacheDir(serverUrl));
+    return folder.exists ? {files: [folder], totalSize: folder.size} : {files: [], totalSize: 0};
+  } catch (error) {
+    return {error};
+  }
+}
+
+export function fileModelsToFileInfo(models: readonly FileModel[], authorId: string): FileInfo[] {
+  return models.map((model) => model.toFileInfo(authorId));
+}
+
+/** As `fileModelsToFileInfo`, without the local paths whose files are gone: the system may empty a cache. */
+export function filesLocalPathValidation(models: readonly FileModel[], authorId: string): FileInfo[] {
+  return fileModelsToFileInfo(models, authorId).map((file) =>
+    file.localPath && !fileExists(file.localPath) ? {...file, localPath: ''} : file,
+  );
+}
+
+function serverCacheDir(serverUrl: string): string {
+  return `${files.cacheDir}/${urlSafeBase64Encode(serverUrl)}`;
+}
+
+function localFileName(file: AnyFile): string {
+  const fields = fileFields(file);
+  const id = fields.id.replace(/[^a-z0-9]/g, '');
+  const [name, extension] = [fields.name, fields.extension].map((text) => (text?.includes('/') ? '' : text));
+  if (!name) {
+    return id && withExtension(id, extension);
+  }
+  const split = splitName(name, extension || getExtensionFromMime(fields.mimeType));
+  return withExtension(`${split.base}-${id}`, split.extension);
+}
+
+function splitName(name: string, extension?: string): {base: string; extension?: string} {
+  if (extension && name.includes(`.${extension}`)) {
+    return {base: name.replace(`.${extension}`, ''), extension};
+  }
+  const dot = name.lastIndexOf('.');
+  return dot < 0 ? {base: name, extension} : {base: name.slice(0, dot), extension: name.slice(dot + 1)};
+}
+
+function withExtension(base: string, extension?: string): string {
+  return extension ? `${base}.${extension}` : base;
+}

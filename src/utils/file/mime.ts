@@ -1,0 +1,58 @@
+import type {MimeDatabase} from 'mime-db';
+
+const UNKNOWN_TYPE = 'application/octet-stream';
+
+/** Who registered a type, from the least to the most trusted. */
+const SOURCES = ['nginx', 'apache', undefined, 'iana'];
+
+let typesByExtension: Map<string, string> | undefined;
+
+/** The MIME type for a file name or a bare extension. */
+export function lookupMimeType(fileName: string): string {
+  return getTypesByExtension().get(extractExtension(fileName)) ?? UNKNOWN_TYPE;
+}
+
+export function getExtensionFromMime(type?: string): string | undefined {
+  return mimeTable()[withoutParameters(type).toLowerCase()]?.extensions?.[0];
+}
+
+export function getExtensionFromContentDisposition(header: string): string | undefined {
+  const extension = /inline;filename=".*\.([a-z]+)";/i.exec(header)?.[1].toLowerCase();
+  return extension && getTypesByExtension().has(extension) ? extension : undefined;
+}
+
+export function extractExtension(fileName: string): string {
+  return fileName.slice(fileName.lastIndexOf('.') + 1).toLowerCase();
+}
+
+/** "text/plain" for "text/plain; charset=utf-8". */
+export function withoutParameters(type = ''): string {
+  return type.split(';')[0].trim();
+}
+
+/** Read on first use: the table is large, and start-up has no need of it. */
+function mimeTable(): MimeDatabase {
+  return require('mime-db');
+}
+
+function getTypesByExtension(): Map<string, string> {
+  if (!typesByExtension) {
+    typesByExtension = new Map();
+    for (const [type, {extensions = []}] of Object.entries(mimeTable())) {
+      for (const extension of extensions) {
+        const earlier = typesByExtension.get(extension);
+        typesByExtension.set(extension, earlier && keepsExtension(earlier, type) ? earlier : type);
+      }
+    }
+  }
+  return typesByExtension;
+}
+
+function keepsExtension(earlier: string, later: string): boolean {
+  const lead = trustIn(earlier) - trustIn(later);
+  return earlier !== UNKNOWN_TYPE && (lead > 0 || (lead === 0 && earlier.startsWith('application/')));
+}
+
+function trustIn(type: string): number {
+  return SOURCES.indexOf(mimeTable()[type].source);
+}

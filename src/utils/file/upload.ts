@@ -1,0 +1,84 @@
+import type {IntlShape} from 'react-intl';
+
+import {files} from '@/platform/files';
+import type {PickedFile} from '@/platform/pickers';
+import type {FileInfo} from '@/types/file';
+
+import {generateId} from '../ids';
+import {logError} from '../log';
+import {extractExtension, lookupMimeType} from './mime';
+import {getFormattedFileSize} from './size';
+
+/** Describes picked files for their upload. One that cannot be read is logged and left out. */
+export function extractFileInfo(picked: readonly PickedFile[]): FileInfo[] {
+  return picked.flatMap((item) => {
+    if (!item.uri) {
+      logError('extractFileInfo no file or url');
+      return [];
+    }
+    try {
+      return describe(item);
+    } catch (error) {
+      logError('extractFileInfo', error);
+      return [];
+    }
+  });
+}
+
+export function fileSizeWarning(intl: IntlShape, maxBytes: number): string {
+  return intl.formatMessage(
+    {id: 'file_upload.fileAbove', defaultMessage: 'Files must be less than {max}'},
+    {max: getFormattedFileSize(maxBytes)},
+  );
+}
+
+export function fileMaxWarning(intl: IntlShape, count: number): string {
+  return intl.formatMessage(
+    {id: 'mobile.file_upload.max_warning', defaultMessage: 'Uploads limited to {count} files maximum.'},
+    {count},
+  );
+}
+
+export function uploadDisabledWarning(intl: IntlShape): string {
+  return intl.formatMessage({
+    id: 'mobile.file_upload.disabled2',
+    defaultMessage: 'File uploads from mobile are disabled.',
+  });
+}
+
+/** The error's own words, unless they are the transport's words for a missing connection. */
+export function getUploadErrorMessage(intl: IntlShape, message: string, errorName = ''): string {
+  const isNetworkFailure =
+    message.startsWith('URLSessionTask failed with error:') ||
+    errorName.startsWith('java.net.') ||
+    errorName === 'TransportError';
+  if (!isNetworkFailure) {
+    return message;
+  }
+  return intl.formatMessage({
+    id: 'mobile.file_upload.network_unavailable',
+    defaultMessage: "File couldn't be uploaded. Check your connection and try again.",
+  });
+}
+
+function describe({uri, fileName, fileSize, type}: PickedFile): FileInfo {
+  const name = fileName || uri.slice(uri.lastIndexOf('/') + 1);
+  return {
+    clientId: generateId(),
+    localPath: uri,
+    name,
+    extension: name.includes('.') ? extractExtension(name) : '',
+    size: fileSize ?? sizeOnDevice(uri),
+    mime_type: type || lookupMimeType(name),
+    progress: 0,
+    loading: true,
+  };
+}
+
+function sizeOnDevice(uri: string): number {
+  const {exists, size} = files.info(uri);
+  if (!exists) {
+    throw new Error('The picked file does not exist');
+  }
+  return size;
+}

@@ -1,0 +1,34 @@
+import {HEADER_X_TAVRINELLE_PREAUTH_SECRET} from '@/constants/headers';
+import {followRedirects} from '@/platform/http';
+
+import {logDebug} from '../log';
+import {sanitizeUrl} from './rewrite';
+
+export type RedirectResult = {url: string} | {error: unknown};
+
+export async function getUrlAfterRedirect(url: string, useHttp = false): Promise<RedirectResult> {
+  try {
+    const answer = await followRedirects(sanitizeUrl(url, useHttp));
+    return {url: answer.url};
+  } catch (error) {
+    return {error};
+  }
+}
+
+/** Where a server really lives. Any answer counts, whatever its status. */
+export async function getServerUrlAfterRedirect(
+  url: string,
+  useHttp = false,
+  preauthSecret?: string,
+): Promise<RedirectResult> {
+  const serverUrl = sanitizeUrl(url, useHttp);
+  // Over plain http anybody on the way could read the secret.
+  const headers = preauthSecret && !useHttp ? {[HEADER_X_TAVRINELLE_PREAUTH_SECRET]: preauthSecret} : undefined;
+  try {
+    const {redirectUrls} = await followRedirects(serverUrl, headers);
+    return {url: sanitizeUrl(redirectUrls.at(-1) ?? serverUrl, useHttp)};
+  } catch (error) {
+    logDebug('getServerUrlAfterRedirect error', serverUrl, error);
+    return {error};
+  }
+}

@@ -1,0 +1,33 @@
+import {parseUrl} from './parse';
+
+const LONGEST_UNSHORTENED_URL = 35;
+
+/** The normal form of a server's URL, under which everything of that server is kept: scheme, host and path. */
+export function sanitizeUrl(url: string, useHttp = false): string {
+  const typed = parseUrl(url);
+  const chosen = typed.host && typed.protocol !== 'file:' ? typed : parseUrl(`https://${stripTrailingSlashes(url)}`);
+  const secureProtocol = chosen.protocol === 'http:' ? 'https:' : typed.protocol || 'https:';
+  return stripTrailingSlashes(`${useHttp ? 'http:' : secureProtocol}//${chosen.host.toLowerCase()}${chosen.pathname}`);
+}
+
+/** Without any blank, and without slashes at either end. */
+export function stripTrailingSlashes(text = ''): string {
+  return text.replaceAll(' ', '').replace(/^\/+|\/+$/g, '');
+}
+
+export function removeProtocol(url = ''): string {
+  return url.replace(/^(\w+:)?\/\//, '');
+}
+
+export function normalizeProtocol(url: string): string {
+  return url.replace(/^[^:]*:/, (protocol) => protocol.toLowerCase());
+}
+
+export function getShortenedURL(url = '', maxLength = 27): string {
+  return url.length > LONGEST_UNSHORTENED_URL ? `${url.slice(0, 10)}...${url.slice(14 - maxLength)}/` : `${url}/`;
+}
+
+/** The address that "Copy Link" gives. */
+export function channelLink(serverUrl: string, teamName: string, channelName: string): string {
+  return `${serverUrl}/${teamName}/channels/${channelName}`;
+}

@@ -1,0 +1,103 @@
+import {defineMessage} from 'react-intl';
+
+import {Permissions} from '@/constants';
+import type {UserCustomStatus, UserProps} from '@/types/user';
+
+import {getCollator} from './collator';
+import {userFields, type AnyUser} from './fields';
+import {safeParseJSON} from './json';
+import {DEFAULT_LOCALE, getLocalizedMessage} from './locale';
+import {isRecord} from './type_tests';
+
+const SOMEONE = defineMessage({id: 'channel_loader.someone', defaultMessage: 'Someone'});
+
+export function getFullName(user: AnyUser): string {
+  const {firstName, lastName} = userFields(user);
+  return [firstName, lastName].filter(Boolean).join(' ');
+}
+
+/** Full name, else nickname, else username. An unknown user is "Someone", or without `useFallback` nameless. */
+export function displayUsername(user?: AnyUser, locale: string = DEFAULT_LOCALE, useFallback = true): string {
+  if (!user) {
+    return useFallback ? getLocalizedMessage(locale, SOMEONE.id, SOMEONE.defaultMessage) : '';
+  }
+  const name = getFullName(user) || user.nickname;
+  return name?.trim() ? name : user.username;
+}
+
+export function displayGroupMessageName(
+  users: readonly AnyUser[],
+  locale: string | undefined,
+  currentUserId?: string,
+): string {
+  return users
+    .filter(({id}) => id !== currentUserId)
+    .map((user) => displayUsername(user))
+    .sort(getCollator(locale ?? DEFAULT_LOCALE, true).compare)
+    .join(', ')
+    .trim();
+}
+
+/** The other user of a direct channel; in a talk with oneself, one's own id. */
+export function getUserIdFromChannelName(userId: string, channelName: string): string {
+  const [first, second] = channelName.split('__');
+  return first === userId ? second : first;
+}
+
+export function getUsersByUsername<T extends {username: string}>(users: readonly T[]): Map<string, T> {
+  return new Map(users.map((user) => [user.username, user]));
+}
+
+export function removeUserFromList<T extends {id: string}>(userId: string, users: readonly T[]): T[] {
+  const position = users.findLastIndex(({id}) => id === userId);
+  return users.filter((_, index) => index !== position);
+}
+
+export function isRoleInRoles(roles: string, role: string): boolean {
+  return roles.split(' ').includes(role);
+}
+
+export function isGuest(roles: string): boolean {
+  return isRoleInRoles(roles, Permissions.SYSTEM_GUEST_ROLE);
+}
+
+export function isSystemAdmin(roles: string): boolean {
+  return isRoleInRoles(roles, Permissions.SYSTEM_ADMIN_ROLE);
+}
+
+export function isChannelAdmin(roles: string): boolean {
+  return isRoleInRoles(roles, Permissions.CHANNEL_ADMIN_ROLE);
+}
+
+export function isBot(user: AnyUser): boolean {
+  return userFields(user).isBot;
+}
+
+/** Whether the user belongs to a connected workspace. */
+export function isShared(user: AnyUser): boolean {
+  return Boolean(userFields(user).remoteId);
+}
+
+export function isDeactivated(user: AnyUser): boolean {
+  return Boolean(userFields(user).deleteAt);
+}
+
+export function getLastPictureUpdate(user: AnyUser): number {
+  const fields = userFields(user);
+  return fields.isBot ? fields.botLastIconUpdate : fields.lastPictureUpdate;
+}
+
+export function getUserCustomStatus(user?: {props?: UserProps | null}): UserCustomStatus | undefined {
+  const status = safeParseJSON(user?.props?.customStatus);
+  return isRecord(status) ? status : undefined;
+}
+
+/** No status counts as expired, and so does one whose end cannot be read. One without a duration never ends. */
+export function isCustomStatusExpired(user?: {props?: UserProps | null}): boolean {
+  const status = getUserCustomStatus(user);
+  if (!status) {
+    return true;
+  }
+  const isRunning = Date.now() < Date.parse(status.expires_at ?? '');
+  return Boolean(status.duration) && !isRunning;
+}

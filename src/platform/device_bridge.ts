@@ -1,0 +1,19 @@
+import {requireOptionalNativeModule} from 'expo';
+
+import type {Subscription} from './types';
+
+/** Our own Kotlin module, `modules/device_bridge`. */
+type DeviceBridge = {
+  getManagedConfig(): Record<string, string>;
+  addListener(event: 'onManagedConfigChanged', listener: (config: Record<string, string>) => void): Subscription;
+
+  /** Ends also while the app is in the background, where JavaScript's timers stand still. */
+  wait(ms: number): Promise<void>;
+  startCallService(
+    notice: Record<'channelId' | 'channelName' | 'channelDescription' | 'title' | 'text', string>,
+  ): Promise<void>;
+  stopCallService(): Promise<void>;
+};
+
+/** For Android drivers only. Absent in a build that was made without the module. */
+export const deviceBridge = requireOptionalNativeModule<DeviceBridge>('DeviceBridge') ?? undefined;

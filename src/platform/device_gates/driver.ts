@@ -1,0 +1,56 @@
+import {isRootedExperimentalAsync} from 'expo-device';
+import {ActivityAction, startActivityAsync} from 'expo-intent-launcher';
+import {
+  authenticateAsync,
+  getEnrolledLevelAsync,
+  type LocalAuthenticationError,
+  SecurityLevel,
+} from 'expo-local-authentication';
+import {allowScreenCaptureAsync, preventScreenCaptureAsync} from 'expo-screen-capture';
+
+import {deviceBridge} from '@/platform/device_bridge';
+import {Emitter} from '@/platform/events';
+import {startDetached} from '@/utils/detached';
+import {logWarning} from '@/utils/log';
+
+import type {DeviceGatesDriver, ManagedConfig} from './index';
+import {AuthenticationError, AuthenticationOutcome} from './outcome';
+
+const OUTCOMES: Partial<Record<LocalAuthenticationError, AuthenticationOutcome>> = {
+  app_cancel: AuthenticationOutcome.Cancelled,
+  authentication_failed: AuthenticationOutcome.Failed,
+  lockout: AuthenticationOutcome.Failed,
+  system_cancel: AuthenticationOutcome.Cancelled,
+  user_cancel: AuthenticationOutcome.Cancelled,
+};
+
+const changes = new Emitter<{config: [ManagedConfig]}>();
+let managedConfig = deviceBridge?.getManagedConfig();
+
+deviceBridge?.addListener('onManagedConfigChanged', (config) => {
+  managedConfig = config;
+  changes.emit('config', config);
+});
+
+export const driver: DeviceGatesDriver = {
+  getManagedConfig() {
+    if (!managedConfig) {
+      logWarning("DeviceBridge is missing from this build: the device owner's rules are not applied.");
+      managedConfig = {};
+    }
+    return Object.keys(managedConfig).length > 0 ? managedConfig : undefined;
+  },
+  addManagedConfigListener: (listener) => changes.on('config', listener),
+  enableBlurScreen: (on) =>
+    startDetached(on ? preventScreenCaptureAsync() : allowScreenCaptureAsync(), 'Setting the capture block'),
+  isSecured: async () => (await getEnrolledLevelAsync()) !== SecurityLevel.NONE,
+  async authenticate({reason, fallback}) {
+    const result = await authenticateAsync({promptMessage: reason, disableDeviceFallback: !fallback});
+    if (!result.success) {
+      throw new AuthenticationError(OUTCOMES[result.error] ?? AuthenticationOutcome.Unavailable, result.error);
+    }
+  },
+  openSecuritySettings: () =>
+    startDetached(startActivityAsync(ActivityAction.SECURITY_SETTINGS), 'Opening the security settings'),
+  isRooted: isRootedExperimentalAsync,
+};

@@ -1,0 +1,25 @@
+/** A path as drivers get it: plain text without "file://", doubled slashes or a slash at its end. */
+export function plainPath(path: string): string {
+  const segments = path.replace(/^file:\/\//, '').split('/');
+  if (segments.includes('..')) {
+    throw new Error('A file path must not lead out of its folder.');
+  }
+  return `/${segments.filter((segment) => segment && segment !== '.').join('/')}`;
+}
+
+export function fileAddress(path: string): string {
+  return `file://${plainPath(path).split('/').map(encodeURIComponent).join('/')}`;
+}
+
+export function folderOf(path: string): string {
+  return path.slice(0, path.lastIndexOf('/'));
+}
+
+export function nameOf(path: string): string {
+  return path.slice(path.lastIndexOf('/') + 1);
+}
+
+/** Whether the text names one of the app's files, as opposed to an address such as "content://" or "blob:". */
+export function isPath(uri: string): boolean {
+  return uri.startsWith('/') || uri.startsWith('file://');
+}

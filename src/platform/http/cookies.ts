@@ -1,0 +1,21 @@
+import type {HttpHeaders} from './types';
+
+const CSRF_COOKIE = /(?:^|,\s*)QXCSRF=([^;,]*)/;
+
+/** Cookies never go out, so this one is all that is kept, and only for this run. A browser shows none to the page. */
+const csrfTokens = new Map<string, string>();
+
+export function rememberCookies(serverUrl: string, headers: HttpHeaders): void {
+  const token = headers['set-cookie']?.match(CSRF_COOKIE)?.[1];
+  if (token !== undefined) {
+    csrfTokens.set(serverUrl, token);
+  }
+}
+
+export async function getCSRFFromCookie(serverUrl: string): Promise<string | undefined> {
+  return csrfTokens.get(serverUrl) || undefined;
+}
+
+export async function clearCookiesForServer(serverUrl: string): Promise<void> {
+  csrfTokens.delete(serverUrl);
+}

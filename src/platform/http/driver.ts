@@ -1,0 +1,39 @@
+import {File, UploadType} from 'expo-file-system';
+
+import {fileAddress} from '@/platform/files/paths';
+
+import {asTransportError, refusedDownload} from './transport_error';
+import type {HttpDriver} from './types';
+
+export const driver: HttpDriver = {
+  fetch: (input, init) => fetch(input, init),
+  showsRedirects: true,
+
+  // Not `fetch` or `XMLHttpRequest`: both would percent-encode the file's name.
+  async upload({url, headers, localPath, fileKey, fields, signal, onProgress}) {
+    const task = new File(fileAddress(localPath)).createUploadTask(url, {
+      uploadType: UploadType.MULTIPART,
+      fieldName: fileKey,
+      parameters: fields,
+      headers,
+      signal,
+      onProgress: ({bytesSent, totalBytes}) => onProgress(bytesSent, totalBytes),
+    });
+    return task.uploadAsync();
+  },
+
+  async download({url, headers, localPath, signal, onProgress}) {
+    const task = File.createDownloadTask(url, new File(fileAddress(localPath)), {
+      headers,
+      signal,
+      onProgress: ({bytesWritten, totalBytes}) => onProgress(bytesWritten, totalBytes),
+    });
+    try {
+      await task.downloadAsync();
+    } catch (error) {
+      // The library tells a refusal only in its text.
+      const status = asTransportError(error).message.match(/HTTP (\d{3})/)?.[1];
+      throw status ? refusedDownload(Number(status)) : error;
+    }
+  },
+};

@@ -1,0 +1,25 @@
+import {ServerConnection} from './server_connection';
+import type {HttpClient, HttpConfig} from './types';
+
+export {clearCookiesForServer, getCSRFFromCookie} from './cookies';
+export {followRedirects, pageInfo, plainFetch} from './foreign_hosts';
+export type {PageInfo} from './page_head';
+export {type SessionAttributeField, sessionAttributes} from './session_attributes';
+export {type ProgressListener, startTransfer, type Transfer} from './transfer';
+export {CANCELLED, TransportError} from './transport_error';
+export type {
+  CertificateError,
+  DownloadAnswer,
+  HttpAnswer,
+  HttpClient,
+  HttpConfig,
+  HttpHeaders,
+  HttpMethod,
+  RequestMetrics,
+  RequestOptions,
+  UploadAnswer,
+} from './types';
+
+export function createHttpClient(serverUrl: string, config: HttpConfig): HttpClient {
+  return new ServerConnection(serverUrl, config);
+}

@@ -1,0 +1,44 @@
+import {TransportError} from './transport_error';
+import type {HttpAnswer, HttpHeaders} from './types';
+
+/** A later header replaces an earlier one of the same name, in whatever case. */
+export function mergeHeaders(...sets: (HttpHeaders | undefined)[]): HttpHeaders {
+  const entries = sets.flatMap((headers) => Object.entries(headers ?? {}));
+  return Object.fromEntries(entries.map(([name, value]) => [name.toLowerCase(), value]));
+}
+
+export function encodeBody(body: unknown): {body?: string; headers?: HttpHeaders} {
+  if (body === undefined || typeof body === 'string') {
+    return {body};
+  }
+  return {body: JSON.stringify(body), headers: {'Content-Type': 'application/json'}};
+}
+
+export async function readAnswer(response: Response, startTime: number): Promise<HttpAnswer> {
+  const latency = Date.now() - startTime;
+  const headers: HttpHeaders = {};
+  response.headers.forEach((value, name) => {
+    const key = name.toLowerCase();
+    headers[key] = Object.hasOwn(headers, key) ? `${headers[key]}, ${value}` : value;
+  });
+
+  const text = await response.text();
+  const data = parseBody(text);
+  if (response.ok && data === text && headers['content-type']?.includes('json')) {
+    throw new TransportError('The answer is not valid JSON.');
+  }
+
+  const compressedSize = Number(headers['content-length'] ?? text.length);
+  const size = headers['content-encoding'] ? text.length : compressedSize;
+  const metrics = {size, compressedSize, latency, startTime, endTime: Date.now()};
+  return {ok: response.ok, code: response.status, data, headers, metrics};
+}
+
+/** JSON gives its value, an empty body nothing, and any other text stays as it is. */
+export function parseBody(text: string): unknown {
+  try {
+    return text ? JSON.parse(text) : undefined;
+  } catch {
+    return text;
+  }
+}

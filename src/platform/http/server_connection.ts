@@ -1,0 +1,194 @@
+import {uuidV4} from '@/platform/crypto';
+import {files} from '@/platform/files';
+import {folderOf, plainPath} from '@/platform/files/paths';
+import {network} from '@/platform/network';
+
+import {rememberCookies} from './cookies';
+import {driver} from './driver';
+import {encodeBody, mergeHeaders, parseBody, readAnswer} from './messages';
+import {Operation} from './operation';
+import {sessionAttributeHeaders} from './session_attributes';
+import {startTransfer, type Transfer} from './transfer';
+import {asTransportError, CANCELLED, TransportError} from './transport_error';
+import type {
+  DownloadAnswer,
+  DownloadOptions,
+  FileRequest,
+  HttpAnswer,
+  HttpClient,
+  HttpConfig,
+  HttpHeaders,
+  HttpMethod,
+  RequestOptions,
+  UploadAnswer,
+  UploadOptions,
+} from './types';
+
+const REQUEST_TIMEOUT = 60_000;
+const RESOURCE_TIMEOUT = 600_000;
+const CONNECTIVITY_CHECK_INTERVAL = 500;
+const RETRY_DELAYS = [500, 1000, 2000];
+
+// Never a POST: a message would be sent twice.
+const REPEATABLE_METHODS: HttpMethod[] = ['get', 'put', 'delete'];
+
+const UNAUTHORIZED = 401;
+const INVALID_CERTIFICATE = -299;
+
+export class ServerConnection implements HttpClient {
+  private readonly running = new Set<Operation>();
+  private isInvalidated = false;
+
+  constructor(
+    readonly baseUrl: string,
+    private readonly config: HttpConfig,
+  ) {}
+
+  request(method: HttpMethod, path: string, options: RequestOptions = {}): Promise<HttpAnswer> {
+    const operation = new Operation();
+    return this.run(operation, async () => {
+      const url = this.addressOf(path);
+      const attempt = () => this.send(operation, method, url, options);
+      const delays = REPEATABLE_METHODS.includes(method) && !options.noRetry ? RETRY_DELAYS : [];
+
+      operation.limitTo(this.config.resourceTimeout || RESOURCE_TIMEOUT);
+      while (this.config.waitForConnectivity && !(await network.read()).isConnected) {
+        await operation.pause(CONNECTIVITY_CHECK_INTERVAL);
+      }
+      for (const delay of delays) {
+        const answer = await attempt().catch(throwIfLasting);
+        if (answer && answer.code < 500) {
+          return answer;
+        }
+        await operation.pause(delay);
+      }
+      return attempt();
+    });
+  }
+
+  upload(path: string, localPath: string, options: UploadOptions): Transfer<UploadAnswer> {
+    const {fileKey = 'files', data: fields = {}} = options.multipart;
+    return this.transfer(path, options, async (request) => {
+      const {status, body} = await driver.upload({...request, localPath: plainPath(localPath), fileKey, fields});
+      return {code: status, data: parseBody(body)};
+    });
+  }
+
+  download(path: string, localPath: string, options: DownloadOptions): Transfer<DownloadAnswer> {
+    return this.transfer(path, options, async (request) => {
+      // Half a file must never stand under the final name, nor two downloads write into one file.
+      const folder = folderOf(plainPath(localPath));
+      const partial = `${folder}/${uuidV4()}.part`;
+      try {
+        files.makeDir(folder);
+        await driver.download({...request, localPath: partial});
+        if (request.signal.aborted) {
+          throw new TransportError(CANCELLED);
+        }
+        files.move(partial, localPath);
+      } finally {
+        files.remove(partial);
+      }
+      return {code: 200, ok: true, data: {path: localPath}};
+    });
+  }
+
+  invalidate(): void {
+    this.isInvalidated = true;
+    this.cancelRunning();
+  }
+
+  private async send(operation: Operation, method: HttpMethod, url: string, options: RequestOptions) {
+    const {body, headers: bodyHeaders} = encodeBody(options.body);
+    const startTime = Date.now();
+    const limit = operation.limitTo(options.timeoutInterval || this.config.requestTimeout || REQUEST_TIMEOUT);
+    const response = await driver
+      .fetch(url, {
+        method: method.toUpperCase(),
+        headers: this.headersWith(bodyHeaders, options.headers),
+        body,
+        signal: operation.signal,
+
+        // The token is enough, and a server that sees its cookie without the CSRF header may refuse.
+        credentials: 'omit',
+      })
+      .finally(() => limit.cancel());
+    const answer = await readAnswer(response, startTime);
+    rememberCookies(this.baseUrl, answer.headers);
+    return answer;
+  }
+
+  private transfer<Answer extends {code: number}>(
+    path: string,
+    options: {headers?: HttpHeaders; timeoutInterval?: number},
+    work: (request: Omit<FileRequest, 'localPath'>) => Promise<Answer>,
+  ): Transfer<Answer> {
+    const operation = new Operation();
+    return startTransfer(
+      (report) =>
+        this.run(operation, async () => {
+          const noteProgress = operation.limitSilenceTo(options.timeoutInterval || RESOURCE_TIMEOUT);
+          const onProgress = (bytes: number, total: number) => {
+            if (this.running.has(operation)) {
+              noteProgress();
+              report(total > 0 ? Math.min(bytes / total, 1) : 0, bytes);
+            }
+          };
+          const headers = this.headersWith(options.headers);
+          return work({url: this.addressOf(path), headers, signal: operation.signal, onProgress});
+        }),
+      () => operation.stop(CANCELLED),
+    );
+  }
+
+  private async run<Answer extends {code: number}>(operation: Operation, work: () => Promise<Answer>): Promise<Answer> {
+    if (this.isInvalidated) {
+      throw new TransportError(CANCELLED);
+    }
+    this.running.add(operation);
+    try {
+      const answer = await operation.run(work);
+      if (answer.code === UNAUTHORIZED) {
+        this.running.delete(operation);
+        this.cancelRunning();
+      }
+      return answer;
+    } catch (error) {
+      const {message} = asTransportError(error);
+      if (isCertificateFailure(message)) {
+        this.config.onError({serverUrl: this.baseUrl, errorCode: INVALID_CERTIFICATE, errorDescription: message});
+      }
+      throw error;
+    } finally {
+      this.running.delete(operation);
+    }
+  }
+
+  private cancelRunning() {
+    this.running.forEach((operation) => operation.stop(CANCELLED));
+  }
+
+  private headersWith(...own: (HttpHeaders | undefined)[]): HttpHeaders {
+    return mergeHeaders(this.config.headers, sessionAttributeHeaders(this.baseUrl), ...own);
+  }
+
+  /** The headers carry the session, so nothing goes to any address but the server's own. */
+  private addressOf(path: string): string {
+    const address = path.startsWith('/') ? this.baseUrl + path : path;
+    if (!address.startsWith(`${this.baseUrl}/`)) {
+      throw new TransportError('The address does not belong to this server.');
+    }
+    return address;
+  }
+}
+
+/** Another attempt meets the same certificate. */
+function throwIfLasting(error: unknown): undefined {
+  if (isCertificateFailure(asTransportError(error).message)) {
+    throw error;
+  }
+}
+
+function isCertificateFailure(message: string): boolean {
+  return /CertPath|SSLHandshake/.test(message);
+}

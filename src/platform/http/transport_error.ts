@@ -1,0 +1,26 @@
+/** A request that got no answer, or a download that was refused. */
+export class TransportError extends Error {
+  status_code?: number;
+  headers?: Record<string, string>;
+
+  constructor(message: string, refusal?: Pick<TransportError, 'status_code' | 'headers'>) {
+    super(message);
+    this.name = 'TransportError';
+    Object.assign(this, refusal);
+  }
+}
+
+export const CANCELLED = 'cancelled';
+export const TIMED_OUT = 'The request timed out.';
+
+export function refusedDownload(status: number): TransportError {
+  return new TransportError(`The download was refused with status ${status}.`, {status_code: status});
+}
+
+export function asTransportError(error: unknown): TransportError {
+  if (error instanceof TransportError) {
+    return error;
+  }
+  const hasMessage = typeof error === 'object' && error !== null && 'message' in error;
+  return new TransportError(String(hasMessage ? error.message : error));
+}

@@ -1,0 +1,47 @@
+/** One IndexedDB database with a single store of values by text key. For browser drivers only. */
+export type IndexedStore<Value> = {
+  get(key: string): Promise<Value | undefined>;
+  entries(): Promise<[string, Value][]>;
+
+  /** All changes or none, and in the order of the calls. `undefined` deletes its key. */
+  write(changes: Iterable<readonly [string, Value | undefined]>): Promise<void>;
+};
+
+const STORE = 'entries';
+
+export async function openIndexedStore<Value>(name: string): Promise<IndexedStore<Value>> {
+  const opening = indexedDB.open(name);
+  opening.onupgradeneeded = () => opening.result.createObjectStore(STORE);
+  const database = await resultOf(opening);
+  const forReading = () => database.transaction(STORE).objectStore(STORE);
+
+  return {
+    get: (key) => resultOf<Value | undefined>(forReading().get(key)),
+    async entries() {
+      const store = forReading();
+      const [keys, values] = await Promise.all([resultOf(store.getAllKeys()), resultOf<Value[]>(store.getAll())]);
+      return values.map((value, index) => [keys[index] as string, value]);
+    },
+    write: (changes) =>
+      new Promise((resolve, reject) => {
+        const transaction = database.transaction(STORE, 'readwrite');
+        const store = transaction.objectStore(STORE);
+        transaction.oncomplete = () => resolve();
+        transaction.onabort = () => reject(transaction.error ?? new Error(`The browser refused to write to ${name}.`));
+        for (const [key, value] of changes) {
+          if (value === undefined) {
+            store.delete(key);
+          } else {
+            store.put(value, key);
+          }
+        }
+      }),
+  };
+}
+
+function resultOf<Result>(request: IDBRequest<Result>): Promise<Result> {
+  return new Promise((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => reject(request.error);
+  });
+}

@@ -1,0 +1,24 @@
+import {applicationId} from 'expo-application';
+import {openAuthSessionAsync} from 'expo-web-browser';
+import {Linking} from 'react-native';
+
+import type {Links} from './index';
+
+export const driver: Links = {
+  initial: async () => (await Linking.getInitialURL()) ?? undefined,
+  onIncoming: (listener) => Linking.addEventListener('url', ({url}) => listener(url)),
+  open: (url) => Linking.openURL(url),
+  openAppSettings: (section) => (section === 'notifications' ? openNotificationSettings() : Linking.openSettings()),
+  signInRedirectUrl: (scheme) => `${scheme}callback`,
+  async signIn(url, redirectUrl) {
+    const result = await openAuthSessionAsync(url, redirectUrl, {createTask: false});
+    return result.type === 'success' ? {url: result.url} : {};
+  },
+  finishSignInWindow: () => false,
+};
+
+function openNotificationSettings(): Promise<void> {
+  return Linking.sendIntent('android.settings.APP_NOTIFICATION_SETTINGS', [
+    {key: 'android.provider.extra.APP_PACKAGE', value: applicationId ?? ''},
+  ]);
+}

@@ -1,0 +1,64 @@
+import {driver as simulated} from './driver.sim';
+import type {Links} from './index';
+
+const CALLBACK_PATH = '/callback';
+const SIGN_ON_CHANNEL = 'sign-on';
+const GIVE_UP_AFTER = 2000;
+
+// That app answers by a link to the phone app, which can never reach this page.
+const STAFF_APP_SCHEME = 'vesk-staff:';
+
+export const driver: Links = {
+  // No link launches a page or arrives at it, unless a test plays one.
+  ...simulated,
+
+  async open(url) {
+    if (url.startsWith(STAFF_APP_SCHEME)) {
+      if (process.env.EXPO_PUBLIC_TEST_DEVICE === '1') {
+        return simulated.open(url);
+      }
+      throw new Error('The staff app cannot be used from a browser.');
+    }
+    Object.assign(document.createElement('a'), {href: url, target: '_blank', rel: 'noopener noreferrer'}).click();
+  },
+  openAppSettings: () => Promise.reject(new Error("A page cannot open the browser's settings.")),
+  signInRedirectUrl: () => location.origin + CALLBACK_PATH,
+  signIn,
+  finishSignInWindow() {
+    if (location.pathname !== CALLBACK_PATH) {
+      return false;
+    }
+    new BroadcastChannel(SIGN_ON_CHANNEL).postMessage(location.href);
+
+    // The address holds what signs the user in.
+    history.replaceState(null, '', '/');
+    window.close();
+    return true;
+  },
+};
+
+/**
+ * Our page is isolated for SQLite, so the window that it opens has no opener and counts as closed from the start.
+ * That window reports on a channel; when ours has the focus back and nothing comes, the user has given up.
+ */
+async function signIn(url: string, redirectUrl: string): Promise<{url?: string}> {
+  if (!window.open(url, '_blank', 'popup,width=520,height=720')) {
+    throw new Error('The browser has blocked the sign-in window. Allow pop-ups for this page and try again.');
+  }
+  const channel = new BroadcastChannel(SIGN_ON_CHANNEL);
+  const listening = new AbortController();
+  let giveUp: ReturnType<typeof setTimeout> | undefined;
+  try {
+    return await new Promise((resolve) => {
+      channel.onmessage = ({data}: MessageEvent<string>) => data.startsWith(redirectUrl) && resolve({url: data});
+      window.addEventListener('focus', () => (giveUp = setTimeout(() => resolve({}), GIVE_UP_AFTER)), {
+        signal: listening.signal,
+      });
+      window.addEventListener('blur', () => clearTimeout(giveUp), {signal: listening.signal});
+    });
+  } finally {
+    clearTimeout(giveUp);
+    listening.abort();
+    channel.close();
+  }
+}

@@ -1,0 +1,36 @@
+import type {SecureStorageDriver} from './index';
+
+type Failure = 'reportsFalse' | 'rejects';
+
+const entries = new Map<string, string>();
+let nextFailure: Failure | undefined;
+
+export const driver: SecureStorageDriver = {
+  read: async (key) => entries.get(key),
+  write: (key, value) => change(() => entries.set(key, value)),
+  remove: (key) => change(() => entries.delete(key)),
+};
+
+/** Contents are read and written through `secureStorage` itself. */
+export const control = {
+  /** A deletion counts as a write. */
+  failNextWrite(how: Failure) {
+    nextFailure = how;
+  },
+  reset() {
+    entries.clear();
+    nextFailure = undefined;
+  },
+};
+
+async function change(apply: () => void): Promise<boolean> {
+  const failure = nextFailure;
+  nextFailure = undefined;
+  if (failure === 'rejects') {
+    throw new Error('The secure storage is not available.');
+  }
+  if (!failure) {
+    apply();
+  }
+  return !failure;
+}

@@ -1,0 +1,13 @@
+import type {WebsocketDriver} from './index';
+
+/** React Native's own takes headers, which the types of the browser's do not know. */
+declare const WebSocket: new (
+  url: string,
+  protocols: null,
+  options: {headers: Record<string, string>},
+) => globalThis.WebSocket;
+
+export const driver: WebsocketDriver = {
+  sendsHeaders: true,
+  connect: (url, headers) => new WebSocket(url, null, {headers}),
+};

@@ -1,0 +1,151 @@
+import {logError, logWarning} from '@/utils/log';
+
+import {driver} from './driver';
+import type {NativeSocket, SocketCloseEvent, SocketClosing, SocketErrorEvent, SocketOptions} from './index';
+
+export const ReadyState = {CONNECTING: 0, OPEN: 1, CLOSING: 2, CLOSED: 3} as const;
+
+const NORMAL_CLOSURE = 1000;
+const ABNORMAL_CLOSURE = 1006;
+
+// On a dead line the system holds its own "closed" back for up to a minute, and nobody could connect anew until then.
+const CLOSE_TIME_LIMIT = 500;
+
+type Handlers = {
+  open?: () => void;
+  close?: (event: SocketCloseEvent) => void;
+  error?: (event: SocketErrorEvent) => void;
+  message?: (event: {message: unknown}) => void;
+};
+
+export class Socket implements NativeSocket {
+  readyState: number = ReadyState.CLOSED;
+  private handlers: Handlers = {};
+  private connection?: WebSocket;
+  private timeLimit?: ReturnType<typeof setTimeout>;
+
+  constructor(
+    private readonly url: string,
+    public options: SocketOptions,
+    private readonly role: {signsIn?: boolean; onInvalidate?: () => void},
+  ) {}
+
+  open(): void {
+    if (this.connection) {
+      return;
+    }
+    const connection = driver.connect(this.url, this.options.headers);
+    const listen =
+      <Event>(handle: (event: Event) => void) =>
+      (event: Event) => {
+        try {
+          if (connection === this.connection) {
+            handle(event);
+          }
+        } catch (error) {
+          logError('A socket handler failed', error);
+        }
+      };
+    connection.onopen = listen(() => this.opened());
+    connection.onmessage = listen(({data}) => this.received(data));
+    connection.onerror = listen(() => this.handlers.error?.({url: this.url}));
+    connection.onclose = listen(({code, reason}) => this.closed({code, reason}));
+
+    this.connection = connection;
+    this.readyState = ReadyState.CONNECTING;
+    this.closeAfter(this.options.timeoutInterval, {code: ABNORMAL_CLOSURE, reason: 'The connection timed out.'});
+  }
+
+  close(): void {
+    if (this.connection && this.readyState !== ReadyState.CLOSING) {
+      this.readyState = ReadyState.CLOSING;
+      this.closeAfter(CLOSE_TIME_LIMIT, {code: NORMAL_CLOSURE});
+      this.connection.close(NORMAL_CLOSURE);
+    }
+  }
+
+  invalidate(): void {
+    this.handlers = {};
+    this.letGo();
+    this.role.onInvalidate?.();
+
+    // A second call must not drop the socket that has taken this one's place.
+    this.role.onInvalidate = undefined;
+  }
+
+  async release(): Promise<void> {
+    this.invalidate();
+  }
+
+  send(text: string): void {
+    this.openConnection().send(text);
+  }
+
+  sendBinary(base64: string): void {
+    this.openConnection().send(Uint8Array.from(atob(base64), (byte) => byte.charCodeAt(0)));
+  }
+
+  onOpen(handle: Handlers['open']): void {
+    this.handlers.open = handle;
+  }
+
+  onClose(handle: Handlers['close']): void {
+    this.handlers.close = handle;
+  }
+
+  onError(handle: Handlers['error']): void {
+    this.handlers.error = handle;
+  }
+
+  onMessage(handle: Handlers['message']): void {
+    this.handlers.message = handle;
+  }
+
+  private opened() {
+    clearTimeout(this.timeLimit);
+    this.readyState = ReadyState.OPEN;
+    if (this.role.signsIn && !driver.sendsHeaders) {
+      const token = new Headers(this.options.headers).get('authorization')?.replace(/^bearer /i, '');
+
+      // Number 0 leaves the numbering of the user's own frames as it is.
+      this.send(JSON.stringify({action: 'authentication_challenge', seq: 0, data: {token}}));
+    }
+    this.handlers.open?.();
+  }
+
+  private received(frame: unknown) {
+    let message: unknown;
+    try {
+      message = JSON.parse(String(frame));
+    } catch {
+      logWarning('A socket frame that is no JSON was dropped.');
+      return;
+    }
+    this.handlers.message?.({message});
+  }
+
+  private closed(closing: SocketClosing) {
+    this.letGo();
+    this.handlers.close?.({...closing, message: closing});
+  }
+
+  private closeAfter(ms: number, closing: SocketClosing) {
+    clearTimeout(this.timeLimit);
+    this.timeLimit = setTimeout(() => this.closed(closing), ms);
+  }
+
+  private letGo() {
+    const {connection} = this;
+    clearTimeout(this.timeLimit);
+    this.connection = undefined;
+    this.readyState = ReadyState.CLOSED;
+    connection?.close(NORMAL_CLOSURE);
+  }
+
+  private openConnection(): WebSocket {
+    if (!this.connection || this.readyState !== ReadyState.OPEN) {
+      throw new Error('The socket is not open.');
+    }
+    return this.connection;
+  }
+}

@@ -1,0 +1,34 @@
+import {testDevice} from '@/platform/testing';
+import {writeLine} from '@/utils/log';
+
+import {showAlert} from '.';
+
+const {alerts} = testDevice;
+
+afterEach(testDevice.reset);
+
+test('alerts show one at a time, in order, also one that a button opens', () => {
+  showAlert('first', undefined, [{text: 'Go', onPress: () => showAlert('third')}]);
+  showAlert('second');
+  const shown = ['Go', 'OK', 'OK'].map((button) => {
+    const title = alerts.current()?.title;
+    alerts.press(button);
+    return title;
+  });
+  expect([...shown, alerts.current()]).toEqual(['first', 'second', 'third', undefined]);
+});
+
+test('neither a dismissal nor a button that throws holds up the next alert', () => {
+  writeLine.fill(() => {});
+  const onDismiss = jest.fn();
+  const onPress = () => {
+    throw new Error('broken');
+  };
+  showAlert('first', undefined, undefined, {cancelable: true, onDismiss});
+  showAlert('second', undefined, [{text: 'Break', onPress}]);
+  showAlert('third');
+  alerts.dismiss();
+  alerts.press('Break');
+  expect(onDismiss).toHaveBeenCalledTimes(1);
+  expect(alerts.current()?.title).toBe('third');
+});

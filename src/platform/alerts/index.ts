@@ -1,0 +1,62 @@
+import type {ComponentType} from 'react';
+
+import {logError} from '@/utils/log';
+
+import {driver} from './driver';
+
+export type AlertButton = {
+  text: string;
+  style?: 'default' | 'cancel' | 'destructive' | 'preferred';
+  onPress?: () => void;
+};
+
+export type AlertOptions = {
+  cancelable?: boolean;
+  /** A cancelable alert was closed without a button. */
+  onDismiss?: () => void;
+};
+
+export type Alert = {title: string; message?: string; buttons: AlertButton[]; cancelable: boolean};
+
+export interface AlertsDriver {
+  /** Calls `onClosed` once, when the alert is gone. */
+  showAlert(alert: Alert, onClosed: (pressed?: AlertButton) => void): void;
+  showToast: (text: string) => void;
+  Host: ComponentType;
+}
+
+// The first one is on the screen. Android would close it in favour of the second.
+const queue: (Alert & AlertOptions)[] = [];
+
+/** At most three buttons; without any, one "OK". A button's `onPress` runs when the alert is gone. */
+export function showAlert(title: string, message?: string, buttons?: AlertButton[], options?: AlertOptions): void {
+  queue.push({
+    title,
+    message,
+    buttons: buttons?.length ? buttons : [{text: 'OK'}],
+    cancelable: options?.cancelable ?? false,
+    onDismiss: options?.onDismiss,
+  });
+  if (queue.length === 1) {
+    showFirst();
+  }
+}
+
+export const showToast = driver.showToast;
+
+export const AlertsHost = driver.Host;
+
+function showFirst() {
+  const [alert] = queue;
+  driver.showAlert(alert, (pressed) => {
+    try {
+      (pressed ? pressed.onPress : alert.onDismiss)?.();
+    } catch (error) {
+      logError('The answer to an alert failed', error);
+    }
+    queue.shift();
+    if (queue.length > 0) {
+      showFirst();
+    }
+  });
+}

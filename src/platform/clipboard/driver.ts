@@ -1,0 +1,11 @@
+import {setStringAsync} from 'expo-clipboard';
+
+import type {ClipboardDriver} from '.';
+
+export const driver: ClipboardDriver = {
+  async setClipboardText(text) {
+    if (!(await setStringAsync(text))) {
+      throw new Error('The clipboard refused the text');
+    }
+  },
+};

@@ -1,0 +1,3 @@
+import type {ClipboardDriver} from '.';
+
+export const driver: ClipboardDriver = {setClipboardText: (text) => navigator.clipboard.writeText(text)};

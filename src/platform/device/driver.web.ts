@@ -1,0 +1,36 @@
+import {uuidV4} from '@/platform/crypto';
+import {createFact} from '@/platform/signal';
+
+import type {ColorScheme, DeviceDriver} from '.';
+import {driver as simulated} from './driver.sim';
+
+// Below 30 and 33, the app draws not edge to edge and shows its own "copied" notice: both are right in a browser.
+const API_LEVEL = 29;
+const ID_KEY = 'deviceId';
+
+function mediaFact<Value>(query: string, valueOf: (matches: boolean) => Value) {
+  const media = matchMedia(query);
+  const fact = createFact(query, valueOf(media.matches));
+  media.addEventListener('change', () => fact.set(valueOf(media.matches)));
+  return fact;
+}
+
+function keptId() {
+  try {
+    const id = localStorage.getItem(ID_KEY) ?? uuidV4();
+    localStorage.setItem(ID_KEY, id);
+    return id;
+  } catch {
+    // A browser may refuse all storage; the page must still come up to say so.
+    return uuidV4();
+  }
+}
+
+export const driver: DeviceDriver = {
+  identity: {osName: 'Browser', id: keptId(), statusBarHeight: 0},
+  apiLevel: () => API_LEVEL,
+  activityName: () => 'MainActivity',
+  tablet: mediaFact('(min-width: 768px)', (isWide) => isWide),
+  colorScheme: mediaFact<ColorScheme>('(prefers-color-scheme: dark)', (isDark) => (isDark ? 'dark' : 'light')),
+  chrome: simulated.chrome,
+};

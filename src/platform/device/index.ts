@@ -1,0 +1,74 @@
+import {type Fact, type Listen, useSignal} from '@/platform/signal';
+import {declareSlot} from '@/utils/slot';
+
+import {driver} from './driver';
+
+export type ColorScheme = 'light' | 'dark';
+
+/** Only a phone has these; elsewhere they are recorded. */
+export interface Chrome {
+  lockPortrait: () => void;
+  unlockOrientation: () => void;
+  setStatusBarHidden: (hidden: boolean) => void;
+  setNavigationBarColor: (color: string, light: boolean) => void;
+}
+
+export interface Device extends Chrome {
+  /** The same in every build, since servers know no other client of this kind. */
+  readonly platform: 'android';
+  readonly osName: string;
+  readonly osVersion?: string;
+  readonly model?: string;
+  readonly architecture: 'new';
+  readonly id: string;
+  readonly apiLevel: number;
+  readonly isEdgeToEdge: boolean;
+  readonly statusBarHeight: number;
+  /** A tablet, and not in split view. */
+  isTablet: () => boolean;
+  onTabletChange: Listen<[isTablet: boolean]>;
+  currentActivityName: () => string;
+  isMainActivity: () => boolean;
+  colorScheme: () => ColorScheme;
+  onColorSchemeChange: Listen<[scheme: ColorScheme]>;
+}
+
+export interface DeviceDriver {
+  identity: Pick<Device, 'osName' | 'osVersion' | 'model' | 'id' | 'statusBarHeight'>;
+  apiLevel(): number;
+  activityName(): string;
+  tablet: Fact<boolean>;
+  colorScheme: Fact<ColorScheme>;
+  chrome: Chrome;
+}
+
+const EDGE_TO_EDGE_API_LEVEL = 30;
+
+export const isShareOpen = declareSlot('isShareOpen', (): boolean => false);
+
+export const device: Device = {
+  ...driver.identity,
+  ...driver.chrome,
+  platform: 'android',
+  architecture: 'new',
+  get apiLevel() {
+    return driver.apiLevel();
+  },
+  get isEdgeToEdge() {
+    return driver.apiLevel() >= EDGE_TO_EDGE_API_LEVEL;
+  },
+  isTablet: driver.tablet.get,
+  onTabletChange: driver.tablet.onChange,
+  currentActivityName: () => (isShareOpen() ? 'ShareActivity' : driver.activityName()),
+  isMainActivity: () => device.currentActivityName() === 'MainActivity',
+  colorScheme: driver.colorScheme.get,
+  onColorSchemeChange: driver.colorScheme.onChange,
+};
+
+export function useIsTablet(): boolean {
+  return useSignal(device.onTabletChange, device.isTablet);
+}
+
+export function useColorScheme(): ColorScheme {
+  return useSignal(device.onColorSchemeChange, device.colorScheme);
+}

@@ -1,0 +1,112 @@
+import {type ReactNode, useEffect, useEffectEvent} from 'react';
+import {Modal, Pressable, ScrollView, StyleSheet, Text, View} from 'react-native';
+
+import type {AlertButton} from './alerts';
+import {useColorScheme} from './device';
+
+export const DIALOG_FONT = 'OpenSans, system-ui, sans-serif';
+
+// Like the phone's own dialogs, these follow the device's appearance and not a server's theme.
+const COLORS = {
+  light: {card: '#ffffff', title: '#1f2228', text: '#4a4e5a', accent: '#1c58d9', danger: '#c4313a', press: '#0000000f'},
+  dark: {card: '#2a2d35', title: '#f3f4f6', text: '#c6c9d2', accent: '#93b4ff', danger: '#ff9494', press: '#ffffff1a'},
+};
+
+type Props = {
+  title: string;
+  message?: string;
+  buttons: AlertButton[];
+  /** Escape, or a press beside the dialog. Without it only a button ends the dialog. */
+  onCancel?: () => void;
+  children?: ReactNode;
+};
+
+/** The browser's counterpart of a system dialog. It stands above everything, and keeps the keyboard's focus inside. */
+export function Dialog({title, message, buttons, onCancel, children}: Props) {
+  const colors = COLORS[useColorScheme()];
+  useEscapeAlone(onCancel);
+  return (
+    <Modal transparent animationType='fade'>
+      <View style={styles.backdrop}>
+        <View style={StyleSheet.absoluteFill} onStartShouldSetResponder={() => true} onResponderRelease={onCancel} />
+        <View role='alertdialog' aria-label={title || message} style={[styles.card, {backgroundColor: colors.card}]}>
+          {title !== '' && (
+            <Text role='heading' style={[styles.title, {color: colors.title}]}>
+              {title}
+            </Text>
+          )}
+          <ScrollView style={styles.body}>
+            {Boolean(message) && <Text style={[styles.message, {color: colors.text}]}>{message}</Text>}
+            {children}
+          </ScrollView>
+          <View style={styles.buttons}>
+            {buttons.map((button) => (
+              <DialogButton key={button.text} {...button} />
+            ))}
+          </View>
+        </View>
+      </View>
+    </Modal>
+  );
+}
+
+function DialogButton({text, style, onPress}: AlertButton) {
+  const colors = COLORS[useColorScheme()];
+  return (
+    <Pressable
+      role='button'
+      onPress={onPress}
+      style={({pressed}) => [styles.button, {outlineColor: colors.accent}, pressed && {backgroundColor: colors.press}]}
+    >
+      <Text style={[styles.buttonText, {color: style === 'destructive' ? colors.danger : colors.accent}]}>{text}</Text>
+    </Pressable>
+  );
+}
+
+/** Escape is also the back key, which must not reach the screen beneath. */
+function useEscapeAlone(onEscape?: () => void) {
+  const takeEscape = useEffectEvent((event: KeyboardEvent) => {
+    if (event.key === 'Escape') {
+      event.stopPropagation();
+      onEscape?.();
+    }
+  });
+  useEffect(() => {
+    const listener = (event: KeyboardEvent) => takeEscape(event);
+    window.addEventListener('keydown', listener, true);
+    return () => window.removeEventListener('keydown', listener, true);
+  }, []);
+}
+
+const styles = StyleSheet.create({
+  backdrop: {flex: 1, alignItems: 'center', justifyContent: 'center', padding: 28, backgroundColor: '#00000085'},
+  card: {
+    width: '100%',
+    maxWidth: 400,
+    maxHeight: '100%',
+    gap: 12,
+    paddingTop: 24,
+    paddingBottom: 12,
+    borderRadius: 16,
+    boxShadow: '0 12px 32px #0000003d',
+  },
+  title: {
+    paddingHorizontal: 24,
+    fontFamily: `OpenSans-SemiBold, ${DIALOG_FONT}`,
+    fontSize: 18,
+    fontWeight: '600',
+    lineHeight: 24,
+  },
+  body: {paddingHorizontal: 24},
+  message: {fontFamily: DIALOG_FONT, fontSize: 15, lineHeight: 22},
+  buttons: {flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 4, paddingHorizontal: 12},
+  button: {
+    minWidth: 64,
+    minHeight: 44,
+    maxWidth: '100%',
+    justifyContent: 'center',
+    paddingHorizontal: 12,
+    borderRadius: 8,
+  },
+  buttonText: {fontFamily: `OpenSans-SemiBold, ${DIALOG_FONT}`, fontSize: 14, fontWeight: '600', textAlign: 'center'},
+});

@@ -1,0 +1,20 @@
+// Each of these steps in only where the phone's engine lacks the service.
+import '@formatjs/intl-locale/polyfill.js';
+import '@formatjs/intl-pluralrules/polyfill.js';
+import '@formatjs/intl-listformat/polyfill.js';
+import '@formatjs/intl-relativetimeformat/polyfill.js';
+import '@formatjs/intl-displaynames/polyfill.js';
+import {getCalendars, getLocales} from 'expo-localization';
+
+import type {LocaleDriver} from '.';
+import {FORMATTING_DATA} from './formatting_data';
+
+export const driver: LocaleDriver = {
+  deviceLanguageTags: () => getLocales().map((locale) => locale.languageTag),
+  deviceTimeZone: () => getCalendars()[0].timeZone ?? 'UTC',
+  loadFormattingData(language) {
+    // A text without a translation is formatted by English rules.
+    FORMATTING_DATA.get('en')?.();
+    FORMATTING_DATA.get(language)?.();
+  },
+};

@@ -1,0 +1,24 @@
+import {driver} from './driver';
+
+export interface LocaleDriver {
+  deviceLanguageTags: () => string[];
+  deviceTimeZone: () => string;
+  loadFormattingData: (language: string) => void;
+}
+
+/** In the user's order; may be empty. */
+export const deviceLanguageTags = driver.deviceLanguageTags;
+
+export const deviceTimeZone = driver.deviceTimeZone;
+
+/** Makes `Intl` ready for a language such as "pt", at once. */
+export const loadFormattingData = driver.loadFormattingData;
+
+/** "German" for "de" in English; nothing for what is no language. */
+export function languageName(code: string, inLocale: string): string | undefined {
+  try {
+    return new Intl.DisplayNames([inLocale], {type: 'language', fallback: 'none'}).of(code);
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,3 @@
+import {createRollingLog} from './rolling_log';
+
+export const driver = createRollingLog();

@@ -1,0 +1,3 @@
+import type {PerformanceMarksDriver} from '.';
+
+export const driver: PerformanceMarksDriver = {launchTime: () => performance.now()};

@@ -1,0 +1,26 @@
+import type {Permission, PermissionKind, Permissions} from '.';
+
+const answers = new Map<PermissionKind, {now: Permission; whenAsked: Permission}>();
+let requested: PermissionKind[] = [];
+
+export const driver: Permissions = {
+  check: async (kind) => answers.get(kind)?.now ?? 'granted',
+  async request(kind) {
+    requested.push(kind);
+    const answer = answers.get(kind)?.whenAsked ?? 'granted';
+    control.set(kind, answer);
+    return answer;
+  },
+};
+
+export const control = {
+  /** All is granted until this says otherwise. */
+  set(kind: PermissionKind, now: Permission, whenAsked: Permission = now) {
+    answers.set(kind, {now, whenAsked});
+  },
+  requested: () => requested,
+  reset() {
+    answers.clear();
+    requested = [];
+  },
+};

@@ -1,0 +1,50 @@
+import {type Permission as NativeName, PermissionsAndroid} from 'react-native';
+
+import {device} from '@/platform/device';
+
+import type {Permission, PermissionKind, Permissions} from '.';
+
+const {PERMISSIONS, RESULTS} = PermissionsAndroid;
+
+/** What the system wants for a kind at this API level. */
+function nativeNames(kind: PermissionKind): NativeName[] {
+  const {apiLevel} = device;
+  switch (kind) {
+    case 'bluetoothConnect':
+      return apiLevel >= 31 ? [PERMISSIONS.BLUETOOTH_CONNECT] : [];
+    case 'camera':
+      return [PERMISSIONS.CAMERA];
+    case 'photos':
+      return apiLevel >= 33
+        ? [PERMISSIONS.READ_MEDIA_IMAGES, PERMISSIONS.READ_MEDIA_VIDEO]
+        : nativeNames('readStorage');
+    case 'preciseLocation':
+      return [PERMISSIONS.ACCESS_FINE_LOCATION, PERMISSIONS.ACCESS_COARSE_LOCATION];
+    case 'readStorage':
+      return apiLevel >= 33 ? [] : [PERMISSIONS.READ_EXTERNAL_STORAGE];
+    case 'recordAudio':
+      return [PERMISSIONS.RECORD_AUDIO];
+    case 'writeStorage':
+      return apiLevel >= 33 ? [] : [PERMISSIONS.WRITE_EXTERNAL_STORAGE];
+  }
+}
+
+async function check(kind: PermissionKind): Promise<Permission> {
+  const answers = await Promise.all(nativeNames(kind).map((name) => PermissionsAndroid.check(name)));
+  if (answers.every(Boolean)) {
+    return 'granted';
+  }
+  const hasChosenPhotos =
+    kind === 'photos' &&
+    device.apiLevel >= 34 &&
+    (await PermissionsAndroid.check(PERMISSIONS.READ_MEDIA_VISUAL_USER_SELECTED));
+  return hasChosenPhotos ? 'limited' : 'denied';
+}
+
+async function request(kind: PermissionKind): Promise<Permission> {
+  const answers = await PermissionsAndroid.requestMultiple(nativeNames(kind));
+  const permission = await check(kind);
+  return permission === 'denied' && Object.values(answers).includes(RESULTS.NEVER_ASK_AGAIN) ? 'blocked' : permission;
+}
+
+export const driver: Permissions = {check, request};

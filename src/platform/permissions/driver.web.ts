@@ -1,0 +1,32 @@
+import type {Permission, PermissionKind, Permissions} from '.';
+
+const STATES: Record<PermissionState, Permission> = {granted: 'granted', prompt: 'denied', denied: 'blocked'};
+
+// Camera and files come through the file dialog, which needs no permission.
+function withoutAsking(kind: PermissionKind): Permission {
+  return kind === 'bluetoothConnect' || kind === 'writeStorage' ? 'granted' : 'unavailable';
+}
+
+async function checkMicrophone(): Promise<Permission> {
+  try {
+    return STATES[(await navigator.permissions.query({name: 'microphone'})).state];
+  } catch {
+    // Not every browser tells; asking is still possible.
+    return 'denied';
+  }
+}
+
+async function requestMicrophone(): Promise<Permission> {
+  try {
+    const stream = await navigator.mediaDevices.getUserMedia({audio: true});
+    stream.getTracks().forEach((track) => track.stop());
+    return 'granted';
+  } catch (error) {
+    return error instanceof DOMException && error.name === 'NotFoundError' ? 'unavailable' : checkMicrophone();
+  }
+}
+
+export const driver: Permissions = {
+  check: async (kind) => (kind === 'recordAudio' ? checkMicrophone() : withoutAsking(kind)),
+  request: async (kind) => (kind === 'recordAudio' ? requestMicrophone() : withoutAsking(kind)),
+};

@@ -1,0 +1,81 @@
+import {createFact, createSignal, useSignal} from '@/platform/signal';
+
+import type {NavigationRoot, NavigationState, OwnRoute, RouterDriver, RouterPort, ScreenOptions, Target} from '.';
+
+type Move = {kind: 'push' | 'replace' | 'back' | 'dismissTo' | 'dismissAll'} & Partial<Target>;
+
+const state = createFact<NavigationState | undefined>('navigation state', undefined);
+const params = createFact<Record<string, string | undefined>>('route parameters', {});
+const beforeRemove = createSignal('before remove');
+let moves: Move[] = [];
+let options: ScreenOptions = {};
+let isGone = false;
+
+function canGoBack(navigator = state.get()): boolean {
+  if (!navigator) {
+    return false;
+  }
+  const {type, routes, index = 0} = navigator;
+  const inner = routes[index].state;
+  return (type !== 'tab' && routes.length > 1) || (inner !== undefined && canGoBack(inner));
+}
+
+// It records where the app wants to go; where the app is, the test says with `setState`.
+const router: RouterPort = {
+  push: (to) => moves.push({kind: 'push', ...to}),
+  replace: (to) => moves.push({kind: 'replace', ...to}),
+  back: () => moves.push({kind: 'back'}),
+  dismissTo: (to) => moves.push({kind: 'dismissTo', ...to}),
+  dismissAll: () => moves.push({kind: 'dismissAll'}),
+  canGoBack,
+  canDismiss: canGoBack,
+  setParams: (changes) => params.set({...params.get(), ...changes}),
+};
+
+const root: NavigationRoot = {isReady: () => true, getRootState: state.get, onState: state.onChange};
+
+const ownRoute: OwnRoute = {
+  key: 'simulated-route',
+  setOptions: (changes) => (options = {...options, ...changes}),
+  canGoBack,
+  onBeforeRemove: beforeRemove.on,
+  isGone: () => isGone,
+};
+
+function useRawParams() {
+  const texts = Object.entries(useSignal(params.onChange, params.get));
+  return Object.fromEntries(texts.map(([name, text]) => [name, text?.replaceAll('%25', '%')]));
+}
+
+export const driver: RouterDriver = {
+  RouterRoot: () => null,
+  useRouterPort: () => ({router, root}),
+  useOwnRoute: () => ownRoute,
+  useRawParams,
+};
+
+export const control = {
+  port: {router, root},
+  moves: () => moves,
+  options: () => options,
+  setState: state.set,
+  /** One stack of these screens, the last on top. */
+  setStack(...names: string[]) {
+    state.set({type: 'stack', index: names.length - 1, routes: names.map((name) => ({name, key: `${name}-key`}))});
+  },
+  setParams: params.set,
+  /** The screen under test leaves its stack; the browser's Back does that without a word. */
+  leave({silently = false} = {}) {
+    if (!silently) {
+      beforeRemove.emit();
+    }
+    isGone = true;
+  },
+  reset() {
+    state.set(undefined);
+    params.set({});
+    moves = [];
+    options = {};
+    isGone = false;
+  },
+};

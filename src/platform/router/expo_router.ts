@@ -1,0 +1,74 @@
+import {router, useLocalSearchParams, useNavigation, useNavigationContainerRef, useRoute} from 'expo-router';
+import {useMemo} from 'react';
+
+import type {NavigationRoot, NavigationState, OwnRoute, RouterDriver, RouterPort, Target} from '.';
+
+type Container = ReturnType<typeof useNavigationContainerRef>;
+
+export const hooks: Omit<RouterDriver, 'RouterRoot'> = {useRouterPort, useOwnRoute, useRawParams: useLocalSearchParams};
+
+function useRouterPort() {
+  const container = useNavigationContainerRef();
+  return useMemo(() => ({router: portOf(container), root: rootOf(container)}), [container]);
+}
+
+function useOwnRoute(): OwnRoute {
+  const container = useNavigationContainerRef();
+  const navigation = useNavigation();
+  const {key} = useRoute();
+  return useMemo(
+    () => ({
+      key,
+      setOptions: (options) => navigation.setOptions(options),
+      canGoBack: () => navigation.canGoBack(),
+      onBeforeRemove: (listener) => ({remove: navigation.addListener('beforeRemove', () => listener())}),
+      isGone: () => !holdsRoute(rootStack(container), key),
+    }),
+    [container, navigation, key],
+  );
+}
+
+function portOf(container: Container): RouterPort {
+  return {
+    push: (to) => router.push(to),
+    replace: (to) => replace(container, to),
+    back: () => router.back(),
+    dismissTo: (to) => router.dismissTo(to),
+    dismissAll: () => router.dismissAll(),
+    canGoBack: () => router.canGoBack(),
+    canDismiss: () => router.canDismiss(),
+    setParams: (params) => router.setParams(params),
+  };
+}
+
+function rootOf(container: Container): NavigationRoot {
+  return {
+    isReady: () => container.isReady(),
+    getRootState: () => rootStack(container),
+    onState: (listener) => ({remove: container.addListener('state', () => listener(rootStack(container)))}),
+  };
+}
+
+/** The router puts a route of its own around the app's root stack. */
+function rootStack(container: Container): (NavigationState & {key?: string}) | undefined {
+  return container.isReady() ? container.getRootState().routes[0].state : undefined;
+}
+
+/** The router's own `replace` changes the uppermost route only, and would lay a second home over the first. */
+function replace(container: Container, to: Target) {
+  const [, group, name] = to.pathname.split('/');
+  const stack = rootStack(container);
+  const uppermost = stack?.routes.at(-1);
+  if (uppermost?.name !== group) {
+    container.dispatch({type: 'POP_TO_TOP', target: stack?.key});
+    router.dismissTo(to);
+  } else if (uppermost.state?.routes.slice(0, -1).some((route) => route.name === name)) {
+    router.dismissTo(to);
+  } else {
+    router.replace(to);
+  }
+}
+
+function holdsRoute(state: NavigationState | undefined, key: string): boolean {
+  return state?.routes.some((route) => route.key === key || holdsRoute(route.state, key)) ?? false;
+}

@@ -1,0 +1,68 @@
+import type {NativeStackNavigationOptions} from 'expo-router';
+import {type ComponentType, useMemo} from 'react';
+
+import type {Subscription} from '@/platform/types';
+
+import {driver} from './driver';
+
+export type Target = {pathname: string; params: Record<string, string>};
+
+/** The router for code outside React. It moves after the next drawing; only the last three act at once. */
+export interface RouterPort {
+  push(to: Target): void;
+  /** To another group: all that is open goes. */
+  replace(to: Target): void;
+  back(): void;
+  dismissTo(to: Target): void;
+  dismissAll(): void;
+  canGoBack(): boolean;
+  canDismiss(): boolean;
+  setParams(params: Record<string, string | undefined>): void;
+}
+
+/** A navigator that has not been drawn yet has neither a type nor keys. */
+export type NavigationState = {
+  type?: string;
+  index?: number;
+  routes: {key?: string; name: string; state?: NavigationState}[];
+};
+
+export interface NavigationRoot {
+  isReady(): boolean;
+  getRootState(): NavigationState | undefined;
+  onState(listener: (state?: NavigationState) => void): Subscription;
+}
+
+export type ScreenOptions = NativeStackNavigationOptions;
+
+/** The route that a component is drawn in. */
+export interface OwnRoute {
+  key: string;
+  setOptions(options: ScreenOptions): void;
+  /** Whether there is a route beneath it, in its stack or in one around that. */
+  canGoBack(): boolean;
+  /** By header, back, `dismissAll` or with its group; not by the browser's Back. */
+  onBeforeRemove(listener: () => void): Subscription;
+  /** Whether it has left the stack for good, however that came. A change of server only draws it anew. */
+  isGone(): boolean;
+}
+
+export interface RouterDriver {
+  RouterRoot: ComponentType;
+  useRouterPort: () => {router: RouterPort; root: NavigationRoot};
+  useOwnRoute: () => OwnRoute;
+  useRawParams: () => Record<string, unknown>;
+}
+
+export const {RouterRoot, useRouterPort, useOwnRoute} = driver;
+
+/** The same object until one of its texts changes. */
+export function useRouteParams(): Record<string, string> {
+  const texts = JSON.stringify(Object.entries(driver.useRawParams()).filter(([, value]) => typeof value === 'string'));
+  return useMemo(() => Object.fromEntries(JSON.parse(texts)), [texts]);
+}
+
+/** JSON text that survives the router, which decodes each parameter once more when it is read. */
+export function encodeParam(value: unknown): string {
+  return JSON.stringify(value).replaceAll('%', '%25');
+}

@@ -1,0 +1,32 @@
+import {reloadAppAsync} from 'expo';
+import {applicationId, applicationName, nativeApplicationVersion, nativeBuildVersion} from 'expo-application';
+import {loadAsync} from 'expo-font';
+import {hide, preventAutoHideAsync, setOptions} from 'expo-splash-screen';
+import {BackHandler} from 'react-native';
+
+import {startDetached} from '@/utils/detached';
+
+import type {RuntimeDriver} from '.';
+import {CONFIGURED_APP} from './configured_app';
+
+export const driver: RuntimeDriver = {
+  appInfo: {
+    version: nativeApplicationVersion ?? undefined,
+    build: nativeBuildVersion ?? undefined,
+    applicationId: applicationId ?? CONFIGURED_APP.applicationId,
+    displayName: applicationName ?? CONFIGURED_APP.displayName,
+  },
+  setGlobalErrorHandler: (handle) => ErrorUtils.setGlobalHandler((error, isFatal = false) => handle(error, isFatal)),
+  reloadApp: (reason) => startDetached(reloadAppAsync(reason), 'Reloading the app'),
+  exitApp: () => BackHandler.exitApp(),
+  holdSplash() {
+    setOptions({fade: true});
+    startDetached(preventAutoHideAsync(), 'Holding the splash screen');
+  },
+  hideSplash: hide,
+  loadFonts: (files) => loadAsync(files),
+  hasSecureContext: () => true,
+  // A phone runs the app once.
+  claimApp: async () => true,
+  onClaimLost: () => ({remove() {}}),
+};

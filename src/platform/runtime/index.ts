@@ -1,0 +1,41 @@
+import type {Listen} from '@/platform/signal';
+
+import {driver} from './driver';
+
+export type AppInfo = {
+  version?: string;
+  build?: string;
+  applicationId: string;
+  displayName: string;
+  updateChannel?: string;
+};
+
+export interface RuntimeDriver {
+  appInfo: AppInfo;
+  setGlobalErrorHandler: (handle: (error: unknown, isFatal: boolean) => void) => void;
+  reloadApp: (reason: string) => void;
+  exitApp: () => void;
+  holdSplash: () => void;
+  hideSplash: () => void;
+  /** By family name. */
+  loadFonts: (files: Record<string, number>) => Promise<void>;
+  /** False for a page that came over plain http from another machine: a browser gives it no storage. */
+  hasSecureContext: () => boolean;
+  /** False while the app is open in another tab, since two cannot open one database. */
+  claimApp: (options?: {takeOver: boolean}) => Promise<boolean>;
+  /** Another tab has taken over. It goes on as soon as this page has gone. */
+  onClaimLost: Listen<[]>;
+}
+
+export const {
+  appInfo,
+  setGlobalErrorHandler,
+  reloadApp,
+  exitApp,
+  holdSplash,
+  hideSplash,
+  loadFonts,
+  hasSecureContext,
+  claimApp,
+  onClaimLost,
+} = driver;

@@ -1,0 +1,37 @@
+import {createSignal} from '@/platform/signal';
+
+// Whoever holds this lock is the app. Another tab can take it away.
+const CLAIM = 'app';
+// This one is let go only when its page has gone, and with the page its open databases.
+const STORAGE = 'app storage';
+
+// After a reload, the page before may hold its locks for a moment longer.
+const CLAIM_WAIT_MS = 400;
+// A tab that the browser has put to sleep never makes room.
+const STORAGE_WAIT_MS = 5000;
+
+const claimLost = createSignal('claim lost');
+
+export const onClaimLost = claimLost.on;
+
+export async function claimApp(options?: {takeOver: boolean}): Promise<boolean> {
+  const request = options?.takeOver ? {steal: true} : {signal: AbortSignal.timeout(CLAIM_WAIT_MS)};
+  if (!(await hold(CLAIM, request, claimLost.emit))) {
+    return false;
+  }
+  return (await hold(STORAGE, {signal: AbortSignal.timeout(STORAGE_WAIT_MS)})) || hold(STORAGE, {steal: true});
+}
+
+/** Keeps a lock for the life of the page, and answers whether it got it. */
+function hold(name: string, options: LockOptions, onStolen?: () => void): Promise<boolean> {
+  return new Promise((resolve) => {
+    let isHeld = false;
+    navigator.locks
+      .request(name, options, () => {
+        isHeld = true;
+        resolve(true);
+        return new Promise(() => {});
+      })
+      .catch(() => (isHeld ? onStolen?.() : resolve(false)));
+  });
+}

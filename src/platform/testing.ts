@@ -1,0 +1,35 @@
+import {control as alerts} from './alerts/driver.sim';
+import {control as appState, focusControl as windowFocus} from './app_state/driver.sim';
+import {control as backButton} from './back_button/driver.sim';
+import {control as clipboard} from './clipboard/driver.sim';
+import {control as device} from './device/driver.sim';
+import {control as haptics} from './haptics/driver.sim';
+import {control as locale} from './locale/driver.sim';
+import {control as network} from './network/driver.sim';
+import {control as permissions} from './permissions/driver.sim';
+import {control as router} from './router/driver.sim';
+import {control as runtime} from './runtime/driver.sim';
+import {control as review} from './store_review/driver.sim';
+
+const facts = {...device, ...haptics, ...locale, reset: () => resetAll([device, haptics, locale])};
+
+const controls = {
+  alerts,
+  appState,
+  backButton,
+  clipboard,
+  facts,
+  network,
+  permissions,
+  review,
+  router,
+  runtime,
+  windowFocus,
+};
+
+/** The simulated device as a test sees it. Between tests, `reset` makes it new; who listens to it goes on listening. */
+export const testDevice = {...controls, reset: () => resetAll(Object.values(controls))};
+
+function resetAll(all: {reset(): void}[]) {
+  all.forEach((control) => control.reset());
+}

@@ -1,0 +1,129 @@
+import moment, {type Moment} from 'moment-timezone';
+
+import {deviceTimeZone} from '@/platform/locale';
+
+import {dateLanguage} from './languages';
+
+/** An empty or unknown zone stands for the device's. A text without an offset is read as a time in the zone. */
+export function inZone(value: number | string | Date, zone: string): ZonedTime {
+  const name = moment.tz.zone(zone) ? zone : deviceTimeZone();
+  return new ZonedTime(moment.tz.zone(name) ? moment.tz(value, name) : moment(value));
+}
+
+/** Nothing for an unknown zone. */
+export function minutesEastOfUtc(zone: string, atMs: number): number | undefined {
+  return moment.tz.zone(zone) ? moment.tz(atMs, zone).utcOffset() || 0 : undefined;
+}
+
+/** An instant bound to a zone. It never changes: each step gives a new one. */
+class ZonedTime {
+  constructor(private readonly time: Moment) {}
+
+  get epochMs(): number {
+    return this.time.valueOf();
+  }
+
+  get year(): number {
+    return this.time.year();
+  }
+
+  get minute(): number {
+    return this.time.minute();
+  }
+
+  /** From 1, Monday, to 7. */
+  get isoWeekday(): number {
+    return this.time.isoWeekday();
+  }
+
+  plusMinutes(count: number): ZonedTime {
+    return new ZonedTime(this.time.clone().add(count, 'minutes'));
+  }
+
+  plusHours(count: number): ZonedTime {
+    return new ZonedTime(this.time.clone().add(count, 'hours'));
+  }
+
+  /** Calendar days: the time of day stays, also when summer time begins in between. */
+  plusDays(count: number): ZonedTime {
+    return new ZonedTime(this.time.clone().add(count, 'days'));
+  }
+
+  plusWeeks(count: number): ZonedTime {
+    return this.plusDays(7 * count);
+  }
+
+  cutToMinute(): ZonedTime {
+    return new ZonedTime(this.time.clone().startOf('minute'));
+  }
+
+  /** That full hour of the same day. */
+  atHour(hour: number): ZonedTime {
+    return new ZonedTime(this.time.clone().hour(hour).startOf('hour'));
+  }
+
+  startOfDay(): ZonedTime {
+    return new ZonedTime(this.time.clone().startOf('day'));
+  }
+
+  endOfDay(): ZonedTime {
+    return new ZonedTime(this.time.clone().endOf('day'));
+  }
+
+  startOfIsoWeek(): ZonedTime {
+    return new ZonedTime(this.time.clone().startOf('isoWeek'));
+  }
+
+  /** The language decides: Saturday in English, Sunday in Vietnamese. */
+  endOfWeek(locale: string): ZonedTime {
+    return new ZonedTime(this.spokenIn(locale).endOf('week').locale('en'));
+  }
+
+  isBefore(other: ZonedTime): boolean {
+    return this.epochMs < other.epochMs;
+  }
+
+  isSame(other: ZonedTime): boolean {
+    return this.epochMs === other.epochMs;
+  }
+
+  /** As "2025-01-31T09:00:00.000Z". */
+  toIsoUtc(): string {
+    return this.time.toISOString();
+  }
+
+  /** As "2025-01-31". */
+  toDay(): string {
+    return this.time.format('YYYY-MM-DD');
+  }
+
+  /** Without `military` it has twelve hours, also in languages that usually count to 24. */
+  clock(military: boolean, locale: string): string {
+    const time = this.spokenIn(locale);
+    if (military) {
+      return time.format('H:mm');
+    }
+    const usual = time.localeData().longDateFormat('LT');
+    return time.format(usual.includes('A') ? usual : 'h:mm A');
+  }
+
+  /** As "CET", or as "+07" where the zone has no letters. */
+  abbreviation(): string {
+    return this.time.zoneAbbr() || this.time.format('Z');
+  }
+
+  format(pattern: string, locale: string): string {
+    return this.spokenIn(locale).format(pattern);
+  }
+
+  /** As "5 minutes ago" or "in an hour". */
+  relativeTo(now: number, locale: string): string {
+    return this.spokenIn(locale).from(now);
+  }
+
+  private spokenIn(locale: string): Moment {
+    return this.time.clone().locale(dateLanguage(locale));
+  }
+}
+
+export type {ZonedTime};

@@ -4,7 +4,11 @@ import {control as backButton} from './back_button/driver.sim';
 import {control as clipboard} from './clipboard/driver.sim';
 import {control as device} from './device/driver.sim';
 import {control as haptics} from './haptics/driver.sim';
+import {control as pictures} from './images/driver.sim';
+import {control as keyboard} from './keyboard/driver.sim';
+import {control as lists} from './lists/driver.sim';
 import {control as locale} from './locale/driver.sim';
+import {control as ringtones} from './media/driver.sim';
 import {control as network} from './network/driver.sim';
 import {control as permissions} from './permissions/driver.sim';
 import {control as router} from './router/driver.sim';
@@ -19,9 +23,13 @@ const controls = {
   backButton,
   clipboard,
   facts,
+  keyboard,
+  lists,
   network,
   permissions,
+  pictures,
   review,
+  ringtones,
   router,
   runtime,
   windowFocus,

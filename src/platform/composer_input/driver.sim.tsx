@@ -1,0 +1,28 @@
+import {useImperativeHandle} from 'react';
+import {TextInput, View} from 'react-native';
+
+import type {ComposerInputDriver, ComposerInputProps} from '.';
+import {fieldProps} from './field_props';
+
+export const driver: ComposerInputDriver = {ComposerInput, KeepFocus: View};
+
+/** Typing leaves the caret at the end. A test pastes with `fireEvent(field, 'pasteFiles', {failed, files})`. */
+function ComposerInput({ref, ...props}: ComposerInputProps) {
+  useImperativeHandle(ref, () => ({
+    focus: props.onFocus,
+    blur: props.onBlur,
+    setSelection: (_start, end) => props.onSelectionChange(end),
+    viewId: () => undefined,
+  }));
+
+  return (
+    <TextInput
+      {...fieldProps(props)}
+      onChangeText={(text) => {
+        props.onChangeText(text);
+        props.onSelectionChange(text.length);
+      }}
+      onSelectionChange={(event) => props.onSelectionChange(event.nativeEvent.selection.end)}
+    />
+  );
+}

@@ -1,0 +1,154 @@
+import {useEffect, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef, type RefObject} from 'react';
+import {TextInput, View} from 'react-native';
+
+import {startDetached} from '@/utils/detached';
+
+import type {ComposerInputDriver, ComposerInputProps, KeepFocusProps} from '.';
+import {giveKeyCommand} from '../keyboard/key_commands';
+import {fieldProps} from './field_props';
+import {keepPastedFiles} from './pasted_files';
+
+export const driver: ComposerInputDriver = {ComposerInput, KeepFocus};
+
+/** In the browser the toolkit's text field is the element itself. */
+type Field = TextInput & HTMLTextAreaElement;
+type FieldRef = RefObject<Field | null>;
+
+const COMPOSING_KEY_CODE = 229;
+
+function ComposerInput({ref, ...props}: ComposerInputProps) {
+  const field = useRef<Field>(null);
+  const caret = useCaret(field, props);
+  useContentHeight(field, props.value);
+  useFieldEvents(field, props);
+
+  useImperativeHandle(ref, () => ({
+    focus: () => field.current?.focus(),
+    blur: () => field.current?.blur(),
+    setSelection: caret.select,
+    viewId: () => undefined,
+  }));
+
+  return (
+    <TextInput
+      {...fieldProps(props)}
+      ref={field}
+      numberOfLines={1}
+      onChangeText={(text) => {
+        props.onChangeText(text);
+        caret.report();
+      }}
+      onSelectionChange={caret.report}
+    />
+  );
+}
+
+/** When the text changes from outside, the browser puts the caret at the end and tells nobody. */
+function useCaret(field: FieldRef, {value, onSelectionChange}: ComposerInputProps) {
+  const known = useRef({text: value, fromEnd: 0});
+  const requested = useRef<[number, number]>(undefined);
+
+  function report() {
+    if (field.current) {
+      const {value: text, selectionEnd} = field.current;
+      known.current = {text, fromEnd: text.length - selectionEnd};
+      onSelectionChange(selectionEnd);
+    }
+  }
+
+  function select(start: number, end: number) {
+    field.current?.setSelectionRange(start, end);
+    report();
+    requested.current = [start, end];
+    requestAnimationFrame(() => (requested.current = undefined));
+  }
+
+  const placeInNewText = useEffectEvent((text: string) => {
+    const place = Math.max(0, text.length - known.current.fromEnd);
+    const [start, end] = requested.current ?? [place, place];
+    field.current?.setSelectionRange(start, end);
+    report();
+  });
+
+  useLayoutEffect(() => {
+    if (value !== known.current.text) {
+      placeInNewText(value);
+    }
+  }, [value]);
+
+  // A restored draft is continued at its end.
+  useLayoutEffect(() => {
+    const end = known.current.text.length;
+    field.current?.setSelectionRange(end, end);
+  }, [field]);
+
+  return {report, select};
+}
+
+/** The toolkit's size event only ever grows. */
+function useContentHeight(field: FieldRef, text: string) {
+  useLayoutEffect(() => {
+    const element = field.current;
+    if (CSS.supports('field-sizing', 'content')) {
+      element?.style.setProperty('field-sizing', 'content');
+    } else if (element) {
+      element.style.setProperty('height', 'auto');
+      element.style.setProperty('height', text ? `${element.scrollHeight}px` : 'auto');
+    }
+  }, [field, text]);
+}
+
+function useFieldEvents(
+  field: FieldRef,
+  {allowCopyPaste, editable, enterBreaksLine, onPasteFiles}: ComposerInputProps,
+) {
+  const takeEnter = useEffectEvent((event: KeyboardEvent) => {
+    if (!enterBreaksLine && isEnterCommand(event)) {
+      event.preventDefault();
+      giveKeyCommand('enter');
+    }
+  });
+
+  const protect = useEffectEvent((event: Event) => {
+    if (!allowCopyPaste) {
+      event.preventDefault();
+    }
+  });
+
+  const takeFiles = useEffectEvent((event: ClipboardEvent) => {
+    const pasted = [...(event.clipboardData?.files ?? [])];
+    if (allowCopyPaste && editable !== false && pasted.length > 0) {
+      event.preventDefault();
+      startDetached(keepPastedFiles(pasted).then(onPasteFiles), 'Pasting files');
+    }
+  });
+
+  useEffect(() => {
+    const listening = new AbortController();
+    const options = {signal: listening.signal};
+    field.current?.addEventListener('keydown', (event) => takeEnter(event), options);
+    field.current?.addEventListener('paste', (event) => takeFiles(event), options);
+    for (const name of ['copy', 'cut', 'paste', 'contextmenu', 'dragstart', 'drop']) {
+      field.current?.addEventListener(name, (event) => protect(event), options);
+    }
+    return () => listening.abort();
+  }, [field]);
+}
+
+/** An input method's Enter ends a word, and a phone's own keyboard has no other way to break a line. */
+function isEnterCommand(event: KeyboardEvent) {
+  const isComposing = event.isComposing || event.keyCode === COMPOSING_KEY_CODE;
+  return event.key === 'Enter' && !event.shiftKey && !isComposing && !matchMedia('(pointer: coarse)').matches;
+}
+
+function KeepFocus({children, style}: KeepFocusProps) {
+  return (
+    <div style={{display: 'contents'}} onMouseDownCapture={(event) => !isField(event.target) && event.preventDefault()}>
+      <View style={style}>{children}</View>
+    </div>
+  );
+}
+
+function isField(target: EventTarget) {
+  return target instanceof HTMLTextAreaElement || target instanceof HTMLInputElement;
+}

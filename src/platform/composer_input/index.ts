@@ -1,0 +1,50 @@
+import type {ComponentType, ReactNode, Ref} from 'react';
+import type {StyleProp, TextStyle, ViewStyle} from 'react-native';
+
+import type {PickedFile} from '../pickers';
+import {driver} from './driver';
+
+export interface ComposerInputProps {
+  ref?: Ref<ComposerInputRef>;
+  value: string;
+  onChangeText: (text: string) => void;
+  onSelectionChange: (end: number) => void;
+  onFocus: () => void;
+  onBlur: () => void;
+  /** Some files of one paste can fail while others arrive. */
+  onPasteFiles: (event: PastedFiles) => void;
+  allowCopyPaste: boolean;
+  editable?: boolean;
+  /** Otherwise a hardware keyboard's Enter goes to the listeners of `keyboard.onKeyCommand`. */
+  enterBreaksLine?: boolean;
+  /** Also the field's name for a screen reader. */
+  placeholder: string;
+  placeholderColor: string;
+  keyboardAppearance: 'light' | 'dark';
+  minHeight: number;
+  /** Beyond it the field scrolls. */
+  maxHeight: number;
+  style?: StyleProp<TextStyle>;
+  nativeID: string;
+  testID: string;
+}
+
+export type PastedFiles = {failed: boolean; files: PickedFile[]};
+
+export interface ComposerInputRef {
+  focus(): void;
+  blur(): void;
+  /** May be called together with a change of `value`: it then holds for the new text. */
+  setSelection(start: number, end: number): void;
+  viewId(): number | undefined;
+}
+
+export type KeepFocusProps = {children?: ReactNode; style?: StyleProp<ViewStyle>};
+
+export interface ComposerInputDriver {
+  ComposerInput: ComponentType<ComposerInputProps>;
+  /** A press inside leaves the focus in the field. A browser would take it first, and suggestions vanish unpressed. */
+  KeepFocus: ComponentType<KeepFocusProps>;
+}
+
+export const {ComposerInput, KeepFocus} = driver;

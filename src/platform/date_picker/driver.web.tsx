@@ -1,0 +1,79 @@
+import {useEffect, useEffectEvent, useRef, type CSSProperties, type KeyboardEvent} from 'react';
+
+import type {DatePickerDriver, DatePickerProps} from '.';
+import {onBack} from '../back_button';
+import {fromFieldText, toFieldText} from './field_text';
+
+export const driver: DatePickerDriver = {DatePicker: (props) => <Field key={props.mode} {...props} />};
+
+/** A field changes with every typed digit, so only a day clicked in the calendar counts without Enter or the button. */
+function Field(props: DatePickerProps) {
+  const {value, mode, minimumDate, maximumDate, timeZoneName, themeVariant, textColor, onChange} = props;
+  const field = useRef<HTMLInputElement>(null);
+  const isTyping = useRef(false);
+  const bound = (date?: Date) => (date && mode === 'date' ? toFieldText(date, mode, timeZoneName) : undefined);
+
+  useEffect(() => {
+    field.current?.focus();
+    if (mode === 'date' && navigator.userActivation.isActive) {
+      field.current?.showPicker();
+    }
+  }, [mode]);
+
+  const dismiss = useEffectEvent(() => onChange({type: 'dismissed'}));
+  useEffect(() => {
+    const back = onBack(() => {
+      dismiss();
+      return true;
+    });
+    return () => back.remove();
+  }, []);
+
+  function choose() {
+    if (field.current?.reportValidity()) {
+      onChange({type: 'set'}, fromFieldText(field.current.value, props));
+    }
+  }
+
+  function handleKey(event: KeyboardEvent) {
+    isTyping.current = true;
+    if (event.key === 'Enter') {
+      event.preventDefault();
+      choose();
+    }
+  }
+
+  return (
+    <div style={{...styles.row, color: textColor, colorScheme: themeVariant}}>
+      <input
+        ref={field}
+        type={mode}
+        required
+        defaultValue={toFieldText(value, mode, timeZoneName)}
+        min={bound(minimumDate)}
+        max={bound(maximumDate) ?? (mode === 'date' ? '9999-12-31' : undefined)}
+        onKeyDown={handleKey}
+        onKeyUp={() => (isTyping.current = false)}
+        onChange={() => mode === 'date' && !isTyping.current && choose()}
+        aria-label={props.accessibilityLabel}
+        data-testid={props.testID}
+        style={styles.control}
+      />
+      <button type='button' onClick={choose} style={{...styles.control, cursor: 'pointer'}}>
+        OK
+      </button>
+    </div>
+  );
+}
+
+const styles = {
+  row: {display: 'flex', justifyContent: 'center', gap: 8, padding: 8},
+  control: {
+    padding: '10px 16px',
+    border: '1px solid color-mix(in srgb, currentColor 24%, transparent)',
+    borderRadius: 4,
+    background: 'transparent',
+    color: 'inherit',
+    font: '16px OpenSans, sans-serif',
+  },
+} satisfies Record<string, CSSProperties>;

@@ -1,0 +1,83 @@
+import {Image} from 'expo-image';
+import {useEffect, useEffectEvent, useState} from 'react';
+
+import {startDetached} from '@/utils/detached';
+
+import type {ImagesDriver, PictureProps, PictureSource, SvgDocumentProps} from '.';
+import {fetchPicture, forgetAllBut, knownPicture, pictureKey, type PictureFetch} from './fetched_pictures';
+
+export const driver: ImagesDriver = {
+  Picture,
+  SvgDocument,
+  pictureCache: {
+    load: ({url, headers}) => measure({uri: url, headers}),
+    prefetch: (url, headers) => startDetached(measure({uri: url, headers}), 'Prefetching a picture'),
+    clear: async () => forgetAllBut(0),
+  },
+};
+
+function Picture({source, placeholder, onLoad, onError, accessibilityLabel = '', ...props}: PictureProps) {
+  const shown = useShown(Array.isArray(source) ? source[0] : source, onError);
+  const shownPlaceholder = useShown(typeof placeholder === 'string' ? {uri: placeholder} : placeholder);
+  // Without a source the library reports on the placeholder instead.
+  const reports = shown !== undefined;
+  return (
+    <Image
+      {...props}
+      source={shown}
+      placeholder={shownPlaceholder}
+      accessibilityLabel={accessibilityLabel}
+      draggable={false}
+      loading='eager'
+      onLoad={(event) => reports && onLoad?.({width: event.source.width, height: event.source.height})}
+      onError={(event) => reports && onError?.(event)}
+    />
+  );
+}
+
+function SvgDocument({uri, headers, width, height, onError}: SvgDocumentProps) {
+  const address = useShown({uri, headers, isSvg: true}, onError);
+  const source = typeof address === 'string' ? {uri: address} : undefined;
+  return <Picture source={source} contentFit='contain' style={{width, height}} onError={onError} />;
+}
+
+/** What an `img` can show of the source; nothing while that is on its way. */
+function useShown(source: PictureSource | PictureFetch | undefined, onError?: (error: unknown) => void) {
+  const request = typeof source === 'object' && needsFetch(source) ? source : undefined;
+  const key = request && pictureKey(request);
+  const [fetched, setFetched] = useState<{key?: string; address: string}>();
+
+  const fetchRequested = useEffectEvent(() => request && fetchPicture(request));
+  const fail = useEffectEvent((error: unknown) => onError?.(error));
+  useEffect(() => {
+    let isWanted = true;
+    fetchRequested()?.then(
+      ({address}) => isWanted && setFetched({key, address}),
+      (error: unknown) => isWanted && fail(error),
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [key]);
+
+  if (!request) {
+    return typeof source === 'object' ? source.uri || undefined : source;
+  }
+  return fetched && fetched.key === key ? fetched.address : knownPicture(request)?.address;
+}
+
+/** Fetching needs the other host's permission, which a plain `img` does not. A file of this device has no type. */
+function needsFetch({uri, headers = {}, isSvg = false}: PictureFetch) {
+  return Object.keys(headers).length > 0 || (isSvg && uri.startsWith('blob:'));
+}
+
+async function measure(request: PictureFetch) {
+  const fetched = needsFetch(request) ? await fetchPicture(request) : undefined;
+  const picture = document.createElement('img');
+  await new Promise((resolve, reject) => {
+    picture.onload = resolve;
+    picture.onerror = () => reject(new Error('A picture could not be read'));
+    picture.src = fetched?.address ?? request.uri;
+  });
+  return {width: picture.naturalWidth, height: picture.naturalHeight, mediaType: fetched?.mediaType};
+}

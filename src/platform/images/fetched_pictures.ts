@@ -1,0 +1,59 @@
+/** The browser's `img` sends no headers: pictures that need some are fetched once and shown from memory. */
+
+export type PictureFetch = {uri: string; headers?: Record<string, string>; isSvg?: boolean};
+export type FetchedPicture = {address: string; mediaType?: string};
+type Entry = {loading: Promise<FetchedPicture>; picture?: FetchedPicture};
+
+const SVG_TYPE = 'image/svg+xml';
+const MAX_PICTURES = 600;
+
+/** In the order of their last use. */
+const entries = new Map<string, Entry>();
+
+export function pictureKey({uri, headers = {}, isSvg = false}: PictureFetch): string {
+  return JSON.stringify([uri, isSvg, Object.entries(headers).sort(([a], [b]) => a.localeCompare(b))]);
+}
+
+export function knownPicture(request: PictureFetch): FetchedPicture | undefined {
+  return entries.get(pictureKey(request))?.picture;
+}
+
+export async function fetchPicture(request: PictureFetch): Promise<FetchedPicture> {
+  const key = pictureKey(request);
+  const entry = entries.get(key) ?? {loading: download(request)};
+  entries.delete(key);
+  entries.set(key, entry);
+  forgetAllBut(MAX_PICTURES);
+  try {
+    entry.picture = await entry.loading;
+    return entry.picture;
+  } catch (error) {
+    entries.delete(key);
+    throw error;
+  }
+}
+
+export function forgetAllBut(count: number): void {
+  for (const [key, {loading}] of entries) {
+    if (entries.size <= count) {
+      return;
+    }
+    entries.delete(key);
+    loading.then(({address}) => URL.revokeObjectURL(address)).catch(() => undefined);
+  }
+}
+
+/** An object URL has the page's origin: opened in a tab of its own, an SVG or HTML file would run script as the app. */
+async function download({uri, headers, isSvg}: PictureFetch): Promise<FetchedPicture> {
+  const answer = await fetch(uri, {headers, credentials: 'omit'});
+  if (!answer.ok) {
+    throw new Error(`A picture was refused with status ${answer.status}`);
+  }
+  const content = await answer.blob();
+  const mediaType = content.type.split(';')[0] || undefined;
+  if (isSvg || mediaType === SVG_TYPE) {
+    return {address: `data:${SVG_TYPE},${encodeURIComponent(await content.text())}`, mediaType};
+  }
+  const harmlessType = /^image\/\w+$/.test(content.type) ? content.type : 'application/octet-stream';
+  return {address: URL.createObjectURL(content.slice(0, content.size, harmlessType)), mediaType};
+}

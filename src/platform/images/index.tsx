@@ -1,0 +1,74 @@
+import type {ComponentType, ReactNode} from 'react';
+import {StyleSheet, View, type ImageStyle, type StyleProp, type ViewStyle} from 'react-native';
+import Animated, {type AnimatedStyle} from 'react-native-reanimated';
+
+import {driver} from './driver';
+
+export type PictureAddress = {uri: string; headers?: Record<string, string>; cacheKey?: string; cachePath?: string};
+
+/** A number is one of the app's own pictures. */
+export type PictureSource = number | PictureAddress;
+export type PictureSize = {width: number; height: number};
+
+export interface PictureProps {
+  source?: PictureSource | PictureSource[];
+  placeholder?: PictureSource | string;
+  contentFit?: 'cover' | 'contain';
+  placeholderContentFit?: 'cover' | 'contain';
+  cachePolicy?: 'memory' | 'disk';
+  recyclingKey?: string;
+  transition?: number;
+  autoplay?: boolean;
+  tintColor?: string;
+  onLoad?: (size: PictureSize) => void;
+  onError?: (error: unknown) => void;
+  /** Without it a screen reader passes the picture over. */
+  accessibilityLabel?: string;
+  style?: StyleProp<ImageStyle>;
+  testID?: string;
+  nativeID?: string;
+}
+
+export type AnimatedPictureProps = Omit<PictureProps, 'style'> & {style?: StyleProp<AnimatedStyle<ViewStyle>>};
+export type PictureBackgroundProps = Omit<PictureProps, 'style'> & {style?: StyleProp<ViewStyle>; children?: ReactNode};
+export type SvgDocumentProps = PictureSize & {uri: string; headers?: Record<string, string>; onError: () => void};
+export type PictureRequest = {url: string; headers?: Record<string, string>; cacheKey: string; cacheFolder: string};
+
+export interface PictureCache {
+  /** Android gives no `mediaType`. */
+  load(source: PictureRequest): Promise<PictureSize & {mediaType?: string}>;
+  /** Never fails to its caller. */
+  prefetch(url: string, headers?: Record<string, string>): void;
+  /** Cached pictures lie outside a server's folder, so a sign-out must clear them itself. */
+  clear(): Promise<void>;
+}
+
+export interface ImagesDriver {
+  Picture: ComponentType<PictureProps>;
+  /** Draws an SVG file as a picture, never as markup: markup can carry script. */
+  SvgDocument: ComponentType<SvgDocumentProps>;
+  pictureCache: PictureCache;
+}
+
+export const {Picture, SvgDocument, pictureCache} = driver;
+
+export function AnimatedPicture({style, nativeID, ...picture}: AnimatedPictureProps) {
+  return (
+    <Animated.View style={[styles.frame, style]} nativeID={nativeID}>
+      <Picture {...picture} style={StyleSheet.absoluteFill} />
+    </Animated.View>
+  );
+}
+
+export function PictureBackground({style, children, ...picture}: PictureBackgroundProps) {
+  return (
+    <View style={[styles.frame, style]}>
+      <Picture {...picture} style={StyleSheet.absoluteFill} />
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: {overflow: 'hidden'},
+});

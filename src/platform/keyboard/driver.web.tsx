@@ -1,0 +1,43 @@
+import {useSharedValue} from 'react-native-reanimated';
+
+import type {KeyboardDriver, KeyboardUi, KeyboardUiState} from '.';
+import type {Subscription} from '../types';
+import {demandWorklets} from '../worklets';
+import {giveKeyCommand, onKeyCommand} from './key_commands';
+import {plainViews} from './plain_views';
+
+const NEVER: Subscription = {remove() {}};
+
+export const driver: KeyboardDriver = {
+  keyboard: {
+    isVisible: () => false,
+    async dismiss() {
+      const focused = document.activeElement;
+      if (focused instanceof HTMLInputElement || focused instanceof HTMLTextAreaElement) {
+        focused.blur();
+      }
+    },
+    onShow: () => NEVER,
+    onHide: () => NEVER,
+    onKeyCommand(listener) {
+      // Capturing, since the toolkit's fields keep their keys from bubbling. The browser adds one function only once.
+      window.addEventListener('keydown', takeFindChannels, {capture: true});
+      return onKeyCommand(listener);
+    },
+  },
+  useKeyboardMoves: (_viewId, handlers) => demandWorklets('useKeyboardMoves', handlers),
+  useKeyboardHeight: () => 0,
+  useKeyboardUi,
+  ...plainViews,
+};
+
+function takeFindChannels(event: KeyboardEvent) {
+  if ((event.ctrlKey || event.metaKey) && !event.shiftKey && !event.altKey && event.key.toLowerCase() === 'k') {
+    event.preventDefault();
+    giveKeyCommand('find-channels');
+  }
+}
+
+function useKeyboardUi(): KeyboardUi {
+  return {height: useSharedValue(0), state: useSharedValue<KeyboardUiState>('closed')};
+}

@@ -1,0 +1,59 @@
+import {useEffect, useState, type ComponentType, type ReactNode, type RefObject} from 'react';
+import {useWindowDimensions, type ScrollViewProps, type View} from 'react-native';
+import type {SharedValue} from 'react-native-reanimated';
+
+import type {Subscription} from '../types';
+import {driver} from './driver';
+
+export type KeyCommand = 'enter' | 'shift-enter' | 'find-channels';
+
+export interface Keyboard {
+  isVisible(): boolean;
+  /** Settles once the keyboard is gone. */
+  dismiss(): Promise<void>;
+  onShow(listener: () => void): Subscription;
+  onHide(listener: () => void): Subscription;
+  /** Hardware keys. 'enter' comes from the composer's field only: other fields have `onSubmitEditing`. */
+  onKeyCommand(listener: (key: KeyCommand) => void): Subscription;
+}
+
+export type KeyboardMove = {height: number; duration: number; isOwnField: boolean};
+export type KeyboardMoves = Partial<Record<'start' | 'move' | 'drag' | 'end', (event: KeyboardMove) => void>>;
+export type KeyboardUiState = 'closed' | 'opening' | 'open' | 'closing' | 'unknown';
+export type KeyboardUi = {height: SharedValue<number>; state: SharedValue<KeyboardUiState>};
+export type KeyboardGestureAreaProps = {textInputNativeID: string; swipeToDismiss: false; children: ReactNode};
+
+export interface KeyboardDriver {
+  keyboard: Keyboard;
+  /** The handlers are worklets. `isOwnField` tells them whether the keyboard moves for the field `viewId`. */
+  useKeyboardMoves: (viewId: number | undefined, handlers: KeyboardMoves) => void;
+  /** 0 while the keyboard is closed. */
+  useKeyboardHeight: () => number;
+  useKeyboardUi: () => KeyboardUi;
+  KeyboardProvider: ComponentType<{children: ReactNode}>;
+  KeyboardAwareScrollView: ComponentType<ScrollViewProps & {bottomOffset?: number}>;
+  KeyboardGestureArea: ComponentType<KeyboardGestureAreaProps>;
+}
+
+export const {
+  keyboard,
+  useKeyboardMoves,
+  useKeyboardHeight,
+  useKeyboardUi,
+  KeyboardProvider,
+  KeyboardAwareScrollView,
+  KeyboardGestureArea,
+} = driver;
+
+/** How many points of the view lie under the keyboard. */
+export function useKeyboardOverlap(view: RefObject<View | null>): number {
+  const keyboardHeight = useKeyboardHeight();
+  const windowHeight = useWindowDimensions().height;
+  const [spaceBelow, setSpaceBelow] = useState(0);
+
+  useEffect(() => {
+    view.current?.measureInWindow((_x, y, _width, height) => setSpaceBelow(Math.max(0, windowHeight - y - height)));
+  }, [view, keyboardHeight, windowHeight]);
+
+  return Math.max(0, keyboardHeight - spaceBelow);
+}

@@ -1,0 +1,105 @@
+import {memo, useImperativeHandle, useLayoutEffect, useMemo, useRef, useState, type CSSProperties} from 'react';
+import {View, type NativeScrollEvent, type NativeSyntheticEvent} from 'react-native';
+
+import type {InvertedListProps} from '..';
+import {ListController, type DrawnRows} from './list_controller';
+import {onScrollInput} from './scroll_input';
+import {Viewport} from './viewport';
+
+const ESTIMATED_ROW_HEIGHT = 64;
+
+/**
+ * The toolkit's inverted list is a mirrored one that measures a row only when its size changes: after new posts it
+ * names the wrong rows as visible, and keys, text selection and screen readers run backwards. Here the rows stand in
+ * reading order, and every position is read from the page when it is needed.
+ */
+export function InvertedList<Row>(props: InvertedListProps<Row>) {
+  const {ref, data, keyOf, renderRow, initialRows} = props;
+  const keys = useMemo(() => data.map((row) => keyOf(row)), [data, keyOf]);
+  const [drawn, setDrawn] = useState<DrawnRows>({keys: new Set(), heights: new Map()});
+  const scroller = useRef<HTMLDivElement>(null);
+  const rows = useRef<HTMLDivElement>(null);
+  const controller = useRef<ListController<Row>>(undefined);
+
+  useLayoutEffect(() => {
+    if (scroller.current && rows.current) {
+      const state = {props, keys, drawn};
+      controller.current ??= new ListController<Row>(new Viewport(scroller.current, rows.current), state, setDrawn);
+      controller.current.update(state);
+    }
+  }, [props, keys, drawn]);
+  useLayoutEffect(() => {
+    return scroller.current && controller.current ? watch(scroller.current, controller.current) : undefined;
+  }, []);
+  useImperativeHandle(
+    ref,
+    () => ({
+      scrollToIndex: (to) => controller.current?.scrollToIndex(to),
+      scrollToOffset: (to) => controller.current?.position.jumpToOffset(to),
+    }),
+    [],
+  );
+
+  function handleScroll() {
+    controller.current?.update();
+    props.scroll.onScroll?.(scrollEvent(Math.max(0, -(scroller.current?.scrollTop ?? 0))));
+  }
+
+  const cells = keys.map((key, index) =>
+    index < initialRows || drawn.keys.has(key) ? (
+      <Cell key={key} row={data[index]} index={index} renderRow={renderRow} />
+    ) : (
+      <div key={key} style={{height: drawn.heights.get(key) ?? ESTIMATED_ROW_HEIGHT}} />
+    ),
+  );
+
+  return (
+    <div ref={scroller} style={styles.scroller} onScroll={handleScroll} data-testid={props.testID}>
+      <View style={props.contentStyle}>
+        {props.footer}
+        <div ref={rows}>{cells.reverse()}</div>
+        {props.header}
+      </View>
+    </div>
+  );
+}
+
+type CellProps<Row> = Pick<InvertedListProps<Row>, 'renderRow'> & {row: Row; index: number};
+
+function RowCell<Row>({row, index, renderRow}: CellProps<Row>) {
+  return <View>{renderRow(row, index)}</View>;
+}
+
+const Cell = memo(RowCell) as typeof RowCell;
+
+function watch<Row>(scroller: HTMLElement, controller: ListController<Row>) {
+  const listening = new AbortController();
+  onScrollInput(scroller, () => controller.position.dropGoal(), listening.signal);
+  const sizes = new ResizeObserver(() => controller.update());
+  for (const element of [scroller, ...scroller.children]) {
+    sizes.observe(element);
+  }
+  return () => {
+    listening.abort();
+    sizes.disconnect();
+    controller.stop();
+  };
+}
+
+/** As much of the toolkit's event as `useListScroll` reads. */
+function scrollEvent(offset: number) {
+  return {nativeEvent: {contentOffset: {x: 0, y: offset}}} as NativeSyntheticEvent<NativeScrollEvent>;
+}
+
+const styles = {
+  scroller: {
+    display: 'flex',
+    flexDirection: 'column-reverse',
+    flex: '1 1 0',
+    minHeight: 0,
+    overflow: 'hidden auto',
+    // Not every browser anchors its scrolling, so `PositionKeeper` does it in all of them.
+    overflowAnchor: 'none',
+    overscrollBehavior: 'contain',
+  },
+} satisfies Record<string, CSSProperties>;

@@ -1,0 +1,133 @@
+import type {InvertedListProps, RowJump} from '..';
+import {PositionKeeper} from './position_keeper';
+import type {Viewport} from './viewport';
+
+/** Rows this near to the view are drawn at once, the others of the window in batches. */
+const URGENT_SCREENS = 0.5;
+
+/** Which rows are drawn. Each other row is an empty box, as high as the row last was. */
+export type DrawnRows = {keys: ReadonlySet<string>; heights: ReadonlyMap<string, number>};
+export type ListState<Row> = {props: InvertedListProps<Row>; keys: string[]; drawn: DrawnRows};
+
+type Timeout = ReturnType<typeof setTimeout>;
+
+/** Looks at the list whenever it has moved or changed, and decides what to draw and what to report. */
+export class ListController<Row> {
+  readonly position: PositionKeeper;
+  private batchTimer?: Timeout;
+  private viewTimer?: Timeout;
+  private reportedView = '';
+  private reportedEnd?: string;
+
+  constructor(
+    private readonly viewport: Viewport,
+    private state: ListState<Row>,
+    private readonly draw: (rows: DrawnRows) => void,
+  ) {
+    this.position = new PositionKeeper(viewport);
+  }
+
+  /** After React has drawn, something has changed its size, or the list has scrolled. */
+  update(state = this.state): void {
+    this.state = state;
+    if (this.viewport.height > 0) {
+      this.position.restore(state.keys, state.props.keepPosition.autoscrollToTopThreshold);
+      this.position.remember();
+      this.fillWindow(0);
+      this.watchViewable();
+      this.reportEnd();
+    }
+  }
+
+  scrollToIndex(jump: RowJump): void {
+    const {keys, props} = this.state;
+    if (jump.index in keys) {
+      this.position.jumpToRow(jump);
+    } else if (keys.length > 0) {
+      props.onScrollToIndexFailed({index: jump.index, highestMeasured: keys.length - 1});
+    }
+  }
+
+  stop(): void {
+    clearTimeout(this.batchTimer);
+    clearTimeout(this.viewTimer);
+  }
+
+  private fillWindow(batchSize: number) {
+    const {props, keys, drawn} = this.state;
+    const isMissing = (index: number) => index >= props.initialRows && !drawn.keys.has(keys[index]);
+    const urgent = this.viewport.indexesWithin(URGENT_SCREENS);
+    const wanted = this.viewport.indexesWithin((props.windowScreens - 1) / 2);
+    const middle = urgent[Math.floor(urgent.length / 2)] ?? 0;
+    const missing = wanted.filter(isMissing).sort((a, b) => Math.abs(a - middle) - Math.abs(b - middle));
+    const added = [...urgent.filter(isMissing), ...missing.slice(0, batchSize)];
+
+    if (added.length > 0) {
+      // Rows are let go further out than they are drawn, so that none comes and goes at the window's edge.
+      const kept = this.viewport.indexesWithin(props.windowScreens / 2 + 1).filter((index) => !isMissing(index));
+      this.draw({keys: new Set([...kept, ...added].map((index) => keys[index])), heights: this.measureDrawn()});
+    } else if (missing.length > 0) {
+      this.batchTimer ??= setTimeout(() => {
+        this.batchTimer = undefined;
+        this.fillWindow(props.rowsPerBatch);
+      }, props.batchDelayMs);
+    }
+  }
+
+  private measureDrawn() {
+    const {keys, drawn} = this.state;
+    const heights = new Map(drawn.heights);
+    keys.forEach((key, index) => {
+      if (drawn.keys.has(key)) {
+        const {start, end} = this.viewport.spanOf(index);
+        heights.set(key, end - start);
+      }
+    });
+    return heights;
+  }
+
+  /** A row counts once it has stayed in view for the least time. */
+  private watchViewable() {
+    const before = this.viewableIndexes();
+    if (this.viewTimer || this.describe(before) === this.reportedView) {
+      return;
+    }
+    const seen = new Set(before.map((index) => this.state.keys[index]));
+    this.viewTimer = setTimeout(() => {
+      this.viewTimer = undefined;
+      this.reportViewable(this.viewableIndexes().filter((index) => seen.has(this.state.keys[index])));
+      this.watchViewable();
+    }, this.state.props.viewability.minimumViewTime);
+  }
+
+  private viewableIndexes() {
+    const least = this.state.props.viewability.itemVisiblePercentThreshold;
+    return this.viewport.indexesWithin(0).filter((index) => this.viewport.percentInView(index) >= least);
+  }
+
+  private reportViewable(indexes: number[]) {
+    const {data, onViewableChange} = this.state.props;
+    const view = this.describe(indexes);
+    if (view !== this.reportedView) {
+      this.reportedView = view;
+      onViewableChange(indexes.map((index) => ({index, isViewable: true, item: data[index]})));
+    }
+  }
+
+  private describe(indexes: number[]) {
+    return indexes.map((index) => `${index} ${this.state.keys[index]}`).join();
+  }
+
+  /** Once for each approach, and again when older rows have come and the end is still near. */
+  private reportEnd() {
+    const {keys, props} = this.state;
+    // The very last row is often a date line, which stays the last while older posts of its day arrive.
+    const end = keys.slice(-2).join();
+    if (this.viewport.distanceToOldestEnd > props.endReachedThreshold * this.viewport.height) {
+      this.reportedEnd = undefined;
+    } else if (props.onEndReached && keys.length > 0 && end !== this.reportedEnd) {
+      this.reportedEnd = end;
+      props.onEndReached();
+    }
+  }
+}

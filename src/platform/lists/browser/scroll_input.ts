@@ -1,0 +1,27 @@
+const SCROLL_KEYS = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']);
+
+/** Calls the listener whenever the user does something that scrolls: wheel, finger, keys or a scroll bar. */
+export function onScrollInput(target: Document | HTMLElement, listener: () => void, signal: AbortSignal): void {
+  const options = {capture: true, passive: true, signal};
+  target.addEventListener('wheel', listener, options);
+  target.addEventListener('touchmove', listener, options);
+  target.addEventListener('keydown', (event) => isScrollKey(event) && listener(), options);
+
+  // A held scroll bar sends no moves to the page: there, each scroll stands for one.
+  let isBarHeld = false;
+  target.addEventListener('mousedown', (event) => (isBarHeld = canScroll(event.target)), options);
+  window.addEventListener('mouseup', () => (isBarHeld = false), options);
+  target.addEventListener('scroll', () => isBarHeld && listener(), options);
+}
+
+function isScrollKey(event: Event) {
+  if (!(event instanceof KeyboardEvent)) {
+    return false;
+  }
+  const isTyped = event.target instanceof HTMLInputElement || event.target instanceof HTMLTextAreaElement;
+  return event.key === 'Tab' || (!isTyped && SCROLL_KEYS.has(event.key));
+}
+
+function canScroll(target: EventTarget | null) {
+  return target instanceof HTMLElement && target.scrollHeight > target.clientHeight;
+}

@@ -1,0 +1,104 @@
+import {useCallback, useImperativeHandle, useLayoutEffect, useRef} from 'react';
+import type {FlatList, ListRenderItemInfo, ViewToken} from 'react-native';
+import Animated, {
+  scrollTo,
+  useAnimatedReaction,
+  useAnimatedRef,
+  useAnimatedScrollHandler,
+  useSharedValue,
+} from 'react-native-reanimated';
+import {scheduleOnRN} from 'react-native-worklets';
+
+import type {InvertedListProps, ListScroll, ListScrollHandlers, ListsDriver, OffsetJump} from '.';
+import {refreshControl} from './refresh_control';
+
+export const driver: ListsDriver = {useListScroll, refreshControl, needsRefreshButton: false, InvertedList};
+
+function useListScroll({onScroll, onDragStart, onDragEnd, onRest}: ListScrollHandlers): ListScroll {
+  const byDrag = useSharedValue(false);
+  const handler = useAnimatedScrollHandler({
+    onScroll: (event) => onScroll?.(event.contentOffset.y, byDrag.get()),
+    onBeginDrag: () => {
+      byDrag.set(true);
+      onDragStart?.();
+    },
+    onEndDrag: () => onDragEnd?.(),
+    onMomentumEnd: (event) => {
+      byDrag.set(false);
+      if (onRest) {
+        scheduleOnRN(onRest, event.contentOffset.y);
+      }
+    },
+  });
+  // Android sends momentum events only to a list that has a handler for them among its props.
+  return {onScroll: handler, onMomentumScrollEnd: () => undefined, scrollEventThrottle: 16};
+}
+
+function InvertedList<Row>({ref, renderRow, onViewableChange, ...props}: InvertedListProps<Row>) {
+  const list = useAnimatedRef<FlatList<Row>>();
+  const jump = useSharedValue<OffsetJump | undefined>(undefined);
+
+  useAnimatedReaction(
+    () => jump.get(),
+    (to) => to && scrollTo(list, 0, to.offset, to.animated),
+  );
+  useImperativeHandle(
+    ref,
+    () => ({
+      scrollToIndex: (to) => list.current?.scrollToIndex(to),
+      scrollToOffset: (to) => {
+        'worklet';
+        jump.set({offset: to.offset, animated: to.animated});
+      },
+    }),
+    [list, jump],
+  );
+
+  const renderItem = useCallback(({item, index}: ListRenderItemInfo<Row>) => renderRow(item, index), [renderRow]);
+  const reportViewable = useViewableReport(onViewableChange);
+
+  return (
+    <Animated.FlatList
+      {...props.scroll}
+      ref={list}
+      inverted
+      data={props.data}
+      keyExtractor={props.keyOf}
+      renderItem={renderItem}
+      ListHeaderComponent={props.header}
+      ListFooterComponent={props.footer}
+      initialNumToRender={props.initialRows}
+      maxToRenderPerBatch={props.rowsPerBatch}
+      updateCellsBatchingPeriod={props.batchDelayMs}
+      windowSize={props.windowScreens}
+      removeClippedSubviews
+      maintainVisibleContentPosition={props.keepPosition}
+      viewabilityConfig={props.viewability}
+      onViewableItemsChanged={reportViewable}
+      onEndReached={props.onEndReached}
+      onEndReachedThreshold={props.endReachedThreshold}
+      onScrollToIndexFailed={({index, highestMeasuredFrameIndex}) =>
+        props.onScrollToIndexFailed({index, highestMeasured: highestMeasuredFrameIndex})
+      }
+      keyboardDismissMode={props.keyboardDismissMode}
+      keyboardShouldPersistTaps='handled'
+      refreshControl={refreshControl({...props, offset: props.refreshOffset})}
+      contentContainerStyle={props.contentStyle}
+      testID={props.testID}
+    />
+  );
+}
+
+/** A `FlatList` keeps the first function that it is given. */
+function useViewableReport<Row>(report: InvertedListProps<Row>['onViewableChange']) {
+  const latest = useRef(report);
+  useLayoutEffect(() => {
+    latest.current = report;
+  });
+  return useCallback(({viewableItems}: {viewableItems: ViewToken<Row>[]}) => {
+    const rows = viewableItems.flatMap(({index, isViewable, item}) =>
+      index === null ? [] : {index, isViewable, item},
+    );
+    latest.current(rows.sort((a, b) => a.index - b.index));
+  }, []);
+}

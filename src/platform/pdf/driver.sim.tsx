@@ -1,0 +1,12 @@
+import {useEffect, useEffectEvent} from 'react';
+import {View} from 'react-native';
+
+import type {PdfDriver, SecurePdfViewProps} from '.';
+
+export const driver: PdfDriver = {SecurePdfView};
+
+function SecurePdfView({source, style, onLoadError}: SecurePdfViewProps) {
+  const fail = useEffectEvent(() => onLoadError({message: 'Unable to open the PDF file.'}));
+  useEffect(() => fail(), [source]);
+  return <View style={style} />;
+}

@@ -18,6 +18,8 @@ export type RawChannel = {
   last_root_post_at?: number;
   total_msg_count: number;
   total_msg_count_root?: number;
+  extra_update_at?: number;
+  scheme_id?: string | null;
   group_constrained?: boolean | null;
   shared?: boolean;
   banner_info?: ChannelBannerInfo;

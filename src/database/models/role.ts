@@ -1,0 +1,20 @@
+import {QX_TABLES} from '@/constants/database';
+import {json, string, tableSchema} from '@/database/records/columns';
+import {model} from '@/database/records/model';
+import {safeParseJSONStringArray} from '@/utils/json';
+
+const {ROLE} = QX_TABLES.SERVER;
+
+export const RoleSchema = tableSchema(ROLE, {
+  name: string.indexed,
+  permissions: json(safeParseJSONStringArray),
+});
+
+/** The permissions that a role grants. */
+export class RoleModel extends model(RoleSchema) {}
+
+declare module '@/database/records/tables' {
+  interface Tables {
+    [ROLE]: RoleModel;
+  }
+}

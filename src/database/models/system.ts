@@ -1,0 +1,19 @@
+import {QX_TABLES} from '@/constants/database';
+import {json, tableSchema} from '@/database/records/columns';
+import {model} from '@/database/records/model';
+import {safeParseJSON} from '@/utils/json';
+
+const {SYSTEM} = QX_TABLES.SERVER;
+
+export const SystemSchema = tableSchema(SYSTEM, {
+  value: json(safeParseJSON),
+});
+
+/** One value of the client's own state on this server. The id is one of `SYSTEM_IDENTIFIERS`. */
+export class SystemModel extends model(SystemSchema) {}
+
+declare module '@/database/records/tables' {
+  interface Tables {
+    [SYSTEM]: SystemModel;
+  }
+}

@@ -1,0 +1,69 @@
+import {type DependencyList, useMemo, useSyncExternalStore} from 'react';
+import {combineLatest, EMPTY, type Observable, type ObservedValueOf, type Subscription} from 'rxjs';
+
+import {logError} from '@/utils/log';
+
+import {Model} from './records/model';
+
+/** React tells nobody when it drops a drawing. One that is not on screen after this time counts as dropped. */
+const DROPPED_AFTER_MS = 1000;
+
+/**
+ * The newest value of a stream; `undefined` until the first one, also after a change of `deps`. So `deps` name what
+ * the view is about, never a list that changes. Every emission draws again, also one of the same record.
+ */
+export function useObserved<T>(create: () => Observable<T>, deps: DependencyList): T | undefined {
+  // oxlint-disable-next-line react/exhaustive-deps -- the caller's list is the list
+  const {subscribe, getNewest} = useMemo(() => listenTo(create()), deps);
+  return useSyncExternalStore(subscribe, getNewest)?.value;
+}
+
+/** The values of all sources once each of them has spoken, for whatever takes a starting state from stored values. */
+export function useObservedAll<Sources extends Record<string, Observable<unknown>>>(
+  createSources: () => Sources,
+  deps: DependencyList,
+): {[Name in keyof Sources]: ObservedValueOf<Sources[Name]>} | undefined {
+  return useObserved(() => combineLatest(createSources()), deps);
+}
+
+/** Gives the record back, and draws again on each change of a stored one. */
+export function useRecord<T>(record: T): T {
+  const stored = record instanceof Model ? record : undefined;
+  useObserved(() => stored?.observe() ?? EMPTY, [stored]);
+  return record;
+}
+
+/** Listens while React draws: listening only in an effect, a view would draw blank first even when its value is known. */
+function listenTo<T>(source: Observable<T>) {
+  let newest: {value: T} | undefined;
+  let redraw: (() => void) | undefined;
+  let subscription: Subscription | undefined;
+
+  function start() {
+    subscription ??= source.subscribe({
+      next(value) {
+        newest = {value};
+        redraw?.();
+      },
+      error: (error: unknown) => logError('An observed value failed', error),
+    });
+  }
+
+  function stop() {
+    subscription?.unsubscribe();
+    subscription = redraw = undefined;
+  }
+
+  start();
+  const dropTimer = setTimeout(stop, DROPPED_AFTER_MS);
+
+  return {
+    getNewest: () => newest,
+    subscribe: (onChange: () => void) => {
+      clearTimeout(dropTimer);
+      redraw = onChange;
+      start();
+      return stop;
+    },
+  };
+}

@@ -1,0 +1,185 @@
+import {Observable, type Subscriber} from 'rxjs';
+
+import {affects, type Change, type Changes, type ColumnSet} from './changes';
+import type {Model} from './model';
+import {areEqual, type Row} from './row';
+import type {Compiled} from './selection';
+import type {Turns} from './turns';
+
+type Listener = {subscriber: Subscriber<Model[]>; columns?: ColumnSet};
+type Message = () => void;
+
+/** Resolves when the observers that were started in answer to a message have had their first value. It never fails. */
+export type Aftermath = {settled: Promise<unknown>};
+
+/** One statement that is being observed, with its present answer. */
+class LiveQuery {
+  readonly listeners = new Set<Listener>();
+  /** Absent until the first read has ended. */
+  rows: readonly Row[] | undefined;
+  started: Promise<unknown> = Promise.resolve();
+
+  constructor(private readonly compiled: Compiled) {}
+
+  async read(): Promise<Row[]> {
+    return this.compiled.selection.store.load(await this.compiled.ids());
+  }
+
+  mayChangeBy(changes: Changes): boolean {
+    return this.compiled.watches.some((watch) => changes.mayChangeAnswer(watch));
+  }
+
+  changesNearby(changes: Changes): readonly Change[] {
+    return changes.within(this.compiled.watches[0]);
+  }
+
+  /** Takes the answer as it is now, and words a message for each listener who must hear of it. */
+  take(rows: readonly Row[], nearby: readonly Change[] = []): Message[] {
+    const isNew = !this.rows || !areEqual(rows, this.rows);
+    this.rows = rows;
+    const listed = isNew ? undefined : new Set(rows);
+    const inList = nearby.filter(({row}) => listed?.has(row));
+    return [...this.listeners]
+      .filter(({columns}) => isNew || (columns && inList.some((change) => affects(change, columns))))
+      .map(
+        ({subscriber}) =>
+          () =>
+            subscriber.next(recordsOf(rows)),
+      );
+  }
+}
+
+/** The observers of one database. */
+export class LiveQueries {
+  private readonly queries = new Map<string, LiveQuery>();
+  private readonly recordListeners = new Map<Row, Set<Subscriber<void>>>();
+  /** While messages go out: the first reads that their listeners wait for. */
+  private starting: Array<Promise<unknown>> | undefined;
+
+  constructor(private readonly turns: Turns) {}
+
+  /** Equal statements share one query, so a second observer has its first value at once. */
+  observeQuery(compiled: Compiled, columns?: ColumnSet): Observable<Model[]> {
+    const key = compiled.statement.text + JSON.stringify(compiled.statement.args);
+    return new Observable((subscriber) => {
+      if (this.turns.isClosed) {
+        return undefined;
+      }
+      const query = this.queries.get(key) ?? this.start(key, compiled);
+      const listener = {subscriber, columns};
+      query.listeners.add(listener);
+      if (query.rows) {
+        subscriber.next(recordsOf(query.rows));
+      } else {
+        this.starting?.push(query.started);
+      }
+      return () => {
+        query.listeners.delete(listener);
+        if (query.listeners.size === 0 && this.queries.get(key) === query) {
+          this.queries.delete(key);
+        }
+      };
+    });
+  }
+
+  /** Emits nothing but the moments: at once, and after each change of the row. */
+  observeRow(row: Row): Observable<void> {
+    return new Observable((subscriber) => {
+      if (this.turns.isClosed) {
+        return undefined;
+      }
+      const listeners = this.recordListeners.get(row) ?? new Set();
+      this.recordListeners.set(row, listeners.add(subscriber));
+      subscriber.next();
+      if (!row.isStored && !row.pending) {
+        subscriber.complete();
+      }
+      return () => {
+        listeners.delete(subscriber);
+        if (listeners.size === 0) {
+          this.recordListeners.delete(row);
+        }
+      };
+    });
+  }
+
+  /** Asks the touched queries again, then tells everybody in one go, so that React draws once. Needs a write's turn. */
+  async tellOf(changes: Changes): Promise<Aftermath> {
+    const touched: LiveQuery[] = [];
+    const untouched: LiveQuery[] = [];
+    for (const query of this.queries.values()) {
+      if (query.rows && query.mayChangeBy(changes)) {
+        touched.push(query);
+      } else if (query.rows && query.changesNearby(changes).length > 0) {
+        untouched.push(query);
+      }
+    }
+    const answers = await Promise.allSettled(touched.map((query) => query.read()));
+
+    const aftermath = this.send([
+      ...[...touched, ...untouched].flatMap((query, place) => {
+        const answer = answers.at(place);
+        const rows = answer?.status === 'fulfilled' ? answer.value : query.rows;
+        return query.take(rows ?? [], query.changesNearby(changes));
+      }),
+      ...changes.all.flatMap(({row, after}) => this.messagesAbout(row, after ? 'next' : 'complete')),
+    ]);
+    const failure = answers.find((answer) => answer.status === 'rejected');
+    if (failure) {
+      throw failure.reason;
+    }
+    return aftermath;
+  }
+
+  /** Prepared values were given up, which a screen may have drawn meanwhile. */
+  tellOfReverted(rows: readonly Row[]): Aftermath {
+    return this.send(rows.flatMap((row) => this.messagesAbout(row, 'next')));
+  }
+
+  /** The first read and the first answer share one turn, so no write falls between them. */
+  private start(key: string, compiled: Compiled): LiveQuery {
+    const query = new LiveQuery(compiled);
+    this.queries.set(key, query);
+    query.started = this.turns
+      .read(async () => this.send(query.take(await query.read())))
+      .then(
+        ({settled}) => settled,
+        (error: unknown) => {
+          if (this.queries.get(key) === query) {
+            this.queries.delete(key);
+          }
+          this.send(
+            [...query.listeners].map(
+              ({subscriber}) =>
+                () =>
+                  subscriber.error(error),
+            ),
+          );
+        },
+      );
+    return query;
+  }
+
+  private messagesAbout(row: Row, kind: 'next' | 'complete'): Message[] {
+    const listeners = this.recordListeners.get(row);
+    return listeners ? [...listeners].map((subscriber) => () => subscriber[kind]()) : [];
+  }
+
+  private send(messages: readonly Message[]): Aftermath {
+    const outer = this.starting;
+    const starting: Array<Promise<unknown>> = [];
+    this.starting = starting;
+    for (const message of messages) {
+      if (!this.turns.isClosed) {
+        message();
+      }
+    }
+    this.starting = outer;
+    return {settled: Promise.all(starting)};
+  }
+}
+
+/** Always a new array, or a list component would skip it. */
+export function recordsOf(rows: readonly Row[]): Model[] {
+  return rows.map((row) => row.record);
+}

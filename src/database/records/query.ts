@@ -1,0 +1,113 @@
+import {map, type Observable} from 'rxjs';
+
+import type {ColumnSet} from './changes';
+import type {Condition} from './conditions';
+import {recordsOf} from './live';
+import type {Editable, Model, PropertyOf} from './model';
+import {Compiled, type Selection} from './selection';
+import type {Sql} from './sql';
+import type {Engine, RowStore} from './store';
+
+/** Describes rows of one table. Building it reads nothing, and each step gives a new query. */
+export class Query<M extends Model> {
+  constructor(readonly selection: Selection) {}
+
+  where(...conditions: Array<Condition<M>>): Query<M> {
+    return this.with({conditions: [...this.selection.conditions, ...(conditions as Array<Condition<Model>>)]});
+  }
+
+  sortBy(column: PropertyOf<M>, direction: 'asc' | 'desc' = 'asc'): Query<M> {
+    return this.with({order: [...this.selection.order, {field: this.selection.store.field(column), direction}]});
+  }
+
+  take(limit: number): Query<M> {
+    return this.with({limit});
+  }
+
+  skip(offset: number): Query<M> {
+    return this.with({offset});
+  }
+
+  fetch(): Promise<M[]> {
+    return this.read(async (compiled) => recordsOf(await this.selection.store.load(await compiled.ids())) as M[]);
+  }
+
+  async fetchFirst(): Promise<M | undefined> {
+    return (await this.first().fetch()).at(0);
+  }
+
+  fetchIds(): Promise<string[]> {
+    return this.read((compiled) => compiled.ids());
+  }
+
+  fetchCount(): Promise<number> {
+    return this.read((compiled) => compiled.count());
+  }
+
+  /** Emits at once, then when a row enters, leaves or moves, and when one of `columns` changes in a row of the list. */
+  observe(columns?: ReadonlyArray<PropertyOf<M>>): Observable<M[]> {
+    return this.observeWith(columns && new Set(columns.map((column) => this.selection.store.field(column).index)));
+  }
+
+  /** The first row, or `undefined` while there is none; again after each change of it. */
+  observeFirst(): Observable<M | undefined> {
+    return this.first()
+      .observeWith('all')
+      .pipe(map((records) => records.at(0)));
+  }
+
+  async destroyAllPermanently(): Promise<void> {
+    const records = await this.fetch();
+    await this.engine.database.write(records.map((record) => record.prepareDestroyPermanently()));
+  }
+
+  protected get engine(): Engine {
+    return this.selection.store.engine;
+  }
+
+  protected with(changes: Partial<Selection>): Query<M> {
+    return new Query({...this.selection, ...changes});
+  }
+
+  private first(): Query<M> {
+    return this.take(this.selection.limit === 0 ? 0 : 1);
+  }
+
+  private read<T>(work: (compiled: Compiled) => Promise<T>): Promise<T> {
+    return this.engine.turns.read(() => work(new Compiled(this.selection)));
+  }
+
+  private observeWith(columns: ColumnSet | undefined): Observable<M[]> {
+    return this.engine.live.observeQuery(new Compiled(this.selection), columns) as Observable<M[]>;
+  }
+}
+
+/** The query of all rows of a table, and the way to new ones. */
+export class Table<M extends Model> extends Query<M> {
+  constructor(store: RowStore) {
+    super({store, conditions: [], order: []});
+  }
+
+  get name(): string {
+    return this.selection.store.name;
+  }
+
+  /** Rejects when there is no such row. */
+  async find(id: string): Promise<M> {
+    const [row] = await this.engine.turns.read(() => this.selection.store.load([id]));
+    if (!row) {
+      throw new Error(`${this.name} has no row ${id}`);
+    }
+    return row.record as M;
+  }
+
+  /** The rows whose ids the statement selects as its only column, in its order. */
+  select(ids: Sql): Query<M> {
+    return this.with({chosenIds: ids});
+  }
+
+  /** Unless `fill` sets the id, one is generated. If that row is stored already, the set columns update it. */
+  prepareCreate(fill: (row: Editable<M>) => void): M {
+    return this.selection.store.prepareCreate(fill) as M;
+  }
+}

@@ -1,0 +1,147 @@
+import type {Watch} from './changes';
+import {AnyOf, type Condition, equalTo, Has, Test} from './conditions';
+import type {Model} from './model';
+import {listOf} from './reading';
+import {integer, isSql, joinSql, sql, type Sql, toValue} from './sql';
+import type {Field, RowStore} from './store';
+
+const NO_LIMIT = -1;
+
+/** All that a query says. */
+export type Selection = {
+  store: RowStore;
+  conditions: ReadonlyArray<Condition<Model>>;
+  order: ReadonlyArray<{field: Field; direction: 'asc' | 'desc'}>;
+  limit?: number;
+  offset?: number;
+  /** A statement of somebody's own that gives the ids to start from, and their order. */
+  chosenIds?: Sql;
+};
+
+/** A selection as SQL, with all that can change its answer. */
+export class Compiled {
+  /** Selects the ids. */
+  readonly statement: Sql;
+  /** The first one is that of the selected table. */
+  readonly watches: Watch[] = [];
+  private hasOwnSql = false;
+
+  constructor(readonly selection: Selection) {
+    this.statement = this.select(selection, selection.store.field('id'));
+  }
+
+  /** Needs a turn, like `count`. */
+  ids(): Promise<string[]> {
+    return this.ask(listOf(this.statement));
+  }
+
+  count(): Promise<number> {
+    return this.ask(sql`SELECT count(*) FROM (${this.statement})`);
+  }
+
+  private ask<T>(question: Sql): Promise<T> {
+    const {reader} = this.selection.store.engine;
+    return this.hasOwnSql ? reader.ask(question) : reader.askTogether(question);
+  }
+
+  private select(selection: Selection, field: Field, isOrdered = true): Sql {
+    const {limit, offset} = selection;
+    const watch = this.watch(selection.store, field);
+    const rows = sql`SELECT ${field.path} FROM ${this.source(selection)} WHERE ${this.all(selection.conditions, watch)}`;
+    if (!isCut(selection)) {
+      return isOrdered ? sql`${rows} ORDER BY ${orderOf(selection, watch)}` : rows;
+    }
+    return sql`${rows} ORDER BY ${orderOf(selection, watch)} LIMIT ${integer(limit ?? NO_LIMIT)} OFFSET ${integer(offset ?? 0)}`;
+  }
+
+  private source({store, chosenIds}: Selection): Sql {
+    if (!chosenIds) {
+      return store.sqlName;
+    }
+    this.watchOwnSql(chosenIds, store);
+    return sql`(SELECT value AS chosen_id, min(key) AS chosen_place FROM json_each((${listOf(chosenIds)})) GROUP BY value)
+      CROSS JOIN ${store.sqlName} ON ${store.field('id').path} = chosen_id`;
+  }
+
+  private all(conditions: Selection['conditions'], watch: Watch): Sql {
+    const parts = conditions.map((condition) => this.condition(condition, watch, true));
+    return parts.length > 0 ? joinSql(parts, ' AND ') : sql`TRUE`;
+  }
+
+  /** `isRequired`: every row of the answer meets it, which is not so for one of several alternatives. */
+  private condition(condition: Condition<Model>, watch: Watch, isRequired: boolean): Sql {
+    if (isSql(condition)) {
+      watch.columns = 'all';
+      this.watchOwnSql(condition, watch.store);
+      return sql`(${condition})`;
+    }
+    if (condition instanceof AnyOf) {
+      const parts = condition.conditions.map((alternative) => this.condition(alternative, watch, false));
+      return parts.length > 0 ? sql`(${joinSql(parts, ' OR ')})` : sql`FALSE`;
+    }
+    if (condition instanceof Has) {
+      return this.link(condition.selection, watch);
+    }
+    const parts = Object.entries(condition).map(([property, wanted]) => {
+      const field = watch.store.field(property);
+      const test = wanted instanceof Test ? wanted : equalTo(wanted);
+      addDecidingColumn(watch, field);
+      if (isRequired && test.values && isBetterKey(field, watch)) {
+        watch.key = {field, values: test.values.map(toValue)};
+      }
+      return test.on(field.path);
+    });
+    return parts.length > 0 ? joinSql(parts, ' AND ') : sql`TRUE`;
+  }
+
+  private link(other: Selection, watch: Watch): Sql {
+    const association = watch.store.associationWith(other.store.name);
+    const ours = watch.store.field(association.ours);
+    const theirs = other.store.field(association.theirs);
+    addDecidingColumn(watch, ours);
+    const linked = this.select(other, theirs, false);
+    // A row's owner is looked up row by row: listing all owners would read every post to find a few threads.
+    const canLookUp = association.type === 'belongs_to' && !isCut(other) && other.store !== watch.store;
+    return canLookUp ? sql`EXISTS (${linked} AND ${theirs.path} = ${ours.path})` : sql`${ours.path} IN (${linked})`;
+  }
+
+  private watch(store: RowStore, selected: Field): Watch {
+    const watch = {store, columns: new Set([selected.index])};
+    this.watches.push(watch);
+    return watch;
+  }
+
+  private watchOwnSql(statement: Sql, {engine}: RowStore) {
+    this.hasOwnSql = true;
+    this.watches.push(...engine.storesNamedIn(statement).map((store): Watch => ({store, columns: 'all'})));
+  }
+}
+
+function isCut({limit, offset}: Selection): boolean {
+  return limit !== undefined || offset !== undefined;
+}
+
+/** Rows that sort alike stand in the order of their creation, reversed when the last column descends. */
+function orderOf({store, order, chosenIds}: Selection, watch: Watch): Sql {
+  const terms = order.map(({field, direction}) => {
+    addDecidingColumn(watch, field);
+    return direction === 'desc' ? sql`${field.path} DESC` : field.path;
+  });
+  const last = chosenIds ? sql`chosen_place` : sql`${store.sqlName}.rowid`;
+  return joinSql([...terms, order.at(-1)?.direction === 'desc' ? sql`${last} DESC` : last], ', ');
+}
+
+function addDecidingColumn({columns}: Watch, field: Field) {
+  if (columns !== 'all') {
+    columns.add(field.index);
+  }
+}
+
+function isBetterKey(field: Field, {key}: Watch): boolean {
+  return !key || selectivity(field) > selectivity(key.field);
+}
+
+/** A guess at how few rows share one value: ids before other texts, texts before numbers and flags. */
+function selectivity({property, column}: Field): number {
+  return Number(property === 'id') + Number(/^id$|Id$/.test(property)) + Number(column.type === 'string');
+}

@@ -1,0 +1,28 @@
+import {deleteDatabaseAsync} from 'expo-sqlite';
+
+import {openConnection} from './connection';
+import type {SqliteDriver} from './index';
+import {FILE_ENDINGS} from './paths';
+
+export const driver: SqliteDriver = {
+  openDriver: (path) => openConnection(path, {locate, settings: []}),
+
+  async deleteDatabase(path) {
+    const {directory, name} = locate(path);
+    for (const ending of FILE_ENDINGS) {
+      await deleteDatabaseAsync(name + ending, directory).catch(ignoreMissing);
+    }
+  },
+};
+
+function locate(path: string) {
+  const plain = path.replace(/^file:\/\//, '');
+  const slash = plain.lastIndexOf('/');
+  return {directory: plain.slice(0, slash), name: plain.slice(slash + 1)};
+}
+
+function ignoreMissing(error: unknown) {
+  if (!(error instanceof Error && error.message.includes('not found'))) {
+    throw error;
+  }
+}

@@ -1,0 +1,48 @@
+import {sha256} from '@noble/hashes/sha2.js';
+import {bytesToHex, utf8ToBytes} from '@noble/hashes/utils.js';
+import {deleteDatabaseAsync} from 'expo-sqlite';
+
+import {openConnection, type Store} from './connection';
+import type {SqliteDriver} from './index';
+import {FILE_ENDINGS, IN_MEMORY} from './paths';
+
+const STORE_FOLDER = 'expo-sqlite';
+const PLACES = 64;
+
+const store: Store = {
+  // The store refuses paths of more than 64 characters, and ours hold a server's whole address.
+  locate: (path) => ({directory: '.', name: bytesToHex(sha256(utf8ToBytes(path))).slice(0, 32)}),
+  // The store has no shared memory, without which SQLite keeps a write-ahead log only for a single owner.
+  settings: ['locking_mode = EXCLUSIVE'],
+};
+
+let started: Promise<void> | undefined;
+
+export const driver: SqliteDriver = {
+  async openDriver(path) {
+    await (started ??= start());
+    return openConnection(path, store);
+  },
+
+  async deleteDatabase(path) {
+    await (started ??= start());
+    const {directory, name} = store.locate(path);
+    for (const ending of FILE_ENDINGS) {
+      await deleteDatabaseAsync(name + ending, directory);
+    }
+  },
+};
+
+/** The worker sets itself up during its first call, and fails a second one that comes meanwhile. */
+async function start() {
+  await makePlaces();
+  const first = await openConnection(IN_MEMORY, store);
+  await first.close();
+}
+
+/** Left alone, the store has places for three databases. It takes as a place each file that it finds at its start. */
+async function makePlaces() {
+  const root = await navigator.storage.getDirectory();
+  const folder = await root.getDirectoryHandle(STORE_FOLDER, {create: true});
+  await Promise.all(Array.from({length: PLACES}, (_, place) => folder.getFileHandle(`place${place}`, {create: true})));
+}

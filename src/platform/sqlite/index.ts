@@ -1,0 +1,27 @@
+import {driver} from './driver';
+
+export {SqliteError} from './error';
+
+export type Value = string | number | null;
+export type Statement = {readonly text: string; readonly args: readonly Value[]};
+
+/** One open database. Reads may run side by side; everything else expects to be alone. */
+export interface Driver {
+  /** The first value of the first row. */
+  read(statement: Statement): Promise<Value>;
+  /** Runs the statements as one transaction. */
+  write(statements: readonly Statement[]): Promise<void>;
+  /** Compacts the database, or writes a compact copy of it to a path that must be free. */
+  vacuum(intoPath?: string): Promise<void>;
+  close(): Promise<void>;
+}
+
+export interface SqliteDriver {
+  openDriver: (path: string) => Promise<Driver>;
+  /** Deletes a closed database with its side files. A missing one is no error. */
+  deleteDatabase: (path: string) => Promise<void>;
+}
+
+export {IN_MEMORY} from './paths';
+
+export const {openDriver, deleteDatabase} = driver;

@@ -6,6 +6,8 @@ import {anyOf, has} from '@/database/records/conditions';
 import {belongsTo, hasMany, model} from '@/database/records/model';
 import type {CategorySorting, CategoryType, RawCategory} from '@/types/category';
 
+import type {ChannelModel} from './channel';
+
 const {CATEGORY, CATEGORY_CHANNEL, CHANNEL, MY_CHANNEL, TEAM} = QX_TABLES.SERVER;
 
 export const CategorySchema = tableSchema(CATEGORY, {
@@ -40,7 +42,7 @@ export class CategoryModel extends model(CategorySchema) {
 
   /** Whether the list has anything to show here: of the archived channels only the open one counts. */
   observeHasChannels(canViewArchived: boolean, currentChannelId: string): Observable<boolean> {
-    const isShown = canViewArchived ? anyOf({deleteAt: 0}, {id: currentChannelId}) : {deleteAt: 0};
+    const isShown = canViewArchived ? anyOf<ChannelModel>({deleteAt: 0}, {id: currentChannelId}) : {deleteAt: 0};
     return this.channels
       .where(isShown, has(this.database.table(MY_CHANNEL)))
       .take(1)

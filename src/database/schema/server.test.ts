@@ -15,7 +15,8 @@ afterEach(() => database.close());
 test('there is a table for every name, and no other', async () => {
   const named = [QX_TABLES.SERVER, AGENTS_TABLES, BOARDS_TABLES, TACTORA_TABLES].flatMap(Object.values);
   const made = await database.select(sql`SELECT name FROM sqlite_master WHERE type = 'table'`);
-  expect(made.sort()).toEqual(named.sort());
+  expect(new Set(made)).toEqual(new Set(named));
+  expect(made).toHaveLength(named.length);
 });
 
 test.each([

@@ -1,0 +1,39 @@
+import {splitGraphemes as graphemesOf} from 'unicode-segmenter/grapheme';
+
+import letters from './letters.json';
+
+// The pieces below go between the brackets of a character class, in a pattern with the flag "u".
+// Never add the flag "i" to that: together they make "\b" and "\w" take two letters outside ASCII.
+
+/** Stands in for `\p{L}`, whose meaning depends on the age of a phone's script engine. */
+export const LETTERS = letters.ranges;
+
+/** What the name in an @-mention is made of. U+0345 is a mark whose upper case is a Greek letter. */
+export const NAME_CHARACTERS = String.raw`${LETTERS}\u0345\d._\-`;
+
+const NAME_CHARACTER = new RegExp(`^[${NAME_CHARACTERS}]$`, 'u');
+const CJK = /[\u3000-\u30ff\uff00-\uff9f\u4e00-\u9faf\u3400-\u4dbf\uac00-\ud7a3]/;
+const THAI = /[\u0e00-\u0e7f]/;
+
+/** Takes one code point. */
+export function isNameCharacter(character: string): boolean {
+  return NAME_CHARACTER.test(character);
+}
+
+/** Such text has no blanks between its words, so word boundaries mean nothing in it. */
+export function containsCjk(text: string): boolean {
+  return CJK.test(text);
+}
+
+export function containsThai(text: string): boolean {
+  return THAI.test(text);
+}
+
+/** Cuts a text into what a reader sees as single characters. */
+export function splitGraphemes(text: string): string[] {
+  return [...graphemesOf(text)];
+}
+
+export function escapeRegex(text: string): string {
+  return text.replace(/[-/\\^$*+?.()|[\]{}]/g, '\\$&');
+}

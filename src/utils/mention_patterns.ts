@@ -1,0 +1,35 @@
+import {NAME_CHARACTERS} from './characters';
+
+// What is being typed: these are for the text up to the cursor.
+
+/** Groups: "@" with the term, the term. */
+export const AT_MENTION_REGEX = /\B(@([^@\r\n]*))$/i;
+export const AT_MENTION_SEARCH_REGEX = /\bfrom:\s*([^\r\n]*)$/i;
+
+/** Groups: "~" with the term, the term. */
+export const CHANNEL_MENTION_REGEX = /\B(~([^~\r\n]*))$/i;
+export const CHANNEL_MENTION_REGEX_DELAYED = /\B(~([^~\r\n]{2,}))$/i;
+export const CHANNEL_MENTION_SEARCH_REGEX = /\b(?:in|channel):\s*([^\r\n]*)$/i;
+
+// For whole messages. These are global, and `test` or `exec` would leave a position in them for the next caller:
+// use `matchAll`, `match`, `search` or `replace`.
+
+/** Not after a letter or digit, as in an e-mail address, but after the underscores of an emphasis. */
+const MENTION_HEAD = String.raw`(?:\B|\b_+)@`;
+
+export const MENTIONS_REGEX = new RegExp(String.raw`${MENTION_HEAD}([${NAME_CHARACTERS}]+)(?<!\.)`, 'gu');
+export const SPECIAL_MENTIONS_REGEX = new RegExp(`${MENTION_HEAD}(channel|all|here)(?![._-]*[a-z0-9])`, 'gi');
+
+// The upper bounds and look-arounds keep a long run of marks or blanks from being tried in all its divisions.
+const CODE_SPAN = /(`{1,64})([^`]|[^`][\s\S]*?[^`])\1(?!`)/;
+const FENCE_OPENING = /(?<! ) *(`{3,64}(?!`)|~{3,64}(?!~))[ .]*(?![ .])(\S{1,64})? *\n/;
+
+/** Groups 1 and 2: backticks and content of a code span. Groups 3 to 5: fence, language and content of a block. */
+export const CODE_REGEX = new RegExp(
+  String.raw`${CODE_SPAN.source}|${FENCE_OPENING.source}([\s\S]*?)\3 *(?:\n+|$)`,
+  'g',
+);
+
+/** The greatest height of a list of suggestions, and what a tablet on its side takes off it. */
+export const MAX_LIST_HEIGHT = 230;
+export const MAX_LIST_TABLET_DIFF = 90;

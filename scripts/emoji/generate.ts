@@ -1,0 +1,34 @@
+// Writes the emoji table of the app from the package emoji-datasource. Run it after raising that package:
+//   node --import tsx scripts/emoji/generate.ts
+import {readFileSync, writeFileSync} from 'node:fs';
+import {join} from 'node:path';
+
+import {EMOJI_CATEGORY_ICONS} from '../../src/constants/emoji';
+import type {EmojiRow} from '../../src/utils/emoji/tables';
+
+type SourceEmoji = {
+  unified: string;
+  short_names: string[];
+  category: string;
+  sort_order: number;
+  skin_variations?: Record<string, {unified: string} | undefined>;
+};
+
+const SKIN_TONES = ['1F3FB', '1F3FC', '1F3FD', '1F3FE', '1F3FF'];
+
+const source: SourceEmoji[] = JSON.parse(readFileSync(require.resolve('emoji-datasource/emoji.json'), 'utf8'));
+const rows = source
+  .sort((a, b) => a.sort_order - b.sort_order)
+  .map(toRow)
+  .filter(([category]) => category in EMOJI_CATEGORY_ICONS);
+
+const lines = rows.map((row) => JSON.stringify(row));
+writeFileSync(join(__dirname, '../../src/utils/emoji/emojis.json'), `[\n${lines.join(',\n')}\n]\n`);
+console.log(`Wrote ${rows.length} emoji.`);
+
+function toRow({category, unified, short_names, skin_variations = {}}: SourceEmoji): EmojiRow {
+  // Of couples, only those with the same tone for both are kept.
+  const variants = SKIN_TONES.flatMap((tone) => skin_variations[tone] ?? skin_variations[`${tone}-${tone}`] ?? []);
+  const key = category.toLowerCase().replace(' & ', '-');
+  return [key, short_names.join(' '), unified, ...variants.map((variant) => variant.unified)];
+}

@@ -1,0 +1,79 @@
+import type {Theme} from '@/constants/themes';
+import type {MessageAttachment, MessageAttachmentField, PostAction, PostActionOption} from '@/types/message_attachment';
+
+import {isArrayOf, isRecord, isString} from './type_tests';
+
+// prettier-ignore
+const ATTACHMENT_TEXTS = [
+  'fallback', 'color', 'pretext', 'author_name', 'author_link', 'author_icon', 'title',
+  'title_link', 'text', 'image_url', 'thumb_url', 'footer', 'footer_icon',
+];
+const ACTION_TEXTS = ['id', 'name', 'type', 'style', 'data_source', 'default_option', 'cookie'];
+
+export function isMessageAttachmentArray(value: unknown): value is MessageAttachment[] {
+  return isArrayOf(value, isMessageAttachment);
+}
+
+export function isPostActionOption(value: unknown): value is PostActionOption {
+  return hasOptionalTexts(value, ['text', 'value']);
+}
+
+/** The options that a menu can show. Text and value stand in for each other. */
+export function filterOptions(options?: readonly PostActionOption[]): Required<PostActionOption>[] | undefined {
+  return options?.flatMap(({text, value}) => {
+    const either = text || value;
+    return either ? [{text: either, value: value || either}] : [];
+  });
+}
+
+/** The colours that an attachment or its button can ask for by name. */
+export function getStatusColors(theme: Theme): Record<string, string> {
+  return {
+    good: '#00c100',
+    warning: '#dede01',
+    danger: theme.errorTextColor,
+    default: theme.centerChannelColor,
+    primary: theme.buttonBg,
+    success: theme.onlineIndicator,
+  };
+}
+
+function isMessageAttachment(value: unknown): value is MessageAttachment {
+  return (
+    hasOptionalTexts(value, ATTACHMENT_TEXTS) &&
+    isOptionalListOf(value.fields ?? undefined, isAttachmentField) &&
+    isOptionalListOf(value.actions, isPostAction)
+  );
+}
+
+function isAttachmentField(field: unknown): field is MessageAttachmentField {
+  return hasOptionalTexts(field, ['title']) && isOptionalFlag(field.short) && canBecomeText(field.value);
+}
+
+function isPostAction(value: unknown): value is PostAction {
+  return (
+    hasOptionalTexts(value, ACTION_TEXTS) &&
+    isOptionalFlag(value.disabled) &&
+    isOptionalListOf(value.options, isPostActionOption)
+  );
+}
+
+/** `String({toString: 1})` throws, also for such a record inside a list. */
+function canBecomeText(value: unknown): boolean {
+  if (Array.isArray(value)) {
+    return value.every(canBecomeText);
+  }
+  return !isRecord(value) || typeof value.toString === 'function';
+}
+
+function hasOptionalTexts(value: unknown, keys: string[]): value is Record<string, unknown> {
+  return isRecord(value) && keys.every((key) => value[key] === undefined || isString(value[key]));
+}
+
+function isOptionalFlag(value: unknown): boolean {
+  return value === undefined || typeof value === 'boolean';
+}
+
+function isOptionalListOf<T>(value: unknown, test: (entry: unknown) => entry is T): boolean {
+  return value === undefined || isArrayOf(value, test);
+}

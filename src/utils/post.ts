@@ -1,0 +1,120 @@
+import {MINUTE} from '@/constants/durations';
+import {Post, PostTypes} from '@/constants/post';
+import type {PostModel} from '@/database/models/post';
+import type {PostMetadata, PostProps, PostTranslation} from '@/types/post';
+
+import type {AnyUser} from './fields';
+import {DEFAULT_LOCALE, languageOf} from './locale';
+import {ensureString, isRecord} from './type_tests';
+import {displayUsername} from './user';
+
+// Stored posts and those of a server both fit.
+type WithProps = {props?: PostProps | null};
+type WithMetadata = {metadata?: PostMetadata | null};
+type WithType = {type: string};
+
+type Sending = Pick<PostModel, 'id' | 'pendingPostId' | 'updateAt'> & WithProps;
+type Groupable = Pick<PostModel, 'createAt' | 'type' | 'userId'> & WithProps & WithMetadata;
+
+/** A deleted post holds null here, and a post from outside may hold anything. */
+export function propsOf(post: WithProps | undefined): PostProps {
+  return isRecord(post?.props) ? post.props : {};
+}
+
+export function metadataOf(post: WithMetadata | undefined): PostMetadata {
+  return isRecord(post?.metadata) ? post.metadata : {};
+}
+
+export function isFromWebhook(post: WithProps): boolean {
+  return propsOf(post).from_webhook === 'true';
+}
+
+export function isFromBot(post: WithProps): boolean {
+  return propsOf(post).from_bot === 'true';
+}
+
+export function isFromPlugin(post: WithProps): boolean {
+  return propsOf(post).from_plugin === 'true';
+}
+
+export function hasAiGeneratedMetadata(post: WithProps): boolean {
+  const {ai_generated_by: id, ai_generated_by_username: username} = propsOf(post);
+  return Boolean(ensureString(id) && ensureString(username));
+}
+
+export function hasInteractivePostContent(post: WithProps, qxBlocksEnabled: boolean): boolean {
+  const {qx_blocks, blocks, cards, attachments} = propsOf(post);
+  return (
+    qxBlocksEnabled && [qx_blocks, blocks, cards, attachments].some((list) => Array.isArray(list) && list.length > 0)
+  );
+}
+
+export function isSystemMessage(post: WithType): boolean {
+  return post.type.startsWith(PostTypes.SYSTEM_MESSAGE_PREFIX);
+}
+
+export function fromAutoResponder(post: WithType): boolean {
+  return post.type === PostTypes.SYSTEM_AUTO_RESPONDER;
+}
+
+/** Whether a new post leaves the read state of its channel alone. */
+export function shouldIgnorePost(post: WithType): boolean {
+  return Post.IGNORE_POST_TYPES.includes(post.type);
+}
+
+export function isEdited(post: Pick<PostModel, 'editAt'>): boolean {
+  return post.editAt > 0;
+}
+
+/** Whether the post exists on this device alone, as also what is left of a deleted one does. */
+export function isPostEphemeral({type, deleteAt}: Pick<PostModel, 'type' | 'deleteAt'>): boolean {
+  return type === PostTypes.EPHEMERAL || type === PostTypes.EPHEMERAL_ADD_TO_CHANNEL || deleteAt > 0;
+}
+
+export function isPostFailed(post: Sending): boolean {
+  const isOverdue = post.pendingPostId === post.id && Date.now() > post.updateAt + Post.POST_TIME_TO_FAIL;
+  return Boolean(propsOf(post).failed) || isOverdue;
+}
+
+export function isPostPendingOrFailed(post: Sending): boolean {
+  return post.pendingPostId === post.id || isPostFailed(post);
+}
+
+/** Whether the post can stand under the header of the one before it. */
+export function areConsecutivePosts(
+  post: Groupable | undefined,
+  previous: Groupable | undefined,
+  locale: string,
+): boolean {
+  if (!post || !previous || hasAiGeneratedMetadata(previous)) {
+    return false;
+  }
+  return (
+    post.userId === previous.userId &&
+    post.createAt - previous.createAt <= Post.POST_COLLAPSE_TIMEOUT &&
+    [post, previous].every((each) => !propsOf(each).from_webhook && !isSystemMessage(each)) &&
+    getPostTranslation(post, locale)?.state === getPostTranslation(previous, locale)?.state
+  );
+}
+
+export function getPostTranslation(post: WithMetadata, locale: string): PostTranslation | undefined {
+  return metadataOf(post).translations?.[languageOf(locale)];
+}
+
+export function getPostTranslatedMessage(message: string, translation: PostTranslation | undefined): string {
+  return translation?.object?.message ?? message;
+}
+
+/** The name in a post's header: the author's, unless a webhook may give another one. */
+export function postUserDisplayName(
+  post: WithProps,
+  author: AnyUser | undefined,
+  enablePostUsernameOverride = false,
+): string {
+  const override = enablePostUsernameOverride && isFromWebhook(post) && ensureString(propsOf(post).override_username);
+  return override || displayUsername(author, author?.locale || DEFAULT_LOCALE);
+}
+
+export function moreThan5minAgo(time: number): boolean {
+  return Date.now() - time > 5 * MINUTE;
+}

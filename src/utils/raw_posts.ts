@@ -1,0 +1,82 @@
+// Helpers for posts as a server sends and takes them. Those for single stored posts stand in post.ts.
+import {General} from '@/constants/general';
+import type {FileInfo} from '@/types/file';
+import type {PostList, PostPriority, RawPost} from '@/types/post';
+
+import {MENTIONS_REGEX, SPECIAL_MENTIONS_REGEX} from './mention_patterns';
+import {isMessageAttachmentArray} from './message_attachment';
+import {propsOf} from './post';
+import {secureGetFromRecord} from './type_tests';
+
+/** A page in the form that the operator takes. */
+export function processPostsFetched(page: PostList) {
+  return {posts: Object.values(page.posts), order: page.order, previousPostId: page.prev_post_id};
+}
+
+/** The posts that a page lists; it may hold more, such as the roots of their threads. */
+export function postsInOrder({posts, order}: Partial<PostList>): RawPost[] {
+  return (order ?? []).flatMap((id) => secureGetFromRecord(posts, id) ?? []);
+}
+
+export function filterPostsInOrderedArray(posts?: PostList['posts'], order?: string[]): PostList['posts'] {
+  return Object.fromEntries(postsInOrder({posts, order}).map((post) => [post.id, post]));
+}
+
+/** The time of the newest change among the posts. */
+export function getLastFetchedAtFromPosts(posts: readonly RawPost[] = []): number {
+  return posts.reduce((latest, post) => Math.max(latest, post.create_at, post.update_at, post.delete_at), 0);
+}
+
+/** The edit of an ephemeral post may come without the fields that say where it belongs. */
+export function restoreEphemeralIdentityFieldsForEdit(edited: RawPost, existing: RawPost): RawPost {
+  return {
+    ...edited,
+    create_at: edited.create_at || existing.create_at,
+    root_id: edited.root_id || existing.root_id,
+    user_id: edited.user_id || existing.user_id,
+  };
+}
+
+export function scheduledPostFromPost<Draft extends Pick<RawPost, 'root_id'>>(
+  post: Draft,
+  schedulingInfo: {scheduled_at: number},
+  priority?: PostPriority,
+  files: FileInfo[] = [],
+) {
+  return {
+    ...post,
+    scheduled_at: schedulingInfo.scheduled_at,
+    priority: post.root_id ? undefined : priority,
+    metadata: {files},
+    file_ids: files.flatMap((file) => file.id || []),
+  };
+}
+
+/** Whether a text holds @channel, @all or @here. */
+export function hasSpecialMentions(text: string): boolean {
+  return text.search(SPECIAL_MENTIONS_REGEX) >= 0;
+}
+
+/** The names, in lower case, that the posts mention and whose users are still to be fetched. */
+export function getNeededAtMentionedUsernames(
+  knownUsernames: ReadonlySet<string>,
+  posts: readonly RawPost[],
+  currentUsername?: string,
+): Set<string> {
+  const names = posts
+    .flatMap(textsOf)
+    .filter((text) => text.includes('@'))
+    .flatMap((text) => [...text.matchAll(MENTIONS_REGEX)])
+    .map(([, name]) => name.toLowerCase());
+  return new Set(
+    names.filter(
+      (name) => name !== currentUsername && !General.SPECIAL_MENTIONS.has(name) && !knownUsernames.has(name),
+    ),
+  );
+}
+
+function textsOf(post: RawPost): string[] {
+  const {attachments} = propsOf(post);
+  const attached = isMessageAttachmentArray(attachments) ? attachments : [];
+  return [post.message, ...attached.flatMap(({pretext = '', text = ''}) => [pretext, text])];
+}

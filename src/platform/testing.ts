@@ -3,16 +3,24 @@ import {control as appState, focusControl as windowFocus} from './app_state/driv
 import {control as backButton} from './back_button/driver.sim';
 import {control as clipboard} from './clipboard/driver.sim';
 import {control as device} from './device/driver.sim';
+import {control as gates} from './device_gates/driver.sim';
+import {control as documents} from './documents/driver.sim';
+import {control as files} from './files/driver.sim';
 import {control as haptics} from './haptics/driver.sim';
 import {control as pictures} from './images/driver.sim';
 import {control as keyboard} from './keyboard/driver.sim';
+import {control as links} from './links/driver.sim';
 import {control as lists} from './lists/driver.sim';
 import {control as locale} from './locale/driver.sim';
 import {control as ringtones} from './media/driver.sim';
 import {control as network} from './network/driver.sim';
+import {control as notifications} from './notifications/driver.sim';
 import {control as permissions} from './permissions/driver.sim';
+import {control as pickers} from './pickers/driver.sim';
 import {control as router} from './router/driver.sim';
 import {control as runtime} from './runtime/driver.sim';
+import {control as secureStorage} from './secure_storage/driver.sim';
+import {control as share} from './share_entry/driver.sim';
 import {control as review} from './store_review/driver.sim';
 
 const facts = {...device, ...haptics, ...locale, reset: () => resetAll([device, haptics, locale])};
@@ -22,16 +30,24 @@ const controls = {
   appState,
   backButton,
   clipboard,
+  documents,
   facts,
+  files,
+  gates,
   keyboard,
+  links,
   lists,
   network,
+  notifications,
   permissions,
+  pickers,
   pictures,
   review,
   ringtones,
   router,
   runtime,
+  secureStorage,
+  share,
   windowFocus,
 };
 

@@ -1,19 +1,14 @@
-import {useSyncExternalStore} from 'react';
 import {StyleSheet, View} from 'react-native';
-import {BehaviorSubject} from 'rxjs';
+
+import {createFact, useSignal} from '@/platform/signal';
 
 /** 0 while nothing is covered. */
-export const blurStrength = new BehaviorSubject(0);
+export const blurStrength = createFact('blur', 0);
 
 /** Opaque at any strength: a phone's views cannot be blurred, and nothing behind it must be readable. */
 export function BlurCover() {
-  const isCovered = useSyncExternalStore(subscribe, () => blurStrength.value > 0);
+  const isCovered = useSignal(blurStrength.onChange, blurStrength.get) > 0;
   return isCovered ? <View style={styles.cover} testID='blur_cover' /> : null;
-}
-
-function subscribe(onChange: () => void) {
-  const subscription = blurStrength.subscribe(onChange);
-  return () => subscription.unsubscribe();
 }
 
 const styles = StyleSheet.create({

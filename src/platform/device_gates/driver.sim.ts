@@ -1,5 +1,5 @@
-import {Emitter} from '@/platform/events';
 import {sessionValue} from '@/platform/session_value';
+import {createSignal} from '@/platform/signal';
 
 import {blurStrength} from './blur_cover';
 import type {AuthenticateOptions, DeviceGatesDriver, ManagedConfig} from './index';
@@ -7,7 +7,7 @@ import {AuthenticationError, AuthenticationOutcome} from './outcome';
 
 type PromptAnswer = 'Passed' | `${AuthenticationOutcome}`;
 
-const changes = new Emitter<{config: [ManagedConfig]}>();
+const changes = createSignal<[ManagedConfig]>('managed configuration');
 const managedConfig = sessionValue<ManagedConfig>('managed configuration');
 const secured = sessionValue<boolean>('secured');
 const rooted = sessionValue<boolean>('rooted');
@@ -15,7 +15,7 @@ const promptAnswers = sessionValue<PromptAnswer[]>('prompt answers');
 
 export const driver: DeviceGatesDriver = {
   getManagedConfig: managedConfig.get,
-  addManagedConfigListener: (listener) => changes.on('config', listener),
+  addManagedConfigListener: changes.on,
   enableBlurScreen(on) {
     control.isCaptureBlocked = on;
   },
@@ -38,10 +38,10 @@ export const control = {
   prompts: [] as AuthenticateOptions[],
   isCaptureBlocked: false,
   settingsOpenings: 0,
-  blur: () => blurStrength.value,
+  blur: blurStrength.get,
   setManagedConfig(config: ManagedConfig) {
     managedConfig.set(config);
-    changes.emit('config', config);
+    changes.emit(config);
   },
   setSecured: secured.set,
   setRooted: rooted.set,
@@ -50,7 +50,7 @@ export const control = {
   answerNextPrompts: (...answers: PromptAnswer[]) => promptAnswers.set(answers),
   reset() {
     [managedConfig, secured, rooted, promptAnswers].forEach((value) => value.set(undefined));
-    blurStrength.next(0);
+    blurStrength.set(0);
     Object.assign(control, {prompts: [], isCaptureBlocked: false, settingsOpenings: 0});
   },
 };

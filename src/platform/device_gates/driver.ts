@@ -9,7 +9,7 @@ import {
 import {allowScreenCaptureAsync, preventScreenCaptureAsync} from 'expo-screen-capture';
 
 import {deviceBridge} from '@/platform/device_bridge';
-import {Emitter} from '@/platform/events';
+import {createSignal} from '@/platform/signal';
 import {startDetached} from '@/utils/detached';
 import {logWarning} from '@/utils/log';
 
@@ -24,12 +24,12 @@ const OUTCOMES: Partial<Record<LocalAuthenticationError, AuthenticationOutcome>>
   user_cancel: AuthenticationOutcome.Cancelled,
 };
 
-const changes = new Emitter<{config: [ManagedConfig]}>();
+const changes = createSignal<[ManagedConfig]>('managed configuration');
 let managedConfig = deviceBridge?.getManagedConfig();
 
 deviceBridge?.addListener('onManagedConfigChanged', (config) => {
   managedConfig = config;
-  changes.emit('config', config);
+  changes.emit(config);
 });
 
 export const driver: DeviceGatesDriver = {
@@ -40,7 +40,7 @@ export const driver: DeviceGatesDriver = {
     }
     return Object.keys(managedConfig).length > 0 ? managedConfig : undefined;
   },
-  addManagedConfigListener: (listener) => changes.on('config', listener),
+  addManagedConfigListener: changes.on,
   enableBlurScreen: (on) =>
     startDetached(on ? preventScreenCaptureAsync() : allowScreenCaptureAsync(), 'Setting the capture block'),
   isSecured: async () => (await getEnrolledLevelAsync()) !== SecurityLevel.NONE,

@@ -1,11 +1,11 @@
-import {useSyncExternalStore} from 'react';
-
+import {useSignal} from '@/platform/signal';
 import type {Subscription} from '@/platform/types';
 import {logDebug} from '@/utils/log';
 
 import {blurStrength} from './blur_cover';
 import {driver} from './driver';
 
+export {BlurCover} from './blur_cover';
 export {AuthenticationOutcome, getAuthenticationOutcome} from './outcome';
 
 /** What the device's owner has set. All values are texts; a flag is on only when it is exactly "true". */
@@ -44,7 +44,7 @@ export function addManagedConfigListener(listener: (config: ManagedConfig) => vo
 }
 
 export function useManagedConfig(): ManagedConfig {
-  return useSyncExternalStore(subscribeToManagedConfig, getManagedConfig) ?? NOT_MANAGED;
+  return useSignal(addManagedConfigListener, getManagedConfig) ?? NOT_MANAGED;
 }
 
 /** Blocks screen capture and hides the app in the task list. */
@@ -54,11 +54,11 @@ export function enableBlurScreen(on: boolean): void {
 
 /** Covers the app, but not the dialogs above it. */
 export function applyBlurEffect(strength: number): void {
-  blurStrength.next(strength);
+  blurStrength.set(strength);
 }
 
 export function removeBlurEffect(): void {
-  blurStrength.next(0);
+  blurStrength.set(0);
 }
 
 /** Whether the device has a screen lock. `source` names the asker in the log. */
@@ -88,9 +88,4 @@ export function openSecuritySettings(): void {
 
 export function isRooted(): Promise<boolean> {
   return driver.isRooted();
-}
-
-function subscribeToManagedConfig(onChange: () => void) {
-  const subscription = addManagedConfigListener(onChange);
-  return () => subscription.remove();
 }

@@ -1,12 +1,14 @@
+import {CSRF_COOKIE} from '@/constants/headers';
+
 import type {HttpHeaders} from './types';
 
-const CSRF_COOKIE = /(?:^|,\s*)QXCSRF=([^;,]*)/;
+const CSRF_VALUE = new RegExp(`(?:^|,\\s*)${CSRF_COOKIE}=([^;,]*)`);
 
 /** Cookies never go out, so this one is all that is kept, and only for this run. A browser shows none to the page. */
 const csrfTokens = new Map<string, string>();
 
 export function rememberCookies(serverUrl: string, headers: HttpHeaders): void {
-  const token = headers['set-cookie']?.match(CSRF_COOKIE)?.[1];
+  const token = headers['set-cookie']?.match(CSRF_VALUE)?.[1];
   if (token !== undefined) {
     csrfTokens.set(serverUrl, token);
   }

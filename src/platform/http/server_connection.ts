@@ -1,3 +1,4 @@
+import {HTTP_UNAUTHORIZED} from '@/constants/network';
 import {uuidV4} from '@/platform/crypto';
 import {files} from '@/platform/files';
 import {folderOf, plainPath} from '@/platform/files/paths';
@@ -32,7 +33,6 @@ const RETRY_DELAYS = [500, 1000, 2000];
 // Never a POST: a message would be sent twice.
 const REPEATABLE_METHODS: HttpMethod[] = ['get', 'put', 'delete'];
 
-const UNAUTHORIZED = 401;
 const INVALID_CERTIFICATE = -299;
 
 export class ServerConnection implements HttpClient {
@@ -120,7 +120,7 @@ export class ServerConnection implements HttpClient {
 
   private transfer<Answer extends {code: number}>(
     path: string,
-    options: {headers?: HttpHeaders; timeoutInterval?: number},
+    options: {headers: HttpHeaders; timeoutInterval?: number},
     work: (request: Omit<FileRequest, 'localPath'>) => Promise<Answer>,
   ): Transfer<Answer> {
     const operation = new Operation();
@@ -148,7 +148,7 @@ export class ServerConnection implements HttpClient {
     this.running.add(operation);
     try {
       const answer = await operation.run(work);
-      if (answer.code === UNAUTHORIZED) {
+      if (answer.code === HTTP_UNAUTHORIZED) {
         this.running.delete(operation);
         this.cancelRunning();
       }

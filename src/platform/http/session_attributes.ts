@@ -1,8 +1,8 @@
+import {HEADER_X_TAVRINELLE_SESSION_ATTRIBUTES} from '@/constants/headers';
+
 import type {HttpHeaders} from './types';
 
 export type SessionAttributeField = {name: string; type: string; ttl_seconds: number; grace_period_seconds: number};
-
-const HEADER = 'X-Tavrinelle-Session-Attributes';
 
 const enabledServers = new Set<string>();
 const manifests = new Map<string, SessionAttributeField[]>();
@@ -38,7 +38,7 @@ export const sessionAttributes = {
 export function sessionAttributeHeaders(serverUrl: string): HttpHeaders {
   const fields = (enabledServers.has(serverUrl) && manifests.get(serverUrl)) || [];
   const values = fields.filter(({name}) => stableValues.has(name)).map(({name}) => [name, stableValues.get(name)]);
-  return values.length > 0 ? {[HEADER]: asciiJson(Object.fromEntries(values))} : {};
+  return values.length > 0 ? {[HEADER_X_TAVRINELLE_SESSION_ATTRIBUTES]: asciiJson(Object.fromEntries(values))} : {};
 }
 
 function fieldsOtherThan(serverUrl: string, name: string): SessionAttributeField[] {

@@ -1,4 +1,4 @@
-import {Emitter} from '@/platform/events';
+import {createSignal} from '@/platform/signal';
 
 export type ProgressListener = (fraction: number, bytes: number) => void;
 
@@ -12,11 +12,11 @@ export function startTransfer<Result>(
   work: (report: ProgressListener) => Promise<Result>,
   cancel: () => void,
 ): Transfer<Result> {
-  const listeners = new Emitter<{progress: Parameters<ProgressListener>}>();
-  const result = work((fraction, bytes) => listeners.emit('progress', fraction, bytes));
+  const progress = createSignal<Parameters<ProgressListener>>('transfer progress');
+  const result = work(progress.emit);
   const transfer: Transfer<Result> = Object.assign(result, {
     progress(listener: ProgressListener) {
-      listeners.on('progress', listener);
+      progress.on(listener);
       return transfer;
     },
     cancel,

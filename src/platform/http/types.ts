@@ -36,7 +36,8 @@ export type UploadOptions = {
 
 export type UploadAnswer = {code: number; data?: unknown};
 
-export type DownloadOptions = {headers?: HttpHeaders; timeoutInterval: number};
+/** The session's token is not known here: hand on the client's headers. */
+export type DownloadOptions = {headers: HttpHeaders; timeoutInterval: number};
 
 export type DownloadAnswer = {code: number; ok: true; data: {path: string}};
 

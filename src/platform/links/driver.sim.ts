@@ -1,19 +1,19 @@
-import {Emitter} from '@/platform/events';
 import {sessionValue} from '@/platform/session_value';
+import {createSignal} from '@/platform/signal';
 
 import type {Links} from './index';
 
 /** Plays the identity provider: gives the address that it redirects to, nothing when the user gives up, or throws. */
 type SignOn = (url: string, redirectUrl: string) => string | undefined | Promise<string | undefined>;
 
-const incoming = new Emitter<{link: [url: string]}>();
+const incoming = createSignal<[url: string]>('incoming link');
 const initialLink = sessionValue<string>('initial link');
 let nextOpenFailure: Error | undefined;
 let nextSignOn: SignOn | undefined;
 
 export const driver: Links = {
   initial: async () => initialLink.get(),
-  onIncoming: (listener) => incoming.on('link', listener),
+  onIncoming: incoming.on,
   async open(url) {
     const failure = nextOpenFailure;
     nextOpenFailure = undefined;
@@ -38,7 +38,7 @@ export const driver: Links = {
 export const control = {
   opened: [] as string[],
   openedSettings: [] as ('app' | 'notifications')[],
-  deliver: (url: string) => incoming.emit('link', url),
+  deliver: incoming.emit,
   setInitial: initialLink.set,
   failNextOpen(error = new Error('No Activity found to handle Intent')) {
     nextOpenFailure = error;

@@ -1,5 +1,4 @@
-import {requireOptionalNativeModule} from 'expo';
-
+import {deviceBridge} from '@/platform/device_bridge';
 import {startDetached} from '@/utils/detached';
 import {logWarning} from '@/utils/log';
 
@@ -7,7 +6,6 @@ import type {TimeDriver} from '.';
 import {nextFrame, whenIdle} from './frames';
 import {startWatchedTimer} from './overdue';
 
-const bridge = requireOptionalNativeModule<{wait(ms: number): Promise<void>}>('DeviceBridge');
 let hasWarned = false;
 
 export const driver: TimeDriver = {
@@ -15,8 +13,8 @@ export const driver: TimeDriver = {
   whenIdle,
   startBackgroundTimer(ms, run) {
     const timer = startWatchedTimer(ms, run);
-    if (bridge) {
-      startDetached(bridge.wait(ms).then(timer.end), 'Waiting in the background');
+    if (deviceBridge) {
+      startDetached(deviceBridge.wait(ms).then(timer.end), 'Waiting in the background');
     } else if (!hasWarned) {
       hasWarned = true;
       logWarning('DeviceBridge is missing: timers stand still in the background');

@@ -1,0 +1,56 @@
+import {tree} from '@/platform/files/browser_store';
+import {nameOf, plainPath} from '@/platform/files/paths';
+import {links} from '@/platform/links';
+
+import {OfferHost, showOffer} from './browser_offer';
+import type {DocumentsDriver} from './index';
+import {mailAddress, wholeText} from './texts';
+
+const MAX_SHOWN_TEXT_BYTES = 512 * 1024;
+const DOWNLOAD_START_TIME = 60_000;
+
+export const driver: DocumentsDriver = {
+  shareText: (content) => showOffer({title: content.title ?? content.subject ?? '', text: wholeText(content)}),
+  shareFile: async (path) => showOffer({title: nameOf(path), download: downloadOf([path])}),
+
+  // Never by the file's own address: an SVG or XML file opened that way runs its script with the rights of our page.
+  async openDocument({path, mimeType, title}) {
+    const file = tree.read(plainPath(path));
+    const download = downloadOf([path]);
+    if (mimeType === 'application/pdf') {
+      await showOffer({title, pdf: path, download});
+    } else if (/^text\/|[/+](json|xml)$/.test(mimeType) && file.size <= MAX_SHOWN_TEXT_BYTES) {
+      await showOffer({title, text: await file.text(), download});
+    } else {
+      download();
+    }
+  },
+  saveFile,
+  saveToPhotos: saveFile,
+
+  // An address cannot carry files: they are downloaded for the user to attach.
+  async email(mail) {
+    downloadOf(mail.files)();
+    await links.open(mailAddress(mail));
+  },
+  shareMail: async ({subject, body, files}) =>
+    showOffer({title: subject, text: body, download: files.length > 0 ? downloadOf(files) : undefined}),
+  Host: OfferHost,
+};
+
+async function saveFile(path: string) {
+  downloadOf([path])();
+}
+
+/** Takes the files now, so that it works also when the caller has deleted them meanwhile. */
+function downloadOf(paths: string[]): () => void {
+  const files = paths.map(
+    (path) => new File([tree.read(plainPath(path))], nameOf(path), {type: 'application/octet-stream'}),
+  );
+  return () =>
+    files.forEach((file) => {
+      const href = URL.createObjectURL(file);
+      Object.assign(document.createElement('a'), {href, download: file.name}).click();
+      setTimeout(() => URL.revokeObjectURL(href), DOWNLOAD_START_TIME);
+    });
+}

@@ -1,0 +1,42 @@
+import type {ComponentType} from 'react';
+
+import {driver} from './driver';
+import {createZipFile} from './zip';
+
+export type SharedText = {title?: string; subject?: string; message?: string; url?: string};
+
+export type Mail = {to?: string; subject: string; body: string; files: string[]};
+
+export type LocalDocument = {path: string; mimeType: string; title: string};
+
+/** Hands texts and files to the user or to other apps. All of it rejects on failure; the user's "no" is none. */
+export interface Documents {
+  shareText(content: SharedText): Promise<void>;
+
+  /** Settles when the sheet has closed. */
+  shareFile(path: string): Promise<void>;
+
+  /** Rejects when no app takes it. */
+  openDocument(document: LocalDocument): Promise<void>;
+  saveFile(path: string): Promise<void>;
+
+  /** Into the album of that name, unless it is empty. */
+  saveToPhotos(path: string, options: {type: 'photo' | 'video'; album: string}): Promise<void>;
+
+  /** Through the mail app. */
+  email(mail: Mail): Promise<void>;
+
+  /** Through any app. */
+  shareMail(mail: Mail): Promise<void>;
+
+  /** The archive's path, or '' on failure. */
+  createZipFile(paths: string[]): Promise<string>;
+}
+
+export type DocumentsDriver = Omit<Documents, 'createZipFile'> & {Host: ComponentType};
+
+const {Host, ...handOvers} = driver;
+
+export const documents: Documents = {...handOvers, createZipFile};
+
+export const DocumentsHost = Host;

@@ -1,0 +1,45 @@
+import {createSignal} from '@/platform/signal';
+
+import type {BackgroundResult, NoticeScope, Presentation, RawNotification} from './index';
+
+export const signals = {
+  opened: createSignal<[RawNotification, () => void]>('notification opened'),
+  registered: createSignal<[{deviceToken: string}]>('registered for notifications'),
+  receivedBackground: createSignal<[RawNotification, (result: BackgroundResult) => void]>('background notification'),
+  receivedForeground: createSignal<[RawNotification, (show: Presentation) => void]>('foreground notification'),
+  registrationFailed: createSignal<[unknown]>('registration failed'),
+  registrationDenied: createSignal('registration denied'),
+};
+
+export const subscriptions = {
+  onOpened: signals.opened.on,
+  onRegistered: signals.registered.on,
+  onReceivedBackground: signals.receivedBackground.on,
+  onReceivedForeground: signals.receivedForeground.on,
+  onRegistrationFailed: signals.registrationFailed.on,
+  onRegistrationDenied: signals.registrationDenied.on,
+};
+
+let lastId = 0;
+
+/** Ids are stored, and cancelled in a later run: counting from 1 would hit another notice. */
+export function nextNoticeId(): number {
+  lastId = Math.max(lastId + 1, Date.now());
+  return lastId;
+}
+
+/** A push may name its server by id alone. The ids of channels and threads are unique enough without it. */
+export function isInScope({payload = {}}: RawNotification, {serverUrl, channelId, threadId}: NoticeScope): boolean {
+  if (payload.server_url && payload.server_url !== serverUrl) {
+    return false;
+  }
+  if (threadId) {
+    return payload.root_id === threadId || payload.post_id === threadId;
+  }
+  if (channelId) {
+    // With collapsed threads, reading a channel does not read the replies in it.
+    const isReplyInThread = Boolean(payload.root_id) && String(payload.is_crt_enabled) === 'true';
+    return payload.channel_id === channelId && !isReplyInThread;
+  }
+  return payload.server_url === serverUrl;
+}

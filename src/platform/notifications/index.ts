@@ -1,0 +1,43 @@
+import type {Permission} from '@/platform/permissions';
+import type {Listen} from '@/platform/signal';
+
+import {driver} from './driver';
+
+export type RawNotification = {identifier: string; title?: string; body?: string; payload?: Record<string, unknown>};
+
+export type LocalNotice = {title: string; body: string; payload: Record<string, string>; fireDate?: number};
+
+/** All notices of a server, those of one channel, or those of one thread. */
+export type NoticeScope = {serverUrl: string; channelId?: string; threadId?: string};
+
+export type BackgroundResult = 'newData' | 'noData' | 'failed';
+
+export type Presentation = {alert: boolean; sound: boolean; badge: boolean};
+
+export interface Notifications {
+  /** The token comes by `onRegistered`. */
+  register(): void;
+
+  /** May reject. */
+  isRegistered(): Promise<boolean>;
+  checkPermission(): Promise<Permission>;
+  requestPermissions(): Promise<boolean>;
+
+  /** The tap that launched the app. */
+  getInitialNotification(): Promise<RawNotification | undefined>;
+
+  /** Shows the notice now or at its `fireDate`, and gives its id, which is never 0. */
+  post(notice: LocalNotice): number;
+  cancel(id: number): void;
+
+  /** Never throws: a sign-out would stop half-way. */
+  removeDelivered(of: NoticeScope): void;
+  onOpened: Listen<[notice: RawNotification, done: () => void]>;
+  onRegistered: Listen<[{deviceToken: string}]>;
+  onReceivedBackground: Listen<[notice: RawNotification, done: (result: BackgroundResult) => void]>;
+  onReceivedForeground: Listen<[notice: RawNotification, done: (show: Presentation) => void]>;
+  onRegistrationFailed: Listen<[error: unknown]>;
+  onRegistrationDenied: Listen<[]>;
+}
+
+export const notifications: Notifications = driver;

@@ -1,0 +1,46 @@
+import {uuidV4} from '@/platform/crypto';
+import {files} from '@/platform/files';
+
+import type {CameraOptions, DocumentOptions, LibraryOptions, PickedFile, PickersDriver} from './index';
+
+type FileToPick = Pick<PickedFile, 'type' | 'width' | 'height'> & {fileName: string; content: string | Uint8Array};
+
+type Options = CameraOptions | LibraryOptions | DocumentOptions;
+
+let nextPick: FileToPick[] | Error = [];
+
+export const driver: PickersDriver = {
+  openCamera: (options) => pick('camera', options),
+  openLibrary: (options) => pick('library', options),
+  pickDocuments: (options) => pick('documents', options),
+};
+
+export const control = {
+  opened: [] as {picker: string; options: Options}[],
+
+  /** What the user picks next, in whichever picker, or its failure. Without it the user cancels. */
+  pickNext(pick: FileToPick[] | Error) {
+    nextPick = pick;
+  },
+  reset() {
+    control.opened = [];
+    nextPick = [];
+  },
+};
+
+async function pick(picker: string, options: Options): Promise<PickedFile[]> {
+  const picked = nextPick;
+  nextPick = [];
+  control.opened.push({picker, options});
+  if (!Array.isArray(picked)) {
+    throw picked;
+  }
+  return Promise.all(picked.map(putOnDevice));
+}
+
+async function putOnDevice({content, ...file}: FileToPick): Promise<PickedFile> {
+  const path = `/picked/${uuidV4()}`;
+  await (typeof content === 'string' ? files.writeText(path, content) : files.writeBytes(path, content));
+  const {uri, size} = files.info(path);
+  return {...file, uri, fileSize: size};
+}

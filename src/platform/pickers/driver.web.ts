@@ -1,0 +1,29 @@
+import {fromBrowserFile} from './browser_file';
+import type {PickedFile, PickersDriver} from './index';
+
+export const driver: PickersDriver = {
+  // A phone's browser opens the camera; any other shows its file dialog.
+  openCamera: ({mediaType}) => choose({accept: mediaType === 'video' ? 'video/*' : 'image/*', capture: 'environment'}),
+
+  // The dialog knows no limit but one. Callers count the files and tell the user, which cutting here would not.
+  openLibrary: ({mediaType, selectionLimit}) =>
+    choose({accept: mediaType === 'mixed' ? 'image/*,video/*' : 'image/*', multiple: selectionLimit !== 1}),
+  pickDocuments: ({type, multiple}) => choose({accept: type === '*/*' ? '' : type, multiple}),
+};
+
+async function choose(settings: {accept: string; multiple?: boolean; capture?: string}): Promise<PickedFile[]> {
+  const input = Object.assign(document.createElement('input'), {type: 'file', hidden: true}, settings);
+  document.body.append(input);
+  try {
+    await new Promise((resolve) => {
+      input.onchange = resolve;
+      input.oncancel = resolve;
+
+      // Unlike `click`, this throws when the browser refuses, so nobody waits for a dialog that never came.
+      input.showPicker();
+    });
+    return await Promise.all(Array.from(input.files ?? [], fromBrowserFile));
+  } finally {
+    input.remove();
+  }
+}

@@ -1,0 +1,52 @@
+import {getFullErrorMessage} from '@/utils/errors';
+
+import {driver} from './driver';
+
+/** `uri` is an address that only lives for a while: hand it to `files.keepCopy`. `type` is the MIME type. */
+export type PickedFile = {
+  uri: string;
+  fileName?: string;
+  fileSize?: number;
+  type?: string;
+  width?: number;
+  height?: number;
+};
+
+export type PickResult = {didCancel?: boolean; errorCode?: string; errorMessage?: string; assets?: PickedFile[]};
+
+export type CameraOptions = {
+  quality: number;
+  videoQuality?: 'high';
+  mediaType: 'photo' | 'video';
+  saveToPhotos: boolean;
+};
+
+/** A `selectionLimit` of 0 is no limit. */
+export type LibraryOptions = {quality: number; mediaType: 'photo' | 'mixed'; selectionLimit: number};
+
+export type DocumentOptions = {type: string; multiple: boolean};
+
+/** Each gives no files when the user cancels, and rejects on failure. */
+export type PickersDriver = {
+  openCamera(options: CameraOptions): Promise<PickedFile[]>;
+  openLibrary(options: LibraryOptions): Promise<PickedFile[]>;
+  pickDocuments(options: DocumentOptions): Promise<PickedFile[]>;
+};
+
+/** A browser opens its file dialog only for a few seconds after a press: put nothing slow before these. */
+export const pickers = {
+  openCamera: (options: CameraOptions) => resultOf(driver.openCamera(options)),
+  openLibrary: (options: LibraryOptions) => resultOf(driver.openLibrary(options)),
+
+  /** No files when the user cancels; rejects on failure. */
+  pickDocuments: (options: DocumentOptions) => driver.pickDocuments(options),
+};
+
+async function resultOf(picking: Promise<PickedFile[]>): Promise<PickResult> {
+  try {
+    const assets = await picking;
+    return assets.length > 0 ? {assets} : {didCancel: true};
+  } catch (error) {
+    return {errorCode: 'others', errorMessage: getFullErrorMessage(error)};
+  }
+}

@@ -1,0 +1,29 @@
+import {sessionValue} from '@/platform/session_value';
+import {createSignal} from '@/platform/signal';
+
+import type {SharedItem, ShareEntryDriver} from './index';
+
+const sharedItems = sessionValue<SharedItem[]>('shared items');
+const opened = createSignal('share opened');
+
+export const driver: ShareEntryDriver = {
+  isOpen: () => sharedItems.get() !== undefined,
+  onOpen: opened.on,
+  getSharedData: async () => sharedItems.get() ?? [],
+  clear: () => sharedItems.set(undefined),
+  stepBack() {
+    control.hasSteppedBack = true;
+  },
+};
+
+export const control = {
+  hasSteppedBack: false,
+  open(items: SharedItem[]) {
+    sharedItems.set(items);
+    opened.emit();
+  },
+  reset() {
+    driver.clear();
+    control.hasSteppedBack = false;
+  },
+};

@@ -1,0 +1,66 @@
+package vn.vesk.chat.devicebridge
+
+import android.Manifest
+import android.app.Notification
+import android.app.NotificationChannel
+import android.app.NotificationManager
+import android.app.PendingIntent
+import android.app.Service
+import android.content.Intent
+import android.content.pm.PackageManager
+import android.content.pm.ServiceInfo
+import android.os.Build
+import android.os.IBinder
+
+private const val NOTICE_ID = 1
+
+/** Keeps a call's sound and microphone alive while the app is in the background. */
+class CallService : Service() {
+  override fun onBind(intent: Intent?): IBinder? = null
+
+  override fun onStartCommand(intent: Intent?, flags: Int, startId: Int): Int {
+    if (intent == null) {
+      stopSelf()
+    } else if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.R) {
+      startForeground(NOTICE_ID, notice(intent), serviceType())
+    } else {
+      startForeground(NOTICE_ID, notice(intent))
+    }
+    return START_NOT_STICKY
+  }
+
+  override fun onTaskRemoved(rootIntent: Intent?) = stopSelf()
+
+  // The system ends an app that claims the microphone without its permission, and one can join a call to listen.
+  private fun serviceType(): Int {
+    val maySpeak = checkSelfPermission(Manifest.permission.RECORD_AUDIO) == PackageManager.PERMISSION_GRANTED
+    val microphone = if (maySpeak) ServiceInfo.FOREGROUND_SERVICE_TYPE_MICROPHONE else 0
+    return ServiceInfo.FOREGROUND_SERVICE_TYPE_MEDIA_PLAYBACK or microphone
+  }
+
+  private fun notice(texts: Intent): Notification {
+    val openApp = packageManager.getLaunchIntentForPackage(packageName)
+    return builder(texts)
+      .setContentTitle(texts.getStringExtra("title"))
+      .setContentText(texts.getStringExtra("text"))
+      .setSmallIcon(android.R.drawable.stat_sys_phone_call)
+      .setContentIntent(PendingIntent.getActivity(this, 0, openApp, PendingIntent.FLAG_IMMUTABLE))
+      .setOngoing(true)
+      .build()
+  }
+
+  @Suppress("DEPRECATION")
+  private fun builder(texts: Intent): Notification.Builder {
+    if (Build.VERSION.SDK_INT < Build.VERSION_CODES.O) {
+      return Notification.Builder(this)
+    }
+    val channel = NotificationChannel(
+      texts.getStringExtra("channelId"),
+      texts.getStringExtra("channelName"),
+      NotificationManager.IMPORTANCE_LOW
+    )
+    channel.description = texts.getStringExtra("channelDescription")
+    getSystemService(NotificationManager::class.java).createNotificationChannel(channel)
+    return Notification.Builder(this, channel.id)
+  }
+}

@@ -1,0 +1,65 @@
+package vn.vesk.chat.devicebridge
+
+import android.content.BroadcastReceiver
+import android.content.Context
+import android.content.Intent
+import android.content.IntentFilter
+import android.content.RestrictionsManager
+import android.os.Build
+import android.os.Handler
+import android.os.Looper
+import expo.modules.kotlin.Promise
+import expo.modules.kotlin.exception.Exceptions
+import expo.modules.kotlin.modules.Module
+import expo.modules.kotlin.modules.ModuleDefinition
+
+private const val CONFIG_CHANGED = "onManagedConfigChanged"
+
+/** What no library gives us. Its JavaScript side is src/platform/device_bridge.ts. */
+class DeviceBridgeModule : Module() {
+  private val context: Context
+    get() = appContext.reactContext?.applicationContext ?: throw Exceptions.ReactContextLost()
+
+  private val restrictionsReceiver = object : BroadcastReceiver() {
+    override fun onReceive(context: Context, intent: Intent) = sendEvent(CONFIG_CHANGED, managedConfig())
+  }
+
+  override fun definition() = ModuleDefinition {
+    Name("DeviceBridge")
+    Events(CONFIG_CHANGED)
+
+    OnCreate {
+      context.registerReceiver(restrictionsReceiver, IntentFilter(Intent.ACTION_APPLICATION_RESTRICTIONS_CHANGED))
+    }
+
+    OnDestroy {
+      runCatching { context.unregisterReceiver(restrictionsReceiver) }
+    }
+
+    Function("getManagedConfig") { managedConfig() }
+
+    AsyncFunction("wait") { ms: Double, promise: Promise ->
+      Handler(Looper.getMainLooper()).postDelayed({ promise.resolve(null) }, ms.toLong())
+    }
+
+    AsyncFunction("startCallService") { notice: Map<String, String> ->
+      val intent = Intent(context, CallService::class.java)
+      notice.forEach { (name, text) -> intent.putExtra(name, text) }
+      val service = if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.O) {
+        context.startForegroundService(intent)
+      } else {
+        context.startService(intent)
+      }
+      service != null
+    }
+
+    AsyncFunction("stopCallService") { context.stopService(Intent(context, CallService::class.java)) }
+  }
+
+  @Suppress("DEPRECATION")
+  private fun managedConfig(): Map<String, String> {
+    val restrictions = context.getSystemService(RestrictionsManager::class.java)?.applicationRestrictions
+      ?: return emptyMap()
+    return restrictions.keySet().associateWith { restrictions.get(it)?.toString().orEmpty() }
+  }
+}

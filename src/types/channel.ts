@@ -75,3 +75,13 @@ export type ChannelMemberCountByGroup = {
   channel_member_count: number;
   channel_member_timezones_count: number;
 };
+
+/** A connected workspace, with which channels can be shared. */
+export type RemoteCluster = {
+  remote_id: string;
+  name: string;
+  display_name: string;
+  /** Empty, or starting with "pending_", until the connection is confirmed. */
+  site_url: string;
+  last_ping_at?: number;
+};

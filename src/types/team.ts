@@ -24,3 +24,9 @@ export type RawTeamMembership = {
   scheme_admin?: boolean;
   scheme_guest?: boolean;
 };
+
+/** What became of one person when several were added or invited at once. */
+export type TeamMemberOutcome = {user_id: string; member?: RawTeamMembership | null; error?: OutcomeError | null};
+export type TeamInviteOutcome = {email: string; error?: OutcomeError | null};
+
+type OutcomeError = {id: string; message: string};

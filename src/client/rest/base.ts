@@ -1,0 +1,61 @@
+import {HEADER_ACCEPT_LANGUAGE} from '@/constants/headers';
+import type {HttpAnswer} from '@/platform/http';
+
+import type {RequestOptions} from './request_options';
+import {ClientRoutes} from './routes';
+
+type Extras = Omit<RequestOptions, 'method' | 'body'>;
+
+/** What a server says when it has nothing to tell but success. */
+export type StatusAnswer = {status?: string};
+
+/** What every area is written against. An area keeps no state and catches nothing. */
+export class ClientBase extends ClientRoutes {
+  /** The answer's data, taken to be what the route promises; with `dataOnly` off, the whole answer. */
+  doFetch<T>(path: string, options: RequestOptions, dataOnly?: true): Promise<T>;
+  doFetch(path: string, options: RequestOptions, dataOnly: false): Promise<HttpAnswer>;
+  doFetch(path: string, options: RequestOptions, dataOnly = true): Promise<unknown> {
+    return this.doFetchWithTracking(path, options, dataOnly);
+  }
+
+  invalidate(): void {
+    this.apiClient.invalidate();
+  }
+
+  getBaseRoute(): string {
+    return this.apiClient.baseUrl;
+  }
+
+  getAPIRoute(): string {
+    return this.getBaseRoute() + this.urlVersion;
+  }
+
+  /** Puts the server's URL before a path; any other address stays as it is. */
+  getAbsoluteUrl(url: string): string {
+    return url.startsWith('/') ? this.getBaseRoute() + url : url;
+  }
+
+  setAcceptLanguage(locale: string): void {
+    this.requestHeaders[HEADER_ACCEPT_LANGUAGE] = locale;
+  }
+
+  protected get<T>(path: string, extras?: Extras): Promise<T> {
+    return this.doFetch(path, {method: 'get', ...extras});
+  }
+
+  protected post<T>(path: string, body?: unknown, extras?: Extras): Promise<T> {
+    return this.doFetch(path, {method: 'post', body, ...extras});
+  }
+
+  protected put<T>(path: string, body?: unknown, extras?: Extras): Promise<T> {
+    return this.doFetch(path, {method: 'put', body, ...extras});
+  }
+
+  protected patch<T>(path: string, body?: unknown, extras?: Extras): Promise<T> {
+    return this.doFetch(path, {method: 'patch', body, ...extras});
+  }
+
+  protected delete<T>(path: string, extras?: Extras): Promise<T> {
+    return this.doFetch(path, {method: 'delete', ...extras});
+  }
+}

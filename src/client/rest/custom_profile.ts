@@ -1,0 +1,18 @@
+import type {CustomProfileValues, RawCustomProfileField} from '@/types/custom_profile';
+
+import {ClientBase} from './base';
+
+export class ClientCustomAttributes extends ClientBase {
+  async getCustomProfileAttributeFields(): Promise<RawCustomProfileField[]> {
+    return this.get(`${this.getCustomProfileAttributesRoute()}/fields`);
+  }
+
+  async getCustomProfileAttributeValues(userId: string): Promise<CustomProfileValues> {
+    return this.get(this.getUserCustomProfileAttributesRoute(userId));
+  }
+
+  /** Changes the current user's values. */
+  async updateCustomProfileAttributeValues(values: CustomProfileValues): Promise<CustomProfileValues> {
+    return this.patch(`${this.getCustomProfileAttributesRoute()}/values`, values);
+  }
+}

@@ -1,0 +1,81 @@
+import type {HttpClient} from '@/platform/http';
+
+import {ClientBase} from './base';
+import {ClientChannelBookmarks} from './bookmark';
+import {ClientCalls} from './calls';
+import {ClientCategories} from './category';
+import {ClientChannels} from './channel';
+import {ClientChannelMembers} from './channel_member';
+import {ClientCustomAttributes} from './custom_profile';
+import {ClientEmojis} from './emoji';
+import {ClientFiles} from './file';
+import {ClientGeneral} from './general';
+import {ClientGroups} from './group';
+import {ClientIntegrations} from './integration';
+import {ClientNPS} from './nps';
+import {ClientPlugins} from './plugin';
+import {ClientPosts} from './post';
+import {ClientPreferences} from './preference';
+import {ClientProperties} from './property';
+import {ClientScheduledPost} from './scheduled_post';
+import {ClientSessions} from './session';
+import {ClientSharedChannels} from './shared_channel';
+import {ClientStatuses} from './status';
+import {ClientTeams} from './team';
+import {ClientTos} from './terms_of_service';
+import {ClientThreads} from './thread';
+import {ClientUsers} from './user';
+
+const AREAS = [
+  ClientCalls,
+  ClientCategories,
+  ClientChannelBookmarks,
+  ClientChannelMembers,
+  ClientChannels,
+  ClientCustomAttributes,
+  ClientEmojis,
+  ClientFiles,
+  ClientGeneral,
+  ClientGroups,
+  ClientIntegrations,
+  ClientNPS,
+  ClientPlugins,
+  ClientPosts,
+  ClientPreferences,
+  ClientProperties,
+  ClientScheduledPost,
+  ClientSessions,
+  ClientSharedChannels,
+  ClientStatuses,
+  ClientTeams,
+  ClientThreads,
+  ClientTos,
+  ClientUsers,
+] as const;
+
+/** What has the members of every type in a union. */
+type Intersection<Union> = (Union extends unknown ? (one: Union) => void : never) extends (all: infer All) => void
+  ? All
+  : never;
+
+type AllAreas = Intersection<InstanceType<(typeof AREAS)[number]>>;
+
+/** The REST client of one server, with one operation for each request. Only the network manager makes one. */
+export class Client extends withAllAreas() {
+  constructor(apiClient: HttpClient, token = '', csrfToken = '', preauthSecret = '') {
+    super(apiClient);
+    if (token || preauthSecret) {
+      this.setCredentialHeaders(token, preauthSecret);
+    }
+    this.setCSRFToken(csrfToken);
+  }
+}
+
+function withAllAreas() {
+  class WithAllAreas extends ClientBase {}
+  for (const area of AREAS) {
+    const {constructor: _, ...operations} = Object.getOwnPropertyDescriptors<object>(area.prototype);
+    Object.defineProperties(WithAllAreas.prototype, operations);
+  }
+  return WithAllAreas as new (apiClient: HttpClient) => AllAreas;
+}

@@ -1,0 +1,10 @@
+import {ClientBase} from './base';
+
+export type PluginManifest = {id: string; version: string};
+
+export class ClientPlugins extends ClientBase {
+  /** Those of the active plugins only. */
+  async getPluginsManifests(): Promise<PluginManifest[]> {
+    return this.get(`${this.getPluginsRoute()}/webapp`);
+  }
+}

@@ -1,0 +1,217 @@
+import {PER_PAGE_DEFAULT} from '@/constants/headers';
+import type {FileInfo} from '@/types/file';
+import type {ActionResponse} from '@/types/integration';
+import type {PostAcknowledgement, PostInfo, PostList, PostSearchResults, RawPost, SearchParams} from '@/types/post';
+import type {RawReaction} from '@/types/reaction';
+import {buildQueryString} from '@/utils/query_string';
+
+import {ClientBase, type StatusAnswer} from './base';
+import {fullyEncodedSegment, pathSegment} from './path_segment';
+import type {RequestGroupLabel} from './request_options';
+
+export type PostThreadOptions = {
+  fetchThreads?: boolean;
+  collapsedThreads?: boolean;
+  collapsedThreadsExtended?: boolean;
+  direction?: 'up' | 'down';
+  /** The whole thread, unless `perPage` is given. */
+  fetchAll?: boolean;
+  perPage?: number;
+  fromPost?: string;
+  fromCreateAt?: number;
+};
+
+export class ClientPosts extends ClientBase {
+  /** Never repeated by the transport: the message might have arrived, and would stand there twice. */
+  async createPost(post: Partial<RawPost>): Promise<RawPost> {
+    return this.post(this.getPostsRoute(), post, {noRetry: true});
+  }
+
+  async updatePost(post: RawPost): Promise<RawPost> {
+    return this.put(this.getPostRoute(post.id), post);
+  }
+
+  async patchPost(patch: Partial<RawPost> & {id: string}): Promise<RawPost> {
+    return this.put(`${this.getPostRoute(patch.id)}/patch`, patch);
+  }
+
+  async deletePost(postId: string): Promise<StatusAnswer> {
+    return this.delete(this.getPostRoute(postId));
+  }
+
+  async getPost(postId: string, groupLabel?: RequestGroupLabel): Promise<RawPost> {
+    return this.get(this.getPostRoute(postId), {groupLabel});
+  }
+
+  async getPostInfo(postId: string): Promise<PostInfo> {
+    return this.get(`${this.getPostRoute(postId)}/info`);
+  }
+
+  async getFileInfosForPost(postId: string): Promise<FileInfo[]> {
+    return this.get(`${this.getPostRoute(postId)}/files/info`);
+  }
+
+  async getPostThread(
+    postId: string,
+    options: PostThreadOptions = {},
+    groupLabel?: RequestGroupLabel,
+  ): Promise<PostList> {
+    const {
+      fetchThreads = true,
+      collapsedThreads = false,
+      collapsedThreadsExtended = false,
+      direction = 'up',
+      fetchAll = false,
+      perPage = fetchAll ? undefined : PER_PAGE_DEFAULT,
+      ...cursor
+    } = options;
+    const query = buildQueryString({
+      skipFetchThreads: !fetchThreads,
+      collapsedThreads,
+      collapsedThreadsExtended,
+      direction,
+      perPage,
+      ...cursor,
+    });
+    return this.get(`${this.getPostRoute(postId)}/thread${query}`, {groupLabel});
+  }
+
+  async getPosts(
+    channelId: string,
+    page = 0,
+    perPage = PER_PAGE_DEFAULT,
+    collapsedThreads = false,
+    collapsedThreadsExtended = false,
+    groupLabel?: RequestGroupLabel,
+  ): Promise<PostList> {
+    const query = buildQueryString({page, per_page: perPage, collapsedThreads, collapsedThreadsExtended});
+    return this.get(`${this.getChannelRoute(channelId)}/posts${query}`, {groupLabel});
+  }
+
+  async getPostsSince(
+    channelId: string,
+    since: number,
+    collapsedThreads = false,
+    collapsedThreadsExtended = false,
+    groupLabel?: RequestGroupLabel,
+  ): Promise<PostList> {
+    const query = buildQueryString({since, collapsedThreads, collapsedThreadsExtended});
+    return this.get(`${this.getChannelRoute(channelId)}/posts${query}`, {groupLabel});
+  }
+
+  async getPostsBefore(
+    channelId: string,
+    before = '',
+    page = 0,
+    perPage = PER_PAGE_DEFAULT,
+    collapsedThreads = false,
+    collapsedThreadsExtended = false,
+  ): Promise<PostList> {
+    const query = buildQueryString({before, page, per_page: perPage, collapsedThreads, collapsedThreadsExtended});
+    return this.get(`${this.getChannelRoute(channelId)}/posts${query}`);
+  }
+
+  async getPostsAfter(
+    channelId: string,
+    after?: string,
+    page = 0,
+    perPage = PER_PAGE_DEFAULT,
+    collapsedThreads = false,
+    collapsedThreadsExtended = false,
+  ): Promise<PostList> {
+    const query = buildQueryString({after, page, per_page: perPage, collapsedThreads, collapsedThreadsExtended});
+    return this.get(`${this.getChannelRoute(channelId)}/posts${query}`);
+  }
+
+  async getSavedPosts(
+    userId: string,
+    channelId = '',
+    teamId = '',
+    page = 0,
+    perPage = PER_PAGE_DEFAULT,
+  ): Promise<PostList> {
+    const query = buildQueryString({channel_id: channelId, team_id: teamId, page, per_page: perPage});
+    return this.get(`${this.getUserRoute(userId)}/posts/flagged${query}`);
+  }
+
+  async getPinnedPosts(channelId: string): Promise<PostList> {
+    return this.get(`${this.getChannelRoute(channelId)}/pinned`);
+  }
+
+  async pinPost(postId: string): Promise<StatusAnswer> {
+    return this.post(`${this.getPostRoute(postId)}/pin`);
+  }
+
+  async unpinPost(postId: string): Promise<StatusAnswer> {
+    return this.post(`${this.getPostRoute(postId)}/unpin`);
+  }
+
+  async markPostAsUnread(userId: string, postId: string): Promise<unknown> {
+    return this.post(`${this.getUserPostRoute(userId, postId)}/set_unread`, {collapsed_threads_supported: true});
+  }
+
+  async acknowledgePost(postId: string, userId: string): Promise<PostAcknowledgement> {
+    return this.post(`${this.getUserPostRoute(userId, postId)}/ack`);
+  }
+
+  async unacknowledgePost(postId: string, userId: string): Promise<StatusAnswer> {
+    return this.delete(`${this.getUserPostRoute(userId, postId)}/ack`);
+  }
+
+  async revealBoRPost(postId: string): Promise<RawPost> {
+    return this.get(`${this.getPostRoute(postId)}/reveal`);
+  }
+
+  async burnPostNow(postId: string): Promise<StatusAnswer> {
+    return this.delete(`${this.getPostRoute(postId)}/burn`);
+  }
+
+  async getReactionsForPost(postId: string): Promise<RawReaction[]> {
+    return this.get(`${this.getPostRoute(postId)}/reactions`);
+  }
+
+  async addReaction(userId: string, postId: string, emojiName: string): Promise<RawReaction> {
+    return this.post(this.getReactionsRoute(), {user_id: userId, post_id: postId, emoji_name: emojiName});
+  }
+
+  async removeReaction(userId: string, postId: string, emojiName: string): Promise<StatusAnswer> {
+    return this.delete(`${this.getUserPostRoute(userId, postId)}/reactions/${pathSegment(emojiName)}`);
+  }
+
+  /** Without a team id in all teams. */
+  async searchPostsWithParams(teamId: string, params: SearchParams): Promise<PostSearchResults> {
+    return this.post(`${teamId ? this.getTeamRoute(teamId) : this.urlVersion}/posts/search`, params);
+  }
+
+  async searchPosts(teamId: string, terms: string, isOrSearch: boolean): Promise<PostSearchResults> {
+    return this.searchPostsWithParams(teamId, {terms, is_or_search: isOrSearch});
+  }
+
+  async doPostAction(postId: string, actionId: string, selectedOption = ''): Promise<ActionResponse> {
+    return this.doPostActionWithCookie(postId, actionId, '', selectedOption);
+  }
+
+  async doPostActionWithCookie(
+    postId: string,
+    actionId: string,
+    cookie: string,
+    selectedOption = '',
+    query: Record<string, string> = {},
+    integrationFormat = 'attachment',
+  ): Promise<ActionResponse> {
+    return this.post(`${this.getPostRoute(postId)}/actions/${fullyEncodedSegment(actionId)}`, {
+      selected_option: selectedOption,
+      cookie: cookie || undefined,
+      query: Object.keys(query).length ? query : undefined,
+      integration_format: integrationFormat,
+    });
+  }
+
+  async sendTestNotification(): Promise<StatusAnswer> {
+    return this.post(`${this.urlVersion}/notifications/test`);
+  }
+
+  private getUserPostRoute(userId: string, postId: string) {
+    return `${this.getUserRoute(userId)}/posts/${pathSegment(postId)}`;
+  }
+}

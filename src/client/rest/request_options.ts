@@ -1,0 +1,14 @@
+import type {HttpMethod} from '@/platform/http';
+
+/** The flow that caused a request, like "Cold Start" or "Login". It serves the metrics and never reaches the server. */
+export type RequestGroupLabel = string;
+
+export type RequestOptions = {
+  method: HttpMethod;
+  body?: unknown;
+  /** For this request only; they replace the client's own of the same name. */
+  headers?: Record<string, string>;
+  groupLabel?: RequestGroupLabel;
+  noRetry?: boolean;
+  timeoutInterval?: number;
+};

@@ -1,0 +1,8 @@
+/** Posts from before `message_retention_cutoff` are deleted. */
+export type GlobalRetentionPolicy = {message_deletion_enabled?: boolean; message_retention_cutoff?: number};
+
+/** `post_duration` counts days. */
+export type TeamRetentionPolicy = {team_id: string; post_duration: number};
+export type ChannelRetentionPolicy = {channel_id: string; post_duration: number};
+
+export type RetentionPolicyPage<Policy> = {policies: Policy[]; total_count: number};

@@ -1,0 +1,44 @@
+export type SlashCommand = {
+  id: string;
+  /** The command's word, without the slash. */
+  trigger: string;
+  display_name: string;
+  /** Whether it is offered while typing. */
+  auto_complete: boolean;
+  auto_complete_hint: string;
+  auto_complete_desc: string;
+  icon_url?: string;
+  autocomplete_icon_data?: string;
+};
+
+export type CommandSuggestion = {
+  Complete: string;
+  Suggestion: string;
+  Hint: string;
+  Description: string;
+  IconData: string;
+};
+
+export type CommandArgs = {channel_id: string; team_id: string; root_id?: string; parent_id?: string};
+
+/** The answer to a slash command or to a button in a post. `trigger_id` announces a dialog. */
+export type ActionResponse = {trigger_id?: string; goto_location?: string};
+
+export type DialogSubmission = {
+  url?: string;
+  callback_id: string;
+  state: string;
+  user_id: string;
+  channel_id: string;
+  team_id: string;
+  /** By element name. */
+  submission: Record<string, unknown>;
+  cancelled: boolean;
+  /** "refresh" asks for fresh fields after a change. */
+  type?: string;
+};
+
+/** `errors` stand by element name; `form` is the dialog's next step. */
+export type DialogResponse = {error?: string; errors?: Record<string, string>; type?: string; form?: unknown};
+
+export type DialogLookupResponse = {items?: {text: string; value: string}[]};

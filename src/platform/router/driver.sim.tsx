@@ -35,7 +35,7 @@ const router: RouterPort = {
 const root: NavigationRoot = {isReady: () => true, getRootState: state.get, onState: state.onChange};
 
 const ownRoute: OwnRoute = {
-  key: 'simulated-route',
+  name: 'simulated',
   setOptions: (changes) => (options = {...options, ...changes}),
   canGoBack,
   onBeforeRemove: beforeRemove.on,

@@ -15,16 +15,16 @@ function useRouterPort() {
 function useOwnRoute(): OwnRoute {
   const container = useNavigationContainerRef();
   const navigation = useNavigation();
-  const {key} = useRoute();
+  const {key, name} = useRoute();
   return useMemo(
     () => ({
-      key,
+      name,
       setOptions: (options) => navigation.setOptions(options),
       canGoBack: () => navigation.canGoBack(),
       onBeforeRemove: (listener) => ({remove: navigation.addListener('beforeRemove', () => listener())}),
       isGone: () => !holdsRoute(rootStack(container), key),
     }),
-    [container, navigation, key],
+    [container, navigation, key, name],
   );
 }
 
@@ -33,7 +33,7 @@ function portOf(container: Container): RouterPort {
     push: (to) => router.push(to),
     replace: (to) => replace(container, to),
     back: () => router.back(),
-    dismissTo: (to) => router.dismissTo(to),
+    dismissTo: (to) => dismissTo(container, to),
     dismissAll: () => router.dismissAll(),
     canGoBack: () => router.canGoBack(),
     canDismiss: () => router.canDismiss(),
@@ -57,15 +57,38 @@ function rootStack(container: Container): (NavigationState & {key?: string}) | u
 /** The router's own `replace` changes the uppermost route only, and would lay a second home over the first. */
 function replace(container: Container, to: Target) {
   const [, group, name] = to.pathname.split('/');
-  const stack = rootStack(container);
-  const uppermost = stack?.routes.at(-1);
+  const uppermost = rootStack(container)?.routes.at(-1);
   if (uppermost?.name !== group) {
-    container.dispatch({type: 'POP_TO_TOP', target: stack?.key});
-    router.dismissTo(to);
+    keepGroups(container, 1);
+    dismissTo(container, to);
   } else if (uppermost.state?.routes.slice(0, -1).some((route) => route.name === name)) {
-    router.dismissTo(to);
+    dismissTo(container, to);
   } else {
     router.replace(to);
+  }
+}
+
+/** The router's own `dismissTo` works in one stack: from a modal it lays a second screen on the first, and it leaves tabs alone. */
+function dismissTo(container: Container, to: Target) {
+  const [, group, name] = to.pathname.split('/');
+  const groups = rootStack(container)?.routes ?? [];
+  const place = groups.findIndex((route) => route.name === group);
+  if (place >= 0) {
+    keepGroups(container, place + 1);
+  }
+  const shown = groups[place]?.state?.routes.at(-1);
+  if (shown?.name === name && shown?.state?.type === 'tab') {
+    router.navigate(to);
+  } else {
+    router.dismissTo(to);
+  }
+}
+
+/** Closes, at once, all but the lowest `count` routes of the root stack. */
+function keepGroups(container: Container, count: number) {
+  const stack = rootStack(container);
+  if (stack && stack.routes.length > count) {
+    container.dispatch({type: 'POP', payload: {count: stack.routes.length - count}, target: stack.key});
   }
 }
 

@@ -13,6 +13,7 @@ export interface RouterPort {
   /** To another group: all that is open goes. */
   replace(to: Target): void;
   back(): void;
+  /** Closes all that lies above the route, in whatever group, and gives it these parameters. */
   dismissTo(to: Target): void;
   dismissAll(): void;
   canGoBack(): boolean;
@@ -37,7 +38,8 @@ export type ScreenOptions = NativeStackNavigationOptions;
 
 /** The route that a component is drawn in. */
 export interface OwnRoute {
-  key: string;
+  /** Its file's path below the layout, as "(settings)/about". */
+  name: string;
   setOptions(options: ScreenOptions): void;
   /** Whether there is a route beneath it, in its stack or in one around that. */
   canGoBack(): boolean;

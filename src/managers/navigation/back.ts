@@ -1,0 +1,53 @@
+import {useEffect, useEffectEvent} from 'react';
+
+import type {ScreenName} from '@/constants/screens';
+import {onBack} from '@/platform/back_button';
+import {useOwnRoute} from '@/platform/router';
+import {startDetached} from '@/utils/detached';
+
+import {navigateToHomeTab} from './navigate';
+import {useFocusedScreen} from './store';
+
+/** Runs once when the screen is left, in whatever way. It cannot hold the screen back. */
+export function useBackNavigation(run: () => void): void {
+  const route = useOwnRoute();
+  const runLatest = useEffectEvent(run);
+
+  useEffect(() => {
+    let hasRun = false;
+    const runOnce = () => {
+      if (!hasRun) {
+        hasRun = true;
+        runLatest();
+      }
+    };
+    const subscription = route.onBeforeRemove(runOnce);
+    return () => {
+      subscription.remove();
+      // The browser's Back sends no event.
+      setTimeout(() => route.isGone() && runOnce());
+    };
+  }, [route]);
+}
+
+/** Takes the back key while that screen is on top. */
+export function useAndroidHardwareBackHandler(screen: ScreenName, run: () => unknown): void {
+  const isOnTop = useFocusedScreen() === screen;
+  const runLatest = useEffectEvent(run);
+
+  useEffect(() => {
+    if (!isOnTop) {
+      return undefined;
+    }
+    const subscription = onBack(() => {
+      startDetached(Promise.resolve(runLatest()), 'Going back');
+      return true;
+    });
+    return () => subscription.remove();
+  }, [isOnTop]);
+}
+
+/** On another tab of the home, the back key leads to the channel list and not out of the app. */
+export function useAndroidHomeTabBackHandler(screen: ScreenName): void {
+  useAndroidHardwareBackHandler(screen, () => navigateToHomeTab());
+}

@@ -1,0 +1,120 @@
+import {Navigation} from '@/constants/navigation';
+import {type ScreenName, Screens} from '@/constants/screens';
+import {device} from '@/platform/device';
+import {events} from '@/platform/events';
+import type {RouterPort} from '@/platform/router';
+import {logError} from '@/utils/log';
+import {delay} from '@/utils/promises';
+import {declareSlot} from '@/utils/slot';
+
+import {propsToParams} from './params';
+import {getRouterPath} from './paths';
+import {NavigationStore} from './store';
+
+/** About as long as a screen takes to slide away. */
+export const TRANSITION_MS = 250;
+
+/** Filled by the root layout. Until then there is nowhere to go, and the helpers do nothing. */
+export const router = declareSlot('router', (): RouterPort | undefined => undefined);
+
+/** A sign-in screen opens as a modal when its props hold `isModal`. */
+export function navigateToScreen(screen: ScreenName, props?: object, replace = false): void {
+  open('navigateToScreen', getRouterPath(screen, props), props, replace);
+}
+
+export function navigateToScreenWithBaseRoute(
+  baseRoute: string,
+  screen: ScreenName,
+  props?: object,
+  replace = false,
+): void {
+  open('navigateToScreenWithBaseRoute', `${baseRoute}/${screen}`, props, replace);
+}
+
+export function navigateToSettingsScreen(screen: ScreenName, props?: object): void {
+  navigateToScreenWithBaseRoute(getRouterPath(Screens.SETTINGS), screen, props);
+}
+
+export function navigateToChannelInfoScreen(screen: ScreenName, props?: object): void {
+  navigateToScreenWithBaseRoute(getRouterPath(Screens.CHANNEL_INFO), screen, props);
+}
+
+/** Changes props of the route on top; one without a value is cleared. */
+export function updateParams(props: object): void {
+  const params = propsToParams(props);
+  router()?.setParams(Object.fromEntries(Object.keys(props).map((name) => [name, params[name]])));
+}
+
+export async function navigateBack(): Promise<void> {
+  const port = router();
+  if (port?.canGoBack()) {
+    port.back();
+    await delay(TRANSITION_MS);
+  }
+}
+
+/** For a screen that closes itself after some work: the user may have left it meanwhile. */
+export async function goBackFrom(screen: ScreenName): Promise<void> {
+  if (NavigationStore.getFocusedScreen() === screen) {
+    await navigateBack();
+  }
+}
+
+/** Back to the channel list. */
+export async function navigateToRoot(): Promise<void> {
+  const closesSomething = router()?.canDismiss();
+  router()?.dismissTo({pathname: getRouterPath(Screens.CHANNEL_LIST), params: {}});
+  if (closesSomething) {
+    await delay(TRANSITION_MS);
+  }
+}
+
+/** Back to the first screen of the uppermost stack that has more than one. */
+export async function dismissToStackRoot(): Promise<void> {
+  const port = router();
+  if (port?.canDismiss()) {
+    port.dismissAll();
+    await delay(TRANSITION_MS);
+  }
+}
+
+/** Back to the screen where it is open already; else it opens right above the channel list. */
+export async function dismissAllRoutesAndPopToScreen(screen: ScreenName, props: object = {}): Promise<void> {
+  const port = router();
+  try {
+    if (port && NavigationStore.isScreenInStack(screen)) {
+      port.dismissTo({pathname: getRouterPath(screen), params: propsToParams(props)});
+      await delay(TRANSITION_MS);
+    } else {
+      await navigateToRoot();
+      navigateToScreen(screen, props);
+    }
+  } catch (error) {
+    logError('dismissAllRoutesAndPopToScreen: the router navigation failed', error);
+  }
+}
+
+export function navigateToHomeTab(params?: Record<string, unknown>): void {
+  events.emit(Navigation.NAVIGATE_TO_TAB, {screen: Screens.CHANNEL_LIST, params});
+}
+
+/** Shows a screen that a tablet has beside the channel list, and a phone above it. */
+export async function showInHome(screen: ScreenName, props?: Record<string, unknown>): Promise<void> {
+  if (!device.isTablet()) {
+    await NavigationStore.waitUntilScreenHasLoaded(Screens.HOME);
+    await dismissAllRoutesAndPopToScreen(screen, props);
+    return;
+  }
+  if (screen === Screens.CHANNEL && NavigationStore.isScreenInStack(Screens.HOME)) {
+    await navigateToRoot();
+  }
+  events.emit(Navigation.NAVIGATION_HOME, screen, props);
+}
+
+function open(caller: string, pathname: string, props: object | undefined, replace: boolean) {
+  try {
+    router()?.[replace ? 'replace' : 'push']({pathname, params: propsToParams(props)});
+  } catch (error) {
+    logError(`${caller}: the router navigation failed`, error);
+  }
+}

@@ -1,0 +1,160 @@
+import {act, renderHook} from '@testing-library/react-native';
+
+import {Events, Navigation} from '@/constants';
+import {events} from '@/platform/events';
+import {testDevice} from '@/platform/testing';
+import {getIntlShape} from '@/utils/intl';
+
+import {useAndroidHardwareBackHandler, useBackNavigation} from './back';
+import {getCallback, setCallback, useCallbackScreen} from './callbacks';
+import {alertTeamAddError} from './membership_alerts';
+import {goBackFrom, navigateToScreen, showInHome, updateParams} from './navigate';
+import {propsToParams, usePropsFromParams} from './params';
+import {connectRouter} from './root';
+import {afterSheet, bottomSheet, BottomSheetStore} from './sheet';
+import {NavigationStore} from './store';
+
+const {router, backButton} = testDevice;
+const moves = () => router.moves().map(({kind, pathname = ''}) => `${kind} ${pathname}`.trim());
+
+beforeAll(() => connectRouter(router.port));
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  testDevice.reset();
+  NavigationStore.reset();
+});
+
+async function timeTaken(work: Promise<unknown>) {
+  const start = Date.now();
+  const taken = work.then(() => Date.now() - start);
+  await jest.advanceTimersByTimeAsync(5000);
+  return taken;
+}
+
+test.each([
+  ['login', {}, '/(unauthenticated)/login'],
+  ['login', {isModal: true}, '/(modals)/(add-server)/login'],
+  ['search', {}, '/(authenticated)/(home)/search'],
+  ['post_options', {}, '/(bottom_sheet)/post_options'],
+  ['(settings)', {}, '/(modals)/(settings)'],
+  ['apps_form', {}, '/(modals)/apps_form'],
+  ['channel', {}, '/(authenticated)/channel'],
+] as const)('%s with %j opens %s', (screen, props, path) => {
+  navigateToScreen(screen, props);
+  expect(moves()).toEqual([`push ${path}`]);
+});
+
+describe('props', () => {
+  const props = {
+    channelId: 'c1',
+    count: 2,
+    flags: [true],
+    title: '2024',
+    password: 'hunter2',
+    form: {text: '20%25 "a"'},
+  };
+
+  test('arrive with their types, and only ids, numbers and flags stand in the address', () => {
+    const params = propsToParams({...props, onDone() {}});
+    router.setParams({...params, plain: 'no JSON', stale: '~of-an-earlier-run'});
+    expect(renderHook(usePropsFromParams).result.current).toEqual({...props, plain: 'no JSON'});
+    expect(Object.values(params).filter((param) => !param.startsWith('~'))).toEqual(['"c1"', '2']);
+  });
+
+  test('stay the same objects while others change or are cleared', () => {
+    router.setParams(propsToParams(props));
+    const {result} = renderHook(usePropsFromParams<typeof props>);
+    const {form, flags} = result.current;
+    act(() => updateParams({count: 3, title: undefined, flags: [true]}));
+    expect(result.current).toEqual({...props, count: 3, title: undefined});
+    expect(result.current.form).toBe(form);
+    expect(result.current.flags).toBe(flags);
+  });
+});
+
+describe('showInHome', () => {
+  const toList = 'dismissTo /(authenticated)/(home)/channel_list';
+
+  test.each([
+    {stack: ['(home)'], expected: [toList, 'push /(authenticated)/channel'], ms: 0},
+    {stack: ['(home)', 'thread'], expected: [toList, 'push /(authenticated)/channel'], ms: 250},
+    {stack: ['(home)', 'channel', 'thread'], expected: ['dismissTo /(authenticated)/channel'], ms: 250},
+  ])('on a phone leaves one channel open, from $stack', async ({stack, expected, ms}) => {
+    router.setStack(...stack);
+    expect(await timeTaken(showInHome('channel'))).toBe(ms);
+    expect(moves()).toEqual(expected);
+  });
+
+  test('on a tablet clears the way and tells the pane', async () => {
+    const shown = jest.fn();
+    events.once(Navigation.NAVIGATION_HOME, shown);
+    testDevice.facts.setTablet(true);
+    router.setStack('(home)', 'thread');
+    await timeTaken(showInHome('channel'));
+    expect(moves()).toEqual([toList]);
+    expect(shown).toHaveBeenCalledWith('channel', undefined);
+  });
+});
+
+test('a screen that was left meanwhile does not close the one beneath it', async () => {
+  router.setStack('(home)', 'channel');
+  await timeTaken(goBackFrom('thread'));
+  expect(moves()).toEqual([]);
+  await timeTaken(goBackFrom('channel'));
+  expect(moves()).toEqual(['back']);
+});
+
+test('what follows a sheet waits until the sheet has gone, and without one does not wait', async () => {
+  bottomSheet(() => null, [1, 200]);
+  router.setStack('channel', '(bottom_sheet)');
+  events.once(Events.CLOSE_BOTTOM_SHEET, () => setTimeout(() => router.setStack('channel'), 100));
+  expect(await timeTaken(afterSheet(() => expect(BottomSheetStore.get()).toBeUndefined()))).toBe(350);
+  expect(await timeTaken(afterSheet(() => {}))).toBe(0);
+});
+
+test.each([
+  {way: 'two navigation calls', leave: () => [router.leave(), router.leave()], runs: ['latest']},
+  {way: "the browser's Back", leave: () => router.leave({silently: true}), runs: ['latest']},
+  {way: 'a change of server', leave: () => {}, runs: []},
+])('a screen unmounted by $way has its clean-up run: $runs', ({leave, runs}) => {
+  const ran: string[] = [];
+  const screen = renderHook((name: string) => useBackNavigation(() => ran.push(name)), {initialProps: 'first'});
+  screen.rerender('latest');
+  leave();
+  screen.unmount();
+  jest.runAllTimers();
+  expect(ran).toEqual(runs);
+});
+
+test('only the screen on top takes the back key', () => {
+  const taken: string[] = [];
+  router.setStack('channel', 'thread');
+  renderHook(() => useAndroidHardwareBackHandler('thread', () => taken.push('thread')));
+  renderHook(() => useAndroidHardwareBackHandler('channel', () => taken.push('channel')));
+  backButton.press();
+  act(() => router.setStack('channel'));
+  backButton.press();
+  act(() => router.setStack('channel_list'));
+  expect([...taken, backButton.press()]).toEqual(['thread', 'channel', false]);
+});
+
+test('a screen keeps the callback that it was left, and does not clear away the next one', () => {
+  const [own, next] = [jest.fn(), jest.fn()];
+  setCallback(own);
+  const screen = renderHook(() => useCallbackScreen('table'));
+  setCallback(next);
+  screen.rerender(undefined);
+  router.leave();
+  expect([screen.result.current, getCallback()]).toEqual([own, next]);
+  expect(own).not.toHaveBeenCalled();
+});
+
+test.each([
+  [{server_error_id: 'api.team.add_members.user_denied', message: 'Denied'}, /member of a linked group/],
+  [{server_error_id: 'other', message: 'The team is full'}, /^The team is full$/],
+  [new Error('Network request failed'), /error joining the team/],
+])('a failed join with %j is told as %s', (error, text) => {
+  alertTeamAddError(error, getIntlShape());
+  expect(testDevice.alerts.current()?.message).toMatch(text);
+});

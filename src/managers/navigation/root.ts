@@ -1,0 +1,42 @@
+import {useEffect, useLayoutEffect} from 'react';
+
+import {onBack} from '@/platform/back_button';
+import {type NavigationRoot, type RouterPort, useRouterPort} from '@/platform/router';
+import type {Subscription} from '@/platform/types';
+
+import {router} from './navigate';
+import {NavigationStore} from './store';
+
+/** For the root layout: joins the navigation helpers and their store to the router. */
+export function useNavigationRoot(): void {
+  const port = useRouterPort();
+
+  useLayoutEffect(() => {
+    const connection = connectRouter(port);
+    return () => connection.remove();
+  }, [port]);
+
+  // Registered before any screen's handler, so asked last. A phone's router would do this itself, a browser's not.
+  useEffect(() => {
+    const subscription = onBack(() => {
+      const canGoBack = port.router.canGoBack();
+      if (canGoBack) {
+        port.router.back();
+      }
+      return canGoBack;
+    });
+    return () => subscription.remove();
+  }, [port]);
+}
+
+export function connectRouter({router: port, root}: {router: RouterPort; root: NavigationRoot}): Subscription {
+  router.fill(() => (root.isReady() ? port : undefined));
+  NavigationStore.updateFromNavigationState(root.getRootState());
+  const subscription = root.onState((state) => NavigationStore.updateFromNavigationState(state));
+  return {
+    remove() {
+      subscription.remove();
+      router.fill(() => undefined);
+    },
+  };
+}

@@ -1,0 +1,108 @@
+import {distinctUntilChanged, map} from 'rxjs';
+
+import type {NavigationState} from '@/platform/router';
+import {createStore} from '@/utils/store';
+import {waitForValue} from '@/utils/wait_for_value';
+
+const LONGEST_WAIT_MS = 1000;
+
+const stack = createStore<{screenStack: string[]}>({screenStack: []});
+const focused = createStore<string | undefined>(undefined);
+
+/** Where the app is, for code outside the screens. */
+class NavigationStoreSingleton {
+  private tosOpen = false;
+
+  readonly state$ = stack.observe();
+
+  readonly currentScreen$ = this.state$.pipe(
+    map(({screenStack}) => screenStack.at(-1)),
+    distinctUntilChanged(),
+  );
+
+  /**
+   * The route on top, by its own name. The list can tell otherwise: it holds each name once, at its first place,
+   * and the sign-in screens of a further server all as "(add".
+   */
+  getFocusedScreen(): string | undefined {
+    return focused.get();
+  }
+
+  getVisibleScreen(): string | undefined {
+    return this.getScreensInStack().at(-1);
+  }
+
+  /** From the bottom to the top, with the groups among them. */
+  getScreensInStack(): string[] {
+    return stack.get().screenStack;
+  }
+
+  isScreenInStack(screen: string): boolean {
+    return this.getScreensInStack().includes(screen);
+  }
+
+  isModalOpen(): boolean {
+    return this.isScreenInStack('(modals)');
+  }
+
+  isToSOpen(): boolean {
+    return this.tosOpen;
+  }
+
+  setToSOpen(isOpen: boolean): void {
+    this.tosOpen = isOpen;
+  }
+
+  reset(): void {
+    this.tosOpen = false;
+    focused.set(undefined);
+    stack.set({screenStack: []});
+  }
+
+  updateFromNavigationState(state?: NavigationState): void {
+    if (!state) {
+      return;
+    }
+    const routeNames = routeNamesIn(state);
+    const screenStack = [...new Set(routeNames.map((name) => screenOf(name.split('-')[0])))];
+    focused.set(routeNames.map(screenOf).at(-1));
+    if (screenStack.join() !== this.getScreensInStack().join()) {
+      stack.set({screenStack});
+    }
+  }
+
+  waitUntilScreenHasLoaded(screen: string): Promise<void> {
+    return this.waitUntil((screens) => screens.includes(screen));
+  }
+
+  waitUntilScreenIsTop(screen: string): Promise<void> {
+    return this.waitUntil((screens) => screens.at(-1) === screen);
+  }
+
+  waitUntilScreensIsRemoved(screen: string): Promise<void> {
+    return this.waitUntil((screens) => !screens.includes(screen));
+  }
+
+  private waitUntil(test: (screens: string[]) => boolean) {
+    return waitForValue(this.state$, ({screenStack}) => test(screenStack), LONGEST_WAIT_MS);
+  }
+}
+
+export const NavigationStore = new NavigationStoreSingleton();
+
+export function useCurrentScreen(): string | undefined {
+  return stack.useValue().screenStack.at(-1);
+}
+
+export const useFocusedScreen = focused.useValue;
+
+/** All routes of a stack, but of tabs only the one that is shown. */
+function routeNamesIn({type, routes, index = 0}: NavigationState): string[] {
+  const shown = type === 'tab' ? [routes[index]] : routes;
+  return shown.flatMap(({name, state}) => [name, ...(state ? routeNamesIn(state) : [])]);
+}
+
+/** "(settings)/about" is the screen "about", and "(settings)/index" the screen "(settings)". */
+export function screenOf(routeName: string): string {
+  return routeName.replace(/\/index$/, '').replace(/.*\//, '');
+}

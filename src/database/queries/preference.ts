@@ -1,0 +1,85 @@
+import {distinctUntilChanged, map, type Observable} from 'rxjs';
+
+import {QX_TABLES} from '@/constants/database';
+import {Preferences} from '@/constants/preferences';
+import type {Theme} from '@/constants/themes';
+import type {ServerDataOperator} from '@/database/operator/server';
+import type {Database} from '@/database/records/database';
+import type {RawPreference} from '@/types/preference';
+import {safeParseJSON} from '@/utils/json';
+import {getDisplayNamePreference, getPreferenceAsBool, type PreferenceList} from '@/utils/preference';
+import {isRecord} from '@/utils/type_tests';
+
+import {getCurrentTeamId} from './system';
+
+const {ADVANCED_SETTINGS, DISPLAY_SETTINGS, EMOJI, SAVED_POST, SIDEBAR_SETTINGS, THEME} = Preferences.CATEGORIES;
+
+export function queryPreferencesByCategoryAndName(database: Database, category: string, name?: string, value?: string) {
+  return database
+    .table(QX_TABLES.SERVER.PREFERENCE)
+    .where({category, ...(name !== undefined && {name}), ...(value !== undefined && {value})});
+}
+
+export const queryAdvanceSettingsPreferences = queryOfCategory(ADVANCED_SETTINGS);
+export const queryDisplayNamePreferences = queryOfCategory(DISPLAY_SETTINGS);
+export const queryEmojiPreferences = queryOfCategory(EMOJI);
+/** Named by post id. */
+export const querySavedPostsPreferences = queryOfCategory(SAVED_POST);
+export const querySidebarPreferences = queryOfCategory(SIDEBAR_SETTINGS);
+/** Named by team id. */
+export const queryThemePreferences = queryOfCategory(THEME);
+
+export function observePreferenceAsBool(
+  database: Database,
+  category: string,
+  name: string,
+  fallback = false,
+): Observable<boolean> {
+  return queryPreferencesByCategoryAndName(database, category, name)
+    .observe(['value'])
+    .pipe(
+      map((preferences) => getPreferenceAsBool(preferences, category, name, fallback)),
+      distinctUntilChanged(),
+    );
+}
+
+export function observeIsMilitaryTime(database: Database): Observable<boolean> {
+  return observePreferenceAsBool(database, DISPLAY_SETTINGS, Preferences.USE_MILITARY_TIME);
+}
+
+export async function getThemeForCurrentTeam(database: Database): Promise<Partial<Theme> | undefined> {
+  const preference = await queryThemePreferences(database, await getCurrentTeamId(database)).fetchFirst();
+  const theme = safeParseJSON(preference?.value);
+  return isRecord(theme) ? theme : undefined;
+}
+
+export async function differsFromLocalNameFormat(database: Database, preferences: PreferenceList): Promise<boolean> {
+  const format = getDisplayNamePreference(preferences, Preferences.NAME_NAME_FORMAT);
+  const stored = queryDisplayNamePreferences(database, Preferences.NAME_NAME_FORMAT, format);
+  return format !== '' && (await stored.fetchCount()) === 0;
+}
+
+export function prepareMyPreferences(operator: ServerDataOperator, preferences: RawPreference[], sync = false) {
+  return operator.handlePreferences({preferences, sync, prepareRecordsOnly: true});
+}
+
+/** An entry without a name stands for its whole category. Answers whether they are gone. */
+export async function deletePreferences(
+  {database, operator}: {database: Database; operator: ServerDataOperator},
+  preferences: ReadonlyArray<{category: string; name?: string}>,
+): Promise<boolean> {
+  try {
+    const stored = await Promise.all(
+      preferences.map(({category, name}) => queryPreferencesByCategoryAndName(database, category, name).fetch()),
+    );
+    const deletions = stored.flat().map((row) => row.prepareDestroyPermanently());
+    return await operator.batchRecords(deletions, 'deletePreferences');
+  } catch {
+    return false;
+  }
+}
+
+function queryOfCategory(category: string) {
+  return (database: Database, name?: string, value?: string) =>
+    queryPreferencesByCategoryAndName(database, category, name, value);
+}

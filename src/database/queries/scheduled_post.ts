@@ -1,0 +1,47 @@
+import {QX_TABLES} from '@/constants/database';
+import {has, oneOf} from '@/database/records/conditions';
+import type {Database} from '@/database/records/database';
+
+import {getConfigBooleanValue, observeConfigBooleanValue} from './config';
+import {observeCount} from './count';
+
+const {CHANNEL, SCHEDULED_POST} = QX_TABLES.SERVER;
+
+export function getIsScheduledPostEnabled(database: Database) {
+  return getConfigBooleanValue(database, 'ScheduledPosts');
+}
+
+export function observeScheduledPostEnabled(database: Database) {
+  return observeConfigBooleanValue(database, 'ScheduledPosts');
+}
+
+export function queryScheduledPost(database: Database, channelId: string, rootId = '') {
+  return database.table(SCHEDULED_POST).where({channelId, rootId});
+}
+
+export function observeScheduledPostById(database: Database, id: string) {
+  return database.table(SCHEDULED_POST).where({id}).observeFirst();
+}
+
+export function queryScheduledPostsForTeam(database: Database, teamId: string, includeDirectChannelPosts = false) {
+  const channels = database.table(CHANNEL).where({teamId: oneOf(includeDirectChannelPosts ? [teamId, ''] : [teamId])});
+  return database.table(SCHEDULED_POST).where(has(channels)).sortBy('scheduledAt');
+}
+
+export function observeScheduledPostsForTeam(database: Database, teamId: string, includeDirectChannelPosts = false) {
+  return queryScheduledPostsForTeam(database, teamId, includeDirectChannelPosts).observe(['updateAt', 'errorCode']);
+}
+
+export function observeScheduledPostCount(database: Database, teamId: string, includeDirectChannelPosts = false) {
+  return observeCount(queryScheduledPostsForTeam(database, teamId, includeDirectChannelPosts));
+}
+
+/** Those that will show in the channel: none that has failed, and no reply while threads are collapsed. */
+export function observeScheduledPostCountForChannel(database: Database, channelId: string, isCRTEnabled: boolean) {
+  const waiting = database.table(SCHEDULED_POST).where({channelId, errorCode: ''});
+  return observeCount(isCRTEnabled ? waiting.where({rootId: ''}) : waiting);
+}
+
+export function observeScheduledPostCountForThread(database: Database, rootId: string) {
+  return observeCount(database.table(SCHEDULED_POST).where({rootId}));
+}

@@ -1,0 +1,195 @@
+import {distinctUntilChanged, type Observable, of, switchMap} from 'rxjs';
+
+import {SYSTEM_IDENTIFIERS} from '@/constants/database';
+import {PUSH_PROXY_STATUS_UNKNOWN} from '@/constants/push_proxy';
+import type {ServerDataOperator} from '@/database/operator/server';
+import type {Database} from '@/database/records/database';
+import type {Model} from '@/database/records/model';
+import {logError} from '@/utils/log';
+
+import {
+  getSystemText,
+  getSystemValue,
+  observeSystemText,
+  observeSystemValue,
+  querySystemValue,
+  type SessionExpiration,
+} from './system_value';
+
+const KEY = SYSTEM_IDENTIFIERS;
+
+// Where the user is
+
+export const getCurrentUserId = (database: Database) => getSystemText(database, KEY.CURRENT_USER_ID);
+export const getCurrentTeamId = (database: Database) => getSystemText(database, KEY.CURRENT_TEAM_ID);
+export const getCurrentChannelId = (database: Database) => getSystemText(database, KEY.CURRENT_CHANNEL_ID);
+export const getLastUnreadChannelId = (database: Database) => getSystemText(database, KEY.LAST_UNREAD_CHANNEL_ID);
+export const queryLastUnreadChannelId = (database: Database) => querySystemValue(database, KEY.LAST_UNREAD_CHANNEL_ID);
+
+export const observeCurrentUserId = (database: Database) => observeSystemText(database, KEY.CURRENT_USER_ID);
+export const observeCurrentTeamId = (database: Database) => observeSystemText(database, KEY.CURRENT_TEAM_ID);
+export const observeCurrentChannelId = (database: Database) => observeSystemText(database, KEY.CURRENT_CHANNEL_ID);
+
+/** The channel that a list of unread ones keeps showing while it is being read. */
+export function observeLastUnreadChannelId(database: Database): Observable<string> {
+  return observeSystemText(database, KEY.LAST_UNREAD_CHANNEL_ID).pipe(
+    switchMap((channelId) => (channelId ? of(channelId) : observeCurrentChannelId(database))),
+    distinctUntilChanged(),
+  );
+}
+
+export async function getCommonSystemValues(database: Database) {
+  const [currentChannelId, currentTeamId, currentUserId, lastUnreadChannelId] = await Promise.all([
+    getCurrentChannelId(database),
+    getCurrentTeamId(database),
+    getCurrentUserId(database),
+    getLastUnreadChannelId(database),
+  ]);
+  return {currentChannelId, currentTeamId, currentUserId, lastUnreadChannelId};
+}
+
+export type CommonSystemValues = {
+  lastUnreadChannelId?: string;
+  currentUserId?: string;
+  currentTeamId?: string;
+  currentChannelId?: string;
+  currentPushVerificationStatus?: string;
+};
+
+/** Prepares the values that are given. The empty text is a value: it clears the stored one. */
+export function prepareCommonSystemValues(operator: ServerDataOperator, values: CommonSystemValues): Promise<Model[]> {
+  const systems = [
+    {id: KEY.LAST_UNREAD_CHANNEL_ID, value: values.lastUnreadChannelId},
+    {id: KEY.CURRENT_USER_ID, value: values.currentUserId},
+    {id: KEY.CURRENT_TEAM_ID, value: values.currentTeamId},
+    {id: KEY.CURRENT_CHANNEL_ID, value: values.currentChannelId},
+    {id: KEY.PUSH_VERIFICATION_STATUS, value: values.currentPushVerificationStatus},
+  ].filter(({value}) => value !== undefined);
+  return operator.handleSystem({systems, prepareRecordsOnly: true});
+}
+
+export function setCurrentUserId(operator: ServerDataOperator, currentUserId: string) {
+  return setCommonSystemValues('setCurrentUserId', operator, {currentUserId});
+}
+
+export function setCurrentTeamId(operator: ServerDataOperator, currentTeamId: string) {
+  return setCommonSystemValues('setCurrentTeamId', operator, {currentTeamId});
+}
+
+export function setCurrentChannelId(operator: ServerDataOperator, currentChannelId: string) {
+  return setCommonSystemValues('setCurrentChannelId', operator, {currentChannelId});
+}
+
+export function setCurrentTeamAndChannelId(
+  operator: ServerDataOperator,
+  currentTeamId: string,
+  currentChannelId: string,
+) {
+  return setCommonSystemValues('setCurrentTeamAndChannelId', operator, {currentTeamId, currentChannelId});
+}
+
+async function setCommonSystemValues<Values extends CommonSystemValues>(
+  label: string,
+  operator: ServerDataOperator,
+  values: Values,
+): Promise<Values | {error: unknown}> {
+  try {
+    const isStored = await operator.batchRecords(await prepareCommonSystemValues(operator, values), label);
+    return isStored ? values : {error: new Error(`${label} could not be stored`)};
+  } catch (error) {
+    logError(`Failed ${label}`, error);
+    return {error};
+  }
+}
+
+// What the user has done lately
+
+export const getTeamHistory = async (database: Database) => (await getSystemValue(database, KEY.TEAM_HISTORY)) ?? [];
+
+export function patchTeamHistory(operator: ServerDataOperator, teamIds: string[], prepareRecordsOnly = false) {
+  return operator.handleSystem({systems: [{id: KEY.TEAM_HISTORY, value: teamIds}], prepareRecordsOnly});
+}
+
+export async function getRecentReactions(database: Database) {
+  return (await getSystemValue(database, KEY.RECENT_REACTIONS)) ?? [];
+}
+
+export async function getRecentCustomStatuses(database: Database) {
+  return (await getSystemValue(database, KEY.RECENT_CUSTOM_STATUS)) ?? [];
+}
+
+export async function getExpandedLinks(database: Database) {
+  return (await getSystemValue(database, KEY.EXPANDED_LINKS)) || {};
+}
+
+export const observeRecentReactions = (database: Database) => observeSystemValue(database, KEY.RECENT_REACTIONS, []);
+export const observeRecentMentions = (database: Database) => observeSystemValue(database, KEY.RECENT_MENTIONS, []);
+export const observeExpandedLinks = (database: Database) => observeSystemValue(database, KEY.EXPANDED_LINKS, {});
+export const observeOnlyUnreads = (database: Database) => observeSystemValue(database, KEY.ONLY_UNREADS, false);
+
+export function observeRecentCustomStatus(database: Database) {
+  return observeSystemValue(database, KEY.RECENT_CUSTOM_STATUS, []);
+}
+
+export function observeGlobalThreadsTab(database: Database) {
+  return observeSystemValue(database, KEY.GLOBAL_THREADS_TAB, 'all');
+}
+
+export function observeLastDismissedAnnouncement(database: Database) {
+  return observeSystemText(database, KEY.LAST_DISMISSED_BANNER);
+}
+
+// The line to the server
+
+export async function getLastFullSync(database: Database): Promise<number> {
+  return Number(await getSystemValue(database, KEY.WEBSOCKET)) || 0;
+}
+
+export function setLastFullSync(operator: ServerDataOperator, time: number, prepareRecordsOnly = false) {
+  return operator.handleSystem({systems: [{id: KEY.WEBSOCKET, value: time}], prepareRecordsOnly});
+}
+
+/** Makes the next synchronisation fetch everything. */
+export async function resetLastFullSync(operator: ServerDataOperator, prepareRecordsOnly = false): Promise<Model[]> {
+  return (await getLastFullSync(operator.database)) ? setLastFullSync(operator, 0, prepareRecordsOnly) : [];
+}
+
+export const getPushVerificationStatus = (database: Database) => getSystemText(database, KEY.PUSH_VERIFICATION_STATUS);
+
+export function observePushVerificationStatus(database: Database) {
+  return observeSystemText(database, KEY.PUSH_VERIFICATION_STATUS, PUSH_PROXY_STATUS_UNKNOWN);
+}
+
+export function observeLastServerVersionCheck(database: Database) {
+  return observeSystemValue(database, KEY.LAST_SERVER_VERSION_CHECK, 0);
+}
+
+export async function getExpiredSession(database: Database): Promise<Partial<SessionExpiration> | undefined> {
+  const session = await getSystemValue(database, KEY.SESSION_EXPIRATION);
+  return session === '' ? {} : session;
+}
+
+export const getLicense = (database: Database) => getSystemValue(database, KEY.LICENSE);
+export const observeLicense = (database: Database) => observeSystemValue(database, KEY.LICENSE, {});
+
+// What may be kept, and how long. Here "no value" differs from 0.
+
+export const getDisconnectedSince = (database: Database) => getSystemValue(database, KEY.DISCONNECTED_SINCE);
+export const getOfflineSince = (database: Database) => getSystemValue(database, KEY.OFFLINE_SINCE);
+export const getLastSeenTime = (database: Database) => getSystemValue(database, KEY.LAST_SEEN_TIME);
+
+export function getGlobalDataRetentionPolicy(database: Database) {
+  return getSystemValue(database, KEY.DATA_RETENTION_POLICIES);
+}
+
+export function getGranularDataRetentionPolicies(database: Database) {
+  return getSystemValue(database, KEY.GRANULAR_DATA_RETENTION_POLICIES);
+}
+
+export function getLastGlobalDataRetentionRun(database: Database) {
+  return getSystemValue(database, KEY.LAST_DATA_RETENTION_RUN);
+}
+
+export async function getLastBoRPostCleanupRun(database: Database): Promise<number> {
+  return (await getSystemValue(database, KEY.LAST_BOR_POST_CLEANUP_RUN)) ?? 0;
+}

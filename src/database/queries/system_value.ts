@@ -1,0 +1,82 @@
+import {distinctUntilChanged, map, type Observable} from 'rxjs';
+
+import {QX_TABLES, type SystemIdentifier} from '@/constants/database';
+import type {Database} from '@/database/records/database';
+import type {ClientLicense} from '@/types/config';
+import type {GlobalRetentionPolicy, GranularRetentionPolicies} from '@/types/retention';
+import type {UserCustomStatus} from '@/types/user';
+
+import {findOrNothing} from './find';
+
+const {SYSTEM} = QX_TABLES.SERVER;
+
+export type SessionExpiration = {id: string; notificationId: string; expiresAt: number};
+
+/** What each row of the System table holds. The rows not named here hold a text: see `getSystemText`. */
+export type SystemValues = {
+  DATA_RETENTION_POLICIES: GlobalRetentionPolicy;
+  DISCONNECTED_SINCE: number;
+  /** From a short link to where it leads. */
+  EXPANDED_LINKS: Record<string, string>;
+  GLOBAL_THREADS_TAB: 'all' | 'unreads';
+  GRANULAR_DATA_RETENTION_POLICIES: GranularRetentionPolicies;
+  LAST_BOR_POST_CLEANUP_RUN: number;
+  LAST_DATA_RETENTION_RUN: number;
+  LAST_SEEN_TIME: number;
+  LAST_SERVER_VERSION_CHECK: number;
+  LICENSE: ClientLicense;
+  OFFLINE_SINCE: number;
+  ONLY_UNREADS: boolean;
+  RECENT_CUSTOM_STATUS: UserCustomStatus[];
+  RECENT_MENTIONS: string[];
+  RECENT_REACTIONS: string[];
+  /** The empty text once the notification is cancelled. */
+  SESSION_EXPIRATION: SessionExpiration | '';
+  TEAM_HISTORY: string[];
+  /** When the last completed synchronisation began. */
+  WEBSOCKET: number;
+};
+
+type TextKey = Exclude<SystemIdentifier, keyof SystemValues>;
+
+export function querySystemValue(database: Database, key: SystemIdentifier) {
+  return database.table(SYSTEM).where({id: key}).take(1);
+}
+
+export async function getSystemValue<Key extends keyof SystemValues>(database: Database, key: Key) {
+  return valueOf<Key>(await findOrNothing(database, SYSTEM, key));
+}
+
+export function observeSystemValue<Key extends keyof SystemValues>(
+  database: Database,
+  key: Key,
+  fallback: SystemValues[Key],
+): Observable<SystemValues[Key]> {
+  return querySystemValue(database, key)
+    .observeFirst()
+    .pipe(map((row) => valueOf<Key>(row) ?? fallback));
+}
+
+/** The empty text when there is no such row. */
+export async function getSystemText(database: Database, key: TextKey): Promise<string> {
+  return textOf(await findOrNothing(database, SYSTEM, key)) ?? '';
+}
+
+export function observeSystemText(database: Database, key: TextKey, fallback = ''): Observable<string> {
+  return querySystemValue(database, key)
+    .observeFirst()
+    .pipe(
+      map((row) => textOf(row) ?? fallback),
+      distinctUntilChanged(),
+    );
+}
+
+function valueOf<Key extends keyof SystemValues>(row?: {value: unknown}) {
+  return (row?.value ?? undefined) as SystemValues[Key] | undefined;
+}
+
+/** A stored text that happens to be JSON, like "2024" or "2.3", reads back as that value. */
+function textOf(row?: {value: unknown}): string | undefined {
+  const value = row?.value ?? undefined;
+  return value === undefined || typeof value === 'string' ? value : JSON.stringify(value);
+}

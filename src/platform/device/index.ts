@@ -47,8 +47,6 @@ const EDGE_TO_EDGE_API_LEVEL = 30;
 export const isShareOpen = declareSlot('isShareOpen', (): boolean => false);
 
 export const device: Device = {
-  ...driver.identity,
-  ...driver.chrome,
   platform: 'android',
   architecture: 'new',
   get apiLevel() {
@@ -63,6 +61,9 @@ export const device: Device = {
   isMainActivity: () => device.currentActivityName() === 'MainActivity',
   colorScheme: driver.colorScheme.get,
   onColorSchemeChange: driver.colorScheme.onChange,
+  // Last: Babel turns a getter that follows a spread into the value of that moment.
+  ...driver.identity,
+  ...driver.chrome,
 };
 
 export function useIsTablet(): boolean {

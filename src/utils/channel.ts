@@ -1,4 +1,4 @@
-import {defineMessages, type IntlShape} from 'react-intl';
+import type {IntlShape} from 'react-intl';
 
 import {Channel, General, Permissions} from '@/constants';
 import type {ChannelNotifyProps} from '@/types/channel';
@@ -12,17 +12,15 @@ import {cleanUpUrlable} from './url/urlable';
 
 const COMPARED_NOTIFY_PROPS = ['desktop', 'email', 'mark_unread', 'push', 'ignore_channel_mentions'] as const;
 
-const messages = defineMessages({
-  required: {id: 'mobile.rename_channel.display_name_required', defaultMessage: 'Channel name is required'},
-  tooLong: {
-    id: 'mobile.rename_channel.display_name_maxLength',
-    defaultMessage: 'Channel name must be less than {maxLength, number} characters',
-  },
-  tooShort: {
-    id: 'mobile.rename_channel.display_name_minLength',
-    defaultMessage: 'Channel name must be {minLength, number} or more characters',
-  },
-});
+const NAME_REQUIRED = {id: 'mobile.rename_channel.display_name_required', defaultMessage: 'Channel name is required'};
+const NAME_TOO_LONG = {
+  id: 'mobile.rename_channel.display_name_maxLength',
+  defaultMessage: 'Channel name must be less than {maxLength, number} characters',
+};
+const NAME_TOO_SHORT = {
+  id: 'mobile.rename_channel.display_name_minLength',
+  defaultMessage: 'Channel name must be {minLength, number} or more characters',
+};
 
 export function getDirectChannelName(userId: string, otherUserId: string): string {
   return [userId, otherUserId].sort().join('__');
@@ -75,12 +73,12 @@ export function selectDefaultChannelForTeam<T extends AnyChannel>(
 export function validateDisplayName(intl: IntlShape, displayName?: string): {error: string} {
   const {MAX_CHANNEL_NAME_LENGTH: maxLength, MIN_CHANNEL_NAME_LENGTH: minLength} = Channel;
   if (!displayName) {
-    return {error: intl.formatMessage(messages.required)};
+    return {error: intl.formatMessage(NAME_REQUIRED)};
   }
   if (displayName.length > maxLength) {
-    return {error: intl.formatMessage(messages.tooLong, {maxLength})};
+    return {error: intl.formatMessage(NAME_TOO_LONG, {maxLength})};
   }
-  return {error: displayName.length < minLength ? intl.formatMessage(messages.tooShort, {minLength}) : ''};
+  return {error: displayName.length < minLength ? intl.formatMessage(NAME_TOO_SHORT, {minLength}) : ''};
 }
 
 export function generateChannelNameFromDisplayName(displayName: string): string {

@@ -5,6 +5,12 @@ const UNKNOWN_TYPE = 'application/octet-stream';
 /** Who registered a type, from the least to the most trusted. */
 const SOURCES = ['nginx', 'apache', undefined, 'iana'];
 
+/** The ranking would give these to types that no player of ours takes. */
+const PLAYABLE_TYPES = [
+  ['mp4', 'video/mp4'],
+  ['wav', 'audio/wav'],
+] as const;
+
 let typesByExtension: Map<string, string> | undefined;
 
 /** The MIME type for a file name or a bare extension. */
@@ -43,6 +49,9 @@ function getTypesByExtension(): Map<string, string> {
         const earlier = typesByExtension.get(extension);
         typesByExtension.set(extension, earlier && keepsExtension(earlier, type) ? earlier : type);
       }
+    }
+    for (const [extension, type] of PLAYABLE_TYPES) {
+      typesByExtension.set(extension, type);
     }
   }
   return typesByExtension;

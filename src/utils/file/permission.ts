@@ -1,4 +1,4 @@
-import {defineMessages, type IntlShape} from 'react-intl';
+import type {IntlShape} from 'react-intl';
 
 import {showAlert} from '@/platform/alerts';
 import {device} from '@/platform/device';
@@ -9,7 +9,7 @@ import {appInfo} from '@/platform/runtime';
 import {startDetached} from '../detached';
 import {ANDROID_33} from '../device';
 
-const messages = defineMessages({
+const messages = {
   title: {
     id: 'mobile.storage_permission_denied_title',
     defaultMessage: '{applicationName} would like to access your files',
@@ -21,7 +21,7 @@ const messages = defineMessages({
   },
   dismiss: {id: 'mobile.permission_denied_dismiss', defaultMessage: "Don't Allow"},
   settings: {id: 'mobile.permission_denied_retry', defaultMessage: 'Settings'},
-});
+};
 
 /** Whether a file may be saved to the device. Asks where it may, and else shows the way to the settings. */
 export async function hasWriteStoragePermission(intl: IntlShape): Promise<boolean> {

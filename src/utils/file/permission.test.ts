@@ -1,0 +1,24 @@
+import {control as alerts} from '@/platform/alerts/driver.sim';
+import {control as device} from '@/platform/device/driver.sim';
+import {control as permissions} from '@/platform/permissions/driver.sim';
+
+import {getIntlShape} from '../intl';
+import {hasWriteStoragePermission} from './permission';
+
+afterEach(() => [alerts, device, permissions].forEach((control) => control.reset()));
+
+test.each([
+  {apiLevel: 33, now: 'blocked', whenAsked: 'blocked', allowed: true, offersSettings: false},
+  {apiLevel: 32, now: 'unavailable', whenAsked: 'denied', allowed: true, offersSettings: false},
+  {apiLevel: 32, now: 'denied', whenAsked: 'granted', allowed: true, offersSettings: false},
+  {apiLevel: 32, now: 'denied', whenAsked: 'denied', allowed: false, offersSettings: false},
+  {apiLevel: 32, now: 'denied', whenAsked: 'blocked', allowed: false, offersSettings: true},
+] as const)(
+  'API level $apiLevel, $now, then $whenAsked',
+  async ({apiLevel, now, whenAsked, allowed, offersSettings}) => {
+    device.setApiLevel(apiLevel);
+    permissions.set('writeStorage', now, whenAsked);
+    expect(await hasWriteStoragePermission(getIntlShape('en'))).toBe(allowed);
+    expect(Boolean(alerts.current())).toBe(offersSettings);
+  },
+);

@@ -1,0 +1,43 @@
+import {debounce, preventDoubleTap} from './functions';
+
+beforeEach(() => jest.useFakeTimers({now: 0}));
+afterEach(() => jest.useRealTimers());
+
+type Handler = (calledAt: number) => void;
+
+test.each([
+  {
+    name: 'preventDoubleTap',
+    wrap: (run: Handler) => preventDoubleTap(run),
+    calls: [0, 100, 749, 751],
+    runs: [
+      [0, 0],
+      [751, 751],
+    ],
+  },
+  {name: 'debounce', wrap: (run: Handler) => debounce(run, 200), calls: [0, 100, 150], runs: [[150, 350]]},
+  {
+    name: 'debounce at once',
+    wrap: (run: Handler) => debounce(run, 200, true),
+    calls: [0, 150, 300, 600],
+    runs: [
+      [0, 0],
+      [600, 600],
+    ],
+  },
+])('$name lets the right calls through at the right time', ({wrap, calls, runs}) => {
+  const seen: number[][] = [];
+  const wrapped = wrap((calledAt) => seen.push([calledAt, Date.now()]));
+  calls.forEach((time) => setTimeout(() => wrapped(time), time));
+  jest.runAllTimers();
+  expect(seen).toEqual(runs);
+});
+
+test('preventDoubleTap opens again after its handler threw', () => {
+  const press = preventDoubleTap(() => {
+    throw new Error('Broken');
+  });
+  expect(press).toThrow('Broken');
+  jest.advanceTimersByTime(750);
+  expect(press).toThrow('Broken');
+});

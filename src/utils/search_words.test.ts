@@ -1,0 +1,33 @@
+import {QX_TABLES} from '@/constants/database';
+import {name, sql} from '@/database/records/sql';
+
+import {emptyServerDatabase, storeRows} from '../../test/server_database';
+import {matchesWordPrefix, sanitizeLikeString, sqlWordPrefixMatch} from './search_words';
+
+test.each([
+  {value: 'Đặng Văn', term: 'dang', inMemory: true, inSql: 'start'},
+  {value: 'Đặng Văn', term: ' VĂN ', inMemory: true, inSql: 'later word'},
+  {value: 'bo bo', term: 'bo', inMemory: true, inSql: 'start'},
+  {value: 'xbo bo', term: 'bo', inMemory: true, inSql: 'later word'},
+  {value: 'jean-luc', term: 'luc', inMemory: true, inSql: 'later word'},
+  {value: 'alucard', term: 'luc', inMemory: false, inSql: ''},
+  {value: '(luc)', term: 'luc', inMemory: true, inSql: ''},
+  {value: '😀luc', term: 'luc', inMemory: true, inSql: ''},
+  {value: 'Müller', term: 'mull', inMemory: true, inSql: ''},
+  {value: "O'Neil", term: "o'neil", inMemory: true, inSql: 'start'},
+  {value: 'anna', term: 'a*z', inMemory: false, inSql: ''},
+  {value: 'anna', term: ' ', inMemory: true, inSql: 'start'},
+  {value: 'anna', term: 'a'.repeat(900), inMemory: false, inSql: ''},
+])('case %#: "$value"', async ({value, term, inMemory, inSql}) => {
+  const users = (await emptyServerDatabase()).table(QX_TABLES.SERVER.USER);
+  await storeRows(users, {nickname: value});
+  const count = (prefixOnly: boolean) =>
+    users.where(sqlWordPrefixMatch(sql`${name('nickname')}`, term, prefixOnly)).fetchCount();
+
+  expect(matchesWordPrefix([undefined, value], term)).toBe(inMemory);
+  expect([await count(true), await count(false)]).toEqual([Number(inSql === 'start'), Number(inSql === 'later word')]);
+});
+
+test('a term for LIKE keeps the letters and digits of any script and nothing else', () => {
+  expect(sanitizeLikeString("50% Жук's\0😀")).toBe('50__Жук_s__');
+});

@@ -1,0 +1,14 @@
+import {isMinimumServerVersion} from './server_version';
+
+test.each<[unknown, number[], boolean]>([
+  ['9.1', [9, 1, 0], true],
+  ['9.0.9', [9, 1], false],
+  ['10', [9, 99, 99], true],
+  ['9.1.0.12345', [9, 1, 1], false],
+  ['9.12abc', [9, 12], true],
+  ['dev', [99], true],
+  ['', [], false],
+  [2.3, [1], false],
+])('version %p against the minimum %j is %p', (version, minimum, expected) => {
+  expect(isMinimumServerVersion(version, ...minimum)).toBe(expected);
+});

@@ -1,0 +1,24 @@
+import {control as links} from '@/platform/links/driver.sim';
+
+import {tryOpenURL} from './open';
+
+beforeEach(links.reset);
+
+test.each([
+  ['https://site.example/100%', true],
+  ['mailto:data:@site.example', true],
+  ['JAVASCRIPT:alert(1)', false],
+  [' java\tscript:x', false],
+  ['%6Aava%u0073cript%3Ax%', false],
+  ['data:text/html,x', false],
+])('%p reaches the system: %p', async (url, isOpened) => {
+  const outcome = await new Promise((resolve) =>
+    tryOpenURL(
+      url,
+      () => resolve(false),
+      () => resolve(true),
+    ),
+  );
+  expect(outcome).toBe(isOpened);
+  expect(links.opened).toEqual(isOpened ? [url] : []);
+});

@@ -1,0 +1,21 @@
+import {once} from 'node:events';
+import {createServer, type IncomingHttpHeaders} from 'node:http';
+import type {AddressInfo} from 'node:net';
+
+import {getServerUrlAfterRedirect} from './redirects';
+
+test('the search for a server follows redirects, and sends no secret over plain http', async () => {
+  const received: IncomingHttpHeaders[] = [];
+  const server = createServer((request, response) => {
+    received.push(request.headers);
+    response.writeHead(request.url === '/' ? 302 : 403, {location: '/chat/?from=root', connection: 'close'}).end();
+  }).listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const host = `127.0.0.1:${(server.address() as AddressInfo).port}`;
+
+  const found = await getServerUrlAfterRedirect(host, true, 'hush');
+  server.close();
+
+  expect(found).toEqual({url: `http://${host}/chat`});
+  expect(JSON.stringify(received)).not.toContain('hush');
+});

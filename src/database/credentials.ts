@@ -1,0 +1,107 @@
+import {secureStorage} from '@/platform/secure_storage';
+import {logWarning} from '@/utils/log';
+import {isPresent} from '@/utils/type_tests';
+
+export type ServerCredential = {
+  serverUrl: string;
+
+  /** Equals the token, so it is a secret and never a user's id. */
+  userId: string;
+  token: string;
+  preauthSecret?: string;
+};
+
+const SECRET_USER = 'preshared_secret';
+
+/** Absent until `getAllServerCredentials` has loaded it. */
+let cache: Map<string, ServerCredential> | undefined;
+let lastChange: Promise<unknown> = Promise.resolve();
+
+/** Nothing when the user is not signed in there, or the storage cannot be read. */
+export async function getServerCredentials(serverUrl: string): Promise<ServerCredential | undefined> {
+  await lastChange;
+  const cached = cache?.get(serverUrl);
+  return cached ? {...cached} : readCredentials(serverUrl);
+}
+
+/** The first call decides which servers count: those named, or else all that are stored. */
+export function getAllServerCredentials(serverUrls: string[] = []): Promise<ServerCredential[]> {
+  return inTurn(async () => {
+    cache ??= await loadCredentials(serverUrls.length > 0 ? serverUrls : await secureStorage.listServers());
+    return Array.from(cache.values(), (credential) => ({...credential}));
+  });
+}
+
+/** Without a secret, a stored one is deleted. A failure is logged and not thrown. */
+export async function setServerCredentials(serverUrl: string, token: string, preauthSecret?: string): Promise<void> {
+  if (!serverUrl || !token) {
+    return;
+  }
+  await inTurn(async () => {
+    await demand(secureStorage.setCredential(serverUrl, token, token), 'failed to store credentials');
+    await (preauthSecret
+      ? demand(secureStorage.setGeneric(serverUrl, SECRET_USER, preauthSecret), 'failed to store preauth secret')
+      : demand(secureStorage.deleteGeneric(serverUrl), 'failed to reset preauth secret'));
+    cache?.delete(serverUrl);
+    cache?.set(serverUrl, {serverUrl, userId: token, token, preauthSecret: preauthSecret || undefined});
+  }).catch((error: unknown) => logWarning('could not set credentials', error));
+}
+
+/** Leaves the secret, which goes with the server's database. Throws when the token is still stored. */
+export function removeServerCredentials(serverUrl: string): Promise<void> {
+  return inTurn(async () => {
+    await demand(secureStorage.deleteCredential(serverUrl), 'failed to remove credentials');
+    cache?.delete(serverUrl);
+  });
+}
+
+export async function getPreauthSecret(serverUrl: string): Promise<string | undefined> {
+  await lastChange;
+  return readSecret(serverUrl);
+}
+
+export function removePreauthSecret(serverUrl: string): Promise<void> {
+  return inTurn(async () => {
+    await demand(secureStorage.deleteGeneric(serverUrl), 'failed to reset preauth secret');
+    delete cache?.get(serverUrl)?.preauthSecret;
+  }).catch((error: unknown) => logWarning('could not remove the preauth secret', error));
+}
+
+export function clearCachedServerCredentials(): void {
+  cache = undefined;
+}
+
+/** The client stores a token without waiting, so what is asked after that waits: no sign-out is overtaken by it. */
+function inTurn<Result>(change: () => Promise<Result>): Promise<Result> {
+  const turn = lastChange.then(change);
+  lastChange = Promise.allSettled([turn]);
+  return turn;
+}
+
+async function loadCredentials(serverUrls: string[]): Promise<Map<string, ServerCredential>> {
+  const credentials = await Promise.all(serverUrls.map(readCredentials));
+  return new Map(credentials.filter(isPresent).map((credential) => [credential.serverUrl, credential]));
+}
+
+async function readCredentials(serverUrl: string): Promise<ServerCredential | undefined> {
+  const entry = await secureStorage.getCredential(serverUrl).catch(logUnreadable);
+  if (!entry?.password || entry.password === 'undefined') {
+    return undefined;
+  }
+  const userId = entry.username.slice(entry.username.lastIndexOf(',') + 1);
+  return {serverUrl, userId, token: entry.password, preauthSecret: await readSecret(serverUrl)};
+}
+
+async function readSecret(serverUrl: string): Promise<string | undefined> {
+  return (await secureStorage.getGeneric(serverUrl).catch(logUnreadable))?.password;
+}
+
+function logUnreadable(error: unknown): undefined {
+  logWarning('could not read credentials', error);
+}
+
+async function demand(change: Promise<boolean>, failure: string) {
+  if (!(await change)) {
+    throw new Error(failure);
+  }
+}

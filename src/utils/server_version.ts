@@ -16,3 +16,12 @@ export function isMinimumServerVersion(version: unknown = '', major = 0, minor =
   const differences = [major, minor, patch].map((minimum, index) => parseInt(parts[index] || '0', 10) - minimum);
   return (differences.find(Boolean) ?? 0) >= 0;
 }
+
+/** "9.5.1" of "9.5.1.9.5.1.build", and "10.0.0" of "10". */
+export function semverFromServerVersion(version: unknown): string | undefined {
+  if (!version || !isString(version)) {
+    return undefined;
+  }
+  const parts = version.split('.');
+  return [0, 1, 2].map((index) => parseInt(parts[index], 10) || 0).join('.');
+}

@@ -7,6 +7,7 @@ import type {
   RetentionPolicyPage,
   TeamRetentionPolicy,
 } from '@/types/data_retention';
+import type {PerformanceReport} from '@/types/performance';
 import type {RawRole} from '@/types/role';
 import {buildQueryString} from '@/utils/query_string';
 
@@ -66,7 +67,7 @@ export class ClientGeneral extends ClientBase {
     return url ? this.get(`${this.getRedirectLocationRoute()}${buildQueryString({url})}`) : undefined;
   }
 
-  async sendPerformanceReport(report: object): Promise<StatusAnswer> {
+  async sendPerformanceReport(report: PerformanceReport): Promise<StatusAnswer> {
     return this.post(this.getPerformanceRoute(), report);
   }
 

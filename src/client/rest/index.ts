@@ -1,5 +1,7 @@
 import type {HttpClient} from '@/platform/http';
 
+import {ClientAgents} from './agents';
+import {ClientApps} from './apps';
 import {ClientBase} from './base';
 import {ClientChannelBookmarks} from './bookmark';
 import {ClientCalls} from './calls';
@@ -21,12 +23,15 @@ import {ClientScheduledPost} from './scheduled_post';
 import {ClientSessions} from './session';
 import {ClientSharedChannels} from './shared_channel';
 import {ClientStatuses} from './status';
+import {ClientTactoras} from './tactoras';
 import {ClientTeams} from './team';
 import {ClientTos} from './terms_of_service';
 import {ClientThreads} from './thread';
 import {ClientUsers} from './user';
 
 const AREAS = [
+  ClientAgents,
+  ClientApps,
   ClientCalls,
   ClientCategories,
   ClientChannelBookmarks,
@@ -47,6 +52,7 @@ const AREAS = [
   ClientSessions,
   ClientSharedChannels,
   ClientStatuses,
+  ClientTactoras,
   ClientTeams,
   ClientThreads,
   ClientTos,

@@ -1,0 +1,47 @@
+import {distinctUntilChanged, map, type Observable} from 'rxjs';
+
+import {SECOND} from '@/constants/durations';
+import {preciseNow} from '@/platform/time';
+import {createServerStore} from '@/utils/store';
+
+export type PerformanceState = 'normal' | 'slow';
+
+type Tracking = {startTime: number};
+
+const SLOW_REQUEST = 5 * SECOND;
+const SLOW_IN_A_ROW = 3;
+
+const slowInARow = createServerStore(0);
+
+/** Tells from the times of its requests whether the connection to a server is slow. */
+export const RequestMetricsManager = {
+  startRequestTracking(): Tracking {
+    return {startTime: preciseNow()};
+  },
+
+  completeRequestTracking(serverUrl: string, tracking: Tracking): void {
+    const count = slowInARow.of(serverUrl);
+    count.set(isSlow(tracking) ? count.get() + 1 : 0);
+  },
+
+  /** A request that fails at once says nothing about speed; one that runs out of time does. */
+  cancelRequestTracking(serverUrl: string, tracking: Tracking): void {
+    if (isSlow(tracking)) {
+      RequestMetricsManager.completeRequestTracking(serverUrl, tracking);
+    }
+  },
+
+  observePerformanceState(serverUrl: string): Observable<PerformanceState> {
+    return slowInARow
+      .of(serverUrl)
+      .observe()
+      .pipe(
+        map((count) => (count >= SLOW_IN_A_ROW ? 'slow' : 'normal')),
+        distinctUntilChanged(),
+      );
+  },
+};
+
+function isSlow({startTime}: Tracking): boolean {
+  return preciseNow() - startTime > SLOW_REQUEST;
+}

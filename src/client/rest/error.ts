@@ -1,0 +1,42 @@
+import type {MessageDescriptor} from 'react-intl';
+
+import type {HttpHeaders} from '@/platform/http';
+import {cleanUrlForLogging} from '@/utils/url/logging';
+
+export type ClientErrorProps = Pick<
+  ClientError,
+  'message' | 'url' | 'intl' | 'server_error_id' | 'status_code' | 'details' | 'headers'
+>;
+
+/** What every operation of the client throws. Tell failures apart by `server_error_id` or `status_code`. */
+export class ClientError extends Error {
+  /** The request's path, or the server's address when it could not be reached at all. */
+  declare readonly url: string;
+
+  /** What to tell the user. */
+  declare readonly intl?: MessageDescriptor;
+  declare readonly server_error_id?: string;
+  declare readonly status_code?: number;
+
+  /** The transport's failure, when no answer came. */
+  declare readonly details?: unknown;
+  declare readonly headers?: HttpHeaders;
+
+  constructor(
+    private readonly serverUrl: string,
+    props: ClientErrorProps,
+  ) {
+    // Without a message of the base class's, ours is an ordinary field, which a copy of the error keeps.
+    super();
+    Object.assign(this, props);
+  }
+
+  override toString(): string {
+    return `${this.message}: ${cleanUrlForLogging(this.serverUrl, this.url)}`;
+  }
+}
+
+/** The value of a header, in whatever case its name was sent. */
+export function getResponseHeader(headers: HttpHeaders | undefined, name: string): string | undefined {
+  return Object.entries(headers ?? {}).find(([key]) => key.toLowerCase() === name.toLowerCase())?.[1];
+}

@@ -1,0 +1,141 @@
+import {defineMessage} from 'react-intl';
+
+import {RequestGroups} from '@/client/request_groups';
+import {RequestMetricsManager} from '@/client/request_metrics';
+import {Events} from '@/constants';
+import {
+  HEADER_ACCEPT,
+  HEADER_AUTH,
+  HEADER_BEARER,
+  HEADER_CACHE_CONTROL,
+  HEADER_TOKEN,
+  HEADER_X_CSRF_TOKEN,
+  HEADER_X_TAVRINELLE_PREAUTH_SECRET,
+  HEADER_X_VERSION_ID,
+} from '@/constants/headers';
+import {LocalConfig} from '@/constants/local_config';
+import {setServerCredentials} from '@/database/credentials';
+import {events} from '@/platform/events';
+import type {HttpAnswer, HttpClient, HttpHeaders} from '@/platform/http';
+import {startDetached} from '@/utils/detached';
+import {semverFromServerVersion} from '@/utils/server_version';
+import {ensureString, isRecord} from '@/utils/type_tests';
+
+import {ClientError, getResponseHeader} from './error';
+import type {RequestOptions} from './request_options';
+
+const INVALID_RESPONSE = defineMessage({
+  id: 'mobile.request.invalid_response',
+  defaultMessage: 'Received invalid response from the server.',
+});
+
+/** The way of every request to one server: its headers, what its answer tells beside the data, and its failure. */
+export class ClientTracking {
+  readonly urlVersion = '/api/v4';
+  readonly requestHeaders: HttpHeaders = {};
+  enableLogging = false;
+  csrfToken = '';
+  serverVersion = '';
+
+  /** False until somebody has signed in through this client. */
+  hasToken = false;
+  private readonly requestGroups: RequestGroups;
+
+  constructor(readonly apiClient: HttpClient) {
+    this.requestGroups = new RequestGroups(apiClient.baseUrl);
+  }
+
+  /** For later requests, and for the next start of the app. */
+  setClientCredentials(token: string, preauthSecret?: string): void {
+    this.setCredentialHeaders(token, preauthSecret);
+    startDetached(setServerCredentials(this.apiClient.baseUrl, token, preauthSecret), 'Storing credentials');
+  }
+
+  /** For later requests only. A new client stores nothing: it would delete a secret that merely could not be read. */
+  setCredentialHeaders(token: string, preauthSecret?: string): void {
+    this.hasToken = token !== '';
+    this.requestHeaders[HEADER_AUTH] = `${HEADER_BEARER} ${token}`;
+    if (preauthSecret) {
+      this.requestHeaders[HEADER_X_TAVRINELLE_PREAUTH_SECRET] = preauthSecret;
+    } else {
+      delete this.requestHeaders[HEADER_X_TAVRINELLE_PREAUTH_SECRET];
+    }
+  }
+
+  setCSRFToken(token: string): void {
+    this.csrfToken = token;
+  }
+
+  /** Also for what does not go through `doFetch`: uploads, downloads and pictures. */
+  getRequestHeaders(method: string): HttpHeaders {
+    const headers: HttpHeaders = {...this.requestHeaders, [HEADER_ACCEPT]: 'application/json'};
+    if (this.csrfToken && method.toLowerCase() !== 'get') {
+      headers[HEADER_X_CSRF_TOKEN] = this.csrfToken;
+    }
+    return headers;
+  }
+
+  /** The answer's data, an empty record when it has none, or else the whole answer. Throws a `ClientError`. */
+  async doFetchWithTracking(url: string, options: RequestOptions, dataOnly = true): Promise<unknown> {
+    const answer = await this.send(url, options);
+    this.noteServerVersion(answer.headers);
+    this.noteRenewedToken(answer.headers);
+    if (!answer.ok) {
+      throw this.refusal(url, answer);
+    }
+    return dataOnly ? (answer.data ?? {}) : answer;
+  }
+
+  private async send(url: string, {method, groupLabel, headers, ...options}: RequestOptions): Promise<HttpAnswer> {
+    const serverUrl = this.apiClient.baseUrl;
+    const group = groupLabel && LocalConfig.CollectNetworkMetrics ? this.requestGroups.of(groupLabel) : undefined;
+    const tracking = RequestMetricsManager.startRequestTracking();
+    group?.incrementRequestCount();
+    try {
+      const answer = await this.apiClient.request(method, url, {
+        ...options,
+        headers: {...this.getRequestHeaders(method), ...headers},
+      });
+      group?.trackRequest(url, answer.metrics);
+      RequestMetricsManager.completeRequestTracking(serverUrl, tracking);
+      return answer;
+    } catch (details) {
+      RequestMetricsManager.cancelRequestTracking(serverUrl, tracking);
+      throw new ClientError(serverUrl, {
+        message: INVALID_RESPONSE.defaultMessage,
+        intl: INVALID_RESPONSE,
+        url,
+        details,
+      });
+    } finally {
+      group?.decrementRequestCount();
+    }
+  }
+
+  private noteServerVersion(headers: HttpHeaders) {
+    const serverVersion = semverFromServerVersion(getResponseHeader(headers, HEADER_X_VERSION_ID));
+    const mayBeCached = Boolean(getResponseHeader(headers, HEADER_CACHE_CONTROL));
+    if (serverVersion && !mayBeCached && serverVersion !== this.serverVersion) {
+      this.serverVersion = serverVersion;
+      events.emit(Events.SERVER_VERSION_CHANGED, {serverUrl: this.apiClient.baseUrl, serverVersion});
+    }
+  }
+
+  private noteRenewedToken(headers: HttpHeaders) {
+    const token = getResponseHeader(headers, HEADER_TOKEN);
+    if (token) {
+      this.setClientCredentials(token, this.requestHeaders[HEADER_X_TAVRINELLE_PREAUTH_SECRET]);
+    }
+  }
+
+  private refusal(url: string, {code, data, headers}: HttpAnswer): ClientError {
+    const body = isRecord(data) ? data : {};
+    return new ClientError(this.apiClient.baseUrl, {
+      message: ensureString(body.message) || `Response with status code ${code}`,
+      server_error_id: ensureString(body.id) || undefined,
+      status_code: code,
+      url,
+      headers,
+    });
+  }
+}

@@ -1,0 +1,87 @@
+import {NetworkManager} from '@/client/network_manager';
+import type {Client} from '@/client/rest';
+import {getServerDatabaseAndOperator, type ServerDatabase} from '@/database/manager/open_databases';
+import {startDetached} from '@/utils/detached';
+import {logDebug, logError} from '@/utils/log';
+
+import {forceLogoutIfNecessary} from './forced_logout';
+
+export type ActionFailure = {error: unknown};
+
+/** Ask `'error' in result` first. A success never holds `error`; one with nothing to tell is `{}`. */
+export type ActionResult<Success extends object = object> = Success | ActionFailure;
+
+export type LocalActionOptions = {
+  /** The function that logs a failure, such as `logWarning`; false for no log. */
+  log?: false | ((text: string, error: unknown) => void);
+
+  /** In place of the usual text with the action's name. */
+  logText?: string;
+};
+
+export type RemoteActionOptions = LocalActionOptions & {
+  /** The check whether a failure means that the session has ended. Usually it is started and not waited for. */
+  logoutCheck?: 'off' | 'awaited';
+};
+
+/** Asks a server and stores its answer. Whatever is thrown, also for want of a client or database, becomes `{error}`. */
+export function remoteAction<Success extends object>(
+  name: string,
+  serverUrl: string,
+  work: (server: ServerDatabase & {client: Client}) => Promise<Success>,
+  options?: RemoteActionOptions,
+): Promise<ActionResult<Success>> {
+  return requestAction(
+    name,
+    serverUrl,
+    (client) => work({client, ...getServerDatabaseAndOperator(serverUrl)}),
+    options,
+  );
+}
+
+/** A remote action that needs no database, and so also works before the user has signed in. */
+export async function requestAction<Success extends object>(
+  name: string,
+  serverUrl: string,
+  work: (client: Client) => Promise<Success>,
+  {log = logDebug, logText = `error on ${name}`, logoutCheck}: RemoteActionOptions = {},
+): Promise<ActionResult<Success>> {
+  try {
+    return await work(NetworkManager.getClient(serverUrl));
+  } catch (error) {
+    if (log) {
+      log(logText, error);
+    }
+    if (logoutCheck === 'awaited') {
+      await forceLogoutIfNecessary(serverUrl, error);
+    } else if (logoutCheck !== 'off') {
+      startDetached(forceLogoutIfNecessary(serverUrl, error), 'The forced logout');
+    }
+    return {error};
+  }
+}
+
+/** Reads or changes a server's database. Whatever is thrown, also for want of that database, becomes `{error}`. */
+export async function localAction<Success extends object>(
+  name: string,
+  serverUrl: string,
+  work: (server: ServerDatabase) => Promise<Success>,
+  {log = logError, logText = `Failed ${name}`}: LocalActionOptions = {},
+): Promise<ActionResult<Success>> {
+  try {
+    return await work(getServerDatabaseAndOperator(serverUrl));
+  } catch (error) {
+    if (log) {
+      log(logText, error);
+    }
+    return {error};
+  }
+}
+
+/** For an action that cannot go on without another's result: inside a frame, that one's failure becomes its own. */
+export function orThrow<Success extends object>(result: ActionResult<Success>): Success {
+  if ('error' in result) {
+    throw result.error;
+  }
+  return result;
+}

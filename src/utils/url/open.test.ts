@@ -2,7 +2,7 @@ import {control as links} from '@/platform/links/driver.sim';
 
 import {tryOpenURL} from './open';
 
-beforeEach(links.reset);
+beforeEach(() => links.reset());
 
 test.each([
   ['https://site.example/100%', true],

@@ -1,13 +1,11 @@
 import type {IntlShape} from 'react-intl';
 
-import {matchDeepLink} from '../deep_links';
+import {matchDeepLink, type ValidDeepLink} from '../deep_links';
 import {declareSlot} from '../slot';
 import {onOpenLinkError, tryOpenURL} from './open';
 import {normalizeProtocol} from './rewrite';
 
-type MatchedLink = NonNullable<ReturnType<typeof matchDeepLink>>;
-
-export const handleDeepLink = declareSlot<[link: MatchedLink, intl: IntlShape], Promise<{error?: unknown}>>(
+export const handleDeepLink = declareSlot<[link: ValidDeepLink, intl: IntlShape], Promise<{error?: unknown}>>(
   'handleDeepLink',
   async () => ({error: true}),
 );

@@ -1,0 +1,236 @@
+import {distinctUntilChanged, map} from 'rxjs';
+
+import {CLASSIFICATION_BANNER_CACHE_TTL} from '@/constants/classification';
+import {MINUTE, SECOND} from '@/constants/durations';
+import {Events} from '@/constants/events';
+import {events} from '@/platform/events';
+import {getDefaultThemeByAppearance} from '@/theme/defaults';
+import type {RawPost} from '@/types/post';
+
+import {ExpiringMap} from './expiring_map';
+import {perServer} from './per_server';
+import {createServerStore, createStore} from './store';
+
+const EARLY_POST_EVENT_LIFETIME = 30 * SECOND;
+const RECENTLY_UNSAVED_LIFETIME = 2 * MINUTE;
+
+export type PostWebsocketEvent = {deleted: true; post?: undefined} | {deleted: false; post: RawPost};
+export type ManagedCategoryPropertyIds = {groupId: string; fieldId: string};
+
+/** What the client knows only as long as its process lives. Every member may be passed on without the instance. */
+export class EphemeralStoreSingleton {
+  // While the client changes something itself, the websocket handlers skip the echo of that change.
+
+  creatingChannel = false;
+  creatingDMorGMTeammates: string[] = [];
+
+  private readonly archivingChannels = marks();
+  addArchivingChannel = this.archivingChannels.add;
+  removeArchivingChannel = this.archivingChannels.remove;
+  isArchivingChannel = this.archivingChannels.has;
+
+  private readonly convertingChannels = marks();
+  addConvertingChannel = this.convertingChannels.add;
+  removeConvertingChannel = this.convertingChannels.remove;
+  isConvertingChannel = this.convertingChannels.has;
+
+  private readonly leavingChannels = marks();
+  addLeavingChannel = this.leavingChannels.add;
+  removeLeavingChannel = this.leavingChannels.remove;
+  isLeavingChannel = this.leavingChannels.has;
+
+  private readonly joiningChannels = marks();
+  addJoiningChannel = this.joiningChannels.add;
+  removeJoiningChannel = this.joiningChannels.remove;
+  isJoiningChannel = this.joiningChannels.has;
+
+  private readonly switchingToChannel = marks();
+  addSwitchingToChannel = this.switchingToChannel.add;
+  removeSwitchingToChannel = this.switchingToChannel.remove;
+  isSwitchingToChannel = this.switchingToChannel.has;
+
+  private readonly addingTeam = marks();
+  startAddingToTeam = this.addingTeam.add;
+  finishAddingToTeam = this.addingTeam.remove;
+  isAddingToTeam = this.addingTeam.has;
+
+  private readonly acknowledgingPost = marks();
+  setAcknowledgingPost = this.acknowledgingPost.add;
+  unsetAcknowledgingPost = this.acknowledgingPost.remove;
+  isAcknowledgingPost = this.acknowledgingPost.has;
+
+  private readonly unacknowledgingPost = marks();
+  setUnacknowledgingPost = this.unacknowledgingPost.add;
+  unsetUnacknowledgingPost = this.unacknowledgingPost.remove;
+  isUnacknowledgingPost = this.unacknowledgingPost.has;
+
+  private readonly enablingCRT = createStore(false);
+  setEnablingCRT = this.enablingCRT.set;
+  isEnablingCRT = this.enablingCRT.get;
+
+  // An edit or a removal can arrive before its post is stored, whose handler then stores the latest state.
+
+  private readonly earlyPostEvents = perServer(() => new ExpiringMap<PostWebsocketEvent>(EARLY_POST_EVENT_LIFETIME));
+
+  getLastPostWebsocketEvent = (serverUrl: string, postId: string) => this.earlyPostEvents.get(serverUrl).get(postId);
+
+  addEditingPost = (serverUrl: string, post: RawPost) => {
+    const last = this.getLastPostWebsocketEvent(serverUrl, post.id);
+    if (!last || (!last.deleted && post.edit_at >= last.post.update_at)) {
+      this.earlyPostEvents.get(serverUrl).set(post.id, {deleted: false, post});
+    }
+  };
+
+  addRemovingPost = (serverUrl: string, postId: string) => {
+    if (!this.getLastPostWebsocketEvent(serverUrl, postId)?.deleted) {
+      this.earlyPostEvents.get(serverUrl).set(postId, {deleted: true});
+    }
+  };
+
+  // For a while after a post was unsaved, word from the server that it is saved counts as stale.
+
+  private readonly recentlyUnsavedIds = createServerStore<ReadonlySet<string>>(new Set());
+  private readonly recentlyUnsaved = perServer(
+    (serverUrl) => new ExpiringMap<true>(RECENTLY_UNSAVED_LIFETIME, this.recentlyUnsavedIds.of(serverUrl).set),
+  );
+
+  addRecentlyUnsavedSavedPost = (serverUrl: string, postId: string) =>
+    this.recentlyUnsaved.get(serverUrl).set(postId, true);
+  clearRecentlyUnsavedSavedPost = (serverUrl: string, postId: string) =>
+    this.recentlyUnsaved.get(serverUrl).delete(postId);
+  isRecentlyUnsavedSavedPost = (serverUrl: string, postId: string) =>
+    this.recentlyUnsavedIds.of(serverUrl).get().has(postId);
+  observeRecentlyUnsavedSavedPosts = (serverUrl: string) => this.recentlyUnsavedIds.of(serverUrl).observe();
+  observeRecentlyUnsavedSavedPost = (serverUrl: string, postId: string) =>
+    this.observeRecentlyUnsavedSavedPosts(serverUrl).pipe(
+      map((ids) => ids.has(postId)),
+      distinctUntilChanged(),
+    );
+
+  // What the screens are doing.
+
+  readonly noticeShown = new Set<string>();
+
+  private readonly theme = createStore(getDefaultThemeByAppearance());
+  getTheme = this.theme.get;
+  setTheme = this.theme.set;
+  observeTheme = this.theme.observe;
+
+  private readonly currentThreadId = createStore('');
+  getCurrentThreadId = this.currentThreadId.get;
+  setCurrentThreadId = this.currentThreadId.set;
+
+  /** The notification that launched the app. */
+  private readonly processingNotification = createStore('');
+  getProcessingNotification = this.processingNotification.get;
+  setProcessingNotification = this.processingNotification.set;
+
+  private readonly notificationTapped = createStore(false);
+  wasNotificationTapped = this.notificationTapped.get;
+  setNotificationTapped = this.notificationTapped.set;
+
+  private readonly runningTranslations = marks();
+  addRunningTranslation = this.runningTranslations.add;
+  removeRunningTranslation = this.runningTranslations.remove;
+  totalRunningTranslations = this.runningTranslations.count;
+
+  private readonly loadingMessagesForChannel = serverMarks();
+  isLoadingMessagesForChannel = this.loadingMessagesForChannel.has;
+
+  addLoadingMessagesForChannel = (serverUrl: string, channelId: string) => {
+    events.emit(Events.LOADING_CHANNEL_POSTS, {serverUrl, channelId, value: true});
+    this.loadingMessagesForChannel.add(serverUrl, channelId);
+  };
+
+  stopLoadingMessagesForChannel = (serverUrl: string, channelId: string) => {
+    events.emit(Events.LOADING_CHANNEL_POSTS, {serverUrl, channelId, value: false});
+    this.loadingMessagesForChannel.remove(serverUrl, channelId);
+  };
+
+  // Small answers of servers.
+
+  private readonly rejectedFiles = new Map<string, string>();
+  isFileRejected = (fileId: string) => this.rejectedFiles.has(fileId);
+  getRejectionReason = (fileId: string) => this.rejectedFiles.get(fileId);
+  clearRejectedFiles = () => this.rejectedFiles.clear();
+
+  addRejectedFile = (fileId: string, reason = '') => {
+    this.rejectedFiles.set(fileId, reason);
+    events.emit(Events.FILE_REJECTED, {fileId});
+  };
+
+  private readonly pushProxyVerification = serverValues<string>();
+  getPushProxyVerificationState = this.pushProxyVerification.get;
+  setPushProxyVerificationState = this.pushProxyVerification.set;
+
+  private readonly canJoinOtherTeams = createServerStore(false);
+  observeCanJoinOtherTeams = (serverUrl: string) => this.canJoinOtherTeams.of(serverUrl).observe();
+  setCanJoinOtherTeams = (serverUrl: string, value: boolean) => this.canJoinOtherTeams.of(serverUrl).set(value);
+
+  private readonly channelTactorasSynced = serverMarks();
+  getChannelTactorasSynced = this.channelTactorasSynced.has;
+  setChannelTactorasSynced = this.channelTactorasSynced.add;
+  unsetChannelTactorasSynced = this.channelTactorasSynced.remove;
+  clearChannelTactorasSynced = this.channelTactorasSynced.clear;
+
+  private readonly managedCategoryPropertyIds = serverValues<ManagedCategoryPropertyIds>();
+  getManagedCategoryPropertyIds = this.managedCategoryPropertyIds.get;
+  setManagedCategoryPropertyIds = this.managedCategoryPropertyIds.set;
+  clearManagedCategoryPropertyIds = this.managedCategoryPropertyIds.clear;
+
+  private readonly classificationBannerFetchedAt = serverValues<number>();
+  private readonly classificationFieldSyncAttempted = serverMarks();
+  getClassificationFieldSyncAttempted = this.classificationFieldSyncAttempted.has;
+  setClassificationFieldSyncAttempted = this.classificationFieldSyncAttempted.add;
+  setClassificationBannerFetched = (serverUrl: string) => this.classificationBannerFetchedAt.set(serverUrl, Date.now());
+
+  shouldFetchClassificationBanner = (serverUrl: string) => {
+    const fetchedAt = this.classificationBannerFetchedAt.get(serverUrl);
+    return fetchedAt === undefined || Date.now() - fetchedAt >= CLASSIFICATION_BANNER_CACHE_TTL;
+  };
+
+  clearClassificationCache = (serverUrl: string) => {
+    this.classificationBannerFetchedAt.clear(serverUrl);
+    this.classificationFieldSyncAttempted.clear(serverUrl);
+  };
+}
+
+export const EphemeralStore = new EphemeralStoreSingleton();
+
+/** A mark is set or not: it does not count how often it was set. */
+function marks() {
+  const ids = new Set<string>();
+  return {
+    add: (id: string) => {
+      ids.add(id);
+    },
+    remove: (id: string) => {
+      ids.delete(id);
+    },
+    has: (id: string) => ids.has(id),
+    count: () => ids.size,
+  };
+}
+
+function serverMarks() {
+  const servers = perServer(marks);
+  return {
+    add: (serverUrl: string, id: string) => servers.get(serverUrl).add(id),
+    remove: (serverUrl: string, id: string) => servers.get(serverUrl).remove(id),
+    has: (serverUrl: string, id: string) => servers.get(serverUrl).has(id),
+    clear: (serverUrl: string) => servers.remove(serverUrl),
+  };
+}
+
+function serverValues<T>() {
+  const values = new Map<string, T>();
+  return {
+    get: (serverUrl: string) => values.get(serverUrl),
+    set: (serverUrl: string, value: T) => {
+      values.set(serverUrl, value);
+    },
+    clear: (serverUrl: string) => {
+      values.delete(serverUrl);
+    },
+  };
+}

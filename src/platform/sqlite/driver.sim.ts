@@ -11,6 +11,7 @@ const CODES: Record<string, number> = {READONLY: 8, IOERR: 10, CORRUPT: 11, FULL
 /** The simulated disk. A file gets its contents when its database is closed. */
 const files = new Map<string, Buffer>();
 let nextWriteFailure: SqliteError | undefined;
+let canDelete = true;
 
 export const control = {
   exists: (path: string) => files.has(path),
@@ -28,8 +29,13 @@ export const control = {
     nextWriteFailure = new SqliteError(code, 'simulated failure');
   },
 
+  refuseDeletions() {
+    canDelete = false;
+  },
+
   reset() {
     files.clear();
+    canDelete = true;
     nextWriteFailure = undefined;
   },
 };
@@ -38,6 +44,9 @@ export const driver: SqliteDriver = {
   openDriver: (path) => answer(() => open(path)),
 
   async deleteDatabase(path) {
+    if (!canDelete) {
+      throw new Error('The file is in use');
+    }
     files.delete(path);
   },
 };

@@ -16,6 +16,11 @@ export function getLocalFilePathFromFile(serverUrl: string, file: AnyFile): stri
   return `${serverCacheDir(serverUrl)}/Files/${fileName}`;
 }
 
+/** Where the copies of picked files wait in drafts: apart from the server's cache, which the user may empty. */
+export function getPickedFilesFolder(serverUrl: string): string {
+  return `${files.cacheDir}/picked/${urlSafeBase64Encode(serverUrl)}`;
+}
+
 export function pathWithPrefix(prefix: string, path: string): string {
   return path.startsWith(prefix) ? path : prefix + path;
 }

@@ -1,0 +1,108 @@
+import {GLOBAL_IDENTIFIERS} from '@/constants/database';
+import {Tutorial} from '@/constants/tutorial';
+import {getActiveServerUrl} from '@/database/active_credentials';
+import {DatabaseManager} from '@/database/manager';
+import type {GlobalModel} from '@/database/models/app/global';
+import {queryGlobalValue} from '@/database/queries/global';
+import {logError} from '@/utils/log';
+
+type Stored = Promise<GlobalModel[] | {error: unknown}>;
+
+/** Stores a value that belongs to the device rather than to a server. */
+export async function storeGlobal(id: string, value: unknown, prepareRecordsOnly = false): Stored {
+  try {
+    const {operator} = DatabaseManager.getAppDatabaseAndOperator();
+    return await operator.handleGlobal({globals: [{id, value}], prepareRecordsOnly});
+  } catch (error) {
+    logError('storeGlobal', error);
+    return {error};
+  }
+}
+
+export function storeDeviceToken(token: string, prepareRecordsOnly = false): Stored {
+  return storeGlobal(GLOBAL_IDENTIFIERS.DEVICE_TOKEN, token, prepareRecordsOnly);
+}
+
+export function storeVoIPDeviceToken(token: string, prepareRecordsOnly = false): Stored {
+  return storeGlobal(GLOBAL_IDENTIFIERS.VOIP_DEVICE_TOKEN, token, prepareRecordsOnly);
+}
+
+export function storeOnboardingViewedValue(value = true): Stored {
+  return storeGlobal(GLOBAL_IDENTIFIERS.ONBOARDING, value);
+}
+
+export const storeMultiServerTutorial = markerOf(Tutorial.MULTI_SERVER);
+export const storeProfileLongPressTutorial = markerOf(Tutorial.PROFILE_LONG_PRESS);
+export const storeSkinEmojiSelectorTutorial = markerOf(Tutorial.EMOJI_SKIN_SELECTOR);
+export const storeDraftsTutorial = markerOf(Tutorial.DRAFTS);
+export const storeScheduledPostTutorial = markerOf(Tutorial.SCHEDULED_POST);
+export const storeScheduledPostsListTutorial = markerOf(Tutorial.SCHEDULED_POSTS_LIST);
+export const storeDontAskForReview = markerOf(GLOBAL_IDENTIFIERS.DONT_ASK_FOR_REVIEW);
+
+export function storeLastAskForReview(prepareRecordsOnly = false): Stored {
+  return storeGlobal(GLOBAL_IDENTIFIERS.LAST_ASK_FOR_REVIEW, Date.now(), prepareRecordsOnly);
+}
+
+export function storeFirstLaunch(prepareRecordsOnly = false): Stored {
+  return storeGlobal(GLOBAL_IDENTIFIERS.FIRST_LAUNCH, Date.now(), prepareRecordsOnly);
+}
+
+export function storeLastViewedTeamIdAndServer(teamId: string): Stored {
+  return storeLastViewed(GLOBAL_IDENTIFIERS.LAST_VIEWED_TEAM, {team_id: teamId});
+}
+
+export function storeLastViewedChannelIdAndServer(channelId: string): Stored {
+  return storeLastViewed(GLOBAL_IDENTIFIERS.LAST_VIEWED_CHANNEL, {channel_id: channelId});
+}
+
+export function storeLastViewedThreadIdAndServer(threadId: string): Stored {
+  return storeLastViewed(GLOBAL_IDENTIFIERS.LAST_VIEWED_THREAD, {thread_id: threadId});
+}
+
+export function removeLastViewedTeamIdAndServer(): Stored {
+  return storeLastViewed(GLOBAL_IDENTIFIERS.LAST_VIEWED_TEAM, null);
+}
+
+export function removeLastViewedChannelIdAndServer(): Stored {
+  return storeLastViewed(GLOBAL_IDENTIFIERS.LAST_VIEWED_CHANNEL, null);
+}
+
+export function removeLastViewedThreadIdAndServer(): Stored {
+  return storeLastViewed(GLOBAL_IDENTIFIERS.LAST_VIEWED_THREAD, null);
+}
+
+/** `serverKey` is `urlSafeBase64Encode` of the server's URL. */
+export function storePushDisabledInServerAcknowledged(serverKey: string): Stored {
+  return storeGlobal(GLOBAL_IDENTIFIERS.PUSH_DISABLED_ACK + serverKey, true);
+}
+
+export function removePushDisabledInServerAcknowledged(serverKey: string): Stored {
+  return storeGlobal(GLOBAL_IDENTIFIERS.PUSH_DISABLED_ACK + serverKey, null);
+}
+
+export function storePushSigningKey(serverUrl: string, key: string): Stored {
+  return storeGlobal(GLOBAL_IDENTIFIERS.PUSH_SIGNING_KEY + serverUrl, key);
+}
+
+/** Never fails: a public key that is left behind does no harm. */
+export async function removePushSigningKey(serverUrl: string): Promise<Record<string, never>> {
+  await queryGlobalValue(GLOBAL_IDENTIFIERS.PUSH_SIGNING_KEY + serverUrl)
+    ?.destroyAllPermanently()
+    .catch(() => undefined);
+  return {};
+}
+
+function markerOf(id: string) {
+  return (prepareRecordsOnly = false) => storeGlobal(id, true, prepareRecordsOnly);
+}
+
+let lastViewedWrite: Promise<unknown> = Promise.resolve();
+
+/** One after the other: storing first asks for the server, so the removal for a screen left at once would overtake it. */
+function storeLastViewed(id: string, place: Record<string, string> | null): Stored {
+  const stored = lastViewedWrite
+    .then(async () => storeGlobal(id, place && {server_url: await getActiveServerUrl(), ...place}))
+    .catch((error: unknown) => ({error}));
+  lastViewedWrite = stored;
+  return stored;
+}

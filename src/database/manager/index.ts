@@ -1,0 +1,253 @@
+import {removePreauthSecret} from '@/database/credentials';
+import {AppDataOperator} from '@/database/operator/app_data_operator';
+import {ServerDataOperator} from '@/database/operator/server_data_operator';
+import {getActiveServer, getAllServers, getServer, getServerByIdentifier} from '@/database/queries/servers';
+import type {Database} from '@/database/records/database';
+import {files} from '@/platform/files';
+import {appInfo} from '@/platform/runtime';
+import {IN_MEMORY} from '@/platform/sqlite';
+import {deleteFile, getPickedFilesFolder} from '@/utils/file/cache';
+import {urlSafeBase64Encode} from '@/utils/ids';
+import {logDebug, logError, logWarning} from '@/utils/log';
+
+import {
+  APP_STEM,
+  copyDatabase,
+  databaseDirectory,
+  eraseDatabase,
+  getDatabaseFilePath,
+  serverDatabasePath,
+} from './files';
+import {
+  type AppDatabase,
+  getAppDatabaseAndOperator,
+  getServerDatabaseAndOperator,
+  getServerUrlForDatabase,
+  openDatabases,
+  searchUrl,
+  type ServerDatabase,
+} from './open_databases';
+import {openAppDatabase, openServerDatabase} from './opening';
+import {
+  addServerToAppDatabase,
+  setActiveServerDatabase,
+  updatePersistenceFlag,
+  updateServerDisplayName,
+  updateServerIdentifier,
+} from './server_rows';
+import {recoverDatabase} from './slots';
+import {beforeUpgrade} from './upgrade';
+
+export type ServerDatabaseConfig = {
+  /** The display name where none is given. */
+  dbName: string;
+  displayName?: string;
+  identifier?: string;
+  serverUrl?: string;
+};
+
+/** Owns the app's database and one for each server that is signed in. */
+export class DatabaseManagerSingleton {
+  readonly serverDatabases: ReadonlyMap<string, ServerDatabase> = openDatabases.servers;
+
+  readonly getAppDatabaseAndOperator = getAppDatabaseAndOperator;
+  readonly getServerDatabaseAndOperator = getServerDatabaseAndOperator;
+  readonly getServerUrlForDatabase = getServerUrlForDatabase;
+  readonly searchUrl = searchUrl;
+  readonly getDatabaseFilePath = getDatabaseFilePath;
+
+  readonly setActiveServerDatabase = setActiveServerDatabase;
+  readonly updatePersistenceFlag = updatePersistenceFlag;
+  readonly updateServerDisplayName = updateServerDisplayName;
+  readonly updateServerIdentifier = updateServerIdentifier;
+
+  private lastFileWork: Promise<unknown> = Promise.resolve();
+
+  get appDatabase(): AppDatabase | undefined {
+    return openDatabases.app;
+  }
+
+  async init(serverUrls: readonly string[]): Promise<void> {
+    logDebug('DatabaseManager: Initializing');
+    await this.initAppDatabase();
+    await this.initServerDatabases(serverUrls);
+  }
+
+  /** A failure is logged and leaves `appDatabase` absent, so the next call tries again. */
+  initAppDatabase(): Promise<AppDatabase | undefined> {
+    return this.inOrder(async () => (openDatabases.app ??= await createAppDatabase()));
+  }
+
+  async initServerDatabases(serverUrls: readonly string[]): Promise<void> {
+    const {version = '', build = ''} = appInfo;
+    await beforeUpgrade(serverUrls, version, build);
+    for (const serverUrl of serverUrls) {
+      await this.initServerDatabase(serverUrl);
+    }
+    await this.appDatabase?.operator.handleInfo({
+      info: [{build_number: build, created_at: Date.now(), version_number: version}],
+      prepareRecordsOnly: false,
+    });
+  }
+
+  initServerDatabase(serverUrl: string): Promise<ServerDatabase | undefined> {
+    return this.createServerDatabase({config: {dbName: serverUrl, serverUrl}});
+  }
+
+  /** Opens the server's database, unless it is open, and lists the server. Nothing when neither that nor a repair works. */
+  async createServerDatabase({config}: {config: ServerDatabaseConfig}): Promise<ServerDatabase | undefined> {
+    const {serverUrl} = config;
+    if (!serverUrl) {
+      return undefined;
+    }
+    try {
+      return await this.inOrder(() => this.open(serverUrl, config));
+    } catch (error) {
+      logError('Error initializing database', error);
+      const isRecovered = await recoverDatabase(serverUrl, error, 'createServerDatabase', {resync: false});
+      return isRecovered ? this.serverDatabases.get(serverUrl) : undefined;
+    }
+  }
+
+  async isServerPresent(serverUrl: string): Promise<boolean> {
+    return (await getServer(serverUrl)) !== undefined;
+  }
+
+  async getActiveServerUrl(): Promise<string | undefined> {
+    return (await getActiveServer())?.url;
+  }
+
+  async getActiveServerDisplayName(): Promise<string | undefined> {
+    return (await getActiveServer())?.displayName;
+  }
+
+  async getActiveServerDatabase(): Promise<Database | undefined> {
+    const server = await getActiveServer();
+    return server && this.serverDatabases.get(server.url)?.database;
+  }
+
+  async getServerUrlFromIdentifier(identifier: string): Promise<string | undefined> {
+    return (await getServerByIdentifier(identifier))?.url;
+  }
+
+  /** Replaces the server's database by an empty one. Throws when old rows are left, or there is no new database. */
+  async wipeServerData(serverUrl: string): Promise<void> {
+    if (!(await getServer(serverUrl))) {
+      return;
+    }
+    await this.deleteServerDatabaseFiles(serverUrl);
+    if (!(await this.initServerDatabase(serverUrl))) {
+      throw new Error(`wipeServerData: failed to re-create database for ${serverUrl}`);
+    }
+  }
+
+  /** The server stays listed, as signed out. */
+  async deleteServerDatabase(serverUrl: string): Promise<void> {
+    const server = await getServer(serverUrl);
+    if (server) {
+      await server.update((row) => {
+        row.lastActiveAt = 0;
+        row.identifier = '';
+      });
+      await this.deleteServerDatabaseFiles(serverUrl).catch(logLeftBehind);
+    }
+  }
+
+  async destroyServerDatabase(serverUrl: string): Promise<void> {
+    const server = await getServer(serverUrl);
+    if (server) {
+      await server.destroyPermanently();
+      await this.deleteServerDatabaseFiles(serverUrl).catch(logLeftBehind);
+      await removePreauthSecret(serverUrl);
+    }
+  }
+
+  /** Closes the database first. The files that waited in its drafts go with it. */
+  deleteServerDatabaseFiles(serverUrl: string): Promise<void> {
+    return this.inOrder(() => eraseServer(serverUrl));
+  }
+
+  /** Moves a database to a free name, closing it if it is open. It is copied, since a browser cannot move one. */
+  renameDatabase(oldStem: string, newStem: string): Promise<void> {
+    return this.inOrder(async () => {
+      const path = getDatabaseFilePath(oldStem);
+      const [serverUrl, open] = [...this.serverDatabases].find(([url]) => serverDatabasePath(url) === path) ?? [];
+      if (await copyDatabase(path, getDatabaseFilePath(newStem), open?.database)) {
+        await (serverUrl === undefined ? eraseDatabase(path) : eraseServer(serverUrl));
+      }
+    });
+  }
+
+  /** Closes and deletes every database, and answers whether all are gone. */
+  factoryReset(): Promise<boolean> {
+    return this.inOrder(async () => {
+      const listed = (await getAllServers()).map(({url}) => url);
+      for (const serverUrl of new Set([...listed, ...this.serverDatabases.keys()])) {
+        await eraseServer(serverUrl);
+      }
+      const app = openDatabases.app;
+      openDatabases.app = undefined;
+      await app?.database.close();
+      await eraseDatabase(getDatabaseFilePath(APP_STEM));
+      files.remove(databaseDirectory);
+      return true;
+    }).catch((error: unknown) => {
+      logLeftBehind(error);
+      return false;
+    });
+  }
+
+  private async open(serverUrl: string, {dbName, displayName, identifier}: ServerDatabaseConfig) {
+    const isInMemory = (await getServer(serverUrl))?.persistenceFlag === 'zero-persistence';
+    const path = serverDatabasePath(serverUrl);
+    const alreadyOpen = this.serverDatabases.get(serverUrl);
+    // Listed first: the repair of a file that does not open wipes only a server that has its row.
+    await addServerToAppDatabase({
+      databaseFilePath: isInMemory ? '' : path,
+      displayName: displayName || dbName,
+      identifier,
+      serverUrl,
+    });
+    if (alreadyOpen) {
+      return alreadyOpen;
+    }
+    if (isInMemory) {
+      await eraseServer(serverUrl).catch(logLeftBehind);
+    }
+    const database = await openServerDatabase(urlSafeBase64Encode(serverUrl), isInMemory ? IN_MEMORY : path);
+    const opened = {database, operator: new ServerDataOperator(database)};
+    openDatabases.servers.set(serverUrl, opened);
+    return opened;
+  }
+
+  /** Files are opened and deleted one after the other: none is opened twice, or while it is being deleted. */
+  private inOrder<T>(work: () => Promise<T>): Promise<T> {
+    const result = this.lastFileWork.then(work);
+    this.lastFileWork = result.catch(() => undefined);
+    return result;
+  }
+}
+
+export const DatabaseManager = new DatabaseManagerSingleton();
+
+async function createAppDatabase(): Promise<AppDatabase | undefined> {
+  try {
+    const database = await openAppDatabase();
+    return {database, operator: new AppDataOperator(database)};
+  } catch (error) {
+    logError('Unable to create the App Database!!', error);
+    return undefined;
+  }
+}
+
+async function eraseServer(serverUrl: string) {
+  const open = openDatabases.servers.get(serverUrl);
+  openDatabases.servers.delete(serverUrl);
+  await open?.database.close().catch((error: unknown) => logWarning('A database did not close cleanly', error));
+  deleteFile(getPickedFilesFolder(serverUrl));
+  await eraseDatabase(serverDatabasePath(serverUrl));
+}
+
+function logLeftBehind(error: unknown) {
+  logError('A database could not be erased', error);
+}

@@ -1,0 +1,41 @@
+import type {AppDataOperator} from '@/database/operator/app_data_operator';
+import type {ServerDataOperator} from '@/database/operator/server_data_operator';
+import type {Database} from '@/database/records/database';
+import {removeProtocol} from '@/utils/url/rewrite';
+
+export type AppDatabase = {database: Database; operator: AppDataOperator};
+export type ServerDatabase = {database: Database; operator: ServerDataOperator};
+
+/**
+ * Only `DatabaseManager` changes this. It stands apart so that queries can look a database up:
+ * the manager imports the operators, and these import the queries.
+ */
+export const openDatabases: {app: AppDatabase | undefined; readonly servers: Map<string, ServerDatabase>} = {
+  app: undefined,
+  servers: new Map(),
+};
+
+export function getAppDatabaseAndOperator(): AppDatabase {
+  if (!openDatabases.app) {
+    throw new Error('App database not found');
+  }
+  return openDatabases.app;
+}
+
+export function getServerDatabaseAndOperator(serverUrl: string): ServerDatabase {
+  const found = openDatabases.servers.get(serverUrl);
+  if (!found) {
+    throw new Error(`${serverUrl} database not found`);
+  }
+  return found;
+}
+
+export function getServerUrlForDatabase(database: Database): string | undefined {
+  return [...openDatabases.servers].find(([, open]) => open.database === database)?.[0];
+}
+
+/** The open server that has this address, with whichever protocol. */
+export function searchUrl(url: string): string | undefined {
+  const wanted = removeProtocol(url);
+  return [...openDatabases.servers.keys()].find((serverUrl) => removeProtocol(serverUrl) === wanted);
+}

@@ -1,0 +1,99 @@
+import {MIGRATION_EVENTS, QX_TABLES} from '@/constants/database';
+import {Events} from '@/constants/events';
+import type {Database} from '@/database/records/database';
+import {type MigrationCallbacks, openDatabase} from '@/database/records/open';
+import {appMigrations, appSchema} from '@/database/schema/app';
+import {serverMigrations} from '@/database/schema/migrations';
+import {serverSchema} from '@/database/schema/server';
+import {events} from '@/platform/events';
+import {type Driver, openDriver} from '@/platform/sqlite';
+import {isDatabaseCorruptionError} from '@/utils/database_errors';
+import {generateId} from '@/utils/ids';
+import {logDebug, logError} from '@/utils/log';
+
+import {APP_STEM, eraseDatabase, getDatabaseFilePath} from './files';
+
+/** A damaged one is made anew, or nobody could sign in before the app is installed again. */
+export async function openAppDatabase(): Promise<Database> {
+  const path = getDatabaseFilePath(APP_STEM);
+  const open = () =>
+    closingOnFailure(path, async (driver) => {
+      const database = await openDatabase({
+        ...commonOptions(APP_STEM, driver),
+        ...appSchema,
+        migrations: appMigrations,
+      });
+      // Damage behind the first page shows only when it is read, and these tables are small.
+      await Promise.all(Object.values(QX_TABLES.APP).map((table) => database.table(table).fetch()));
+      return database;
+    });
+  try {
+    return await open();
+  } catch (error) {
+    if (!isDatabaseCorruptionError(error)) {
+      throw error;
+    }
+    logError('The app database is damaged and is made anew', error);
+    await eraseDatabase(path);
+    return open();
+  }
+}
+
+export function openServerDatabase(stem: string, path: string): Promise<Database> {
+  return closingOnFailure(path, async (driver) => {
+    let database: Database | undefined;
+    const watched = watchReads(driver, (error) => {
+      if (database && isDatabaseCorruptionError(error)) {
+        events.emit(Events.DATABASE_CORRUPTION_DETECTED, {database, error, source: 'read'});
+      }
+    });
+    database = await openDatabase({...commonOptions(stem, watched), ...serverSchema, migrations: serverMigrations});
+    return database;
+  });
+}
+
+/** They start no recovery: a failed migration fails the opening too, and that starts the one. */
+export function buildMigrationCallbacks(dbName: string): MigrationCallbacks {
+  return {
+    onStart() {
+      logDebug('DB Migration start', dbName);
+      events.emit(MIGRATION_EVENTS.MIGRATION_STARTED, {dbName});
+    },
+    onSuccess() {
+      logDebug('DB Migration success', dbName);
+      events.emit(MIGRATION_EVENTS.MIGRATION_SUCCESS, {dbName});
+    },
+    onError(error) {
+      logDebug('DB Migration error', dbName);
+      events.emit(MIGRATION_EVENTS.MIGRATION_ERROR, {dbName, error});
+    },
+  };
+}
+
+function commonOptions(name: string, driver: Driver) {
+  return {name, driver, generateId, callbacks: buildMigrationCallbacks(name)};
+}
+
+async function closingOnFailure(path: string, open: (driver: Driver) => Promise<Database>): Promise<Database> {
+  const driver = await openDriver(path);
+  try {
+    return await open(driver);
+  } catch (error) {
+    await driver.close();
+    throw error;
+  }
+}
+
+/** Most damage breaks reading only, so the failed writes that the operators report would never reveal it. */
+function watchReads(driver: Driver, onFailure: (error: unknown) => void): Driver {
+  return {
+    read: (statement) =>
+      driver.read(statement).catch((error: unknown) => {
+        onFailure(error);
+        throw error;
+      }),
+    write: (statements) => driver.write(statements),
+    vacuum: (intoPath) => driver.vacuum(intoPath),
+    close: () => driver.close(),
+  };
+}

@@ -1,0 +1,74 @@
+import {QX_TABLES} from '@/constants/database';
+import {type ActiveServerOptions, Events} from '@/constants/events';
+import type {PersistenceFlag, ServersModel} from '@/database/models/app/servers';
+import {getActiveServer, getServer} from '@/database/queries/servers';
+import type {Editable} from '@/database/records/model';
+import {events} from '@/platform/events';
+import {logError} from '@/utils/log';
+
+import {openDatabases} from './open_databases';
+
+type ServerEntry = {databaseFilePath: string; displayName: string; serverUrl: string; identifier?: string};
+
+/** Without an identifier, as at start-up, a listed server keeps its own and its name. */
+export async function addServerToAppDatabase({
+  databaseFilePath,
+  displayName,
+  serverUrl,
+  identifier = '',
+}: ServerEntry): Promise<void> {
+  const database = openDatabases.app?.database;
+  if (!database) {
+    return;
+  }
+  try {
+    const server =
+      (await getServer(serverUrl)) ??
+      database.table(QX_TABLES.APP.SERVERS).prepareCreate((row) => {
+        row.url = serverUrl;
+        row.displayName = displayName;
+      });
+    await server.update((row) => {
+      row.dbPath = databaseFilePath;
+      if (identifier) {
+        identify(row, identifier, displayName);
+      }
+    });
+  } catch (error) {
+    logError('Error adding server to App database', error);
+  }
+}
+
+export function updateServerIdentifier(serverUrl: string, identifier: string, displayName?: string): Promise<void> {
+  return updateServer(serverUrl, (row) => identify(row, identifier, displayName));
+}
+
+export function updateServerDisplayName(serverUrl: string, displayName: string): Promise<void> {
+  return updateServer(serverUrl, (row) => (row.displayName = displayName));
+}
+
+export function updatePersistenceFlag(serverUrl: string, flag: PersistenceFlag): Promise<void> {
+  return updateServer(serverUrl, (row) => (row.persistenceFlag = flag));
+}
+
+/** The options are for the security manager, which listens to the event. */
+export async function setActiveServerDatabase(serverUrl: string, options?: ActiveServerOptions): Promise<void> {
+  const [server, active] = await Promise.all([getServer(serverUrl), getActiveServer()]);
+  if (!server) {
+    return;
+  }
+  // The latest time makes the active server, so a clock that was set back must not undo a switch.
+  const stored = server.update((row) => (row.lastActiveAt = Math.max(Date.now(), (active?.lastActiveAt ?? 0) + 1)));
+  // Before the write ends, so that the gates cover the server's screens before these are drawn.
+  events.emit(Events.ACTIVE_SERVER_CHANGED, {serverUrl, options});
+  await stored;
+}
+
+async function updateServer(serverUrl: string, fill: (row: Editable<ServersModel>) => void) {
+  await (await getServer(serverUrl))?.update(fill);
+}
+
+function identify(row: Editable<ServersModel>, identifier: string, displayName?: string) {
+  row.identifier = identifier;
+  row.displayName = displayName || row.displayName;
+}

@@ -1,0 +1,90 @@
+import {distinctUntilChanged, map, type Observable, of} from 'rxjs';
+
+import {GLOBAL_IDENTIFIERS, QX_TABLES} from '@/constants/database';
+import {openDatabases} from '@/database/manager/open_databases';
+import type {GlobalModel} from '@/database/models/app/global';
+import type {Query} from '@/database/records/query';
+import {ensureNumber, ensureString, isRecord} from '@/utils/type_tests';
+
+export type LastViewedTeam = {server_url: string; team_id: string};
+/** The lists of drafts and of threads stand here by their screen names. */
+export type LastViewedChannel = {server_url: string; channel_id: string};
+export type LastViewedThread = {server_url: string; thread_id: string};
+
+/** No query before start-up has opened the app database. */
+export function queryGlobalValue(key: string): Query<GlobalModel> | undefined {
+  return openDatabases.app?.database.table(QX_TABLES.APP.GLOBAL).where({id: key}).take(1);
+}
+
+export async function getDeviceToken(): Promise<string> {
+  return ensureString(await getValueOrNothing(GLOBAL_IDENTIFIERS.DEVICE_TOKEN));
+}
+
+export async function getVoIPDeviceToken(): Promise<string> {
+  return ensureString(await getValueOrNothing(GLOBAL_IDENTIFIERS.VOIP_DEVICE_TOKEN));
+}
+
+export async function getOnboardingViewed(): Promise<boolean> {
+  return Boolean(await getValueOrNothing(GLOBAL_IDENTIFIERS.ONBOARDING));
+}
+
+export async function getFirstLaunch(): Promise<number> {
+  return ensureNumber(await getValue(GLOBAL_IDENTIFIERS.FIRST_LAUNCH));
+}
+
+export async function getLastAskedForReview(): Promise<number> {
+  return ensureNumber(await getValue(GLOBAL_IDENTIFIERS.LAST_ASK_FOR_REVIEW));
+}
+
+export async function getDontAskForReview(): Promise<boolean> {
+  return Boolean(await getValue(GLOBAL_IDENTIFIERS.DONT_ASK_FOR_REVIEW));
+}
+
+export async function getLastViewedTeamIdAndServer(): Promise<LastViewedTeam | undefined> {
+  const value = await getValue(GLOBAL_IDENTIFIERS.LAST_VIEWED_TEAM);
+  return isRecord(value)
+    ? {server_url: ensureString(value.server_url), team_id: ensureString(value.team_id)}
+    : undefined;
+}
+
+export async function getLastViewedChannelIdAndServer(): Promise<LastViewedChannel | undefined> {
+  const value = await getValue(GLOBAL_IDENTIFIERS.LAST_VIEWED_CHANNEL);
+  return isRecord(value)
+    ? {server_url: ensureString(value.server_url), channel_id: ensureString(value.channel_id)}
+    : undefined;
+}
+
+export async function getLastViewedThreadIdAndServer(): Promise<LastViewedThread | undefined> {
+  const value = await getValue(GLOBAL_IDENTIFIERS.LAST_VIEWED_THREAD);
+  return isRecord(value)
+    ? {server_url: ensureString(value.server_url), thread_id: ensureString(value.thread_id)}
+    : undefined;
+}
+
+/** `serverKey` is `urlSafeBase64Encode` of the server's URL. */
+export async function getPushDisabledInServerAcknowledged(serverKey: string): Promise<boolean> {
+  return Boolean(await getValue(GLOBAL_IDENTIFIERS.PUSH_DISABLED_ACK + serverKey));
+}
+
+export function observePushDisabledInServerAcknowledged(serverKey: string): Observable<boolean> {
+  return observeIsSet(GLOBAL_IDENTIFIERS.PUSH_DISABLED_ACK + serverKey);
+}
+
+export function observeTutorialWatched(tutorial: string): Observable<boolean> {
+  return observeIsSet(tutorial);
+}
+
+async function getValue(key: string): Promise<unknown> {
+  return (await queryGlobalValue(key)?.fetchFirst())?.value;
+}
+
+function getValueOrNothing(key: string): Promise<unknown> {
+  return getValue(key).catch(() => undefined);
+}
+
+function observeIsSet(key: string): Observable<boolean> {
+  return (queryGlobalValue(key)?.observeFirst() ?? of(undefined)).pipe(
+    map((row) => Boolean(row?.value)),
+    distinctUntilChanged(),
+  );
+}

@@ -1,0 +1,118 @@
+import {distinctUntilChanged, EMPTY, map, type Observable, of, type Subscription} from 'rxjs';
+
+import {QX_TABLES} from '@/constants/database';
+import {SupportedServer} from '@/constants/supported_server';
+import {getServerDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
+import type {ServersModel} from '@/database/models/app/servers';
+import {above, not, oneOf} from '@/database/records/conditions';
+import type {Query} from '@/database/records/query';
+import {isMinimumServerVersion} from '@/utils/server_version';
+
+import {getConfigValue} from './config';
+
+type ServersListener = (servers: ServersModel[]) => void;
+
+// Before start-up has opened the app database there is no query, and each reader answers as for no rows.
+
+export function queryServerDisplayName(serverUrl: string): Query<ServersModel> | undefined {
+  return queryServers()?.where({url: serverUrl});
+}
+
+/** The most recently active one first. */
+export function queryAllActiveServers(): Query<ServersModel> | undefined {
+  return querySignedInServers()
+    ?.where({lastActiveAt: above(0)})
+    .sortBy('lastActiveAt', 'desc');
+}
+
+export function getServer(serverUrl: string): Promise<ServersModel | undefined> {
+  return firstOrNothing(queryServers()?.where({url: serverUrl}));
+}
+
+export async function getAllServers(): Promise<ServersModel[]> {
+  return queryServers()?.fetch() ?? [];
+}
+
+/** Also a server that is signed in but was never made active, when there is no other. */
+export async function getActiveServer(): Promise<ServersModel | undefined> {
+  const signedIn = (await querySignedInServers()?.fetch()) ?? [];
+  return signedIn.sort((one, other) => other.lastActiveAt - one.lastActiveAt).at(0);
+}
+
+export async function getActiveServerUrl(): Promise<string> {
+  return (await getActiveServer())?.url ?? '';
+}
+
+export async function getWipedServers(): Promise<ServersModel[]> {
+  return queryServers()?.where({persistenceFlag: 'wiped'}).fetch() ?? [];
+}
+
+/** The empty identifier, which all signed-out servers share, names none. */
+export function getServerByIdentifier(identifier: string): Promise<ServersModel | undefined> {
+  return firstOrNothing(querySignedInServers()?.where({identifier}));
+}
+
+export async function getServerByDisplayName(name: string): Promise<ServersModel | undefined> {
+  return (await getAllServers()).find(({displayName}) => displayName.toLowerCase() === name.toLowerCase());
+}
+
+export async function getServerDisplayName(serverUrl: string): Promise<string> {
+  return (await getServer(serverUrl))?.displayName || serverUrl;
+}
+
+export function observeServerDisplayName(serverUrl: string): Observable<string> {
+  return (queryServerDisplayName(serverUrl)?.observeFirst() ?? EMPTY).pipe(
+    map((server) => server?.displayName || serverUrl),
+    distinctUntilChanged(),
+  );
+}
+
+export function observeAllActiveServers(): Observable<ServersModel[]> {
+  return queryAllActiveServers()?.observe() ?? of([]);
+}
+
+export function observeServerById(id: string): Observable<ServersModel | undefined> {
+  return queryServers()?.where({id}).observeFirst() ?? of(undefined);
+}
+
+export function observeServersByIds(ids: readonly string[]): Observable<ServersModel[]> {
+  return (
+    queryServers()
+      ?.where({id: oneOf(ids)})
+      .observe() ?? of([])
+  );
+}
+
+/** Servers that were never active, or whose database cannot be read, do not count. */
+export async function areAllServersSupported(): Promise<boolean> {
+  const servers = (await getAllServers()).filter(({lastActiveAt}) => lastActiveAt > 0);
+  const answers = await Promise.all(servers.map(({url}) => isSupported(url).catch(() => true)));
+  return answers.every(Boolean);
+}
+
+/** Tells of the servers that are signed in, unsorted. */
+export function subscribeActiveServers(listener: ServersListener): Subscription | undefined {
+  return querySignedInServers()?.observe(['displayName', 'lastActiveAt']).subscribe(listener);
+}
+
+export function subscribeAllServers(listener: ServersListener): Subscription | undefined {
+  return queryServers()?.observe(['lastActiveAt']).subscribe(listener);
+}
+
+function queryServers(): Query<ServersModel> | undefined {
+  return openDatabases.app?.database.table(QX_TABLES.APP.SERVERS);
+}
+
+function querySignedInServers(): Query<ServersModel> | undefined {
+  return queryServers()?.where({identifier: not('')});
+}
+
+async function firstOrNothing(query: Query<ServersModel> | undefined): Promise<ServersModel | undefined> {
+  return query?.fetchFirst().catch(() => undefined);
+}
+
+async function isSupported(serverUrl: string): Promise<boolean> {
+  const {MAJOR_VERSION, MIN_VERSION, PATCH_VERSION} = SupportedServer;
+  const version = await getConfigValue(getServerDatabaseAndOperator(serverUrl).database, 'Version');
+  return isMinimumServerVersion(version, MAJOR_VERSION, MIN_VERSION, PATCH_VERSION);
+}

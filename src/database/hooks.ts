@@ -13,7 +13,7 @@ const DROPPED_AFTER_MS = 1000;
  * the view is about, never a list that changes. Every emission draws again, also one of the same record.
  */
 export function useObserved<T>(create: () => Observable<T>, deps: DependencyList): T | undefined {
-  // oxlint-disable-next-line react/exhaustive-deps -- the caller's list is the list
+  // oxlint-disable-next-line react/exhaustive-deps, react/use-memo -- the caller's list is the list
   const {subscribe, getNewest} = useMemo(() => listenTo(create()), deps);
   return useSyncExternalStore(subscribe, getNewest)?.value;
 }

@@ -1,0 +1,39 @@
+import type {Ref} from 'react';
+import {StyleSheet, Text, type ColorValue, type TextProps} from 'react-native';
+
+import {ICON_FONT} from '@/theme/fonts';
+
+import {GLYPHS} from './glyphs';
+
+export type IconName = keyof typeof GLYPHS;
+
+type Props = Omit<TextProps, 'children'> & {name: IconName; size?: number; color?: ColorValue; ref?: Ref<Text>};
+
+/**
+ * A colour or font size in `style` wins over `color` and `size`. A screen reader passes the icon over, unless it has an
+ * `accessibilityLabel`, which every icon with `onPress` needs.
+ */
+export function VimbraIcon({name, size = 24, color, style, ...props}: Props) {
+  const isNamed = Boolean(props.accessibilityLabel ?? props['aria-label']);
+  const role = props.onPress ? 'button' : isNamed ? 'img' : undefined;
+  return (
+    <Text
+      role={role}
+      aria-hidden={!role}
+      allowFontScaling={false}
+      {...props}
+      style={[{fontSize: size, color}, style, styles.glyph]}
+    >
+      {String.fromCodePoint(GLYPHS[name])}
+    </Text>
+  );
+}
+
+/** For names that come from outside, like the icon of an app's button. */
+export function isIconName(name: unknown): name is IconName {
+  return typeof name === 'string' && Object.hasOwn(GLYPHS, name);
+}
+
+const styles = StyleSheet.create({
+  glyph: {fontFamily: ICON_FONT, fontStyle: 'normal', fontWeight: 'normal', userSelect: 'none'},
+});

@@ -1,0 +1,145 @@
+import {StyleSheet, type TextStyle, type ViewStyle} from 'react-native';
+
+import type {Theme} from '@/constants/themes';
+import {blendColors, changeOpacity} from '@/theme/colors';
+import {typography} from '@/theme/typography';
+
+export type ButtonSize = 'xs' | 's' | 'm' | 'lg';
+export type ButtonEmphasis = 'primary' | 'secondary' | 'tertiary' | 'link';
+export type ButtonType = 'default' | 'destructive' | 'inverted' | 'disabled';
+export type ButtonState = 'default' | 'hover' | 'active' | 'focus';
+
+type States = Record<ButtonState, ViewStyle>;
+type BackgroundStyles = Record<ButtonEmphasis, Record<ButtonType, States>>;
+
+export const buttonStyles = StyleSheet.create({
+  main: {borderRadius: 4},
+  fullWidth: {width: '100%'},
+});
+
+export const buttonSizeStyles = StyleSheet.create({
+  xs: {paddingVertical: 4, paddingHorizontal: 10},
+  s: {paddingVertical: 8, paddingHorizontal: 16},
+  m: {paddingVertical: 10, paddingHorizontal: 20},
+  lg: {paddingVertical: 12, paddingHorizontal: 24},
+});
+
+export const buttonTextSizeStyles = StyleSheet.create({
+  xs: typography('Body', 50, 'SemiBold'),
+  s: typography('Body', 75, 'SemiBold'),
+  m: typography('Body', 100, 'SemiBold'),
+  lg: typography('Body', 200, 'SemiBold'),
+});
+
+export function buttonBackgroundStyle(
+  theme: Theme,
+  size: ButtonSize = 'm',
+  emphasis: ButtonEmphasis = 'primary',
+  type: ButtonType = 'default',
+  state: ButtonState = 'default',
+): ViewStyle[] {
+  return [buttonStyles.main, buttonSizeStyles[size], getBackgroundStyles(theme)[emphasis][type][state]];
+}
+
+export function buttonTextStyle(
+  theme: Theme,
+  size: ButtonSize = 'm',
+  emphasis: ButtonEmphasis = 'primary',
+  type: ButtonType = 'default',
+): TextStyle[] {
+  return [buttonTextSizeStyles[size], {color: getColorByType(theme, type, emphasis)}];
+}
+
+export function getColorByType(theme: Theme, type: ButtonType, emphasis: ButtonEmphasis): string {
+  const isFilled = emphasis === 'primary';
+  switch (type) {
+    case 'default':
+      return isFilled ? theme.buttonColor : theme.buttonBg;
+    case 'destructive':
+      return isFilled ? theme.buttonColor : theme.errorTextColor;
+    case 'inverted':
+      return isFilled ? theme.buttonBg : theme.buttonColor;
+    case 'disabled':
+      return changeOpacity(theme.centerChannelColor, 0.32);
+  }
+}
+
+const backgroundsByTheme = new WeakMap<Theme, BackgroundStyles>();
+
+export function getBackgroundStyles(theme: Theme): BackgroundStyles {
+  const backgrounds = backgroundsByTheme.get(theme) ?? makeBackgrounds(theme);
+  backgroundsByTheme.set(theme, backgrounds);
+  return backgrounds;
+}
+
+function makeBackgrounds(theme: Theme): BackgroundStyles {
+  const {buttonBg, buttonColor, errorTextColor, centerChannelColor, sidebarTextActiveBorder: ring} = theme;
+  const errorRing = changeOpacity(errorTextColor, 0.68);
+  const greyed = always(tint(centerChannelColor, 0.08));
+  const clear = always({backgroundColor: 'transparent'});
+  return {
+    primary: {
+      default: filled(buttonBg),
+      destructive: filled(errorTextColor),
+      inverted: filled(buttonColor),
+      disabled: greyed,
+    },
+    secondary: {
+      default: outlined(buttonBg, ring),
+      destructive: outlined(errorTextColor, errorRing),
+      inverted: outlined(buttonColor, ring),
+      disabled: always({...tint(centerChannelColor, 0), ...border(1, changeOpacity(centerChannelColor, 0.32))}),
+    },
+    tertiary: {
+      default: tinted(buttonBg, ring),
+      destructive: tinted(errorTextColor, errorRing),
+      inverted: {
+        default: tint(buttonColor, 0.12),
+        hover: tint(theme.sidebarText, 0.16),
+        active: tint(theme.sidebarText, 0.24),
+        focus: {...tint(theme.sidebarText, 0.08), ...border(2, ring)},
+      },
+      disabled: greyed,
+    },
+    link: {default: clear, destructive: clear, inverted: clear, disabled: clear},
+  };
+}
+
+function filled(color: string): States {
+  return {
+    default: {backgroundColor: color},
+    hover: {backgroundColor: blendColors(color, '#000000', 0.08)},
+    active: {backgroundColor: blendColors(color, '#000000', 0.16)},
+    focus: {backgroundColor: color, ...border(2, changeOpacity('#FFFFFF', 0.32))},
+  };
+}
+
+function outlined(color: string, focusColor: string): States {
+  return {
+    default: {...tint(color, 0), ...border(1, color)},
+    hover: {...tint(color, 0.08), ...border(1, color)},
+    active: {...tint(color, 0.16), ...border(1, color)},
+    focus: {...tint(color, 0), ...border(2, focusColor)},
+  };
+}
+
+function tinted(color: string, focusColor: string): States {
+  return {
+    default: tint(color, 0.08),
+    hover: tint(color, 0.12),
+    active: tint(color, 0.16),
+    focus: {...tint(color, 0.08), ...border(2, focusColor)},
+  };
+}
+
+function always(style: ViewStyle): States {
+  return {default: style, hover: style, active: style, focus: style};
+}
+
+function tint(color: string, opacity: number): ViewStyle {
+  return {backgroundColor: changeOpacity(color, opacity)};
+}
+
+function border(borderWidth: number, borderColor: string): ViewStyle {
+  return {borderWidth, borderColor};
+}

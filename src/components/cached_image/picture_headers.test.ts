@@ -1,0 +1,34 @@
+import {NetworkManager} from '@/client/network_manager';
+
+import {pictureHeaders} from './picture_headers';
+
+const ROOT = 'https://chat.example';
+const BELOW = 'https://example.org/chat';
+const SESSION = 'Bearer secret';
+
+beforeAll(async () => {
+  await NetworkManager.createClient(ROOT, 'secret');
+  await NetworkManager.createClient(BELOW, 'secret');
+});
+
+test.each([
+  [ROOT, `${ROOT}/api/v4/users/u/image`, SESSION],
+  [ROOT, `${ROOT}/static/emoji.png`, undefined],
+  [ROOT, `${ROOT}/api/v4/../../plugins/x`, undefined],
+  [ROOT, 'http://chat.example/api/v4/files/f', undefined],
+  [ROOT, `${ROOT}:8443/api/v4/files/f`, undefined],
+  [ROOT, `${ROOT}@evil.example/api/v4/files/f`, undefined],
+  [ROOT, 'no address', undefined],
+  [BELOW, `${BELOW}/api/v4/files/f`, SESSION],
+  [BELOW, 'https://example.org/api/v4/files/f', undefined],
+  ['https://gone.example', 'https://gone.example/api/v4/files/f', undefined],
+])('on %s the picture %s is loaded with %s', (serverUrl, uri, authorization) => {
+  expect(pictureHeaders(serverUrl, uri)?.Authorization).toBe(authorization);
+});
+
+test("a caller's headers win, and nothing asks for JSON", () => {
+  const headers = pictureHeaders(ROOT, `${ROOT}/api/v4/files/f`, {Authorization: 'own'});
+  expect(headers?.Authorization).toBe('own');
+  expect(headers).not.toHaveProperty('Accept');
+  expect(pictureHeaders(ROOT, 'https://other.example/a.png', {Accept: 'image/png'})).toBeUndefined();
+});

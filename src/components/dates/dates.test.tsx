@@ -1,0 +1,46 @@
+import {act, render, screen} from '@testing-library/react-native';
+import {createIntl} from 'react-intl';
+
+import {getIntlConfig} from '@/utils/locale';
+
+import {LocaleProvider} from '../locale_provider';
+import {FormattedDate} from './formatted_date';
+import {FormattedRelativeTime} from './formatted_relative_time';
+import {getFriendlyDate} from './friendly_date';
+
+const NOW = Date.parse('2025-03-05T10:01:00Z');
+
+beforeEach(() => jest.useFakeTimers({now: NOW}));
+afterEach(() => jest.useRealTimers());
+
+test.each([
+  ['2025-03-05T10:01:30Z', 'Now'],
+  ['2025-03-05T09:02:00Z', '59 min. ago'],
+  ['2025-03-05T08:59:00Z', '2 hours ago'],
+  ['2025-03-04T09:00:00Z', 'yesterday'],
+  ['2025-02-10T10:00:00Z', '23 days ago'],
+  ['2025-02-04T10:00:00Z', 'last month'],
+  ['2025-04-02T10:00:00Z', 'in 28 days'],
+  ['2024-11-30T10:00:00Z', '4 months ago'],
+  ['2023-12-31T10:00:00Z', '2 years ago'],
+])('getFriendlyDate of %s is "%s"', (value, text) => {
+  expect(getFriendlyDate(createIntl(getIntlConfig('en')), value)).toBe(text);
+});
+
+const manual = {useAutomaticTimezone: 'false', automaticTimezone: 'UTC', manualTimezone: 'Pacific/Kiritimati'};
+
+test.each([
+  {name: "the user's zone", value: NOW, timezone: manual, text: 'Mar 6, 2025'},
+  {name: "the device's zone for an unknown one", value: NOW, timezone: 'Moon/Base', text: 'Mar 5, 2025'},
+  {name: 'a word for what is no date', value: 'soon', timezone: '', text: 'Unknown'},
+])('FormattedDate takes $name', ({value, timezone, text}) => {
+  jest.spyOn(console, 'debug').mockImplementation();
+  render(<FormattedDate value={value} timezone={timezone} />, {wrapper: LocaleProvider});
+  expect(screen.root).toHaveTextContent(text);
+});
+
+test('FormattedRelativeTime follows the clock', () => {
+  render(<FormattedRelativeTime value={NOW} updateIntervalInSeconds={1} />, {wrapper: LocaleProvider});
+  act(() => jest.advanceTimersByTime(120_000));
+  expect(screen.root).toHaveTextContent('2 minutes ago');
+});

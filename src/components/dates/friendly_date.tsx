@@ -1,0 +1,48 @@
+import {useIntl, type IntlShape} from 'react-intl';
+import {Text, type TextProps} from 'react-native';
+
+import {DateTime} from '@/constants/date_time';
+
+import type {TimeValue} from './zone';
+
+const {MINUTE, HOUR, DAY, DAYS_31, DAYS_366} = DateTime.SECONDS;
+
+export function FriendlyDate({value, ...props}: TextProps & {value: TimeValue}) {
+  return <Text {...props}>{getFriendlyDate(useIntl(), value)}</Text>;
+}
+
+/** "Now", "5 min. ago", "yesterday", "last month". It counts the unit's boundaries that lie between, in UTC. */
+export function getFriendlyDate(intl: IntlShape, value: TimeValue): string {
+  const date = new Date(value);
+  const now = new Date();
+  const seconds = Math.abs(date.getTime() - now.getTime()) / 1000;
+  const say = (unit: Intl.RelativeTimeFormatUnitSingular, numberOf: (time: Date) => number) =>
+    intl.formatRelativeTime(numberOf(date) - numberOf(now), unit, {
+      numeric: 'auto',
+      style: unit === 'minute' ? 'short' : 'long',
+    });
+  const whole = (unitSeconds: number) => (time: Date) => Math.floor(time.getTime() / 1000 / unitSeconds);
+
+  if (seconds < MINUTE) {
+    return intl.formatMessage({id: 'friendly_date.now', defaultMessage: 'Now'});
+  }
+  if (seconds < HOUR) {
+    return say('minute', whole(MINUTE));
+  }
+  if (seconds < DAY) {
+    return say('hour', whole(HOUR));
+  }
+  if (seconds < DAYS_31 && isWithinAMonth(date, now)) {
+    return say('day', whole(DAY));
+  }
+  if (seconds < DAYS_366) {
+    return say('month', (time) => time.getUTCFullYear() * 12 + time.getUTCMonth());
+  }
+  return say('year', (time) => time.getUTCFullYear());
+}
+
+/** The same month, or the earlier one's day of the month has not come round again. */
+function isWithinAMonth(a: Date, b: Date) {
+  const [earlier, later] = a < b ? [a, b] : [b, a];
+  return earlier.getMonth() === later.getMonth() || later.getDate() < earlier.getDate();
+}

@@ -1,0 +1,127 @@
+import type {ReactNode} from 'react';
+import {Pressable, Text, View, type AccessibilityProps, type ViewProps} from 'react-native';
+import Animated, {Easing, useAnimatedStyle, withTiming} from 'react-native-reanimated';
+
+import type {Theme} from '@/constants/themes';
+import {changeOpacity} from '@/theme/colors';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+
+import {VimbraIcon} from '../vimbra_icon';
+import {getLabelPositions} from './label_positions';
+
+export type FloatingInputContainerProps = {
+  theme: Theme;
+  label: string;
+  children: ReactNode;
+  hasValue: boolean;
+  /** Without the border. */
+  defaultHeight: number;
+  canGrow?: boolean;
+  wrapChildren?: boolean;
+  focused: boolean;
+  /** The label floats although there is no value. */
+  focusedLabel: boolean;
+  /** Called for a press on the box or its label. */
+  focus?: () => void;
+  /** 'button' for a box without a text input, which Tab then reaches itself. */
+  role?: AccessibilityProps['role'];
+  editable?: boolean;
+  error?: string;
+  hideErrorIcon?: boolean;
+  helpText?: string;
+  onLayout?: ViewProps['onLayout'];
+  testID?: string;
+};
+
+const BOX_PADDING = {paddingTop: 12, paddingBottom: 12, paddingHorizontal: 16};
+const RESTING_LABEL = typography('Body', 200);
+const FLOATING_LABEL = typography('Body', 25);
+const [RESTING_TOP, FLOATING_TOP] = getLabelPositions(BOX_PADDING, RESTING_LABEL, FLOATING_LABEL);
+const LABEL_MOVE = {duration: 100, easing: Easing.linear};
+
+/** The box of a form's field, with its label, its error and its help. */
+export function FloatingInputContainer({editable = true, ...props}: FloatingInputContainerProps) {
+  const {theme, label, focused, error, helpText, role, testID} = props;
+  const styles = getStyles(theme);
+  const isFloating = props.hasValue || props.focusedLabel;
+  const accent = focused ? theme.buttonBg : error && theme.errorTextColor;
+  const borderWidth = isFloating ? 2 : 1;
+  const height = props.defaultHeight + 2 * borderWidth;
+
+  const labelPlace = useAnimatedStyle(() => ({
+    top: withTiming(isFloating ? FLOATING_TOP : RESTING_TOP, LABEL_MOVE),
+    fontSize: withTiming((isFloating ? FLOATING_LABEL : RESTING_LABEL).fontSize, LABEL_MOVE),
+  }));
+
+  return (
+    <View style={styles.field} onLayout={props.onLayout}>
+      <Pressable
+        onPress={() => !focused && editable && props.focus?.()}
+        role={role}
+        accessible={Boolean(role)}
+        tabIndex={role && editable ? 0 : -1}
+        style={!role && styles.withoutRing}
+      >
+        <Animated.Text
+          numberOfLines={1}
+          aria-hidden={!role}
+          style={[styles.label, isFloating && styles.floatingLabel, accent ? {color: accent} : null, labelPlace]}
+        >
+          {label}
+        </Animated.Text>
+        <View
+          style={[
+            styles.box,
+            {borderWidth},
+            props.canGrow ? {minHeight: height} : {height},
+            props.wrapChildren && styles.wrapping,
+            accent ? {borderColor: accent} : null,
+            !editable && styles.readOnly,
+          ]}
+        >
+          {props.children}
+        </View>
+      </Pressable>
+      {Boolean(error) && (
+        <View style={styles.errorLine} role='alert'>
+          {!props.hideErrorIcon && <VimbraIcon name='alert-outline' style={styles.errorIcon} />}
+          <Text style={styles.error} testID={testID && `${testID}.error`}>
+            {error}
+          </Text>
+        </View>
+      )}
+      {Boolean(helpText) && <Text style={styles.help}>{helpText}</Text>}
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  field: {width: '100%'},
+  withoutRing: {outlineStyle: 'solid', outlineWidth: 0},
+  box: {
+    ...BOX_PADDING,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    borderRadius: 4,
+    borderColor: changeOpacity(theme.centerChannelColor, 0.16),
+    backgroundColor: theme.centerChannelBg,
+  },
+  wrapping: {flexWrap: 'wrap'},
+  readOnly: {backgroundColor: changeOpacity(theme.centerChannelColor, 0.16)},
+  label: {
+    position: 'absolute',
+    left: 16,
+    zIndex: 10,
+    maxWidth: 315,
+    fontFamily: RESTING_LABEL.fontFamily,
+    color: changeOpacity(theme.centerChannelColor, 0.64),
+    userSelect: 'none',
+  },
+  floatingLabel: {paddingHorizontal: 4, backgroundColor: theme.centerChannelBg},
+  errorLine: {flexDirection: 'row', gap: 7, paddingTop: 5},
+  errorIcon: {fontSize: 14, lineHeight: 16, color: theme.errorTextColor},
+  error: {...typography('Body', 75), flexShrink: 1, color: theme.errorTextColor},
+  help: {...typography('Body', 75), paddingTop: 5, color: changeOpacity(theme.centerChannelColor, 0.5)},
+}));

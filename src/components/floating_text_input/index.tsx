@@ -1,0 +1,105 @@
+import {useImperativeHandle, useRef, useState, type ReactNode, type Ref} from 'react';
+import {TextInput, type TextInputProps} from 'react-native';
+
+import type {Theme} from '@/constants/themes';
+import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+
+import {FloatingInputContainer} from './floating_input_container';
+
+export type FloatingTextInputRef = {focus(): void; blur(): void; isFocused(): boolean};
+
+export type FloatingTextInputProps = TextInputProps & {
+  ref?: Ref<FloatingTextInputRef>;
+  theme: Theme;
+  label?: string;
+  error?: string;
+  hideErrorIcon?: boolean;
+  helpText?: string;
+  multilineInputHeight?: number;
+  /** Drawn inside the box, after the text. */
+  endAdornment?: ReactNode;
+  /** For addresses, secrets and codes: nothing is corrected or capitalised. */
+  rawInput?: boolean;
+};
+
+const SINGLE_LINE_HEIGHT = 48;
+const MULTILINE_MARGIN = 20;
+const RAW_INPUT = {autoCorrect: false, autoCapitalize: 'none'} as const;
+
+export function FloatingTextInput({
+  ref,
+  theme,
+  label = '',
+  error,
+  hideErrorIcon,
+  helpText,
+  multilineInputHeight = 100,
+  endAdornment,
+  rawInput,
+  onLayout,
+  ...props
+}: FloatingTextInputProps) {
+  const styles = getStyles(theme);
+  const input = useRef<TextInput>(null);
+  const [focused, setFocused] = useState(false);
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      focus: () => input.current?.focus(),
+      blur: () => input.current?.blur(),
+      isFocused: () => input.current?.isFocused() ?? false,
+    }),
+    [],
+  );
+
+  return (
+    <FloatingInputContainer
+      {...{theme, label, error, hideErrorIcon, helpText, focused, onLayout}}
+      hasValue={Boolean(props.value)}
+      focusedLabel={focused || Boolean(props.placeholder)}
+      defaultHeight={props.multiline ? multilineInputHeight : SINGLE_LINE_HEIGHT}
+      editable={props.editable}
+      focus={() => input.current?.focus()}
+      testID={props.testID ?? 'floating-text-input-label'}
+    >
+      <TextInput
+        aria-label={label || undefined}
+        aria-invalid={Boolean(error)}
+        placeholderTextColor={changeOpacity(theme.centerChannelColor, 0.64)}
+        keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
+        underlineColorAndroid='transparent'
+        {...(rawInput && RAW_INPUT)}
+        {...props}
+        ref={input}
+        style={[styles.input, props.multiline && {height: multilineInputHeight - MULTILINE_MARGIN}, props.style]}
+        onFocus={(event) => onExecution(event, () => setFocused(true), props.onFocus)}
+        onBlur={(event) => onExecution(event, () => setFocused(false), props.onBlur)}
+      />
+      {endAdornment}
+    </FloatingInputContainer>
+  );
+}
+
+/** A field's own step comes before its owner's handler. */
+export function onExecution<Event>(event: Event, ownStep?: () => void, handler?: (event: Event) => void): void {
+  ownStep?.();
+  handler?.(event);
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  input: {
+    ...typography('Body', 200),
+    lineHeight: undefined,
+    flex: 1,
+    minWidth: 0,
+    padding: 0,
+    textAlignVertical: 'top',
+    color: theme.centerChannelColor,
+    // The box shows the focus.
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+}));

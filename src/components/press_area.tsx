@@ -1,0 +1,79 @@
+import type {ReactNode, Ref} from 'react';
+import {
+  Pressable,
+  StyleSheet,
+  View,
+  type Insets,
+  type PressableProps,
+  type StyleProp,
+  type ViewStyle,
+} from 'react-native';
+
+/** Only a browser tells `hovered`. */
+export type PressState = {pressed: boolean; hovered?: boolean};
+
+export type PressAreaProps = Omit<PressableProps, 'children' | 'style'> & {
+  ref?: Ref<View>;
+  style?: StyleProp<ViewStyle> | ((state: PressState) => StyleProp<ViewStyle>);
+  children?: ReactNode | ((state: PressState) => ReactNode);
+};
+
+const AT_REST: PressState = {pressed: false};
+
+/**
+ * What all controls of the kit press with; it has no looks of its own. A screen reader takes it for a button, named by
+ * its text or its `accessibilityLabel`. An area that holds further controls, like a post, needs another `role`.
+ */
+export function PressArea({disabled, hitSlop, style, children, ...props}: PressAreaProps) {
+  const shown = (state: PressState) => (disabled ? AT_REST : state);
+  return (
+    <Pressable
+      role={props.accessibilityRole ? undefined : 'button'}
+      hitSlop={hitSlop}
+      {...props}
+      {...(disabled && INERT)}
+      style={(state) => [
+        disabled ? styles.disabled : styles.enabled,
+        typeof style === 'function' ? style(shown(state)) : style,
+      ]}
+    >
+      {(state) => (
+        <>
+          {hitSlop ? <View style={reachOf(hitSlop)} /> : null}
+          {typeof children === 'function' ? children(shown(state)) : children}
+        </>
+      )}
+    </Pressable>
+  );
+}
+
+/** A disabled `Pressable` would hand its presses to the row around it. This one takes them and does nothing. */
+const INERT = {
+  onPress: undefined,
+  onLongPress: undefined,
+  onPressIn: undefined,
+  onPressOut: undefined,
+  android_ripple: undefined,
+  tabIndex: -1,
+  'aria-disabled': true,
+  // The browser's `Pressable` overwrites the line above.
+  accessibilityDisabled: true,
+} as const;
+
+/** A browser ignores `hitSlop`, but presses on a clear view that reaches as far. */
+function reachOf(slop: Insets | number): ViewStyle {
+  const beyond = (side: keyof Insets) => -(typeof slop === 'number' ? slop : (slop[side] ?? 0));
+  return {
+    position: 'absolute',
+    top: beyond('top'),
+    bottom: beyond('bottom'),
+    left: beyond('left'),
+    right: beyond('right'),
+  };
+}
+
+const styles = StyleSheet.create({
+  // The browser's focus ring stands inside, where no list or sheet clips it.
+  enabled: {outlineOffset: -2},
+  disabled: {cursor: 'auto'},
+});

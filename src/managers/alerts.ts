@@ -1,0 +1,55 @@
+import {defineMessages, type IntlShape, type MessageDescriptor, type PrimitiveType} from 'react-intl';
+
+import {showAlert, type AlertButton} from '@/platform/alerts';
+import {getErrorMessage, isConnectionError, isErrorWithMessage} from '@/utils/errors';
+
+const TRANSPORT_FAILURE = 'Network request failed';
+
+const messages = defineMessages({
+  badChannel: {
+    id: 'mobile.server_link.unreachable_channel.error',
+    defaultMessage: 'This link belongs to a deleted channel or to a channel to which you do not have access.',
+  },
+  unknownUser: {
+    id: 'mobile.server_link.unreachable_user.error',
+    defaultMessage: "We can't redirect you to the DM. The user specified is unknown.",
+  },
+});
+
+/** Resolves to the very button that was pressed, so a button may carry a value of the caller's. */
+export function askUser<Button extends Omit<AlertButton, 'onPress'>>(
+  title: string,
+  text: string,
+  buttons: [Button, ...Button[]],
+): Promise<Button> {
+  return new Promise((resolve) => {
+    showAlert(
+      title,
+      text,
+      buttons.map((button) => ({text: button.text, style: button.style, onPress: () => resolve(button)})),
+    );
+  });
+}
+
+/** Shows the error's own text. Without one, or when the server was not reached, it shows the caller's. */
+export function alertErrorWithFallback(
+  intl: IntlShape,
+  error: unknown,
+  fallback: MessageDescriptor,
+  values?: Record<string, PrimitiveType>,
+  buttons?: AlertButton[],
+): void {
+  showAlert('', hasTellingText(error) ? getErrorMessage(error, intl) : intl.formatMessage(fallback, values), buttons);
+}
+
+export function errorBadChannel(intl: IntlShape): void {
+  showAlert('', intl.formatMessage(messages.badChannel));
+}
+
+export function errorUnkownUser(intl: IntlShape): void {
+  showAlert('', intl.formatMessage(messages.unknownUser));
+}
+
+function hasTellingText(error: unknown) {
+  return isErrorWithMessage(error) && !['', TRANSPORT_FAILURE].includes(error.message) && !isConnectionError(error);
+}

@@ -1,0 +1,14 @@
+import {useMemo} from 'react';
+
+import {startDetached} from '@/utils/detached';
+import {preventDoubleTap} from '@/utils/functions';
+
+import {useLatestCallback} from './use_latest_callback';
+
+/** Drops the presses that follow one within 750 ms. A request lasts longer: guard it with `useOneAtATime`. */
+export function usePreventDoubleTap<Args extends unknown[]>(
+  handler: (...args: Args) => unknown,
+): (...args: Args) => void {
+  const handle = useLatestCallback((...args: Args) => startDetached(Promise.resolve(handler(...args)), 'A press'));
+  return useMemo(() => preventDoubleTap(handle), [handle]);
+}

@@ -12,6 +12,7 @@ import {control as keyboard} from './keyboard/driver.sim';
 import {control as links} from './links/driver.sim';
 import {control as lists} from './lists/driver.sim';
 import {control as locale} from './locale/driver.sim';
+import {control as logs} from './logs/driver.sim';
 import {control as ringtones} from './media/driver.sim';
 import {control as network} from './network/driver.sim';
 import {control as notifications} from './notifications/driver.sim';
@@ -37,6 +38,7 @@ const controls = {
   keyboard,
   links,
   lists,
+  logs,
   network,
   notifications,
   permissions,

@@ -1,7 +1,9 @@
 import {useEffect, useEffectEvent} from 'react';
 
+import {Events} from '@/constants/events';
 import type {ScreenName} from '@/constants/screens';
 import {onBack} from '@/platform/back_button';
+import {events} from '@/platform/events';
 import {useOwnRoute} from '@/platform/router';
 import {startDetached} from '@/utils/detached';
 
@@ -15,17 +17,21 @@ export function useBackNavigation(run: () => void): void {
 
   useEffect(() => {
     let hasRun = false;
+    let hasServerChanged = false;
     const runOnce = () => {
       if (!hasRun) {
         hasRun = true;
         runLatest();
       }
     };
-    const subscription = route.onBeforeRemove(runOnce);
+    const subscriptions = [
+      route.onBeforeRemove(runOnce),
+      events.on(Events.ACTIVE_SERVER_CHANGED, () => (hasServerChanged = true)),
+    ];
     return () => {
-      subscription.remove();
-      // The browser's Back sends no event.
-      setTimeout(() => route.isGone() && runOnce());
+      subscriptions.forEach((subscription) => subscription.remove());
+      // The browser's Back sends no event. Nor does a change of server, which drops all screens and does not count.
+      setTimeout(() => !hasServerChanged && route.isGone() && runOnce());
     };
   }, [route]);
 }

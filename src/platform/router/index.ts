@@ -45,7 +45,7 @@ export interface OwnRoute {
   canGoBack(): boolean;
   /** By header, back, `dismissAll` or with its group; not by the browser's Back. */
   onBeforeRemove(listener: () => void): Subscription;
-  /** Whether it has left the stack for good, however that came. A change of server only draws it anew. */
+  /** Whether it has left the stack for good, however that came. */
   isGone(): boolean;
 }
 

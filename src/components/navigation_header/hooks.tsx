@@ -1,0 +1,57 @@
+import {useLayoutEffect} from 'react';
+
+import {Header} from '@/components/header/header';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {type ScreenOptions, useOwnRoute} from '@/platform/router';
+
+type NavigationHeader = Pick<ScreenOptions, 'presentation' | 'gestureEnabled' | 'animation'> & {
+  showWhenPushed?: boolean;
+  /** When there is no route to go back to. */
+  showWhenRoot?: boolean;
+  headerOptions?: ScreenOptions;
+};
+
+/** Gives the screen the router's own header. */
+export function useNavigationHeader({
+  showWhenPushed = false,
+  showWhenRoot = false,
+  headerOptions,
+  presentation,
+  gestureEnabled,
+  animation,
+}: NavigationHeader): void {
+  const route = useOwnRoute();
+  useLayoutEffect(() => {
+    const headerShown = route.canGoBack() ? showWhenPushed : showWhenRoot;
+    route.setOptions({
+      headerShown,
+      ...(headerShown && headerOptions),
+      ...(presentation && {presentation}),
+      ...(gestureEnabled !== undefined && {gestureEnabled}),
+      ...(animation && {animation}),
+    });
+  }, [route, showWhenPushed, showWhenRoot, headerOptions, presentation, gestureEnabled, animation]);
+}
+
+/** Gives the screen the app's `Header`, with what the screen has set as `headerRight`. */
+export function useAppNavigationHeader(title: string, hasSearch = false, heightOffset = 0, isLargeTitle = false): void {
+  const route = useOwnRoute();
+  useLayoutEffect(() => {
+    const canGoBack = route.canGoBack();
+    route.setOptions({
+      headerShown: true,
+      presentation: 'card',
+      header: ({options}) => (
+        <Header
+          title={title}
+          hasSearch={hasSearch}
+          heightOffset={heightOffset}
+          isLargeTitle={isLargeTitle}
+          showBackButton={canGoBack}
+          onBackPress={navigateBack}
+          rightComponent={options.headerRight?.({canGoBack})}
+        />
+      ),
+    });
+  }, [route, title, hasSearch, heightOffset, isLargeTitle]);
+}

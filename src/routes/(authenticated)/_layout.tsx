@@ -1,0 +1,37 @@
+import {Redirect, Stack} from 'expo-router';
+
+import {ClassificationBannerContainer} from '@/components/classification_banner/container';
+import {withServerDatabase} from '@/components/with_server_database';
+import {Screens} from '@/constants';
+import {useHasCredentials} from '@/managers/navigation/has_credentials';
+import {getRouterPath} from '@/managers/navigation/paths';
+import {useTheme} from '@/theme/provider';
+import {typography} from '@/theme/typography';
+
+export default withServerDatabase(AuthenticatedLayout);
+
+function AuthenticatedLayout() {
+  const theme = useTheme();
+  const hasCredentials = useHasCredentials();
+  if (hasCredentials === undefined) {
+    return null;
+  }
+  if (!hasCredentials) {
+    return <Redirect href={getRouterPath(Screens.SERVER)} />;
+  }
+  return (
+    <ClassificationBannerContainer>
+      <Stack
+        screenOptions={{
+          headerShown: false,
+          animation: 'default',
+          contentStyle: {backgroundColor: theme.centerChannelBg},
+          headerTitleStyle: typography('Body', 300, 'SemiBold'),
+          headerTintColor: theme.sidebarHeaderTextColor,
+        }}
+      >
+        <Stack.Screen name={Screens.HOME} />
+      </Stack>
+    </ClassificationBannerContainer>
+  );
+}

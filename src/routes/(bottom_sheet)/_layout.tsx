@@ -1,0 +1,20 @@
+import {Stack} from 'expo-router';
+
+import {withServerDatabase} from '@/components/with_server_database';
+
+export default withServerDatabase(BottomSheetLayout);
+
+/** Each route draws its own sheet over a transparent screen. */
+function BottomSheetLayout() {
+  return (
+    <Stack
+      screenOptions={{
+        presentation: 'transparentModal',
+        contentStyle: {backgroundColor: 'transparent'},
+        gestureEnabled: false,
+        animation: 'none',
+        headerShown: false,
+      }}
+    />
+  );
+}

@@ -1,0 +1,1 @@
+export {default} from '@/routes/(unauthenticated)/forgot_password';

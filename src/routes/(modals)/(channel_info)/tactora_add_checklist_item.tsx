@@ -1,0 +1,1 @@
+export {default} from '@/routes/(authenticated)/tactora_add_checklist_item';

@@ -1,0 +1,1 @@
+export {default} from '@/routes/(authenticated)/tactora_edit_checklist_item';

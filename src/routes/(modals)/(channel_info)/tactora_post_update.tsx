@@ -1,0 +1,1 @@
+export {default} from '@/routes/(authenticated)/tactora_post_update';

@@ -1,0 +1,1 @@
+export {default} from '@/routes/(authenticated)/tactoras_select_date';

@@ -1,0 +1,1 @@
+export {default} from '@/routes/(authenticated)/tactoras_start_a_run';

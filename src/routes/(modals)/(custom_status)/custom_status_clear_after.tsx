@@ -1,0 +1,1 @@
+export {default} from '@/routes/(authenticated)/custom_status_clear_after';

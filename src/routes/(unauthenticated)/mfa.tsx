@@ -1,0 +1,2 @@
+// Not built yet.
+export {NotBuiltYet as default} from '@/components/not_built_yet';

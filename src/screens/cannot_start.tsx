@@ -1,0 +1,70 @@
+import {useEffect} from 'react';
+import {defineMessages, useIntl} from 'react-intl';
+import {Text, View} from 'react-native';
+
+import {Button} from '@/components/button';
+import type {Theme} from '@/constants/themes';
+import {hideSplash} from '@/platform/runtime';
+import {changeOpacity} from '@/theme/colors';
+import {useThemeByAppearanceWithDefault} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+
+const TEXTS = {
+  openElsewhere: defineMessages({
+    title: {id: 'cannot_start.open_elsewhere.title', defaultMessage: 'Tavrinelle is open in another tab'},
+    text: {
+      id: 'cannot_start.open_elsewhere.description',
+      defaultMessage: 'It works in one tab at a time. If you use it here, the other tab makes way.',
+    },
+    button: {id: 'cannot_start.open_elsewhere.button', defaultMessage: 'Use it here'},
+  }),
+  insecure: defineMessages({
+    title: {id: 'cannot_start.insecure.title', defaultMessage: 'Tavrinelle needs a secure address'},
+    text: {
+      id: 'cannot_start.insecure.description',
+      defaultMessage: 'Open this page through https or on localhost, so that your browser lets it keep your messages.',
+    },
+  }),
+  noStorage: defineMessages({
+    title: {id: 'cannot_start.no_storage.title', defaultMessage: 'Tavrinelle cannot open its storage'},
+    text: {
+      id: 'cannot_start.no_storage.description',
+      defaultMessage: 'Allow this page to store data, make sure that there is free space, and try again.',
+    },
+    button: {id: 'cannot_start.no_storage.button', defaultMessage: 'Try again'},
+  }),
+};
+
+export type Obstacle = keyof typeof TEXTS;
+
+/** Shown in place of the app, before any database is open. */
+export function CannotStart({obstacle, onResolve}: {obstacle: Obstacle; onResolve: () => void}) {
+  const {formatMessage} = useIntl();
+  const theme = useThemeByAppearanceWithDefault();
+  const styles = getStyles(theme);
+  const texts = TEXTS[obstacle];
+  useEffect(hideSplash, []);
+  return (
+    <View style={styles.page}>
+      <Text role='heading' style={styles.title}>
+        {formatMessage(texts.title)}
+      </Text>
+      <Text style={styles.text}>{formatMessage(texts.text)}</Text>
+      {'button' in texts && <Button theme={theme} size='lg' text={formatMessage(texts.button)} onPress={onResolve} />}
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  page: {flex: 1, alignItems: 'center', justifyContent: 'center', padding: 32, backgroundColor: theme.centerChannelBg},
+  title: {...typography('Heading', 500), maxWidth: 420, textAlign: 'center', color: theme.centerChannelColor},
+  text: {
+    ...typography('Body', 200),
+    maxWidth: 420,
+    marginTop: 12,
+    marginBottom: 24,
+    textAlign: 'center',
+    color: changeOpacity(theme.centerChannelColor, 0.72),
+  },
+}));

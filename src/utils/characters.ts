@@ -34,6 +34,23 @@ export function splitGraphemes(text: string): string[] {
   return [...graphemesOf(text)];
 }
 
+/**
+ * The matches of a global pattern that are not empty. `matchAll` copies its pattern at each call, which for one that
+ * holds `LETTERS` takes much longer than searching a short text.
+ */
+export function findMatches(text: string, pattern: RegExp): RegExpExecArray[] {
+  const matches: RegExpExecArray[] = [];
+  pattern.lastIndex = 0;
+  for (let match = pattern.exec(text); match; match = pattern.exec(text)) {
+    if (match[0] === '') {
+      pattern.lastIndex++;
+    } else {
+      matches.push(match);
+    }
+  }
+  return matches;
+}
+
 export function escapeRegex(text: string): string {
   return text.replace(/[-/\\^$*+?.()|[\]{}]/g, '\\$&');
 }

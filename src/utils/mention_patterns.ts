@@ -12,7 +12,7 @@ export const CHANNEL_MENTION_REGEX_DELAYED = /\B(~([^~\r\n]{2,}))$/i;
 export const CHANNEL_MENTION_SEARCH_REGEX = /\b(?:in|channel):\s*([^\r\n]*)$/i;
 
 // For whole messages. These are global, and `test` or `exec` would leave a position in them for the next caller:
-// use `matchAll`, `match`, `search` or `replace`.
+// use `findMatches`, `match`, `search` or `replace`.
 
 /** Not after a letter or digit, as in an e-mail address, but after the underscores of an emphasis. */
 const MENTION_HEAD = String.raw`(?:\B|\b_+)@`;

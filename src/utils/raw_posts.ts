@@ -3,6 +3,7 @@ import {General} from '@/constants/general';
 import type {FileInfo} from '@/types/file';
 import type {PostList, PostPriority, RawPost} from '@/types/post';
 
+import {findMatches} from './characters';
 import {MENTIONS_REGEX, SPECIAL_MENTIONS_REGEX} from './mention_patterns';
 import {isMessageAttachmentArray} from './message_attachment';
 import {propsOf} from './post';
@@ -66,7 +67,7 @@ export function getNeededAtMentionedUsernames(
   const names = posts
     .flatMap(textsOf)
     .filter((text) => text.includes('@'))
-    .flatMap((text) => [...text.matchAll(MENTIONS_REGEX)])
+    .flatMap((text) => findMatches(text, MENTIONS_REGEX))
     .map(([, name]) => name.toLowerCase());
   return new Set(
     names.filter(

@@ -18,13 +18,13 @@ export function getEmojis(skinTone: string, customEmojis: readonly NamedEmoji[])
 
 /** Takes a while: keep the index as long as the names stay the same. */
 export function makeEmojiSearchIndex(names: readonly string[]): EmojiSearchIndex {
-  // The threshold lets about one letter in four be wrong.
+  // The threshold lets one letter in three be wrong.
   return new Fuse(names, {
     findAllMatches: true,
     ignoreLocation: true,
     includeScore: true,
     shouldSort: false,
-    threshold: 0.3,
+    threshold: 0.35,
   });
 }
 

@@ -1,5 +1,5 @@
 import {reEmoji, reEmoticon} from '@/constants/emoji';
-import {splitGraphemes} from '@/utils/characters';
+import {findMatches, splitGraphemes} from '@/utils/characters';
 import {CODE_REGEX} from '@/utils/mention_patterns';
 
 import {getEmojiByName, isValidNamedEmoji, type NamedEmoji} from './names';
@@ -47,7 +47,7 @@ const UNICODE_EMOJI = /^(?![©®™]$)[\p{Extended_Pictographic}\u{1f1e6}-\u{1f1
 
 /** The names between colons and the emoticons of a plain text, from left to right. */
 export function findWrittenEmojis(text: string): WrittenEmoji[] {
-  return [...text.matchAll(WRITTEN_EMOJI)].map(({0: literal, 1: name, index}) => ({
+  return findMatches(text, WRITTEN_EMOJI).map(({0: literal, 1: name, index}) => ({
     name: name?.toLowerCase() ?? getEmoticonName(literal),
     literal,
     index,

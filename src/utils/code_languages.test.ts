@@ -1,0 +1,9 @@
+import {getHighlightLanguageFromNameOrAlias, getHighlightLanguageName} from './code_languages';
+
+test.each([
+  ['JSON', 'json', 'JSON'],
+  ['C++', 'cpp', 'C/C++'],
+  ['constructor', '', ''],
+])('a code block marked %s', (mark, key, name) => {
+  expect([getHighlightLanguageFromNameOrAlias(mark), getHighlightLanguageName(mark)]).toEqual([key, name]);
+});

@@ -1,0 +1,35 @@
+import {getViewPortWidth} from './images';
+import {parseUrl, safeDecodeURIComponent} from './url/parse';
+
+type Size = {width: number; height: number};
+
+/** A side that is 0 counts as not known. */
+export function getMarkdownImageSize(
+  isReplyPost: boolean,
+  isTablet: boolean,
+  writtenSize: Partial<Size> = {},
+  knownSize: Partial<Size> = {},
+  layoutWidth?: number,
+  layoutHeight?: number,
+): Size {
+  const {width, height} = writtenSize;
+  const natural = knownSize.width && knownSize.height ? {width: knownSize.width, height: knownSize.height} : undefined;
+  const aspect = natural ? natural.width / natural.height : 1;
+  if (width) {
+    return {width, height: height || width / aspect};
+  }
+  if (height) {
+    return {width: height * aspect, height};
+  }
+  if (natural) {
+    return natural;
+  }
+  const available = layoutWidth || getViewPortWidth(isReplyPost, isTablet);
+  return {width: available, height: layoutHeight || available};
+}
+
+/** The key of an image in a post's metadata: its own address, also when it is loaded through the server's proxy. */
+export function removeImageProxyForKey(url: string): string {
+  const proxied = new URLSearchParams(parseUrl(url).search).get('url');
+  return proxied ? safeDecodeURIComponent(proxied) : url;
+}

@@ -1,0 +1,64 @@
+import {containsCjk, containsThai, escapeRegex, LETTERS} from './characters';
+import {logError} from './log';
+
+/** The pattern is global; its second group is the term, its first what has to stand before that. */
+export type SearchPattern = {pattern: RegExp; term: string};
+
+const MODIFIER = '(?:in|from|channel|on|before|after):';
+
+/** What a search text can begin with, and the terms in it. The first that fits is taken. */
+const PIECES: [RegExp, (match: RegExpExecArray) => string[]][] = [
+  [/^"([^"]*)"/, ([, phrase]) => [phrase]],
+  [new RegExp(String.raw`^-?${MODIFIER} ?\S+`), () => []],
+  [/^@[a-z0-9._-]+\b/, ([mention]) => [mention]],
+  [new RegExp(String.raw`^.+?(?=\b${MODIFIER}|\B-${MODIFIER}|"|$)`), ([words]) => words.split(/[ <>+()~@]/)],
+];
+
+const LEADING_PUNCTUATION = new RegExp(String.raw`^[^${LETTERS}\d\s#]+`, 'u');
+const TRAILING_PUNCTUATION = new RegExp(String.raw`[^${LETTERS}\d\s]+$`, 'u');
+
+/** The terms to highlight in the results of a search, or nothing when the text cannot be taken apart. */
+export function parseSearchTerms(searchText: string): string[] | undefined {
+  const terms: string[] = [];
+  for (let rest = searchText; rest !== '';) {
+    const piece = firstPieceOf(rest);
+    if (!piece) {
+      // Without the text itself: what people search for is as private as what they write.
+      logError('Infinite loop in search term parsing: a line break outside quotes');
+      return undefined;
+    }
+    terms.push(...piece.terms.filter(Boolean));
+    rest = rest.slice(piece.length);
+  }
+  return terms.map(trimPunctuation);
+}
+
+export function convertSearchTermToRegex(term: string): SearchPattern {
+  return {pattern: new RegExp(patternSourceOf(term), 'gi'), term};
+}
+
+function firstPieceOf(text: string) {
+  for (const [pattern, termsOf] of PIECES) {
+    const match = pattern.exec(text);
+    if (match) {
+      return {terms: termsOf(match), length: match[0].length};
+    }
+  }
+  return undefined;
+}
+
+function trimPunctuation(term: string): string {
+  const trimmed = term.replace(LEADING_PUNCTUATION, '');
+  return trimmed.endsWith('*') ? trimmed : trimmed.replace(TRAILING_PUNCTUATION, '');
+}
+
+function patternSourceOf(term: string): string {
+  if (containsCjk(term) || containsThai(term)) {
+    return `()(${escapeRegex(term.replaceAll('*', ''))})`;
+  }
+  if (/\S\*$/.test(term)) {
+    return String.raw`\b()(${escapeRegex(term.slice(0, -1))})`;
+  }
+  const before = /^[@#]/.test(term) ? String.raw`(\W|^)` : String.raw`\b()`;
+  return String.raw`${before}(${escapeRegex(term)})\b`;
+}

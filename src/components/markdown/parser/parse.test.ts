@@ -1,0 +1,38 @@
+import {outline} from '../../../../test/markdown_outline';
+import {parseMarkdown} from './parse';
+
+test.each([
+  ['hi @ann.le. and (@Ánh)', 'hi <at_mention ann.le.> and (<at_mention Ánh>)'],
+  ['_@ann_ @a_b_c', '<emph><at_mention ann></> <at_mention a_b_c>'],
+  ['\\@ann &#64;ann `@ann` a@ann @...', '@ann @ann <code @ann> a@ann @...'],
+  ['~town-square, a~b ~~gone~~', '<channelLink town-square>, a~b <del>gone</>'],
+  ['x #việt. #v1.2-rc #ab #123 C#dev', 'x <hashtag việt>. <hashtag v1.2-rc> #ab #123 C#dev'],
+  [':+1::Tada: 12:30:45', '<emoji +1 :+1:><emoji tada :Tada:> 12:30:45'],
+  ['*:)* <3 f(x):) :pen', '<emph><emoji slightly_smiling_face :)></> <emoji heart <3> f(x):) :pen'],
+  ['$a*b*c$, $5 or $6, $$x$$', '<latexInline a*b*c>, $5 or $6, $$x$$'],
+  ['[@ann #tag :)](/a)', '<link /a>@ann #tag <emoji slightly_smiling_face :)></>'],
+  ['www.site.com/@ann.', '<link http://www.site.com/@ann>www.site.com/@ann</>.'],
+  ['https://a.vn/~b/_c_#tag @ann', '<link https://a.vn/~b/_c_#tag>https://a.vn/~b/_c_#tag</> <at_mention ann>'],
+  ['ann@site.com tel:+84-123', '<link mailto:ann@site.com>ann@site.com</> <link tel:+84-123>tel:+84-123</>'],
+  ['tavrinelle://a.vn/t/pl/1', '<link tavrinelle://a.vn/t/pl/1>tavrinelle://a.vn/t/pl/1</>'],
+  ['main.py //site.com', 'main.py //site.com'],
+  ['[go](qxaction://DoIt?x=ả)', '<link qxaction://DoIt?x=ả>go</>'],
+  ['[a](JavaScript:x) [b](<java&#9;script:x>)', '[a](JavaScript:x) [b](<java\tscript:x>)'],
+  ['![a](data:text/html,x =1x1)', '![a](data:text/html,x =1x1)'],
+  ['![a](p.png =200x100 "t")', '<image p.png a {"width":200,"height":100}>'],
+  ['![a](p.png =200)![b](p.png =x50)', '<image p.png a {"width":200}><image p.png b {"height":50}>'],
+  ['a\nb <b>c', 'a<softBreak>b <htmlInline <b>>c'],
+])('reads %j', (text, expected) => {
+  expect(outline(parseMarkdown(text))).toBe(`<paragraph>${expected}</>`);
+});
+
+test('the server decides how short a hashtag may be', () => {
+  expect(outline(parseMarkdown('#a #', {minimumHashtagLength: 0}))).toBe('<paragraph><hashtag a> #</>');
+});
+
+test('a table knows its width, and its cells their alignment', () => {
+  expect(outline(parseMarkdown('a|b\n-|-:\n@c|'))).toBe(
+    '<table 2><table_row><table_cell>a</><table_cell right>b</></>' +
+      '<table_row><table_cell><at_mention c></><table_cell right></></></>',
+  );
+});

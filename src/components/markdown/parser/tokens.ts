@@ -1,0 +1,111 @@
+// What we add to markdown-it. Mentions and emoji are found later, in the text that is left: see plain_text.ts.
+import MarkdownIt, {type StateBlock, type StateInline, type Token} from 'markdown-it';
+
+import type {ImageSize} from './tree';
+
+/** A table fills up its short rows, so that a few thousand characters can stand for a million cells. */
+const MAX_BLOCK_TOKENS = 12_000;
+/** Each quote counts one, each list two. */
+const MAX_BLOCK_DEPTH = 32;
+
+/** Prices are no formulas: no blank on the inner side of a "$", no letter or digit on the outer. */
+const INLINE_LATEX = /(?<![\w$])\$([^\s$`][^\n$`]*)(?<![\s\\])\$(?![\w$])/y;
+/** What follows the address in `![text](address =200x100 "title")`. Either side may be left out. */
+const IMAGE_SIZE_ENDING = /\s+=(?=x?\d)(\d{0,5}(?:x\d{0,5})?)(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)/y;
+const UNSAFE_ADDRESS = /^(?:javascript|vbscript|file|data):/i;
+
+const markdown = new MarkdownIt({html: true, linkify: true, maxNesting: MAX_BLOCK_DEPTH + 8}).disable('text_join');
+
+// Addresses stay as they are written: under that form the server lists the images of a post, and a host name that
+// only looks like another one is not dressed up.
+markdown.normalizeLink = (address) => address;
+markdown.normalizeLinkText = (address) => address;
+// Browsers overlook blanks and control characters in a scheme.
+markdown.validateLink = (address) => !UNSAFE_ADDRESS.test(address.replace(/[^!-\uffff]/g, ''));
+
+// Without a scheme only "www." makes a link, or "main.py" and "notes.md" would be links too.
+markdown.linkify
+  .set({fuzzyLink: false})
+  .add('//', null)
+  .add('www.', {
+    validate: (text, position) => addressLength(text, position),
+    normalize: (match) => {
+      match.url = `http://${match.url}`;
+    },
+  })
+  .add('tel:', {validate: (text, position) => matchAt(/\+?[\d().-]*\d/y, text, position)?.[0].length ?? 0})
+  .add('tavrinelle://', {validate: (text, position) => addressLength(text, position)});
+
+// As an "alt" of quotes the rule is also asked before each row of a table.
+markdown.block.ruler.before('table', 'cut', cutOversized, {alt: ['blockquote']});
+markdown.inline.ruler.before('emphasis', 'latex_inline', inlineLatex);
+markdown.inline.ruler.after('image', 'sized_image', sizedImage);
+
+export function tokenize(text: string): Token[] {
+  return markdown.parse(text, {});
+}
+
+/** The first word after the opening fence of a code block. */
+export function languageOf(token: Token): string {
+  return markdown.utils.unescapeAll(token.info).trim().split(/\s/)[0];
+}
+
+export function imageSizeOf(token: Token): ImageSize | undefined {
+  const [width, height] = token.info.split('x').map((side) => Number(side) || undefined);
+  return width || height ? {width, height} : undefined;
+}
+
+/** The length of the host, port and path that begin at the position. */
+function addressLength(text: string, position: number): number {
+  return Math.max(0, markdown.linkify.testSchemaAt(`//${text.slice(position)}`, 'http:', 0) - '//'.length);
+}
+
+function cutOversized(state: StateBlock, _startLine: number, endLine: number, isOnlyAsked: boolean): boolean {
+  if (isOnlyAsked) {
+    return state.tokens.length > MAX_BLOCK_TOKENS;
+  }
+  if (state.tokens.length <= MAX_BLOCK_TOKENS && state.level <= MAX_BLOCK_DEPTH) {
+    return false;
+  }
+  state.push('cut', '', 0);
+  state.line = endLine;
+  return true;
+}
+
+function inlineLatex(state: StateInline, isOnlyAsked: boolean): boolean {
+  const match = state.src[state.pos] === '$' ? matchAt(INLINE_LATEX, state.src, state.pos) : undefined;
+  if (!match || state.pos + match[0].length > state.posMax) {
+    return false;
+  }
+  if (!isOnlyAsked) {
+    state.push('latex_inline', '', 0).content = match[1];
+  }
+  state.pos += match[0].length;
+  return true;
+}
+
+function sizedImage(state: StateInline, isOnlyAsked: boolean): boolean {
+  const {src, pos: start, posMax} = state;
+  const labelEnd = src.startsWith('![', start) ? markdown.helpers.parseLinkLabel(state, start + 1) : -1;
+  if (labelEnd < 0 || src[labelEnd + 1] !== '(') {
+    return false;
+  }
+  const address = markdown.helpers.parseLinkDestination(src, labelEnd + 2, posMax);
+  const ending = address.ok ? matchAt(IMAGE_SIZE_ENDING, src, address.pos) : undefined;
+  if (!ending || address.pos + ending[0].length > posMax || !markdown.validateLink(address.str)) {
+    return false;
+  }
+  if (!isOnlyAsked) {
+    const token = state.push('image', 'img', 0);
+    token.attrSet('src', address.str);
+    token.content = src.slice(start + 2, labelEnd);
+    token.info = ending[1];
+  }
+  state.pos = address.pos + ending[0].length;
+  return true;
+}
+
+function matchAt(stickyPattern: RegExp, text: string, position: number) {
+  stickyPattern.lastIndex = position;
+  return stickyPattern.exec(text) ?? undefined;
+}

@@ -1,0 +1,62 @@
+import {StyleSheet, type StyleProp, type TextStyle} from 'react-native';
+
+import {changeOpacity} from '@/theme/colors';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+
+export function getCodeFont(): string {
+  return 'monospace';
+}
+
+/** The base style under the styles that the context names, so that the innermost node has the last word. */
+export function computeTextStyle(
+  textStyles: Partial<Record<string, TextStyle>>,
+  baseStyle: StyleProp<TextStyle>,
+  context: readonly string[],
+): StyleProp<TextStyle> {
+  const layers = context.flatMap((name) => textStyles[name] ?? []);
+  return layers.length > 0 ? [baseStyle, ...layers] : baseStyle;
+}
+
+const headingText = {paddingTop: 12, paddingBottom: 6};
+
+/** An entry that is named like a kind of node applies to all text inside such a node. */
+export const getMarkdownTextStyles = makeStyleSheetFromTheme((theme) => {
+  const highlight = {backgroundColor: theme.mentionHighlightBg, color: theme.mentionHighlightLink};
+  return {
+    emph: {fontFamily: 'OpenSans-Italic'},
+    strong: {fontFamily: 'OpenSans-SemiBold', fontWeight: '600'},
+    del: {textDecorationLine: 'line-through'},
+    link: {color: theme.linkColor, fontFamily: 'OpenSans'},
+    heading1: typography('Heading', 700),
+    heading2: typography('Heading', 600),
+    heading3: typography('Heading', 500),
+    heading4: typography('Heading', 400),
+    heading5: typography('Heading', 300),
+    heading6: typography('Heading', 200),
+    heading1Text: headingText,
+    heading2Text: headingText,
+    heading3Text: headingText,
+    heading4Text: headingText,
+    heading5Text: headingText,
+    heading6Text: headingText,
+    code: {
+      alignSelf: 'center',
+      backgroundColor: changeOpacity(theme.centerChannelColor, 0.07),
+      fontFamily: getCodeFont(),
+    },
+    codeBlock: {fontFamily: getCodeFont()},
+    mention: {color: theme.linkColor, fontFamily: 'OpenSans'},
+    error: {color: theme.errorTextColor, fontFamily: 'OpenSans'},
+    table_header_row: {fontFamily: 'OpenSans-Bold'},
+    mention_highlight: {color: theme.mentionHighlightLink},
+    highlight_without_notification: highlight,
+    search_highlight: highlight,
+  };
+});
+
+export const getMarkdownBlockStyles = makeStyleSheetFromTheme((theme) => ({
+  adjacentParagraph: {marginTop: 8},
+  horizontalRule: {backgroundColor: theme.centerChannelColor, height: StyleSheet.hairlineWidth, marginVertical: 10},
+  quoteBlockIcon: {color: changeOpacity(theme.centerChannelColor, 0.5)},
+}));

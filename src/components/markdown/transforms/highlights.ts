@@ -1,0 +1,83 @@
+import {containsCjk, escapeRegex, findMatches} from '@/utils/characters';
+import type {SearchPattern} from '@/utils/search_terms';
+
+import {replaceNodes, textNode, type Highlight, type MdDocument, type MdNode} from '../parser/tree';
+
+export type HighlightKey = {key: string; caseSensitive?: boolean};
+
+/** Underscores after a word do not belong to it. */
+const WORD_END = String.raw`(?=_*\b)`;
+
+/** Marks the words and @-mentions of which the user is notified. */
+export function highlightMentions(root: MdDocument, keys: readonly HighlightKey[]): void {
+  const inText = mentionKeysToPatterns(keys);
+  const inMention = keys.filter(isNotBlank).map(({key, caseSensitive}) => {
+    return new RegExp(String.raw`@${escapeRegex(key.replace('@', ''))}\.?\b`, caseSensitive ? '' : 'i');
+  });
+  replaceNodes(root, (node) => {
+    if (node.type === 'at_mention' && inMention.some((pattern) => pattern.test(`@${node.mentionName}`))) {
+      return [wrapNode('mention_highlight', node)];
+    }
+    return node.type === 'text' ? highlightTextNode(node, inText, 'mention_highlight') : undefined;
+  });
+}
+
+export function highlightWithoutNotification(root: MdDocument, keys: readonly HighlightKey[]): void {
+  const patterns = highlightKeysToPatterns(keys);
+  replaceNodes(root, (node) =>
+    node.type === 'text' ? highlightTextNode(node, patterns, 'highlight_without_notification') : undefined,
+  );
+}
+
+export function highlightSearchPatterns(root: MdDocument, searchPatterns: readonly SearchPattern[]): void {
+  const patterns = searchPatterns.map(({pattern}) => pattern);
+  replaceNodes(root, (node) =>
+    node.type === 'text' || node.type === 'code' ? highlightTextNode(node, patterns, 'search_highlight') : undefined,
+  );
+}
+
+function mentionKeysToPatterns(keys: readonly HighlightKey[]): RegExp[] {
+  return keys
+    .filter(isNotBlank)
+    .map(({key, caseSensitive}) => new RegExp(asWord(key, String.raw`\b`), caseSensitive ? 'g' : 'gi'));
+}
+
+/** Longest first, so that "new york" wins over "new". */
+function highlightKeysToPatterns(keys: readonly HighlightKey[]): RegExp[] {
+  return keys
+    .filter(isNotBlank)
+    .sort((a, b) => b.key.length - a.key.length)
+    .map(({key}) => new RegExp(asWord(key, String.raw`(?:^|\b)`), 'gi'));
+}
+
+function isNotBlank({key}: HighlightKey): boolean {
+  return key.trim() !== '';
+}
+
+function asWord(key: string, wordStart: string): string {
+  return containsCjk(key) ? escapeRegex(key) : `${wordStart}${escapeRegex(key)}${WORD_END}`;
+}
+
+/** The pieces of the node, or nothing when no pattern is found. Of two matches at one place the earlier pattern wins. */
+function highlightTextNode(node: MdNode<'text' | 'code'>, patterns: RegExp[], kind: Highlight): MdNode[] | undefined {
+  const text = node.literal;
+  const matches = patterns.flatMap((pattern) => findMatches(text, pattern)).sort((a, b) => a.index - b.index);
+  if (matches.length === 0) {
+    return undefined;
+  }
+
+  const pieces: MdNode[] = [];
+  let position = 0;
+  for (const {0: found, index} of matches) {
+    if (index >= position) {
+      pieces.push(textNode(text.slice(position, index)), wrapNode(kind, {...node, literal: found}));
+      position = index + found.length;
+    }
+  }
+  pieces.push(textNode(text.slice(position)));
+  return pieces.filter((piece) => piece.type !== 'text' || piece.literal !== '');
+}
+
+function wrapNode(kind: Highlight, node: MdNode): MdNode {
+  return {type: kind, children: [node]};
+}

@@ -1,0 +1,64 @@
+import {forEachParent, textNode, type MdDocument, type MdNode} from '../parser/tree';
+
+const TASK_MARK = /^ {0,3}\[([ x])\]\s/;
+
+export function combineTextNodes(root: MdDocument): void {
+  forEachParent(root, (parent) => {
+    const combined: MdNode[] = [];
+    for (const node of parent.children) {
+      const previous = combined.at(-1);
+      if (node.type === 'text' && previous?.type === 'text') {
+        previous.literal += node.literal;
+      } else {
+        combined.push(node);
+      }
+    }
+    parent.children = combined;
+  });
+}
+
+export function addListItemIndices(root: MdDocument): void {
+  forEachParent(root, (list) => {
+    if (list.type === 'list') {
+      list.children = list.children.map((item, position) => ({...item, index: list.start + position}));
+    }
+  });
+}
+
+/** Tells an image inside a link where that link leads; not in tables, which draw their images themselves. */
+export function pullOutImages(root: MdDocument): void {
+  forEachParent(root, (parent) => {
+    for (const node of parent.children) {
+      if (parent.type === 'link' && node.type === 'image') {
+        node.linkDestination = parent.href;
+      }
+    }
+    return parent.type !== 'table';
+  });
+}
+
+/** Turns "[x] " and "[ ] " at the very start of a list item into a checkbox. */
+export function parseTaskLists(root: MdDocument): void {
+  forEachParent(root, (item) => {
+    const paragraph = item.children.at(0);
+    if (item.type !== 'item' || paragraph?.type !== 'paragraph') {
+      return;
+    }
+    const text = paragraph.children.at(0);
+    const mark = text?.type === 'text' && TASK_MARK.exec(text.literal);
+    if (mark) {
+      const rest = textNode(text.literal.slice(mark[0].length));
+      paragraph.children.splice(0, 1, {type: 'checkbox', isChecked: mark[1] === 'x'}, rest);
+    }
+  });
+}
+
+/** At the end of the last line, or on a line of its own after a block that is no text. */
+export function appendEditedIndicator(root: MdDocument): void {
+  const last = root.children.at(-1);
+  if (last?.type === 'paragraph' || last?.type === 'heading') {
+    last.children.push({type: 'edited_indicator'});
+  } else {
+    root.children.push({type: 'paragraph', children: [{type: 'edited_indicator'}]});
+  }
+}

@@ -1,0 +1,62 @@
+import {QX_TABLES, TACTORA_TABLES} from '@/constants/database';
+import type {ChannelModel} from '@/database/models/channel';
+import type {ChannelBookmarkModel} from '@/database/models/channel_bookmark';
+import {prepareDeletePosts} from '@/database/models/post';
+import {oneOf} from '@/database/records/conditions';
+import type {Model} from '@/database/records/model';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {isPresent} from '@/utils/type_tests';
+
+import {getFilesByIds} from './file';
+
+const {
+  CATEGORY_CHANNEL,
+  CHANNEL_BOOKMARK,
+  CHANNEL_INFO,
+  CHANNEL_MEMBERSHIP,
+  DRAFT,
+  MY_CHANNEL,
+  MY_CHANNEL_SETTINGS,
+  POST,
+  POSTS_IN_CHANNEL,
+} = QX_TABLES.SERVER;
+
+export function prepareDeleteChannel(serverUrl: string, channel: ChannelModel): Promise<Model[]> {
+  return prepareDeleteChannels(serverUrl, [channel]);
+}
+
+/** Prepares the removal of channels of one database with all that is stored under them, by one read a table. */
+export async function prepareDeleteChannels(serverUrl: string, channels: readonly ChannelModel[]): Promise<Model[]> {
+  if (channels.length === 0) {
+    return [];
+  }
+  const {database} = channels[0];
+  const ids = oneOf(channels.map(({id}) => id));
+  const [posts, bookmarks, runs, ...others] = await Promise.all([
+    database.table(POST).where({channelId: ids}).fetch(),
+    database.table(CHANNEL_BOOKMARK).where({channelId: ids}).fetch(),
+    database.table(TACTORA_TABLES.TACTORA_RUN).where({channelId: ids}).fetch(),
+    database.table(MY_CHANNEL).where({id: ids}).fetch(),
+    database.table(MY_CHANNEL_SETTINGS).where({id: ids}).fetch(),
+    database.table(CHANNEL_INFO).where({id: ids}).fetch(),
+    database.table(CATEGORY_CHANNEL).where({channelId: ids}).fetch(),
+    database.table(CHANNEL_MEMBERSHIP).where({channelId: ids}).fetch(),
+    database.table(DRAFT).where({channelId: ids}).fetch(),
+    database.table(POSTS_IN_CHANNEL).where({channelId: ids}).fetch(),
+  ]);
+  const withDependants = await Promise.all([
+    prepareDeletePosts(posts),
+    ...bookmarks.map(prepareDeleteBookmarks),
+    ...runs.map((run) => run.prepareDestroyWithRelations()),
+  ]);
+  for (const {id} of channels) {
+    EphemeralStore.unsetChannelTactorasSynced(serverUrl, id);
+  }
+  return [...[...channels, ...others.flat()].map((row) => row.prepareDestroyPermanently()), ...withDependants.flat()];
+}
+
+/** The bookmark with its file. */
+export async function prepareDeleteBookmarks(bookmark: ChannelBookmarkModel): Promise<Model[]> {
+  const files = await getFilesByIds(bookmark.database, [bookmark.fileId].filter(isPresent));
+  return [bookmark, ...files].map((row) => row.prepareDestroyPermanently());
+}

@@ -1,0 +1,117 @@
+import type {ServerDataOperator} from '@/database/operator/server';
+import {has, oneOf} from '@/database/records/conditions';
+import type {Database} from '@/database/records/database';
+import type {Model} from '@/database/records/model';
+import type {RawChannel, RawChannelMembership} from '@/types/channel';
+
+import {queryAllChannels, queryAllChannelsInfo, queryChannelMembers} from './channel';
+import {makeChannelsMap} from './channel_list';
+
+type Counts = {guestCount: number; memberCount: number; pinnedPostCount: number; filesCount: number};
+
+/** The prepared rows of five tables, each list still to come: hand them to `collectModels`. */
+type PendingModels = Array<Promise<Model[]>>;
+
+/** Members whose channel is not among the channels become memberships only. */
+export async function prepareAllMyChannels(
+  operator: ServerDataOperator,
+  channels: RawChannel[],
+  members: RawChannelMembership[],
+  isCRTEnabled?: boolean,
+): Promise<PendingModels> {
+  const channelIds = new Set(channels.map(({id}) => id));
+  const mine = members.filter((member) => channelIds.has(member.channel_id));
+  const infos = await buildChannelInfos(operator.database, channels);
+  return prepareChannels(operator, channels, infos, members, mine, isCRTEnabled);
+}
+
+export async function prepareMyChannelsForTeam(
+  operator: ServerDataOperator,
+  channels: RawChannel[],
+  members: RawChannelMembership[],
+  isCRTEnabled?: boolean,
+): Promise<PendingModels> {
+  const infos = await buildChannelInfos(operator.database, channels);
+  return prepareChannels(operator, channels, infos, members, members, isCRTEnabled);
+}
+
+/** For channels that are first met in posts, and of which no counts are known. */
+export function prepareMissingChannelsForAllTeams(
+  operator: ServerDataOperator,
+  channels: RawChannel[],
+  members: RawChannelMembership[],
+  isCRTEnabled?: boolean,
+): PendingModels {
+  const infos = channels.map((channel) => channelInfoOf(channel));
+  return prepareChannels(operator, channels, infos, members, members, isCRTEnabled);
+}
+
+/** Header and purpose as the server sent them, with the counts that are stored. */
+export async function buildChannelInfos(database: Database, channels: RawChannel[]) {
+  const stored = queryAllChannelsInfo(database).where(
+    {id: oneOf(channels.map(({id}) => id))},
+    has(queryAllChannels(database)),
+  );
+  const counts = makeChannelsMap(await stored.fetch());
+  return channels.map((channel) => channelInfoOf(channel, counts.get(channel.id)));
+}
+
+export async function addChannelMembership(operator: ServerDataOperator, userId: string, channelId: string) {
+  try {
+    const channelMemberships = [{channel_id: channelId, user_id: userId}];
+    await operator.handleChannelMembership({channelMemberships, prepareRecordsOnly: false});
+    return {};
+  } catch (error) {
+    return {error};
+  }
+}
+
+export async function deleteChannelMembership(
+  operator: ServerDataOperator,
+  userId: string,
+  channelId: string,
+  prepareRecordsOnly = false,
+): Promise<{models: Model[]} | {error: unknown}> {
+  try {
+    const memberships = await queryChannelMembers(operator.database, channelId).where({userId}).fetch();
+    const models = memberships.map((membership) => membership.prepareDestroyPermanently());
+    if (!prepareRecordsOnly) {
+      await operator.batchRecords(models, 'deleteChannelMembership');
+    }
+    return {models};
+  } catch (error) {
+    return {error};
+  }
+}
+
+function prepareChannels(
+  operator: ServerDataOperator,
+  channels: RawChannel[],
+  channelInfos: Array<ReturnType<typeof channelInfoOf>>,
+  channelMemberships: RawChannelMembership[],
+  mine: RawChannelMembership[],
+  isCRTEnabled?: boolean,
+): PendingModels {
+  // Copies: the handler turns the server's counts into unread ones, and callers go on reading the server's.
+  const myChannels = mine.map((member) => ({...member, id: member.channel_id}));
+  const prepareRecordsOnly = true;
+  return [
+    operator.handleChannel({channels, prepareRecordsOnly}),
+    operator.handleChannelInfo({channelInfos, prepareRecordsOnly}),
+    operator.handleChannelMembership({channelMemberships, prepareRecordsOnly}),
+    operator.handleMyChannel({channels, myChannels, isCRTEnabled, prepareRecordsOnly}),
+    operator.handleMyChannelSettings({settings: myChannels, prepareRecordsOnly}),
+  ];
+}
+
+function channelInfoOf({id, header, purpose}: RawChannel, counts?: Counts) {
+  return {
+    id,
+    header,
+    purpose,
+    guest_count: counts?.guestCount ?? 0,
+    member_count: counts?.memberCount ?? 0,
+    pinned_post_count: counts?.pinnedPostCount ?? 0,
+    files_count: counts?.filesCount ?? 0,
+  };
+}

@@ -1,0 +1,196 @@
+import {combineLatest, distinctUntilChanged, map, type Observable, switchMap} from 'rxjs';
+
+import {QX_TABLES} from '@/constants/database';
+import {Preferences} from '@/constants/preferences';
+import type {MyTeamModel} from '@/database/models/my_team';
+import type {TeamModel} from '@/database/models/team';
+import type {ServerDataOperator} from '@/database/operator/server';
+import {has, noneOf, not, oneOf} from '@/database/records/conditions';
+import type {Database} from '@/database/records/database';
+import type {Model} from '@/database/records/model';
+import type {RawTeam, RawTeamMembership} from '@/types/team';
+import type {AnyTeam} from '@/utils/fields';
+import {DEFAULT_LOCALE} from '@/utils/locale';
+import {logError} from '@/utils/log';
+import {getPreferenceValue, type PreferenceList} from '@/utils/preference';
+import {selectDefaultTeam, sortTeamsByUserPreference} from '@/utils/teams';
+
+import {observeMyChannelMentionCount, observeMyChannelUnreads} from './channel_counts';
+import {prepareDeleteChannels} from './channel_deletion';
+import {getConfigValue} from './config';
+import {findOrNothing} from './find';
+import {queryPreferencesByCategoryAndName} from './preference';
+import {getCurrentTeamId, observeCurrentTeamId} from './system';
+import {observeThreadMentionCount, observeUnreadsAndMentions, queryTeamThreadsSync} from './thread';
+import {getCurrentUser} from './user';
+
+const {CATEGORY_CHANNEL, MY_TEAM, TEAM, TEAM_SEARCH_HISTORY} = QX_TABLES.SERVER;
+const {TEAMS_ORDER} = Preferences.CATEGORIES;
+
+export function getTeamById(database: Database, teamId: string) {
+  return findOrNothing(database, TEAM, teamId);
+}
+
+export function observeTeam(database: Database, teamId: string) {
+  return database.table(TEAM).where({id: teamId}).observeFirst();
+}
+
+export async function getCurrentTeam(database: Database) {
+  return getTeamById(database, await getCurrentTeamId(database));
+}
+
+export function observeCurrentTeam(database: Database) {
+  return observeCurrentTeamId(database).pipe(switchMap((teamId) => observeTeam(database, teamId)));
+}
+
+export function queryTeamByName(database: Database, name: string) {
+  return database.table(TEAM).where({name});
+}
+
+export function getTeamByName(database: Database, name: string) {
+  return queryTeamByName(database, name).fetchFirst();
+}
+
+export function queryTeamsById(database: Database, teamIds: readonly string[]) {
+  return database.table(TEAM).where({id: oneOf(teamIds)});
+}
+
+export function queryOtherTeams(database: Database, teamIds: readonly string[]) {
+  return database.table(TEAM).where({id: noneOf(teamIds)});
+}
+
+export function queryJoinedTeams(database: Database) {
+  return database.table(TEAM).where(has(queryMyTeams(database).where({id: not('')})));
+}
+
+/** In the order that the user gave them, the rest by name. */
+export function observeSortedJoinedTeams(database: Database): Observable<TeamModel[]> {
+  return combineLatest([
+    queryJoinedTeams(database).observe(['displayName']),
+    queryPreferencesByCategoryAndName(database, TEAMS_ORDER).observeFirst(),
+  ]).pipe(map(([teams, order]) => sortTeamsByUserPreference(teams, DEFAULT_LOCALE, order?.value)));
+}
+
+export function queryMyTeams(database: Database) {
+  return database.table(MY_TEAM);
+}
+
+export function queryMyTeamsByIds(database: Database, teamIds: readonly string[]) {
+  return database.table(MY_TEAM).where({id: oneOf(teamIds)});
+}
+
+export function getMyTeamById(database: Database, teamId: string) {
+  return findOrNothing(database, MY_TEAM, teamId);
+}
+
+export function observeMyTeam(database: Database, teamId: string) {
+  return database.table(MY_TEAM).where({id: teamId}).observeFirst();
+}
+
+export function observeMyTeamRoles(database: Database, teamId: string): Observable<string | undefined> {
+  return observeMyTeam(database, teamId).pipe(
+    map((myTeam) => myTeam?.roles),
+    distinctUntilChanged(),
+  );
+}
+
+export function getTeamSearchHistoryById(database: Database, id: string) {
+  return findOrNothing(database, TEAM_SEARCH_HISTORY, id);
+}
+
+export function queryTeamSearchHistoryByTeamId(database: Database, teamId: string) {
+  return database.table(TEAM_SEARCH_HISTORY).where({teamId}).sortBy('createdAt', 'desc');
+}
+
+/** In the team's channels and threads. `includeDmGm` adds the threads of direct and group conversations. */
+export function observeMentionCount(database: Database, teamId: string, includeDmGm = false): Observable<number> {
+  return combineLatest([
+    observeMyChannelMentionCount(database, teamId),
+    observeThreadMentionCount(database, {teamId, includeDmGm}),
+  ]).pipe(
+    map(([inChannels, inThreads]) => inChannels + inThreads),
+    distinctUntilChanged(),
+  );
+}
+
+export function observeIsTeamUnread(database: Database, teamId: string): Observable<boolean> {
+  return combineLatest([observeMyChannelUnreads(database, teamId), observeUnreadsAndMentions(database, {teamId})]).pipe(
+    map(([hasUnreadChannel, threads]) => hasUnreadChannel || threads.unreads),
+    distinctUntilChanged(),
+  );
+}
+
+export async function getDefaultTeamId(database: Database, excludedId = ''): Promise<string | undefined> {
+  const joined = queryJoinedTeams(database).where({id: not(excludedId)});
+  return chooseDefaultTeamId(database, await joined.fetch());
+}
+
+/** The teams to fall back on: the default one among the given teams, or without any all that the user has joined. */
+export async function getAvailableTeamIds(
+  database: Database,
+  excludedId?: string,
+  teams?: readonly RawTeam[],
+  preferences?: PreferenceList,
+  locale?: string,
+): Promise<string[]> {
+  const teamIds = teams
+    ? [await chooseDefaultTeamId(database, teams, preferences, locale)]
+    : await queryMyTeams(database).fetchIds();
+  return teamIds.filter((id): id is string => id !== undefined && id !== excludedId);
+}
+
+/** Teams, their memberships and the user's own rows, each list still to come: hand them to `collectModels`. */
+export function prepareMyTeams(
+  operator: ServerDataOperator,
+  teams: RawTeam[],
+  memberships: RawTeamMembership[],
+): Array<Promise<Model[]>> {
+  const teamIds = new Set(teams.map(({id}) => id));
+  const teamMemberships = memberships.filter((member) => teamIds.has(member.team_id) && member.delete_at === 0);
+  const myTeams = teamMemberships.map((member) => ({id: member.team_id, roles: member.roles ?? ''}));
+  return [
+    operator.handleTeam({teams, prepareRecordsOnly: true}),
+    operator.handleTeamMemberships({teamMemberships, prepareRecordsOnly: true}),
+    operator.handleMyTeam({myTeams, prepareRecordsOnly: true}),
+  ];
+}
+
+export async function deleteMyTeams(operator: ServerDataOperator, myTeams: readonly MyTeamModel[]) {
+  const deletions = myTeams.map((myTeam) => myTeam.prepareDestroyPermanently());
+  const isStored = await operator.batchRecords(deletions, 'deleteMyTeams');
+  return isStored ? {} : {error: new Error('deleteMyTeams could not be stored')};
+}
+
+/** The team with all that is stored under it, or nothing when that cannot be read. */
+export async function prepareDeleteTeam(serverUrl: string, team: TeamModel): Promise<Model[]> {
+  try {
+    const [channels, ...others] = await Promise.all([
+      team.channels.fetch(),
+      team.myTeam.fetch(),
+      team.teamChannelHistory.fetch(),
+      team.members.fetch(),
+      team.teamSearchHistories.fetch(),
+      team.categories.fetch(),
+      team.database.table(CATEGORY_CHANNEL).where(has(team.categories)).fetch(),
+      // Left behind, it would keep the older threads from being fetched when the user joins again.
+      queryTeamThreadsSync(team.database, team.id).fetch(),
+    ]);
+    const ofChannels = await prepareDeleteChannels(serverUrl, channels);
+    return [...[team, ...others.flat()].map((row) => row.prepareDestroyPermanently()), ...ofChannels];
+  } catch (error) {
+    logError('Failed prepareDeleteTeam', error);
+    return [];
+  }
+}
+
+async function chooseDefaultTeamId(
+  database: Database,
+  teams: readonly AnyTeam[],
+  givenPreferences?: PreferenceList,
+  givenLocale?: string,
+): Promise<string | undefined> {
+  const preferences = givenPreferences ?? (await queryPreferencesByCategoryAndName(database, TEAMS_ORDER, '').fetch());
+  const locale = givenLocale || (await getCurrentUser(database))?.locale || DEFAULT_LOCALE;
+  const primaryTeam = await getConfigValue(database, 'ExperimentalPrimaryTeam');
+  return selectDefaultTeam(teams, locale, getPreferenceValue(preferences, TEAMS_ORDER, ''), primaryTeam)?.id;
+}

@@ -1,0 +1,163 @@
+import {distinctUntilChanged, map, type Observable, of, switchMap} from 'rxjs';
+
+import {QX_TABLES} from '@/constants/database';
+import {PostTypes} from '@/constants/post';
+import type {ChannelModel} from '@/database/models/channel';
+import type {ServerDataOperator} from '@/database/operator/server';
+import {above, atLeast, has, type Match, not, oneOf} from '@/database/records/conditions';
+import type {Database} from '@/database/records/database';
+import type {Model} from '@/database/records/model';
+import type {RawPost} from '@/types/post';
+import type {RawThread} from '@/types/thread';
+
+import {observeChannel} from './channel';
+import {observeIsCRTEnabled} from './collapsed_threads';
+import {findOrNothing} from './find';
+import {observePost} from './post';
+
+const {CHANNEL, POST, TEAM_THREADS_SYNC, THREAD, THREADS_IN_TEAM, THREAD_PARTICIPANT, USER} = QX_TABLES.SERVER;
+
+/** Without a team: all teams. Direct and group conversations count only with `includeDmGm`. */
+type Scope = {teamId?: string; includeDmGm?: boolean};
+
+type ThreadFilter = {
+  onlyUnreads?: boolean;
+  hasReplies?: boolean;
+  isFollowing?: boolean;
+  /** The newest reply first. */
+  sort?: boolean;
+  earliest?: number;
+};
+
+export type UnreadsAndMentions = {unreads: boolean; mentions: number};
+
+export function getThreadById(database: Database, threadId: string) {
+  return findOrNothing(database, THREAD, threadId);
+}
+
+export function observeThreadById(database: Database, threadId: string) {
+  return database.table(THREAD).where({id: threadId}).observeFirst();
+}
+
+export function observeTeamIdByThreadId(database: Database, threadId: string): Observable<string | undefined> {
+  return observePost(database, threadId).pipe(
+    switchMap((root) => (root ? observeChannel(database, root.channelId) : of(undefined))),
+    map((channel) => channel?.teamId),
+    distinctUntilChanged(),
+  );
+}
+
+export function observeTeamIdByThread(database: Database, thread: {id: string}) {
+  return observeTeamIdByThreadId(database, thread.id);
+}
+
+/** The threads that the user follows. */
+export function queryThreads(database: Database, {onlyUnreads, ...scope}: Scope & {onlyUnreads?: boolean} = {}) {
+  return queryThreadsOfLiveChannels(database, channelsIn(scope), {onlyUnreads, isFollowing: true, hasReplies: true});
+}
+
+export function queryThreadsInTeam(database: Database, teamId: string, filter: ThreadFilter = {}) {
+  return queryThreadsOfLiveChannels(database, {}, filter).where(has(database.table(THREADS_IN_TEAM).where({teamId})));
+}
+
+export function queryThreadParticipants(database: Database, threadId: string) {
+  return database.table(USER).where(has(database.table(THREAD_PARTICIPANT).where({threadId})));
+}
+
+/** Of followed threads. While threads are not collapsed their replies count in their channels instead. */
+export function observeUnreadsAndMentions(database: Database, scope: Scope = {}): Observable<UnreadsAndMentions> {
+  const unread = queryThreads(database, {...scope, onlyUnreads: true});
+  return observeIsCRTEnabled(database).pipe(
+    switchMap((isCRTEnabled) => (isCRTEnabled ? unread.observe(['unreadMentions']) : of([]))),
+    map((threads) => ({
+      unreads: threads.length > 0,
+      mentions: threads.reduce((sum, {unreadMentions}) => sum + unreadMentions, 0),
+    })),
+    distinctUntilChanged((a, b) => a.unreads === b.unreads && a.mentions === b.mentions),
+  );
+}
+
+export function observeThreadMentionCount(database: Database, scope: Scope = {}): Observable<number> {
+  return observeUnreadsAndMentions(database, scope).pipe(
+    map(({mentions}) => mentions),
+    distinctUntilChanged(),
+  );
+}
+
+/** A thread row for each root among the posts. With `updateLastFetchedAt`, replies move their stored thread's mark. */
+export async function prepareThreadsFromReceivedPosts(
+  operator: ServerDataOperator,
+  posts: readonly RawPost[],
+  updateLastFetchedAt: boolean,
+): Promise<Model[]> {
+  const threads = posts.filter(canBeginThread).map(threadOf);
+  const models = threads.length > 0 ? await operator.handleThreads({threads, prepareRecordsOnly: true}) : [];
+  if (!updateLastFetchedAt) {
+    return models;
+  }
+  const handledIds = new Set(threads.map(({id}) => id));
+  const replies = posts.filter((post) => post.root_id && !handledIds.has(post.root_id));
+  return [...models, ...(await prepareFetchMarks(operator.database, replies))];
+}
+
+export function queryTeamThreadsSync(database: Database, teamId: string) {
+  return database.table(TEAM_THREADS_SYNC).where({id: teamId});
+}
+
+export function getTeamThreadsSyncData(database: Database, teamId: string) {
+  return queryTeamThreadsSync(database, teamId).fetchFirst();
+}
+
+/** The threads of a page that were active first and last. */
+export function getThreadsListEdges(threads: readonly RawThread[]) {
+  const activeAt = (thread: RawThread) =>
+    Math.max(thread.last_reply_at, thread.last_viewed_at ?? 0, thread.post?.create_at ?? 0);
+  const sorted = [...threads].sort((a, b) => activeAt(a) - activeAt(b));
+  return {earliestThread: sorted.at(0), latestThread: sorted.at(-1)};
+}
+
+function queryThreadsOfLiveChannels(database: Database, channels: Match<ChannelModel>, filter: ThreadFilter) {
+  const roots = database.table(POST).where(has(database.table(CHANNEL).where({...channels, deleteAt: 0})));
+  const threads = database.table(THREAD).where(has(roots), {
+    ...(filter.isFollowing && {isFollowing: true}),
+    ...(filter.hasReplies && {replyCount: above(0)}),
+    ...(filter.onlyUnreads && {unreadReplies: above(0)}),
+    ...(filter.earliest && {lastReplyAt: atLeast(filter.earliest)}),
+  });
+  return filter.sort ? threads.sortBy('lastReplyAt', 'desc') : threads;
+}
+
+function channelsIn({teamId, includeDmGm}: Scope): Match<ChannelModel> {
+  if (teamId) {
+    return {teamId: oneOf(includeDmGm ? [teamId, ''] : [teamId])};
+  }
+  return includeDmGm ? {} : {teamId: not('')};
+}
+
+function canBeginThread(post: RawPost): boolean {
+  return !post.root_id && (!post.type || post.type === PostTypes.CUSTOM_CALLS);
+}
+
+function threadOf(root: RawPost) {
+  return {
+    id: root.id,
+    participants: root.participants,
+    reply_count: root.reply_count ?? 0,
+    last_reply_at: root.last_reply_at || root.create_at,
+    is_following: root.is_following ?? false,
+    lastFetchedAt: root.create_at,
+  };
+}
+
+async function prepareFetchMarks(database: Database, replies: readonly RawPost[]): Promise<Model[]> {
+  const newest = new Map<string, number>();
+  for (const {root_id, create_at, update_at, delete_at} of replies) {
+    newest.set(root_id, Math.max(newest.get(root_id) ?? 0, create_at, update_at, delete_at));
+  }
+  const threads = database.table(THREAD).where({id: oneOf([...newest.keys()])});
+  return (await threads.fetch()).map((thread) =>
+    thread.prepareUpdate((row) => {
+      row.lastFetchedAt = Math.max(row.lastFetchedAt, newest.get(row.id) ?? 0);
+    }),
+  );
+}

@@ -101,6 +101,11 @@ export class Table<M extends Model> extends Query<M> {
     return row.record as M;
   }
 
+  /** The stored rows among these ids, in their order. Rows that are in use are not read again. */
+  async findAll(ids: readonly string[]): Promise<M[]> {
+    return recordsOf(await this.engine.turns.read(() => this.selection.store.load(ids))) as M[];
+  }
+
   /** The rows whose ids the statement selects as its only column, in its order. */
   select(ids: Sql): Query<M> {
     return this.with({chosenIds: ids});

@@ -1,0 +1,57 @@
+import {act, renderAsync, renderHook} from '@testing-library/react-native';
+import {Suspense, use} from 'react';
+import {BehaviorSubject, Subject} from 'rxjs';
+
+import {useObserved, useObservedAll, useRecord} from './hooks';
+import {openLibrary} from './records/testing';
+
+afterEach(() => jest.useRealTimers());
+
+test('useObserved has a known value in its first drawing, and never one of earlier deps', () => {
+  const sources = {known: new BehaviorSubject('old'), slow: new Subject<string>()};
+  const drawn: Array<string | undefined> = [];
+  const {rerender, unmount} = renderHook(
+    (key: keyof typeof sources) => drawn.push(useObserved(() => sources[key], [key])),
+    {
+      initialProps: 'known',
+    },
+  );
+  rerender('slow');
+  act(() => sources.slow.next('new'));
+  unmount();
+  expect(drawn).toEqual(['old', undefined, 'new']);
+  expect([sources.known.observed, sources.slow.observed]).toEqual([false, false]);
+});
+
+test('useObserved stops listening for a drawing that never reached the screen, and only for that', async () => {
+  jest.useFakeTimers();
+  const [dropped, shown] = [new Subject(), new Subject()];
+  const never = new Promise(() => {});
+  function Waiting() {
+    useObserved(() => dropped, []);
+    use(never);
+    return null;
+  }
+  renderHook(() => useObserved(() => shown, []));
+  await renderAsync(<Waiting />, {wrapper: Suspense});
+  expect(dropped.observed).toBe(true);
+  jest.advanceTimersByTime(1000);
+  expect([dropped.observed, shown.observed]).toEqual([false, true]);
+});
+
+test('useObservedAll waits for every source, and a missing row is a value', () => {
+  const user = new Subject<undefined>();
+  const {result} = renderHook(() => useObservedAll(() => ({count: new BehaviorSubject(1), user}), []));
+  expect(result.current).toBeUndefined();
+  act(() => user.next(undefined));
+  expect(result.current).toStrictEqual({count: 1, user: undefined});
+});
+
+test('useRecord draws again although the record stays the same object', async () => {
+  const {books, database} = await openLibrary();
+  const book = books.prepareCreate((row) => (row.title = 'Ants'));
+  await database.write([book]);
+  const {result} = renderHook(() => [useRecord(book).title, useRecord({title: 'raw'}).title]);
+  await act(() => book.update((row) => (row.title = 'Bees')));
+  expect(result.current).toEqual(['Bees', 'raw']);
+});

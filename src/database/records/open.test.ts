@@ -1,0 +1,84 @@
+import {IN_MEMORY, openDriver} from '@/platform/sqlite';
+import {control} from '@/platform/sqlite/driver.sim';
+
+import {json, number, string, tableSchema} from './columns';
+import {model} from './model';
+import {type MigrationStep, openDatabase} from './open';
+import {sql} from './sql';
+import {BookModel, openLibrary} from './testing';
+
+const generateId = () => 'generated';
+
+async function firstVersion() {
+  const driver = await openDriver(IN_MEMORY);
+  const models = [model(tableSchema('Book', {title: string}))];
+  const database = await openDatabase({name: 'old', driver, models, version: 1, generateId});
+  await database.run(sql`INSERT INTO Book VALUES ('a', 'Ants')`);
+  return driver;
+}
+
+test('a migration that fails at its last step changes nothing, and can be run again', async () => {
+  const driver = await firstVersion();
+  const told: string[] = [];
+  const columns = {shelfId: string, pages: number, note: string.optional, tags: json(String)};
+  const migrate = (last: MigrationStep) =>
+    openDatabase({
+      name: 'new',
+      driver,
+      models: [BookModel],
+      version: 3,
+      generateId,
+      migrations: [
+        {version: 3, steps: [last]},
+        {version: 2, steps: [{addColumns: {table: 'Book', columns}}]},
+      ],
+      callbacks: {
+        onStart: () => told.push('start'),
+        onSuccess: () => told.push('success'),
+        onError: () => told.push('error'),
+      },
+    });
+
+  await expect(migrate({sql: sql`DROP TABLE Missing`})).rejects.toThrow('no such table');
+  const database = await migrate({sql: sql`UPDATE Book SET pages = pages + 7`});
+  await migrate({sql: sql`DROP TABLE Book`});
+
+  expect(told).toEqual(['start', 'error', 'start', 'success']);
+  expect(await database.table('Book').where({title: 'Ants', shelfId: '', pages: 7, note: null}).fetchIds()).toEqual([
+    'a',
+  ]);
+  expect(await database.select(sql`SELECT name FROM sqlite_schema WHERE name LIKE 'Book%' AND type = 'index'`)).toEqual(
+    ['Book_shelf_id', 'Book_shelf_id_pages'],
+  );
+});
+
+test.each([
+  {name: 'a gap in the migrations', stored: 1, version: 3},
+  {name: 'a database of a newer app', stored: 4, version: 3},
+])('$name is refused', async ({stored, version}) => {
+  const driver = await firstVersion();
+  await driver.write([{text: `PRAGMA user_version = ${stored}`, args: []}]);
+  const migrations = [{version: 3, steps: []}];
+  await expect(openDatabase({name: 'new', driver, models: [], version, migrations, generateId})).rejects.toThrow(
+    'No migration',
+  );
+});
+
+test('databases in memory share no rows', async () => {
+  const [one, other] = [await openLibrary(), await openLibrary()];
+  await one.database.run(sql`INSERT INTO Book (id) VALUES ('a')`);
+  expect(await other.books.fetchCount()).toBe(0);
+  await one.database.close();
+  expect(await (await openLibrary()).books.fetchCount()).toBe(0);
+});
+
+test.each([
+  {pages: 'first', code: 26},
+  {pages: 'later', code: 11},
+] as const)('damage in the $pages pages has the code $code, a duplicate id another', async ({pages, code}) => {
+  const {database} = await openLibrary(`${pages}.db`);
+  await expect(database.run(sql`INSERT INTO Book (id) VALUES ('a'), ('a')`)).rejects.toMatchObject({code: 19});
+  await database.close();
+  control.spoil(`${pages}.db`, pages);
+  await expect(openLibrary(`${pages}.db`).then(({books}) => books.fetch())).rejects.toMatchObject({code});
+});

@@ -1,6 +1,6 @@
 import {removePreauthSecret} from '@/database/credentials';
-import {AppDataOperator} from '@/database/operator/app_data_operator';
-import {ServerDataOperator} from '@/database/operator/server_data_operator';
+import {AppDataOperator} from '@/database/operator/app';
+import {ServerDataOperator} from '@/database/operator/server';
 import {getActiveServer, getAllServers, getServer, getServerByIdentifier} from '@/database/queries/servers';
 import type {Database} from '@/database/records/database';
 import {files} from '@/platform/files';

@@ -1,5 +1,5 @@
-import type {AppDataOperator} from '@/database/operator/app_data_operator';
-import type {ServerDataOperator} from '@/database/operator/server_data_operator';
+import type {AppDataOperator} from '@/database/operator/app';
+import type {ServerDataOperator} from '@/database/operator/server';
 import type {Database} from '@/database/records/database';
 import {removeProtocol} from '@/utils/url/rewrite';
 

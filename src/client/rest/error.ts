@@ -11,24 +11,25 @@ export type ClientErrorProps = Pick<
 /** What every operation of the client throws. Tell failures apart by `server_error_id` or `status_code`. */
 export class ClientError extends Error {
   /** The request's path, or the server's address when it could not be reached at all. */
-  declare readonly url: string;
+  readonly url: string;
 
   /** What to tell the user. */
-  declare readonly intl?: MessageDescriptor;
-  declare readonly server_error_id?: string;
-  declare readonly status_code?: number;
+  readonly intl?: MessageDescriptor;
+  readonly server_error_id?: string;
+  readonly status_code?: number;
 
   /** The transport's failure, when no answer came. */
-  declare readonly details?: unknown;
-  declare readonly headers?: HttpHeaders;
+  readonly details?: unknown;
+  readonly headers?: HttpHeaders;
 
   constructor(
     private readonly serverUrl: string,
-    props: ClientErrorProps,
+    {url, ...props}: ClientErrorProps,
   ) {
     // Without a message of the base class's, ours is an ordinary field, which a copy of the error keeps.
     super();
     Object.assign(this, props);
+    this.url = url;
   }
 
   override toString(): string {

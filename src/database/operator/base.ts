@@ -1,0 +1,62 @@
+import {Events} from '@/constants/events';
+import type {Database} from '@/database/records/database';
+import type {Model} from '@/database/records/model';
+import type {Tables} from '@/database/records/tables';
+import {events} from '@/platform/events';
+import {isDatabaseCorruptionError} from '@/utils/database_errors';
+import {logWarning} from '@/utils/log';
+
+import {type NamedList, received} from './input';
+import {prepareRecords, type RecordRules, type TableName} from './pipeline';
+
+/** With `prepareRecordsOnly` a handler writes nothing: its caller hands the result to `batchRecords`. */
+export type PrepareOption = {prepareRecordsOnly?: boolean};
+
+/** What a handler takes: `HandlerArgs<'roles', RawRole>` is `{roles, prepareRecordsOnly}`. */
+export type HandlerArgs<List extends string, Raw> = {[Name in List]?: readonly Raw[]} & PrepareOption;
+
+/** Turns records in the server's shape into changes of one database. */
+export class BaseDataOperator {
+  constructor(readonly database: Database) {}
+
+  /** Writes all of the changes or none, and tells which. It never throws: a failure is logged under `source`. */
+  async batchRecords(models: readonly Model[], source: string): Promise<boolean> {
+    if (models.length === 0) {
+      return true;
+    }
+    try {
+      await this.database.write(models);
+      return true;
+    } catch (error) {
+      logWarning('batchRecords error ', source, error);
+      if (isDatabaseCorruptionError(error)) {
+        events.emit(Events.DATABASE_CORRUPTION_DETECTED, {database: this.database, error, source});
+      }
+      return false;
+    }
+  }
+
+  /** The whole work of a handler that stores one list in one table. */
+  protected handleRecords<N extends TableName, Raw extends object>(
+    source: string,
+    list: NamedList<Raw>,
+    prepareRecordsOnly: boolean,
+    rules: RecordRules<N, Raw>,
+  ): Promise<Array<Tables[N]>> {
+    const changes = prepareRecords(this.database, rules, received(source, list));
+    return this.finish<Tables[N]>(source, prepareRecordsOnly, changes);
+  }
+
+  /** The last step of every handler. */
+  protected async finish<M extends Model>(
+    source: string,
+    prepareRecordsOnly: boolean,
+    preparing: M[] | Promise<M[]>,
+  ): Promise<M[]> {
+    const models = await preparing;
+    if (!prepareRecordsOnly) {
+      await this.batchRecords(models, source);
+    }
+    return models;
+  }
+}

@@ -1,0 +1,31 @@
+import {QX_TABLES} from '@/constants/database';
+import type {FileModel} from '@/database/models/file';
+import type {Editable} from '@/database/records/model';
+import type {FileInfo} from '@/types/file';
+
+import {setGiven} from './input';
+import {hasDeleteTime, type RecordRules} from './pipeline';
+
+const {FILE} = QX_TABLES.SERVER;
+
+export const FILES: RecordRules<typeof FILE, FileInfo> = {
+  tableName: FILE,
+  transformer: transformFileRecord,
+  isDeleted: hasDeleteTime,
+  skipUnchanged: true,
+};
+
+function transformFileRecord(row: Editable<FileModel>, file: FileInfo) {
+  row.postId = file.post_id ?? '';
+  row.name = file.name;
+  row.extension = file.extension;
+  row.size = file.size;
+  row.mimeType = file.mime_type;
+  // Not every answer has these, and only this device knows where its copy lies.
+  setGiven(row, {
+    width: file.width || null,
+    height: file.height || null,
+    imageThumbnail: file.mini_preview || null,
+    localPath: file.localPath || null,
+  });
+}

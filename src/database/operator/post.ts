@@ -1,0 +1,136 @@
+import type {PostsActionType} from '@/constants/action_type';
+import {QX_TABLES} from '@/constants/database';
+import {type PostModel, prepareDeletePosts} from '@/database/models/post';
+import type {Database} from '@/database/records/database';
+import type {Editable, Model} from '@/database/records/model';
+import type {RawPost} from '@/types/post';
+import {isBoRPost, isUnrevealedBoRPost} from '@/utils/burn_on_read';
+
+import type {HandlerArgs} from './base';
+import {isId, keepStorable, received} from './input';
+import {collectModels} from './models';
+import {hasDeleteTime, prepareDeletes, prepareRecords, type RecordRules} from './pipeline';
+import {handlePostsInChannel, handlePostsInThread} from './post_chunks';
+import {ownMetadata, prepareMetadataRows, withParsedMetadata} from './post_metadata';
+import {ServerDataOperatorBase} from './server_base';
+
+const {POST} = QX_TABLES.SERVER;
+
+type PostsArgs = HandlerArgs<'posts', RawPost> & {
+  /** How the posts relate to the loaded stretches of their channel and threads. The empty text leaves those alone. */
+  actionType: PostsActionType | '';
+  /** Newest first. Only the posts named here count for the channel's stretch. */
+  order?: readonly string[];
+  /** The post just before the oldest one in `order`. */
+  previousPostId?: string;
+};
+
+export class PostHandler extends ServerDataOperatorBase {
+  /**
+   * Stores posts with all that hangs on them. Those that were deleted on the server are removed at once, in a write
+   * of their own, whatever `prepareRecordsOnly` says.
+   */
+  async handlePosts({
+    actionType,
+    order = [],
+    posts,
+    previousPostId = '',
+    prepareRecordsOnly = false,
+  }: PostsArgs): Promise<Model[]> {
+    const {database} = this;
+    const given = newestVersions(keepStorable(received('handlePosts', {posts}), POST, isStorable));
+    const live = given.filter((post) => !hasDeleteTime(post)).map(withParsedMetadata);
+    const previousIds = createPostsChain(order, previousPostId);
+    const listed = given.filter(({id}) => previousIds.has(id));
+
+    await destroyPosts(database, given.filter(hasDeleteTime));
+    const changes = collectModels(database, [
+      prepareRecords(database, postRules(previousIds), live),
+      prepareDeletePendingCopies(database, given),
+      prepareMetadataRows(database, live),
+      handlePostsInChannel(database, listed, actionType),
+      handlePostsInThread(database, given, actionType),
+    ]);
+    return this.finish('handlePosts', prepareRecordsOnly, changes);
+  }
+}
+
+/** A post without channel or time has no place in any list. */
+function isStorable(post: RawPost): boolean {
+  const hasPlace = typeof post.channel_id === 'string' && Number.isFinite(post.create_at);
+  return isId(post.id) && (hasDeleteTime(post) || (post.delete_at === 0 && hasPlace));
+}
+
+function newestVersions(posts: readonly RawPost[]): RawPost[] {
+  const byId = new Map<string, RawPost>();
+  for (const post of posts) {
+    const other = byId.get(post.id);
+    byId.set(post.id, other && other.update_at > post.update_at ? other : post);
+  }
+  return [...byId.values()];
+}
+
+/** For each id of `order`, the id of the next older post. */
+function createPostsChain(order: readonly string[] | null, previousPostId: string): Map<string, string> {
+  return new Map(order?.map((id, place) => [id, order[place + 1] ?? previousPostId]));
+}
+
+async function destroyPosts(database: Database, posts: readonly RawPost[]) {
+  if (posts.length > 0) {
+    const stored = await database.table(POST).findAll(posts.map(({id}) => id));
+    await database.write(await prepareDeletePosts(stored));
+  }
+}
+
+/** The sender chooses the pending id, so it may name any post: only the sender's own unsent copy gives way. */
+async function prepareDeletePendingCopies(database: Database, posts: readonly RawPost[]): Promise<PostModel[]> {
+  const senders = new Map<string, string>();
+  for (const {id, pending_post_id, user_id} of posts) {
+    if (isId(pending_post_id) && pending_post_id !== id) {
+      senders.set(pending_post_id, user_id);
+    }
+  }
+  const named = await database.table(POST).findAll([...senders.keys()]);
+  return prepareDeletes(named.filter((post) => post.pendingPostId === post.id && post.userId === senders.get(post.id)));
+}
+
+function postRules(previousIds: ReadonlyMap<string, string>): RecordRules<typeof POST, RawPost> {
+  return {
+    tableName: POST,
+    transformer: (row, post) => transformPostRecord(row, post, previousIds.get(post.id)),
+    shouldUpdate: (stored, post) => post.update_at > stored.updateAt || shouldUpdateForBoRPost(stored, post),
+  };
+}
+
+/** The server keeps the `update_at` of a burn-on-read post when somebody reveals it. */
+function shouldUpdateForBoRPost(stored: PostModel, post: RawPost): boolean {
+  if (!isBoRPost(stored) || !isBoRPost(post)) {
+    return false;
+  }
+  return (
+    (isUnrevealedBoRPost(stored) && !isUnrevealedBoRPost(post)) ||
+    (stored.metadata?.expire_at === undefined && post.metadata?.expire_at !== undefined) ||
+    (stored.metadata?.recipients?.length ?? 0) !== (post.metadata?.recipients?.length ?? 0)
+  );
+}
+
+function transformPostRecord(row: Editable<PostModel>, post: RawPost, previousId = '') {
+  row.channelId = post.channel_id;
+  row.createAt = post.create_at;
+  row.deleteAt = post.delete_at;
+  row.editAt = post.edit_at;
+  row.updateAt = post.update_at;
+  row.isPinned = Boolean(post.is_pinned);
+  row.message = post.message;
+  row.messageSource = post.message_source ?? '';
+  row.userId = post.user_id;
+  row.originalId = post.original_id ?? '';
+  row.pendingPostId = post.pending_post_id ?? '';
+  row.previousPostId = post.prev_post_id ?? previousId;
+  row.rootId = post.root_id;
+  row.type = post.type;
+  row.props = post.props ?? {};
+  if (post.metadata) {
+    row.metadata = ownMetadata(post.metadata);
+  }
+}

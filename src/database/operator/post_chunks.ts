@@ -1,0 +1,171 @@
+// A chunk is a stretch of creation times, both ends included, within which all posts of a channel or thread are stored.
+
+import {POSTS, type PostsActionType} from '@/constants/action_type';
+import {QX_TABLES} from '@/constants/database';
+import type {PostsInChannelModel} from '@/database/models/posts_in_channel';
+import {oneOf} from '@/database/records/conditions';
+import type {Database} from '@/database/records/database';
+import type {RawPost} from '@/types/post';
+import {logDebug} from '@/utils/log';
+
+import {isId} from './input';
+import {hasDeleteTime, type KeyedRecordRules, prepareDeletes, prepareKeyedRecords} from './pipeline';
+
+const {POSTS_IN_CHANNEL, POSTS_IN_THREAD} = QX_TABLES.SERVER;
+
+type Stretch = {earliest: number; latest: number};
+type Chunk = PostsInChannelModel;
+type ThreadStretch = Stretch & {rootId: string};
+
+const WIDENING_THREADS = new Set<string>([
+  POSTS.RECEIVED_BEFORE,
+  POSTS.RECEIVED_IN_CHANNEL,
+  POSTS.RECEIVED_IN_THREAD,
+  POSTS.RECEIVED_NEW,
+  POSTS.RECEIVED_SINCE,
+]);
+
+const THREAD_CHUNKS: KeyedRecordRules<typeof POSTS_IN_THREAD, ThreadStretch> = {
+  tableName: POSTS_IN_THREAD,
+  buildKey: ({rootId}) => rootId,
+  transformer: (row, replies) => {
+    Object.assign(row, row.rootId ? spanning(row, replies) : replies);
+  },
+  skipUnchanged: true,
+};
+
+/** Prepares what posts of one channel mean for its chunks. The post list shows the newest chunk. */
+export async function handlePostsInChannel(
+  database: Database,
+  posts: readonly RawPost[],
+  actionType: PostsActionType | '',
+): Promise<Chunk[]> {
+  const placed = posts.filter(hasTime);
+  if (placed.length === 0) {
+    return [];
+  }
+  switch (actionType) {
+    case POSTS.RECEIVED_IN_CHANNEL:
+      return handleReceivedPostsInChannel(database, placed);
+    case POSTS.RECEIVED_BEFORE:
+      return handleReceivedPostsInChannelBefore(database, placed);
+    case POSTS.RECEIVED_SINCE:
+    case POSTS.RECEIVED_NEW:
+      return handleReceivedPostsInChannelSince(database, placed);
+    case POSTS.RECEIVED_AFTER:
+      throw new Error('Posts cannot be stored as RECEIVED_AFTER: nothing says which chunk they continue');
+    default:
+      return [];
+  }
+}
+
+/** Prepares the one chunk of each thread so that it spans the replies among the posts. */
+export async function handlePostsInThread(
+  database: Database,
+  posts: readonly RawPost[],
+  actionType: PostsActionType | '',
+) {
+  const stretches = WIDENING_THREADS.has(actionType) ? stretchesOfReplies(posts) : [];
+  if (stretches.length === 0) {
+    return [];
+  }
+  const stored = await database
+    .table(POSTS_IN_THREAD)
+    .where({rootId: oneOf(stretches.map(({rootId}) => rootId))})
+    .sortBy('latest', 'desc')
+    .fetch();
+  return prepareKeyedRecords(database, THREAD_CHUNKS, stretches, stored);
+}
+
+/** A page from anywhere in the channel. If it begins and ends outside every chunk, it becomes one. */
+async function handleReceivedPostsInChannel(database: Database, posts: readonly RawPost[]) {
+  const live = posts.filter((post) => !hasDeleteTime(post));
+  if (live.length === 0) {
+    logDebug('handleReceivedPostsInChannel received only deleted posts; skipping interval creation');
+    return [];
+  }
+  const {page, chunks, prepareCreate} = await locate(database, live);
+  const touched = chunks.find((chunk) => holds(chunk, page.earliest) || holds(chunk, page.latest));
+  if (touched && holds(touched, page.earliest) && holds(touched, page.latest)) {
+    return [];
+  }
+  return mergePostInChannelChunks(touched ? widen(touched, page) : prepareCreate(), chunks);
+}
+
+/** An older page always continues the newest chunk, the one that is being scrolled. */
+async function handleReceivedPostsInChannelBefore(database: Database, posts: readonly RawPost[]) {
+  const {page, chunks, prepareCreate} = await locate(database, posts);
+  const newest = chunks.at(0);
+  if (!newest) {
+    return [prepareCreate()];
+  }
+  if (newest.earliest <= page.earliest) {
+    return [];
+  }
+  return mergePostInChannelChunks(widen(newest, {earliest: page.earliest, latest: newest.latest}), chunks);
+}
+
+/** New and changed posts move only the newest end: an old post that was edited says nothing about those after it. */
+async function handleReceivedPostsInChannelSince(database: Database, posts: readonly RawPost[]) {
+  const {page, chunks, prepareCreate} = await locate(database, posts);
+  const newest = chunks.at(0);
+  if (!newest) {
+    return [prepareCreate()];
+  }
+  return newest.latest >= page.latest ? [] : [widen(newest, {earliest: newest.earliest, latest: page.latest})];
+}
+
+/** The stretch of the posts, and the chunks of their channel from the newest to the oldest. */
+async function locate(database: Database, posts: readonly RawPost[]) {
+  const table = database.table(POSTS_IN_CHANNEL);
+  const channelId = posts[0].channel_id;
+  const page = posts.map(stretchOf).reduce(spanning);
+  const stored = await table.where({channelId}).sortBy('latest', 'desc').fetch();
+  return {
+    page,
+    chunks: stored.filter((chunk) => chunk.pending !== 'destroy'),
+    prepareCreate: () => table.prepareCreate((row) => Object.assign(row, page, {channelId})),
+  };
+}
+
+/** The target takes in every chunk that it overlaps, also those that it reaches only by growing. */
+function mergePostInChannelChunks(target: Chunk, newestFirst: readonly Chunk[]): Chunk[] {
+  const absorbed: Chunk[] = [];
+  for (const chunk of newestFirst) {
+    if (chunk !== target && chunk.earliest <= target.latest && chunk.latest >= target.earliest) {
+      widen(target, chunk);
+      absorbed.push(chunk);
+    }
+  }
+  return [target, ...prepareDeletes(absorbed)];
+}
+
+function stretchesOfReplies(posts: readonly RawPost[]): ThreadStretch[] {
+  const byRoot = new Map<string, Stretch>();
+  for (const reply of posts.filter((post) => isId(post.root_id) && hasTime(post))) {
+    const own = stretchOf(reply);
+    byRoot.set(reply.root_id, spanning(byRoot.get(reply.root_id) ?? own, own));
+  }
+  return Array.from(byRoot, ([rootId, stretch]) => ({rootId, ...stretch}));
+}
+
+/** A deleted post may come with little more than its id. */
+function hasTime(post: RawPost): boolean {
+  return Number.isFinite(post.create_at);
+}
+
+function stretchOf(post: RawPost): Stretch {
+  return {earliest: post.create_at, latest: post.create_at};
+}
+
+function spanning(one: Stretch, other: Stretch): Stretch {
+  return {earliest: Math.min(one.earliest, other.earliest), latest: Math.max(one.latest, other.latest)};
+}
+
+function holds({earliest, latest}: Stretch, time: number): boolean {
+  return earliest <= time && time <= latest;
+}
+
+function widen(chunk: Chunk, stretch: Stretch): Chunk {
+  return chunk.prepareUpdate((row) => Object.assign(row, spanning(row, stretch)));
+}

@@ -1,0 +1,41 @@
+import {QX_TABLES} from '@/constants/database';
+import type {ReactionModel} from '@/database/models/reaction';
+import {oneOf} from '@/database/records/conditions';
+import type {Database} from '@/database/records/database';
+import type {Editable} from '@/database/records/model';
+import type {RawReaction} from '@/types/reaction';
+
+import {recordsIn} from './input';
+import {joinIds} from './keys';
+import {never, prepareRecords, type RecordRules} from './pipeline';
+
+const {REACTION} = QX_TABLES.SERVER;
+
+export type ReactionsOfPost = {post_id: string; reactions: readonly RawReaction[]};
+
+const REACTIONS: RecordRules<typeof REACTION, RawReaction> = {
+  tableName: REACTION,
+  // The answer to a press and its event arrive together. With generated ids the press would count twice.
+  rowId: (reaction) => joinIds(reaction.post_id, reaction.user_id, reaction.emoji_name),
+  transformer: transformReactionRecord,
+  shouldUpdate: never,
+};
+
+/** Unless `skipSync` is set, a post loses the stored reactions that its list does not hold. */
+export async function prepareReactions(database: Database, lists: readonly ReactionsOfPost[], skipSync = false) {
+  if (lists.length === 0) {
+    return [];
+  }
+  const reactions = lists.flatMap((list) =>
+    recordsIn(list.reactions, REACTION).map((reaction) => ({...reaction, post_id: list.post_id})),
+  );
+  const ofThesePosts = database.table(REACTION).where({postId: oneOf(lists.map((list) => list.post_id))});
+  return prepareRecords(database, REACTIONS, reactions, skipSync ? undefined : ofThesePosts);
+}
+
+function transformReactionRecord(row: Editable<ReactionModel>, reaction: RawReaction) {
+  row.userId = reaction.user_id;
+  row.postId = reaction.post_id;
+  row.emojiName = reaction.emoji_name;
+  row.createAt = reaction.create_at;
+}

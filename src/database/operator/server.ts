@@ -1,0 +1,35 @@
+import {mix} from '@/utils/mix';
+
+import {AgentsHandler} from './agents';
+import {BoardsHandler} from './boards';
+import {CategoryHandler} from './category';
+import {ChannelHandler} from './channel';
+import {CustomProfileHandler} from './custom_profile';
+import {DraftHandler} from './draft';
+import {GroupHandler} from './group';
+import {PostHandler} from './post';
+import {PropertiesHandler} from './property';
+import {ScheduledPostHandler} from './scheduled_post';
+import {ServerDataOperatorBase} from './server_base';
+import {TactoraHandler} from './tactora';
+import {TeamHandler} from './team';
+import {ThreadHandler} from './thread';
+import {UserHandler} from './user';
+
+/** The way of every record from a server into its database: one handler for each kind. */
+export class ServerDataOperator extends mix(ServerDataOperatorBase, [
+  AgentsHandler,
+  BoardsHandler,
+  CategoryHandler,
+  ChannelHandler,
+  CustomProfileHandler,
+  DraftHandler,
+  GroupHandler,
+  PostHandler,
+  PropertiesHandler,
+  ScheduledPostHandler,
+  TactoraHandler,
+  TeamHandler,
+  ThreadHandler,
+  UserHandler,
+]) {}

@@ -1,0 +1,161 @@
+import {TACTORA_TABLES} from '@/constants/database';
+import {not, oneOf} from '@/database/records/conditions';
+import type {Database} from '@/database/records/database';
+
+import type {HandlerArgs} from './base';
+import {received, recordsIn} from './input';
+import {collectModels} from './models';
+import {prepareDeletes, prepareRecords, type RecordRules} from './pipeline';
+import {ServerDataOperatorBase} from './server_base';
+import {
+  type ChecklistChange,
+  type ItemChange,
+  type RunChange,
+  type RunFieldChange,
+  type RunValueChange,
+  transformTactoraChecklistItemRecord,
+  transformTactoraChecklistRecord,
+  transformTactoraRunPropertyFieldRecord,
+  transformTactoraRunPropertyValueRecord,
+  transformTactoraRunRecord,
+} from './tactora_transformers';
+
+const {TACTORA_CHECKLIST, TACTORA_CHECKLIST_ITEM, TACTORA_RUN, TACTORA_RUN_ATTRIBUTE, TACTORA_RUN_ATTRIBUTE_VALUE} =
+  TACTORA_TABLES;
+
+const FINISHED_RUNS_KEPT = 5;
+
+/** Also stores what the records contain. A list that is not empty is complete: what it no longer names is deleted. */
+type ChildrenOption = {processChildren?: boolean};
+
+const RUNS: RecordRules<typeof TACTORA_RUN, RunChange> = {
+  tableName: TACTORA_RUN,
+  transformer: transformTactoraRunRecord,
+  shouldUpdate: hasOtherUpdateTime,
+};
+
+const CHECKLISTS: RecordRules<typeof TACTORA_CHECKLIST, ChecklistChange> = {
+  tableName: TACTORA_CHECKLIST,
+  transformer: transformTactoraChecklistRecord,
+  shouldUpdate: hasOtherUpdateTime,
+};
+
+const ITEMS: RecordRules<typeof TACTORA_CHECKLIST_ITEM, ItemChange> = {
+  tableName: TACTORA_CHECKLIST_ITEM,
+  transformer: transformTactoraChecklistItemRecord,
+  shouldUpdate: (stored, item) =>
+    hasOtherUpdateTime(stored, item) || (item.checklist_id ?? stored.checklistId) !== stored.checklistId,
+};
+
+const FIELDS: RecordRules<typeof TACTORA_RUN_ATTRIBUTE, RunFieldChange> = {
+  tableName: TACTORA_RUN_ATTRIBUTE,
+  transformer: transformTactoraRunPropertyFieldRecord,
+};
+
+const VALUES: RecordRules<typeof TACTORA_RUN_ATTRIBUTE_VALUE, RunValueChange> = {
+  tableName: TACTORA_RUN_ATTRIBUTE_VALUE,
+  transformer: transformTactoraRunPropertyValueRecord,
+};
+
+export class TactoraHandler extends ServerDataOperatorBase {
+  /** Every call also deletes all but the newest few finished runs. */
+  async handleTactoraRun({
+    runs,
+    processChildren,
+    prepareRecordsOnly = false,
+  }: HandlerArgs<'runs', RunChange> & ChildrenOption) {
+    const {database} = this;
+    const raws = received('handleTactoraRun', {runs});
+    if (raws.length === 0) {
+      return [];
+    }
+    const changes = collectModels(database, [
+      prepareRuns(database, raws),
+      processChildren ? prepareContentsOfRuns(database, raws) : [],
+    ]);
+    return this.finish('handleTactoraRun batch', prepareRecordsOnly, changes);
+  }
+
+  handleTactoraChecklist({
+    checklists,
+    processChildren,
+    prepareRecordsOnly = false,
+  }: HandlerArgs<'checklists', ChecklistChange> & ChildrenOption) {
+    const {database} = this;
+    const raws = received('handleTactoraChecklist', {checklists});
+    const changes = collectModels(database, [
+      prepareRecords(database, CHECKLISTS, raws),
+      processChildren ? prepareItemsOfChecklists(database, raws) : [],
+    ]);
+    return this.finish('handleTactoraChecklist batch', prepareRecordsOnly, changes);
+  }
+
+  handleTactoraChecklistItem({items, prepareRecordsOnly = false}: HandlerArgs<'items', ItemChange>) {
+    const changes = prepareRecords(this.database, ITEMS, received('handleTactoraChecklistItem', {items}));
+    return this.finish('handleTactoraChecklistItem batch', prepareRecordsOnly, changes);
+  }
+
+  handleTactoraRunPropertyField({
+    propertyFields,
+    prepareRecordsOnly = true,
+  }: HandlerArgs<'propertyFields', RunFieldChange>) {
+    return this.handleRecords('handleTactoraRunPropertyField', {propertyFields}, prepareRecordsOnly, FIELDS);
+  }
+
+  handleTactoraRunPropertyValue({
+    propertyValues,
+    prepareRecordsOnly = true,
+  }: HandlerArgs<'propertyValues', RunValueChange>) {
+    return this.handleRecords('handleTactoraRunPropertyValue', {propertyValues}, prepareRecordsOnly, VALUES);
+  }
+}
+
+/** The runs that this call changes always stay; the newest other finished ones fill the places that are left. */
+async function prepareRuns(database: Database, runs: readonly RunChange[]) {
+  const finished = await database
+    .table(TACTORA_RUN)
+    .where({endAt: not(0)})
+    .sortBy('createAt', 'desc')
+    .fetch();
+  const changed = await prepareRecords(database, RUNS, runs);
+  const placesLeft = Math.max(0, FINISHED_RUNS_KEPT - changed.filter((run) => run.endAt !== 0).length);
+  const others = finished.filter((run) => !changed.includes(run));
+  return [...changed, ...prepareDeletes(others.slice(placesLeft))];
+}
+
+function prepareContentsOfRuns(database: Database, runs: readonly RunChange[]) {
+  const fields = runs.flatMap((run) => recordsIn(run.property_fields, TACTORA_RUN_ATTRIBUTE));
+  const values = runs.flatMap((run) => recordsIn(run.property_values, TACTORA_RUN_ATTRIBUTE_VALUE));
+  return collectModels(database, [
+    prepareChecklistsOfRuns(database, runs),
+    prepareRecords(database, FIELDS, fields),
+    prepareRecords(database, VALUES, values),
+  ]);
+}
+
+async function prepareChecklistsOfRuns(database: Database, runs: readonly RunChange[]) {
+  const checklists = runs.flatMap((run) =>
+    recordsIn(run.checklists, TACTORA_CHECKLIST).map((checklist) => ({...checklist, run_id: run.id})),
+  );
+  const ofTheseRuns = database.table(TACTORA_CHECKLIST).where({runId: oneOf(checklists.map(({run_id}) => run_id))});
+  const changed = await prepareRecords(database, CHECKLISTS, checklists, ofTheseRuns);
+  const deletedIds = changed.filter((checklist) => checklist.pending === 'destroy').map(({id}) => id);
+  return collectModels(database, [changed, prepareItemsOfChecklists(database, checklists, deletedIds)]);
+}
+
+function prepareItemsOfChecklists(
+  database: Database,
+  checklists: readonly ChecklistChange[],
+  deletedChecklistIds: readonly string[] = [],
+) {
+  const items = checklists.flatMap((checklist) =>
+    recordsIn(checklist.items, TACTORA_CHECKLIST_ITEM).map((item) => ({...item, checklist_id: checklist.id})),
+  );
+  const checklistId = oneOf([...items.map((item) => item.checklist_id), ...deletedChecklistIds]);
+  return prepareRecords(database, ITEMS, items, database.table(TACTORA_CHECKLIST_ITEM).where({checklistId}));
+}
+
+/** An older time counts too. */
+function hasOtherUpdateTime(stored: {updateAt: number}, change: {update_at?: number}): boolean {
+  return stored.updateAt !== change.update_at;
+}

@@ -1,0 +1,104 @@
+import {QX_TABLES} from '@/constants/database';
+import {CATEGORIES_TO_KEEP} from '@/constants/preferences';
+import type {PreferenceModel} from '@/database/models/preference';
+import type {UserModel} from '@/database/models/user';
+import type {Editable} from '@/database/records/model';
+import type {RawPreference} from '@/types/preference';
+import type {RawUser, UserProps} from '@/types/user';
+import {ensureString} from '@/utils/type_tests';
+import {isGuest} from '@/utils/user';
+
+import type {HandlerArgs} from './base';
+import {received, setGiven} from './input';
+import {buildPreferenceKey} from './keys';
+import {type KeyedRecordRules, prepareKeyedRecords} from './pipeline';
+import {ServerDataOperatorBase} from './server_base';
+
+const {PREFERENCE, USER} = QX_TABLES.SERVER;
+
+const KEPT_CATEGORIES = new Set<string>(Object.values(CATEGORIES_TO_KEEP));
+
+const PREFERENCES: KeyedRecordRules<typeof PREFERENCE, RawPreference> = {
+  tableName: PREFERENCE,
+  buildKey: buildPreferenceKey,
+  transformer: transformPreferenceRecord,
+  skipUnchanged: true,
+};
+
+export class UserHandler extends ServerDataOperatorBase {
+  handleUsers({users, prepareRecordsOnly = true}: HandlerArgs<'users', RawUser>) {
+    return this.handleRecords('handleUsers', {users}, prepareRecordsOnly, {
+      tableName: USER,
+      transformer: transformUserRecord,
+      shouldUpdate: shouldUpdateUserRecord,
+    });
+  }
+
+  /** With `sync` the list is all that the user has, and the rest is deleted. An empty list deletes nothing. */
+  async handlePreferences({
+    preferences,
+    sync = false,
+    prepareRecordsOnly = true,
+  }: HandlerArgs<'preferences', RawPreference> & {sync?: boolean}) {
+    const raws = received('handlePreferences', {preferences});
+    if (raws.length === 0) {
+      return [];
+    }
+    const stored = await this.database.table(PREFERENCE).fetch();
+    const models = prepareKeyedRecords(this.database, PREFERENCES, filterPreferences(raws), stored, sync);
+    return this.finish('handlePreferences', prepareRecordsOnly, models);
+  }
+}
+
+/** Those of the categories that this client has a use for. */
+export function filterPreferences<Preference extends {category: string}>(preferences: readonly Preference[]) {
+  return preferences.filter(({category}) => KEPT_CATEGORIES.has(category));
+}
+
+function shouldUpdateUserRecord(stored: UserModel, user: RawUser): boolean {
+  return user.update_at > stored.updateAt || (Boolean(user.status) && user.status !== stored.status);
+}
+
+function transformUserRecord(row: Editable<UserModel>, user: RawUser) {
+  row.authService = user.auth_service;
+  row.deleteAt = user.delete_at;
+  row.updateAt = user.update_at;
+  row.email = user.email;
+  row.firstName = user.first_name;
+  row.lastName = user.last_name;
+  row.isGuest = isGuest(ensureString(user.roles));
+  row.lastPictureUpdate = user.last_picture_update ?? 0;
+  row.locale = user.locale;
+  row.nickname = user.nickname;
+  row.position = user.position ?? '';
+  row.roles = user.roles;
+  row.username = user.username;
+  row.notifyProps = user.notify_props ?? null;
+  row.timezone = user.timezone ?? null;
+  row.isBot = Boolean(user.is_bot);
+  row.remoteId = user.remote_id ?? null;
+  row.props = propsWithBotDetails(user);
+  setGiven(row, {
+    termsOfServiceId: user.terms_of_service_id,
+    termsOfServiceCreateAt: user.terms_of_service_create_at,
+    status: user.status || null,
+  });
+}
+
+function propsWithBotDetails({props, bot_description, bot_last_icon_update}: RawUser): UserProps | null {
+  if (!bot_description && !bot_last_icon_update) {
+    return props ?? null;
+  }
+  return {
+    ...props,
+    ...(bot_description ? {bot_description} : {}),
+    ...(bot_last_icon_update ? {bot_last_icon_update} : {}),
+  };
+}
+
+function transformPreferenceRecord(row: Editable<PreferenceModel>, preference: RawPreference) {
+  row.userId = preference.user_id;
+  row.category = preference.category;
+  row.name = preference.name;
+  row.value = preference.value;
+}

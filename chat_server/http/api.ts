@@ -1,0 +1,78 @@
+import type {IncomingMessage, ServerResponse} from 'node:http';
+
+import {
+  HEADER_CACHE_CONTROL,
+  HEADER_TOKEN,
+  HEADER_X_REJECT_REASON,
+  HEADER_X_TAVRINELLE_PREAUTH_SECRET,
+  HEADER_X_VERSION_ID,
+} from '@/constants/headers';
+
+import {ROUTES} from '../rest/routes';
+import type {ChatState} from '../state/state';
+import type {Fate} from './controls';
+import {ApiError} from './errors';
+import {Reply} from './reply';
+import {describeRequest, readBody, type ReceivedRequest} from './request';
+import {dispatch} from './router';
+
+const FORM_OVERHEAD = 1024 * 1024;
+const EXPOSED_HEADERS = [HEADER_TOKEN, HEADER_X_VERSION_ID, HEADER_X_REJECT_REASON, HEADER_CACHE_CONTROL];
+
+export async function serveApi(
+  state: ChatState,
+  message: IncomingMessage,
+  response: ServerResponse,
+  decide: (request: ReceivedRequest) => Promise<Fate>,
+): Promise<void> {
+  allowOtherOrigins(message, response);
+  if (message.method === 'OPTIONS') {
+    return new Reply(204).send(response);
+  }
+  response.setHeader(HEADER_X_VERSION_ID, state.config.Version ?? '');
+
+  const bytes = await readBody(message, Number(state.config.MaxFileSize ?? Infinity) + FORM_OVERHEAD);
+  const request = describeRequest(message, bytes);
+  const fate = await decide(request);
+  if (fate instanceof Reply) {
+    return fate.send(response);
+  }
+  if (fate === 'handle') {
+    return (bytes ? answer(state, request) : tooLarge()).send(response);
+  }
+  if (fate === 'lose answer' && bytes) {
+    answer(state, request);
+  }
+  response.destroy();
+}
+
+/** Sessions travel in a header, never in a cookie, so a foreign page gains nothing by being let in. */
+function allowOtherOrigins({headers}: IncomingMessage, response: ServerResponse): void {
+  response.setHeader('Access-Control-Allow-Origin', '*');
+  response.setHeader('Access-Control-Allow-Methods', 'GET, POST, PUT, PATCH, DELETE');
+  response.setHeader('Access-Control-Allow-Headers', headers['access-control-request-headers'] ?? '');
+  response.setHeader('Access-Control-Expose-Headers', EXPOSED_HEADERS.join(', '));
+  response.setHeader('Access-Control-Max-Age', '600');
+  response.setHeader('Cross-Origin-Resource-Policy', 'cross-origin');
+}
+
+function answer(state: ChatState, request: ReceivedRequest): Reply {
+  const secret = request.headers[HEADER_X_TAVRINELLE_PREAUTH_SECRET.toLowerCase()];
+  if (state.preauthSecret && secret !== state.preauthSecret) {
+    const error = new ApiError(403, 'api.context.preauth.app_error', 'This server wants its authentication secret.');
+    return new Reply(error.status, error, {[HEADER_X_REJECT_REASON]: 'pre-auth'});
+  }
+  try {
+    return dispatch(ROUTES, state, request);
+  } catch (error) {
+    if (error instanceof ApiError) {
+      return new Reply(error.status, error);
+    }
+    console.error(`The practice server failed at ${request.method} ${request.path}:`, error);
+    return new Reply(500, new ApiError(500, 'api.context.internal.app_error', 'Something went wrong on the server.'));
+  }
+}
+
+function tooLarge(): Reply {
+  return new Reply(413, new ApiError(413, 'api.context.request_body_too_large.app_error', 'The request is too large.'));
+}

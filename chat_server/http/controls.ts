@@ -1,0 +1,116 @@
+import {STATUS_CODES} from 'node:http';
+
+import {ApiError} from './errors';
+import {Reply} from './reply';
+import type {ReceivedRequest} from './request';
+
+/** A text or pattern is looked for in "VERB /path?query". Without a match, a control holds for every request. */
+export type Match = string | RegExp | ((request: ReceivedRequest) => boolean);
+
+type Limit = {/** How many requests it holds for; without it, until it is lifted. */ times?: number};
+
+type Answer = Limit & {id?: string; message?: string; body?: unknown; headers?: Record<string, string>};
+
+/** What becomes of a request: the route answers, a given reply does, or the line breaks before or after the route. */
+export type Fate = 'handle' | 'drop' | 'lose answer' | Reply;
+
+type Rule = {match?: Match; left: number; decide: () => Fate | Promise<Fate>; onLift?: () => void};
+
+/** What a test does to the line between client and server, and what it learns of it. The newest control wins. */
+export function createControls() {
+  const requests: string[] = [];
+  const received: ReceivedRequest[] = [];
+  const rules = new Set<Rule>();
+  const watchers = new Set<(request: ReceivedRequest) => void>();
+
+  /** Gives the function that lifts the rule. */
+  function add(rule: Rule): () => void {
+    rules.add(rule);
+    return () => {
+      rules.delete(rule);
+      rule.onLift?.();
+    };
+  }
+
+  const controls = {
+    /** "VERB /path" of each request so far, without its query. The websocket is not among them. */
+    requests,
+    /** The same requests with query, headers and body. */
+    received,
+
+    /** Refuses with this status, or answers with the given body. A success without a body leaves it to the route. */
+    answerWith: (status: number, match?: Match, {times = Infinity, ...answer}: Answer = {}) =>
+      add({match, left: times, decide: () => fateOfAnswer(status, answer)}),
+
+    /** Holds requests back until the returned function is called; then they are handled. */
+    stall: (match?: Match, {times = Infinity}: Limit = {}) => {
+      let release = () => {};
+      const released = new Promise<Fate>((resolve) => {
+        release = () => resolve('handle');
+      });
+      return add({match, left: times, decide: () => released, onLift: release});
+    },
+
+    /** Breaks the line before the request is handled. */
+    drop: (match?: Match, {times = Infinity}: Limit = {}) => add({match, left: times, decide: () => 'drop'}),
+
+    /** Handles the request, then breaks the line instead of answering. */
+    loseAnswer: (match?: Match, {times = Infinity}: Limit = {}) =>
+      add({match, left: times, decide: () => 'lose answer'}),
+
+    /** The first such request, whether it has come already or is still to come. */
+    waitForRequest: (match?: Match) =>
+      new Promise<ReceivedRequest>((resolve) => {
+        const watch = (request: ReceivedRequest) => {
+          if (matches(match, request)) {
+            watchers.delete(watch);
+            resolve(request);
+          }
+        };
+        watchers.add(watch);
+        received.forEach(watch);
+      }),
+
+    /** Lifts every control and forgets the requests so far. */
+    reset: () => {
+      rules.forEach((rule) => rule.onLift?.());
+      rules.clear();
+      requests.length = 0;
+      received.length = 0;
+    },
+  };
+
+  function record(request: ReceivedRequest): void {
+    requests.push(`${request.method} ${request.path}`);
+    received.push(request);
+    watchers.forEach((watch) => watch(request));
+  }
+
+  async function fateOf(request: ReceivedRequest): Promise<Fate> {
+    const rule = [...rules].findLast(({match, left}) => left > 0 && matches(match, request));
+    if (!rule) {
+      return 'handle';
+    }
+    rule.left -= 1;
+    return rule.decide();
+  }
+
+  return {controls, record, fateOf};
+}
+
+function fateOfAnswer(status: number, {id = 'practice.refused.app_error', message, body, headers}: Answer): Fate {
+  if (body !== undefined) {
+    return new Reply(status, body, headers);
+  }
+  return status < 300
+    ? 'handle'
+    : new Reply(status, new ApiError(status, id, message ?? `${STATUS_CODES[status]}`), headers);
+}
+
+function matches(match: Match | undefined, request: ReceivedRequest): boolean {
+  if (typeof match === 'function') {
+    return match(request);
+  }
+  const line = `${request.method} ${request.url}`;
+  return typeof match === 'object' ? match.test(line) : line.includes(match ?? '');
+}

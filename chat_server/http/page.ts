@@ -1,0 +1,49 @@
+import {readFile} from 'node:fs/promises';
+import type {IncomingMessage, ServerResponse} from 'node:http';
+import {extname, join, posix} from 'node:path';
+
+import {forward} from './proxy';
+import {mimeTypeOf, plainText, Reply} from './reply';
+import {describeRequest} from './request';
+
+/** Where the browser build comes from: an exported folder, or a running Metro. */
+export type PageSource = {folder: string} | {metroUrl: string};
+
+/** Without them the browser gives SQLite no shared memory. */
+const ISOLATION = {'cross-origin-opener-policy': 'same-origin', 'cross-origin-embedder-policy': 'credentialless'};
+
+const HASHED_NAME = /[-.][0-9a-f]{32}[.@]/;
+
+export async function servePage(
+  source: PageSource | undefined,
+  message: IncomingMessage,
+  response: ServerResponse,
+): Promise<void> {
+  if (!source) {
+    return plainText(404, 'This practice server was started without a page.').send(response);
+  }
+  if ('metroUrl' in source) {
+    return forward(source.metroUrl, message, response, {headers: ISOLATION});
+  }
+  const {path, headers} = describeRequest(message);
+  // Every screen's address gets the one page. A missing script or picture must not: it would fail far from its cause.
+  const wantsPage = !extname(path) || headers.accept?.includes('text/html');
+  const reply =
+    (await fileReply(source.folder, path)) ?? (wantsPage && (await fileReply(source.folder, '/index.html')));
+  (reply || plainText(404, 'There is no such file.')).send(response);
+}
+
+async function fileReply(folder: string, path: string): Promise<Reply | undefined> {
+  try {
+    // Normalised from the root, no ".." is left that could lead out of the folder.
+    const name = posix.normalize(`/${decodeURIComponent(path).replaceAll('\\', '/')}`);
+    const type = mimeTypeOf(extname(name).slice(1));
+    return new Reply(200, await readFile(join(folder, name)), {
+      ...ISOLATION,
+      'Cache-Control': HASHED_NAME.test(name) ? 'max-age=31536000, immutable' : 'no-cache',
+      'Content-Type': type.startsWith('text/') ? `${type}; charset=utf-8` : type,
+    });
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,65 @@
+import {type Route, under} from '../http/router';
+import {bookmarkRoutes} from './bookmark';
+import {burnOnReadRoutes} from './burn_on_read';
+import {categoryRoutes} from './category';
+import {channelRoutes} from './channel';
+import {channelListRoutes} from './channel_list';
+import {channelMemberRoutes} from './channel_member';
+import {commandRoutes} from './command';
+import {emojiRoutes} from './emoji';
+import {fileRoutes} from './file';
+import {generalRoutes} from './general';
+import {groupRoutes} from './group';
+import {integrationRoutes} from './integration';
+import {postRoutes} from './post';
+import {postListRoutes} from './post_list';
+import {preferenceRoutes} from './preference';
+import {profileRoutes} from './profile';
+import {propertyRoutes} from './property';
+import {reactionRoutes} from './reaction';
+import {scheduledPostRoutes} from './scheduled_post';
+import {searchRoutes} from './search';
+import {sessionRoutes} from './session';
+import {sharedChannelRoutes} from './shared_channel';
+import {singleSignOnPages, singleSignOnRoutes} from './single_sign_on';
+import {statusRoutes} from './status';
+import {surveyRoutes} from './survey';
+import {teamRoutes} from './team';
+import {teamMemberRoutes} from './team_member';
+import {threadRoutes} from './thread';
+import {userRoutes} from './user';
+
+export const ROUTES: Route[] = [
+  ...under('/api/v4', [
+    ...bookmarkRoutes,
+    ...burnOnReadRoutes,
+    ...categoryRoutes,
+    ...channelListRoutes,
+    ...channelMemberRoutes,
+    ...channelRoutes,
+    ...commandRoutes,
+    ...emojiRoutes,
+    ...fileRoutes,
+    ...generalRoutes,
+    ...groupRoutes,
+    ...integrationRoutes,
+    ...postListRoutes,
+    ...postRoutes,
+    ...preferenceRoutes,
+    ...profileRoutes,
+    ...propertyRoutes,
+    ...reactionRoutes,
+    ...scheduledPostRoutes,
+    ...searchRoutes,
+    ...sessionRoutes,
+    ...sharedChannelRoutes,
+    ...singleSignOnRoutes,
+    ...statusRoutes,
+    ...teamMemberRoutes,
+    ...teamRoutes,
+    ...threadRoutes,
+    ...userRoutes,
+  ]),
+  ...under('/plugins/com.tavrinelle.nps', surveyRoutes),
+  ...singleSignOnPages,
+];

@@ -1,0 +1,186 @@
+import {DAY} from '@/constants/durations';
+import {General} from '@/constants/general';
+import type {RawChannel} from '@/types/channel';
+import type {RawTeam} from '@/types/team';
+
+import type {Cast} from '../cast';
+import {found} from '../http/errors';
+import {categoriesOf, saveCategories} from '../state/category';
+import {archiveChannel} from '../state/channel';
+import {newId} from '../state/ids';
+import {savePreferences} from '../state/preference';
+import type {ChatState} from '../state/state';
+import {chooseStatus} from '../state/status';
+import {findChannelByName} from '../state/team';
+import {CHANNEL_TALK, PRIVATE_TALK} from './conversations';
+import {NEWCOMER, PEOPLE} from './people';
+import {play} from './script';
+
+type ChannelPlan = Partial<RawChannel> & {name: string; members?: string[]; admins?: string[]};
+
+const STAFF = PEOPLE.filter((person) => !person.is_bot && !person.signsInByLink).map(({username}) => username);
+const ENGINEERS = ['mai', 'linh', 'duc', 'huy', 'priya'];
+
+const VESK_CHANNELS: ChannelPlan[] = [
+  {
+    name: 'mobile-app',
+    display_name: 'Mobile App',
+    purpose: 'Building the app for Android and the browser',
+    header: 'Version 2.4 ships on **Thursday**',
+    members: [...ENGINEERS, 'tom', 'sofia'],
+    admins: ['mai'],
+  },
+  {
+    name: 'design',
+    display_name: 'Design',
+    purpose: 'Sketches, reviews and opinions about corners',
+    members: ['mai', 'tom', 'sofia', 'linh'],
+    admins: ['sofia'],
+  },
+  {
+    name: 'releases',
+    display_name: 'Releases',
+    purpose: 'What was built and what went out',
+    members: [...ENGINEERS, 'tom', 'buildbot'],
+  },
+  {name: 'off-topic', display_name: 'Off-Topic', purpose: 'Lunch, weekends and everything else', members: STAFF},
+  {
+    name: 'security',
+    display_name: 'Security',
+    type: 'P',
+    purpose: 'Findings that are not public yet',
+    members: ['mai', 'linh', 'duc'],
+    admins: ['duc'],
+  },
+  {
+    name: 'book-club',
+    display_name: 'Book Club',
+    purpose: 'One book a month, finishing it is optional',
+    members: ['tom', 'thao', 'priya'],
+  },
+  {name: 'leadership', display_name: 'Leadership', type: 'P', members: ['linh', 'tom', 'thao']},
+  {name: 'office-move', display_name: 'Office Move', purpose: 'Done: we have moved', members: STAFF},
+];
+
+const SUPPORT_CHANNELS: ChannelPlan[] = [
+  {
+    name: 'customer-questions',
+    display_name: 'Customer Questions',
+    purpose: 'Ask here when a ticket needs an engineer',
+    members: ['mai', 'tom', 'jonas', 'huy', 'linh'],
+  },
+  {
+    name: 'harbour-logistics',
+    display_name: 'Harbour Logistics',
+    type: 'P',
+    purpose: 'Shared with our customer',
+    members: ['mai', 'tom', 'jonas', 'amara'],
+  },
+];
+
+/** VESK, a small company in the week of a release. */
+export function seedOrganisation(state: ChatState, cast: Cast): void {
+  Object.assign(state.config, {
+    SiteName: 'VESK',
+    EnableGuestMagicLink: 'true',
+    EnableSignUpWithOpenId: 'true',
+    OpenIdButtonText: 'VESK ID',
+  });
+  const founding = Date.now() - 90 * DAY;
+  const {vesk, channel} = state.clock.at(founding, () => foundCompany(state, cast));
+
+  for (const [name, lines] of Object.entries(CHANNEL_TALK)) {
+    play(state, cast, channel(name), lines);
+  }
+  for (const {people, lines} of PRIVATE_TALK) {
+    const conversation = state.clock.at(founding, () => cast.addConversation(...people));
+    play(state, cast, conversation, lines);
+    showConversation(state, conversation);
+  }
+  state.clock.at(Date.now() - 20 * DAY, () => archiveChannel(state, channel('office-move'), cast.user('thao')));
+  arrangeSidebar(state, cast, vesk, channel);
+}
+
+function foundCompany(state: ChatState, cast: Cast) {
+  addPeople(state, cast);
+  const vesk = cast.addTeam({
+    name: 'vesk',
+    display_name: 'VESK',
+    description: 'Everybody at VESK',
+    members: [...STAFF, 'buildbot'],
+    admins: ['linh'],
+  });
+  const support = cast.addTeam({
+    name: 'support',
+    display_name: 'VESK Support',
+    description: 'Where we help our customers',
+    members: ['mai', 'tom', 'huy', 'linh', 'amara'],
+    admins: ['jonas'],
+  });
+  const channels = [
+    found(findChannelByName(state, vesk.id, General.DEFAULT_CHANNEL), 'channel'),
+    ...VESK_CHANNELS.map((plan) => cast.addChannel({...plan, team_id: vesk.id, creator_id: cast.user('linh').id})),
+    ...SUPPORT_CHANNELS.map((plan) =>
+      cast.addChannel({...plan, team_id: support.id, creator_id: cast.user('jonas').id}),
+    ),
+  ];
+  const channel = (name: string) =>
+    found(
+      channels.find((entry) => entry.name === name),
+      'channel',
+    );
+
+  cast.addGroup({name: 'engineers', display_name: 'Engineers', members: ENGINEERS});
+  cast.addEmoji('vesk_star');
+  for (const [display_name, page] of [
+    ['Release checklist', 'checklist'],
+    ['Roadmap', 'roadmap'],
+  ]) {
+    const bookmark = {type: 'link', display_name, link_url: `https://example.com/${page}`};
+    cast.as('tom').request('POST', `/api/v4/channels/${channel('mobile-app').id}/bookmarks`, bookmark);
+  }
+  return {vesk, channel};
+}
+
+function addPeople(state: ChatState, cast: Cast): void {
+  const office = state.profileFields.save({id: newId(), name: 'Office', type: 'text', attrs: {sort_order: 0}});
+  for (const {zone = 'Asia/Ho_Chi_Minh', customStatus, status, ...fields} of PEOPLE) {
+    const {id, is_bot} = cast.addUser({
+      ...fields,
+      timezone: {useAutomaticTimezone: 'true', automaticTimezone: zone, manualTimezone: ''},
+      props: customStatus ? {customStatus: JSON.stringify({...customStatus, duration: ''})} : {},
+    });
+    if (status) {
+      chooseStatus(state, id, status);
+    }
+    if (!is_bot) {
+      state.profileValues.set(id, {[office.id]: zone.split('/')[1].replaceAll('_', ' ')});
+    }
+  }
+}
+
+/** A conversation stands in somebody's sidebar only while a preference says so. */
+function showConversation(state: ChatState, {id, type}: RawChannel): void {
+  const members = state.channelMembers.keysOf(id);
+  for (const userId of members) {
+    const name = type === 'G' ? id : (members.find((other) => other !== userId) ?? userId);
+    savePreferences(state, userId, [
+      {category: type === 'G' ? 'group_channel_show' : 'direct_channel_show', name, value: 'true'},
+    ]);
+  }
+}
+
+function arrangeSidebar(state: ChatState, cast: Cast, team: RawTeam, channel: (name: string) => RawChannel): void {
+  const {id} = cast.user(NEWCOMER);
+  const [favorites] = categoriesOf(state, id, team.id);
+  saveCategories(state, id, team.id, [
+    {...favorites, channel_ids: [channel('mobile-app').id]},
+    {
+      ...favorites,
+      id: newId(),
+      type: 'custom',
+      display_name: 'Engineering',
+      channel_ids: [channel('releases').id, channel('security').id],
+    },
+  ]);
+}

@@ -1,0 +1,93 @@
+// Node's own timers, which a test's fake ones leave alone.
+import {clearInterval, setInterval} from 'node:timers';
+
+import {createCast} from './cast';
+import {serveApi} from './http/api';
+import {createControls} from './http/controls';
+import {type Backend, listen} from './http/listener';
+import type {PageSource} from './http/page';
+import {describeRequest} from './http/request';
+import {startLiveliness} from './lively';
+import {type Amounts, seedBulk} from './seed/bulk';
+import {seedMinimal} from './seed/minimal';
+import {seedOrganisation} from './seed/organisation';
+import {createSockets} from './sockets';
+import {sendDuePosts} from './state/scheduled_post';
+import {createState} from './state/state';
+
+export type ChatServerOptions = {
+  /** A free one when not given. */
+  port?: number;
+  /** The minimal one when not given. */
+  seed?: 'organisation' | 'minimal';
+  /** Whether the organisation's people write now and then. */
+  lively?: boolean;
+  page?: PageSource;
+};
+
+export type ChatServer = Awaited<ReturnType<typeof startChatServer>>;
+
+const WEBSOCKET_PATH = '/api/v4/websocket';
+
+export async function startChatServer({port = 0, seed = 'minimal', lively = false, page}: ChatServerOptions = {}) {
+  const state = createState();
+  const cast = createCast(state);
+  const sockets = createSockets(state);
+  const {controls, record, fateOf} = createControls();
+
+  const backend: Backend = {
+    serve: (message, response) =>
+      serveApi(state, message, response, (request) => {
+        if (state.isRecording) {
+          record(request);
+        }
+        return fateOf(request);
+      }),
+    upgrade: async (message, socket, head) => {
+      const request = describeRequest(message);
+      if (request.path === WEBSOCKET_PATH && (await fateOf(request)) === 'handle') {
+        sockets.accept(message, socket, head);
+      } else {
+        socket.destroy();
+      }
+    },
+  };
+  const listener = await listen(port, backend, page);
+
+  // The app tells servers apart by their diagnostic id, and must know this one again after a restart.
+  Object.assign(state.config, {SiteURL: listener.url, DiagnosticId: `practice${listener.port}`});
+  if (seed === 'organisation') {
+    seedOrganisation(state, cast);
+  } else {
+    seedMinimal(cast);
+  }
+  const scheduler = setInterval(() => sendDuePosts(state), 1000).unref();
+  const stopLiveliness = lively ? startLiveliness(state, sockets.controls.isConnected) : undefined;
+
+  /** Goes off the net, keeping all that it knows, until `start`. No websocket can be resumed afterwards. */
+  async function stop(): Promise<void> {
+    sockets.controls.dropSockets({forget: true});
+    await listener.stop();
+  }
+
+  return {
+    ...listener,
+    ...controls,
+    ...sockets.controls,
+    ...cast,
+    state,
+    stop,
+    /** Large amounts for benchmarks; gives the channels that it made. */
+    addMany: (amounts: Amounts) => seedBulk(state, cast, amounts),
+    /** Lifts every control and forgets the requests and frames so far. The state stays. */
+    reset: () => {
+      controls.reset();
+      sockets.reset();
+    },
+    close: async () => {
+      clearInterval(scheduler);
+      stopLiveliness?.();
+      await stop();
+    },
+  };
+}

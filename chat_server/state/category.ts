@@ -1,0 +1,70 @@
+import type {CategoryType, RawCategory} from '@/types/category';
+
+import {channelsOf, isConversation} from './access';
+import {publish} from './events';
+import type {ChatState} from './state';
+
+const STANDARD: {type: CategoryType; display_name: string; sorting: RawCategory['sorting']}[] = [
+  {type: 'favorites', display_name: 'Favorites', sorting: ''},
+  {type: 'channels', display_name: 'Channels', sorting: ''},
+  {type: 'direct_messages', display_name: 'Direct Messages', sorting: 'recent'},
+];
+
+/** A user's sidebar in a team. Each of their channels stands in it once: where they put it, else with its kind. */
+export function categoriesOf(state: ChatState, userId: string, teamId: string): RawCategory[] {
+  const stored = state.categories.get(userId, teamId) ?? standardCategories(userId, teamId);
+  const channels = channelsOf(state, userId, teamId);
+  const mine = new Set(channels.map((channel) => channel.id));
+  const placed = new Set(stored.flatMap((category) => category.channel_ids));
+  const unplaced = channels
+    .filter((channel) => !placed.has(channel.id))
+    .sort((a, b) => a.display_name.localeCompare(b.display_name));
+  return stored.map((category, index) => {
+    const newcomers = unplaced.filter(
+      (channel) => category.type === (isConversation(channel) ? 'direct_messages' : 'channels'),
+    );
+    const channel_ids = [...newcomers.map(({id}) => id), ...category.channel_ids.filter((id) => mine.has(id))];
+    return {...category, sort_order: index * 10, channel_ids};
+  });
+}
+
+/** Changes known categories and adds unknown ones below the favourites. A channel leaves the category that had it. */
+export function saveCategories(
+  state: ChatState,
+  userId: string,
+  teamId: string,
+  changed: RawCategory[],
+): RawCategory[] {
+  const moved = new Set(changed.flatMap((category) => category.channel_ids));
+  const [favorites, ...others] = categoriesOf(state, userId, teamId).map(
+    (category) =>
+      changed.find(({id}) => id === category.id) ?? {
+        ...category,
+        channel_ids: category.channel_ids.filter((id) => !moved.has(id)),
+      },
+  );
+  const added = changed.filter((category) => category !== favorites && !others.includes(category));
+  state.categories.set(userId, teamId, [favorites, ...added, ...others]);
+
+  const saved = categoriesOf(state, userId, teamId).filter((category) => changed.some(({id}) => id === category.id));
+  publish(
+    state,
+    'sidebar_category_updated',
+    {updatedCategories: JSON.stringify(saved)},
+    {user_id: userId, team_id: teamId},
+  );
+  return saved;
+}
+
+function standardCategories(userId: string, teamId: string): RawCategory[] {
+  return STANDARD.map((fields) => ({
+    ...fields,
+    id: `${fields.type}_${userId}_${teamId}`,
+    user_id: userId,
+    team_id: teamId,
+    sort_order: 0,
+    muted: false,
+    collapsed: false,
+    channel_ids: [],
+  }));
+}

@@ -1,0 +1,46 @@
+import {DAY} from '@/constants/durations';
+
+import {sessionExpired} from '../http/errors';
+import {newId} from './ids';
+import type {ChatState, Mail, Session} from './state';
+
+const SESSION_LENGTH = 30 * DAY;
+
+export function createSession(state: ChatState, userId: string, deviceId = ''): Session {
+  const now = Date.now();
+  const session = {
+    id: newId(),
+    token: newId(),
+    user_id: userId,
+    device_id: deviceId,
+    create_at: now,
+    expires_at: now + SESSION_LENGTH,
+    props: {csrf: newId(), os: 'Android'},
+  };
+  state.sessions.set(session.token, session);
+  return session;
+}
+
+export function findSession(state: ChatState, token: string): Session | undefined {
+  const session = state.sessions.get(token);
+  return session && session.expires_at > Date.now() && !state.users.get(session.user_id)?.delete_at
+    ? session
+    : undefined;
+}
+
+export function requireSession(state: ChatState, token: string): Session {
+  const session = findSession(state, token);
+  if (!session) {
+    throw sessionExpired();
+  }
+  return session;
+}
+
+export function sessionsOf(state: ChatState, userId: string): Session[] {
+  return [...state.sessions.values()].filter((session) => session.user_id === userId);
+}
+
+export function sendMail(state: ChatState, mail: Mail): void {
+  state.outbox.push(mail);
+  state.onMail(mail);
+}

@@ -73,12 +73,12 @@ test('databases in memory share no rows', async () => {
 });
 
 test.each([
-  {pages: 'first', code: 26},
-  {pages: 'later', code: 11},
-] as const)('damage in the $pages pages has the code $code, a duplicate id another', async ({pages, code}) => {
-  const {database} = await openLibrary(`${pages}.db`);
+  {part: 'header', code: 26},
+  {part: 'rows', code: 11},
+] as const)('damage in the $part has the code $code, a duplicate id another', async ({part, code}) => {
+  const {database} = await openLibrary(`${part}.db`);
   await expect(database.run(sql`INSERT INTO Book (id) VALUES ('a'), ('a')`)).rejects.toMatchObject({code: 19});
   await database.close();
-  control.spoil(`${pages}.db`, pages);
-  await expect(openLibrary(`${pages}.db`).then(({books}) => books.fetch())).rejects.toMatchObject({code});
+  control.spoil(`${part}.db`, part);
+  await expect(openLibrary(`${part}.db`).then(({books}) => books.fetch())).rejects.toMatchObject({code});
 });

@@ -16,13 +16,15 @@ let canDelete = true;
 export const control = {
   exists: (path: string) => files.has(path),
 
-  /** Damages a closed database: its first page fails the opening with code 26, the later ones fail reads with 11. */
-  spoil(path: string, pages: 'first' | 'later') {
+  /** Damages a closed database: its header, so that the opening fails with code 26, or its rows, so that reads fail with 11. */
+  spoil(path: string, part: 'header' | 'rows') {
     const contents = files.get(path);
     if (!contents) {
       throw new Error(`There is no database at ${path}`);
     }
-    contents.fill(0xff, ...(pages === 'first' ? [0, PAGE_SIZE] : [PAGE_SIZE, contents.length]));
+    for (const page of part === 'header' ? [1] : rootPagesOf(contents)) {
+      contents.fill(0xff, (page - 1) * PAGE_SIZE, page * PAGE_SIZE);
+    }
   },
 
   failNextWrite(code = CODES.FULL) {
@@ -99,6 +101,10 @@ function open(path: string): Driver {
         database.close();
       }),
   };
+}
+
+function rootPagesOf(contents: Buffer): number[] {
+  return new NodeDatabase(contents).prepare<[], number>('SELECT rootpage FROM sqlite_schema').pluck().all();
 }
 
 function throwPlannedFailure() {

@@ -1,5 +1,6 @@
 import {act, renderAsync, renderHook} from '@testing-library/react-native';
 import {Suspense, use} from 'react';
+import {View} from 'react-native';
 import {BehaviorSubject, Subject} from 'rxjs';
 
 import {useObserved, useObservedAll, useRecord} from './hooks';
@@ -33,7 +34,11 @@ test('useObserved stops listening for a drawing that never reached the screen, a
     return null;
   }
   renderHook(() => useObserved(() => shown, []));
-  await renderAsync(<Waiting />, {wrapper: Suspense});
+  await renderAsync(
+    <Suspense fallback={<View />}>
+      <Waiting />
+    </Suspense>,
+  );
   expect(dropped.observed).toBe(true);
   jest.advanceTimersByTime(1000);
   expect([dropped.observed, shown.observed]).toEqual([false, true]);

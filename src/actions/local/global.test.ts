@@ -1,0 +1,79 @@
+import {Tutorial} from '@/constants/tutorial';
+import {DatabaseManager} from '@/database/manager';
+import * as read from '@/database/queries/global';
+import {writeLine} from '@/utils/log';
+
+import * as write from './global';
+
+const SERVER = 'https://one.example';
+
+beforeAll(() => writeLine.fill(() => {}));
+beforeEach(async () => {
+  await DatabaseManager.initAppDatabase();
+  await DatabaseManager.createServerDatabase({config: {dbName: SERVER, serverUrl: SERVER, identifier: 'one'}});
+});
+afterEach(() => DatabaseManager.factoryReset());
+
+test.each<[string, () => Promise<unknown>, () => Promise<unknown>, unknown, unknown]>([
+  ['the device token', () => write.storeDeviceToken('android_rn-v2:1'), read.getDeviceToken, '', 'android_rn-v2:1'],
+  ['the call token', () => write.storeVoIPDeviceToken('token'), read.getVoIPDeviceToken, '', 'token'],
+  ['onboarding', write.storeOnboardingViewedValue, read.getOnboardingViewed, false, true],
+  ['the wish for no review', write.storeDontAskForReview, read.getDontAskForReview, false, true],
+  ['the first launch', write.storeFirstLaunch, async () => (await read.getFirstLaunch()) > 0, false, true],
+  ['the last ask', write.storeLastAskForReview, async () => (await read.getLastAskedForReview()) > 0, false, true],
+  [
+    'the last team',
+    () => write.storeLastViewedTeamIdAndServer('t'),
+    read.getLastViewedTeamIdAndServer,
+    undefined,
+    {server_url: SERVER, team_id: 't'},
+  ],
+  [
+    'the last channel',
+    () => write.storeLastViewedChannelIdAndServer('c'),
+    read.getLastViewedChannelIdAndServer,
+    undefined,
+    {server_url: SERVER, channel_id: 'c'},
+  ],
+  [
+    'the last thread',
+    () => write.storeLastViewedThreadIdAndServer('p'),
+    read.getLastViewedThreadIdAndServer,
+    undefined,
+    {server_url: SERVER, thread_id: 'p'},
+  ],
+])('%s has its default until it is stored', async (_, store, get, before, after) => {
+  expect(await get()).toEqual(before);
+  await store();
+  expect(await get()).toEqual(after);
+});
+
+test('a channel that is left at once is not remembered', async () => {
+  await Promise.all([write.storeLastViewedChannelIdAndServer('c'), write.removeLastViewedChannelIdAndServer()]);
+  expect(await read.getLastViewedChannelIdAndServer()).toBeUndefined();
+});
+
+test('marks are observed, each for itself', async () => {
+  const heard: string[] = [];
+  read.observeTutorialWatched(Tutorial.DRAFTS).subscribe((seen) => heard.push(`tutorial ${seen}`));
+  read.observePushDisabledInServerAcknowledged('one').subscribe((seen) => heard.push(`push ${seen}`));
+  await write.storePushDisabledInServerAcknowledged('other');
+  await write.storeDraftsTutorial();
+  await write.storePushDisabledInServerAcknowledged('one');
+  await write.removePushDisabledInServerAcknowledged('one');
+  expect(heard).toEqual(['tutorial false', 'push false', 'tutorial true', 'push true', 'push false']);
+});
+
+test('a signing key goes with its row', async () => {
+  await write.storePushSigningKey(SERVER, 'key');
+  await write.storePushSigningKey('https://other.example', 'key');
+  await write.removePushSigningKey(SERVER);
+  const {database} = DatabaseManager.getAppDatabaseAndOperator();
+  expect(await database.table('Global').fetchIds()).toEqual(['PUSH_SIGNING_KEYhttps://other.example']);
+});
+
+test('without an app database, storing answers with the error', async () => {
+  await DatabaseManager.factoryReset();
+  expect(await write.storeFirstLaunch()).toEqual({error: new Error('App database not found')});
+  expect(await write.removePushSigningKey(SERVER)).toEqual({});
+});

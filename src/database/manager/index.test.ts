@@ -1,0 +1,216 @@
+import {QX_TABLES} from '@/constants/database';
+import {Events} from '@/constants/events';
+import {getPreauthSecret, setServerCredentials} from '@/database/credentials';
+import {getAllServers, getServer} from '@/database/queries/servers';
+import {sql} from '@/database/records/sql';
+import {events} from '@/platform/events';
+import {files} from '@/platform/files';
+import {control as sqlite} from '@/platform/sqlite/driver.sim';
+import {getPickedFilesFolder} from '@/utils/file/cache';
+import {urlSafeBase64Encode} from '@/utils/ids';
+import {writeLine} from '@/utils/log';
+
+import {storeRows} from '../../../test/server_database';
+import {APP_STEM, getDatabaseFilePath, serverDatabasePath} from './files';
+import {DatabaseManager} from './index';
+import {openDatabases} from './open_databases';
+import {recoverDatabase} from './slots';
+
+const ONE = 'https://one.example';
+const OTHER = 'https://other.example';
+
+const posts = (serverUrl = ONE) =>
+  DatabaseManager.getServerDatabaseAndOperator(serverUrl).database.table(QX_TABLES.SERVER.POST);
+
+/** Signs in and stores one post. */
+async function signIn(serverUrl = ONE, displayName?: string) {
+  await DatabaseManager.createServerDatabase({
+    config: {dbName: serverUrl, serverUrl, identifier: `id of ${serverUrl}`, displayName},
+  });
+  await storeRows(posts(serverUrl), {message: 'hello'});
+  await DatabaseManager.setActiveServerDatabase(serverUrl);
+}
+
+/** Leaves nothing but the files, as the end of the process does. */
+async function quit() {
+  for (const open of [openDatabases.app, ...openDatabases.servers.values()]) {
+    await open?.database.close();
+  }
+  openDatabases.app = undefined;
+  openDatabases.servers.clear();
+}
+
+beforeAll(() => writeLine.fill(() => {}));
+beforeEach(() => DatabaseManager.init([]));
+afterEach(async () => {
+  jest.restoreAllMocks();
+  await quit();
+  sqlite.reset();
+});
+
+test('a server keeps its data, name and identifier over a restart', async () => {
+  await signIn(ONE, 'Work');
+  await quit();
+  expect(() => DatabaseManager.getAppDatabaseAndOperator()).toThrow('App database not found');
+  expect(() => posts()).toThrow(`${ONE} database not found`);
+  await DatabaseManager.init([ONE]);
+
+  expect(await posts().fetchCount()).toBe(1);
+  expect(await DatabaseManager.getActiveServerDisplayName()).toBe('Work');
+  expect(await DatabaseManager.getServerUrlFromIdentifier(`id of ${ONE}`)).toBe(ONE);
+  expect(DatabaseManager.searchUrl('one.example')).toBe(ONE);
+});
+
+test('two openings at once give one database and one row', async () => {
+  const [one, again] = await Promise.all([
+    DatabaseManager.initServerDatabase(ONE),
+    DatabaseManager.initServerDatabase(ONE),
+  ]);
+  expect(one && one === again).toBe(true);
+  expect(await getAllServers()).toHaveLength(1);
+});
+
+test('the server chosen last is the active one, even when the clock was set back', async () => {
+  expect(await DatabaseManager.getActiveServerUrl()).toBeUndefined();
+  await signIn(ONE);
+  await signIn(OTHER);
+  const listener = jest.fn();
+  const listening = events.on(Events.ACTIVE_SERVER_CHANGED, listener);
+  jest.spyOn(Date, 'now').mockReturnValue(1000);
+  await DatabaseManager.setActiveServerDatabase(ONE, {forceSwitch: true});
+  await DatabaseManager.setActiveServerDatabase('https://unknown.example');
+  listening.remove();
+
+  expect(await DatabaseManager.getActiveServerUrl()).toBe(ONE);
+  expect(listener.mock.calls).toEqual([[{serverUrl: ONE, options: {forceSwitch: true}}]]);
+});
+
+describe.each([
+  {mode: 'in a file', flag: '', canDelete: true},
+  {mode: 'in a file that cannot be deleted', flag: '', canDelete: false},
+  {mode: 'in memory', flag: 'zero-persistence', canDelete: true},
+] as const)('a database $mode', ({flag, canDelete}) => {
+  test.each(['wipeServerData', 'deleteServerDatabase', 'destroyServerDatabase'] as const)(
+    'leaves no row behind after %s',
+    async (erase) => {
+      await signIn(OTHER);
+      await signIn();
+      await DatabaseManager.updatePersistenceFlag(ONE, flag);
+      await quit();
+      await DatabaseManager.init([ONE, OTHER]);
+      await signIn();
+      await files.writeText(`${getPickedFilesFolder(ONE)}/report.txt`, 'secret');
+      const old = posts();
+      if (!canDelete) {
+        sqlite.refuseDeletions();
+      }
+
+      await DatabaseManager[erase](ONE);
+      await DatabaseManager.initServerDatabase(ONE);
+
+      expect([await posts().fetchCount(), await posts(OTHER).fetchCount()]).toEqual([0, 1]);
+      expect(files.exists(getPickedFilesFolder(ONE))).toBe(false);
+      await expect(old.fetch()).rejects.toThrow('closed');
+    },
+  );
+});
+
+test('a wipe that leaves the rows on the disk fails', async () => {
+  await signIn();
+  sqlite.refuseDeletions();
+  sqlite.failNextWrite();
+  await expect(DatabaseManager.wipeServerData(ONE)).rejects.toMatchObject({code: 13});
+});
+
+test('a signed-out server stays listed, and is known again at a sign-in in another mode', async () => {
+  await signIn(ONE, 'Work');
+  await DatabaseManager.deleteServerDatabase(ONE);
+  expect(await getServer(ONE)).toMatchObject({displayName: 'Work', identifier: '', lastActiveAt: 0});
+
+  await DatabaseManager.updatePersistenceFlag(ONE, 'zero-persistence');
+  await signIn(ONE, 'Office');
+  expect(await getServer(ONE)).toMatchObject({displayName: 'Office', identifier: `id of ${ONE}`, dbPath: ''});
+  expect(sqlite.exists(serverDatabasePath(ONE))).toBe(false);
+});
+
+test('a removed server loses its row and its secret', async () => {
+  await signIn();
+  await setServerCredentials(ONE, 'token', 'secret');
+  await DatabaseManager.destroyServerDatabase(ONE);
+  expect([await DatabaseManager.isServerPresent(ONE), await getPreauthSecret(ONE)]).toEqual([false, undefined]);
+});
+
+describe('damage', () => {
+  async function restartWithDamage(path: string, part: 'header' | 'rows') {
+    await signIn();
+    await quit();
+    sqlite.spoil(path, part);
+    await DatabaseManager.init([ONE]);
+  }
+
+  test('a server database that does not open goes to the repair, which can wipe it', async () => {
+    const recover = jest.fn(async (serverUrl: string) => {
+      await DatabaseManager.wipeServerData(serverUrl);
+      return true;
+    });
+    recoverDatabase.fill(recover);
+    await restartWithDamage(serverDatabasePath(ONE), 'header');
+    expect(recover.mock.calls).toEqual([
+      [ONE, expect.objectContaining({code: 26}), 'createServerDatabase', {resync: false}],
+    ]);
+    expect(await posts().fetchCount()).toBe(0);
+  });
+
+  test('a read that meets damage reports it, and no other failed read does', async () => {
+    await signIn();
+    const reported: unknown[] = [];
+    const listening = events.on(Events.DATABASE_CORRUPTION_DETECTED, ({database}) => {
+      reported.push(DatabaseManager.getServerUrlForDatabase(database));
+    });
+    await expect(
+      posts()
+        .where(sql`nonsense`)
+        .fetch(),
+    ).rejects.toMatchObject({code: 1});
+    await restartWithDamage(serverDatabasePath(ONE), 'rows');
+    await expect(posts().fetch()).rejects.toMatchObject({code: 11});
+    listening.remove();
+    expect(reported).toEqual([ONE]);
+  });
+
+  test.each(['header', 'rows'] as const)('the app database is made anew (%s)', async (part) => {
+    await restartWithDamage(getDatabaseFilePath(APP_STEM), part);
+    await signIn(OTHER);
+    expect(await DatabaseManager.getActiveServerUrl()).toBe(OTHER);
+  });
+});
+
+test.each([
+  {versionNumber: '2.0.0', buildNumber: '449', left: 0},
+  {versionNumber: '2.0.0', buildNumber: '450', left: 1},
+  {versionNumber: '2.0.0', buildNumber: 'local', left: 1},
+  {versionNumber: '2.0.1', buildNumber: '449', left: 1},
+])('an upgrade from $versionNumber build $buildNumber leaves $left posts', async ({left, ...last}) => {
+  await signIn();
+  const {database} = DatabaseManager.getAppDatabaseAndOperator();
+  await storeRows(database.table(QX_TABLES.APP.INFO), {...last, createdAt: Date.now() + 1});
+  await quit();
+  await DatabaseManager.init([ONE]);
+  expect(await posts().fetchCount()).toBe(left);
+});
+
+test('a database moves to a free name only, and a reset deletes all', async () => {
+  await signIn(ONE);
+  await signIn(OTHER);
+  await DatabaseManager.renameDatabase('missing', 'spare');
+  await DatabaseManager.renameDatabase(urlSafeBase64Encode(ONE), urlSafeBase64Encode(OTHER));
+  await DatabaseManager.renameDatabase(urlSafeBase64Encode(ONE), 'spare');
+  expect(sqlite.exists(serverDatabasePath(ONE))).toBe(false);
+  await DatabaseManager.renameDatabase('spare', urlSafeBase64Encode(ONE));
+  await DatabaseManager.initServerDatabase(ONE);
+  expect(await posts().fetchCount()).toBe(1);
+
+  expect(await DatabaseManager.factoryReset()).toBe(true);
+  const stems = [APP_STEM, 'missing', 'spare', urlSafeBase64Encode(ONE), urlSafeBase64Encode(OTHER)];
+  expect(stems.map(getDatabaseFilePath).filter(sqlite.exists)).toEqual([]);
+});

@@ -1,0 +1,61 @@
+import {firstValueFrom} from 'rxjs';
+
+import {QX_TABLES} from '@/constants/database';
+import {DatabaseManager} from '@/database/manager';
+
+import {storeRows} from '../../../test/server_database';
+import {
+  areAllServersSupported,
+  getActiveServerUrl,
+  getServerByDisplayName,
+  getServerByIdentifier,
+  observeAllActiveServers,
+  observeServerDisplayName,
+  queryAllActiveServers,
+} from './servers';
+
+const servers = () => DatabaseManager.getAppDatabaseAndOperator().database.table(QX_TABLES.APP.SERVERS);
+
+beforeEach(() => DatabaseManager.initAppDatabase());
+afterEach(() => DatabaseManager.factoryReset());
+
+test('without an app database there are no servers', async () => {
+  await DatabaseManager.factoryReset();
+  expect([await getActiveServerUrl(), await firstValueFrom(observeAllActiveServers())]).toEqual(['', []]);
+});
+
+test.each([
+  {name: 'the latest', times: [1, 2], signedOut: '', active: 'b', all: ['b', 'a']},
+  {name: 'never a signed-out one', times: [1, 2], signedOut: 'b', active: 'a', all: ['a']},
+  {name: 'the first of equal ones, also if never active', times: [0, 0], signedOut: '', active: 'a', all: []},
+])('the active server is $name', async ({times, signedOut, active, all}) => {
+  const rows = ['a', 'b'].map((url, place) => ({
+    url,
+    id: url,
+    identifier: url === signedOut ? '' : url,
+    lastActiveAt: times[place],
+  }));
+  await storeRows(servers(), ...rows);
+  expect([await getActiveServerUrl(), await queryAllActiveServers()?.fetchIds()]).toEqual([active, all]);
+  expect(await getServerByIdentifier('')).toBeUndefined();
+});
+
+test('a server goes by its address until it has a name, which is found in any case', async () => {
+  const heard: string[] = [];
+  observeServerDisplayName('a').subscribe((name) => heard.push(name));
+  await storeRows(servers(), {url: 'a', displayName: 'Ärzte'});
+  expect(heard).toEqual(['a', 'Ärzte']);
+  expect((await getServerByDisplayName('äRZTE'))?.url).toBe('a');
+});
+
+test.each([
+  ['11.7.0', true],
+  ['11.6.9', false],
+  [undefined, false],
+])('a server at version %s is supported: %s; one that is not open does not count', async (value, expected) => {
+  await storeRows(servers(), {url: 'closed', lastActiveAt: 1}, {url: 'open', lastActiveAt: 2});
+  await DatabaseManager.initServerDatabase('open');
+  const {database} = DatabaseManager.getServerDatabaseAndOperator('open');
+  await storeRows(database.table(QX_TABLES.SERVER.CONFIG), {id: value ? 'Version' : 'Other', value});
+  expect(await areAllServersSupported()).toBe(expected);
+});

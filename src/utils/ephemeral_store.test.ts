@@ -1,0 +1,82 @@
+import {Events} from '@/constants/events';
+import {events} from '@/platform/events';
+
+import {aPost} from '../../test/fixtures';
+import {EphemeralStoreSingleton} from './ephemeral_store';
+
+const SERVER = 'https://one.example';
+const OTHER = 'https://other.example';
+
+let store: EphemeralStoreSingleton;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  store = new EphemeralStoreSingleton();
+});
+afterEach(() => jest.useRealTimers());
+
+const edit = (time: number) => () =>
+  store.addEditingPost(SERVER, aPost({id: 'p', edit_at: time, update_at: time, message: `at ${time}`}));
+const remove = () => store.addRemovingPost(SERVER, 'p');
+const wait = (ms: number) => () => jest.advanceTimersByTime(ms);
+
+test.each([
+  {name: 'an edit is remembered', steps: [edit(5), wait(29_999)], left: 'at 5'},
+  {name: 'an edit is forgotten', steps: [edit(5), wait(30_000)], left: undefined},
+  {name: 'a newer edit starts the time anew', steps: [edit(5), wait(20_000), edit(6), wait(20_000)], left: 'at 6'},
+  {name: 'an older edit is ignored', steps: [edit(5), edit(4)], left: 'at 5'},
+  {
+    name: 'a removal outlives the edit before it',
+    steps: [edit(5), wait(20_000), remove, wait(20_000)],
+    left: 'removed',
+  },
+  {name: 'an edit after a removal is ignored', steps: [remove, edit(5)], left: 'removed'},
+  {
+    name: 'a repeated removal keeps its first expiry',
+    steps: [remove, wait(20_000), remove, wait(10_000)],
+    left: undefined,
+  },
+])('before a post is stored, $name', ({steps, left}) => {
+  steps.forEach((step) => step());
+  const last = store.getLastPostWebsocketEvent(SERVER, 'p');
+  expect(last?.deleted ? 'removed' : last?.post.message).toBe(left);
+  expect(store.getLastPostWebsocketEvent(OTHER, 'p')).toBeUndefined();
+});
+
+test('a post counts as just unsaved for two minutes from the last time, or until it is saved again', () => {
+  const heard: boolean[] = [];
+  store.observeRecentlyUnsavedSavedPost(SERVER, 'p').subscribe((value) => heard.push(value));
+  store.addRecentlyUnsavedSavedPost(SERVER, 'p');
+  jest.advanceTimersByTime(60_000);
+  store.addRecentlyUnsavedSavedPost(SERVER, 'p');
+  jest.advanceTimersByTime(119_999);
+  expect([SERVER, OTHER].map((url) => store.isRecentlyUnsavedSavedPost(url, 'p'))).toEqual([true, false]);
+  jest.advanceTimersByTime(1);
+  store.addRecentlyUnsavedSavedPost(SERVER, 'p');
+  store.clearRecentlyUnsavedSavedPost(SERVER, 'p');
+  expect(heard).toEqual([false, true, false, true, false]);
+});
+
+test('the first of two fetches to end clears the loading mark, and each is announced', () => {
+  const heard: boolean[] = [];
+  const listening = events.on(Events.LOADING_CHANNEL_POSTS, ({value}) => heard.push(value));
+  store.addLoadingMessagesForChannel(SERVER, 'c');
+  store.addLoadingMessagesForChannel(SERVER, 'c');
+  expect([SERVER, OTHER].map((url) => store.isLoadingMessagesForChannel(url, 'c'))).toEqual([true, false]);
+  store.stopLoadingMessagesForChannel(SERVER, 'c');
+  listening.remove();
+  expect([store.isLoadingMessagesForChannel(SERVER, 'c'), heard]).toEqual([false, [true, true, false]]);
+});
+
+test('the classification banner is fetched again after an hour, or when its cache was cleared', () => {
+  const shouldFetchAfter = (ms: number) => {
+    store.setClassificationBannerFetched(SERVER);
+    jest.advanceTimersByTime(ms);
+    return store.shouldFetchClassificationBanner(SERVER);
+  };
+  expect([3_600_000, 3_599_999].map(shouldFetchAfter)).toEqual([true, false]);
+  store.setClassificationFieldSyncAttempted(SERVER, 'option');
+  store.clearClassificationCache(SERVER);
+  expect(store.shouldFetchClassificationBanner(SERVER)).toBe(true);
+  expect(store.getClassificationFieldSyncAttempted(SERVER, 'option')).toBe(false);
+});

@@ -14,6 +14,11 @@ export async function emptyServerDatabase(): Promise<Database> {
 /** Stores rows with the given columns; the others stay unset. */
 export async function storeRows<M extends Model>(table: Table<M>, ...rows: Partial<Editable<M>>[]): Promise<M[]> {
   const records = rows.map((columns) => table.prepareCreate((row) => Object.assign(row, columns)));
-  await records[0].database.write(records);
+  await records.at(0)?.database.write(records);
   return records;
+}
+
+/** Settings of the server, by name. */
+export function storeConfig(database: Database, config: Record<string, string>) {
+  return storeRows(database.table('Config'), ...Object.entries(config).map(([id, value]) => ({id, value})));
 }

@@ -3,7 +3,7 @@ module.exports = {
   roots: ['<rootDir>/test/journeys'],
   testMatch: ['**/*.journey.ts'],
   testEnvironment: 'node',
-  moduleNameMapper: {'^@/(.*)$': '<rootDir>/src/$1'},
+  moduleNameMapper: {'^@/(.*)$': '<rootDir>/src/$1', '^@(chat_server|test)/(.*)$': '<rootDir>/$1/$2'},
   setupFilesAfterEnv: ['<rootDir>/test/journeys/after_each.ts'],
   // Each worker drives up to two browsers.
   maxWorkers: '40%',

@@ -1,0 +1,106 @@
+import {aPost} from '@test/fixtures';
+import {emptyServerDatabase, storeConfig, storeRows} from '@test/server_database';
+import {emissionsOf} from '@test/streams';
+
+import {ServerDataOperator} from '@/database/operator/server';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+
+import {queryDraftsForTeam} from './draft';
+import {syncPermalinkPreviewsForEditedPost} from './permalink_preview';
+import {getLastPostInThread, getRecentPostsInChannel} from './post';
+import {observePostSaved} from './saved_post';
+import {observeUnreadsAndMentions, prepareThreadsFromReceivedPosts} from './thread';
+
+test('reads of the newest posts stay inside the newest chunk', async () => {
+  const database = await emptyServerDatabase();
+  await storeRows(
+    database.table('Post'),
+    {id: 'root', channelId: 'c', createAt: 1},
+    {id: 'first', channelId: 'c', createAt: 10},
+    {id: 'deleted', channelId: 'c', createAt: 15, rootId: 'root', deleteAt: 16},
+    {id: 'last', channelId: 'c', createAt: 20},
+    {id: 'beyond', channelId: 'c', createAt: 30, rootId: 'root'},
+  );
+  const chunks = [
+    {earliest: 1, latest: 1},
+    {earliest: 10, latest: 20},
+  ];
+  await storeRows(database.table('PostsInChannel'), ...chunks.map((chunk) => ({...chunk, channelId: 'c'})));
+  await storeRows(database.table('PostsInThread'), ...chunks.map((chunk) => ({...chunk, rootId: 'root'})));
+
+  expect((await getRecentPostsInChannel(database, 'c')).map(({id}) => id)).toEqual(['last', 'first']);
+  expect((await getLastPostInThread(database, 'root'))?.id).toBe('deleted');
+});
+
+test('a post that was just unsaved is not saved, whatever is stored', async () => {
+  const database = await emptyServerDatabase();
+  await storeRows(database.table('Preference'), {category: 'flagged_post', name: 'p', value: 'true'});
+  const isSaved = await emissionsOf(observePostSaved(database, 'p', 'server'));
+  EphemeralStore.addRecentlyUnsavedSavedPost('server', 'p');
+  EphemeralStore.clearRecentlyUnsavedSavedPost('server', 'p');
+  expect(isSaved).toEqual([true, false, true]);
+});
+
+test('an edit reaches the live posts that quote an older text, and no others', async () => {
+  const database = await emptyServerDatabase();
+  const quoting = (post_id: string, edit_at: number) => ({
+    embeds: [{type: 'permalink', data: {post_id, team_name: 't', post: {message: 'old', edit_at, type: ''}}}],
+  });
+  await storeRows(
+    database.table('Post'),
+    {id: 'stale', metadata: quoting('edited', 0)},
+    {id: 'fresh', metadata: quoting('edited', 5)},
+    {id: 'deleted', metadata: quoting('edited', 0), deleteAt: 1},
+    {id: 'other', metadata: quoting('edited-too', 0)},
+  );
+  const updated = await syncPermalinkPreviewsForEditedPost(database, aPost({id: 'edited', message: 'new', edit_at: 5}));
+  expect(updated.map(({id}) => id)).toEqual(['stale']);
+  expect(updated[0].metadata?.embeds?.[0].data).toMatchObject({team_name: 't', post: {message: 'new', type: ''}});
+});
+
+async function withChannels() {
+  const database = await emptyServerDatabase();
+  await storeRows(
+    database.table('Channel'),
+    {id: 'own', teamId: 'team', type: 'O'},
+    {id: 'archived', teamId: 'team', type: 'O', deleteAt: 1},
+    {id: 'foreign', teamId: 'other', type: 'O'},
+    {id: 'dm', type: 'D'},
+  );
+  return {database, channelIds: ['own', 'archived', 'foreign', 'dm']};
+}
+
+test("a team's drafts are those of its live channels and of conversations, newest first", async () => {
+  const {database, channelIds} = await withChannels();
+  await storeRows(database.table('Draft'), ...channelIds.map((id, updateAt) => ({id, channelId: id, updateAt})));
+  expect(await queryDraftsForTeam(database, 'team').fetchIds()).toEqual(['dm', 'own']);
+});
+
+test.each([
+  {scope: {teamId: 'team'}, mentions: 1},
+  {scope: {teamId: 'team', includeDmGm: true}, mentions: 9},
+  {scope: {}, mentions: 5},
+  {scope: {includeDmGm: true}, mentions: 13},
+])('thread mentions in $scope count once threads collapse', async ({scope, mentions}) => {
+  const {database, channelIds} = await withChannels();
+  const followed = {isFollowing: true, replyCount: 1, unreadReplies: 1};
+  await storeRows(database.table('Post'), ...channelIds.map((id) => ({id, channelId: id})));
+  await storeRows(database.table('Thread'), ...channelIds.map((id, n) => ({id, ...followed, unreadMentions: 2 ** n})));
+  expect(await emissionsOf(observeUnreadsAndMentions(database, scope))).toEqual([{unreads: false, mentions: 0}]);
+
+  await storeConfig(database, {Version: '10.0.0', CollapsedThreads: 'always_on'});
+  expect(await emissionsOf(observeUnreadsAndMentions(database, scope))).toEqual([{unreads: true, mentions}]);
+});
+
+test('received roots become threads, and replies move the mark of a stored one', async () => {
+  const database = await emptyServerDatabase();
+  const [stored] = await storeRows(database.table('Thread'), {id: 'stored', lastFetchedAt: 5});
+  const posts = [
+    aPost({id: 'root', create_at: 7}),
+    aPost({id: 'joined', type: 'system_join_channel'}),
+    aPost({id: 'reply', root_id: 'stored', create_at: 6, update_at: 9}),
+  ];
+  await database.write(await prepareThreadsFromReceivedPosts(new ServerDataOperator(database), posts, true));
+  expect(await database.table('Thread').fetchIds()).toEqual(['stored', 'root']);
+  expect(stored.lastFetchedAt).toBe(9);
+});

@@ -1,0 +1,45 @@
+import {emptyServerDatabase, storeRows} from '@test/server_database';
+import {emissionsOf} from '@test/streams';
+
+import {ServerDataOperator} from '@/database/operator/server';
+import {control as sqlite} from '@/platform/sqlite/driver.sim';
+
+import {
+  getCommonSystemValues,
+  getDisconnectedSince,
+  observeLastDismissedAnnouncement,
+  observeLastUnreadChannelId,
+  prepareCommonSystemValues,
+  setCurrentChannelId,
+  setCurrentTeamAndChannelId,
+} from './system';
+
+test('a new database has empty ids, and no time where 0 would be one', async () => {
+  const database = await emptyServerDatabase();
+  expect(Object.values(await getCommonSystemValues(database))).toEqual(['', '', '', '']);
+  expect(await getDisconnectedSince(database)).toBeUndefined();
+});
+
+test('the last unread channel gives way to the current one when it is cleared', async () => {
+  const operator = new ServerDataOperator(await emptyServerDatabase());
+  const shown = await emissionsOf(observeLastUnreadChannelId(operator.database));
+  await operator.database.write(await prepareCommonSystemValues(operator, {lastUnreadChannelId: 'unread'}));
+  await setCurrentChannelId(operator, 'current');
+  expect(shown.at(-1)).toBe('unread');
+
+  await operator.database.write(await prepareCommonSystemValues(operator, {lastUnreadChannelId: ''}));
+  await getCommonSystemValues(operator.database);
+  expect(shown.at(-1)).toBe('current');
+});
+
+test('a text that looks like a number is still a text', async () => {
+  const database = await emptyServerDatabase();
+  await storeRows(database.table('System'), {id: 'LAST_DISMISSED_BANNER', value: '2024'});
+  expect(await emissionsOf(observeLastDismissedAnnouncement(database))).toEqual(['2024']);
+});
+
+test('a setter whose write fails says so', async () => {
+  const operator = new ServerDataOperator(await emptyServerDatabase());
+  sqlite.failNextWrite();
+  expect(await setCurrentTeamAndChannelId(operator, 'team', 'channel')).toHaveProperty('error');
+});

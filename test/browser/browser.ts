@@ -1,0 +1,52 @@
+import {mkdtempSync, rmSync} from 'node:fs';
+import {tmpdir} from 'node:os';
+import {join} from 'node:path';
+
+import {chromium, type Page} from 'playwright-core';
+
+export const PHONE = {width: 390, height: 844};
+export const TABLET = {width: 1100, height: 800};
+
+export type BrowserOptions = {
+  size?: {width: number; height: number};
+  colorScheme?: 'light' | 'dark';
+  locale?: string;
+  touch?: boolean;
+};
+
+/** One person's browser, with a profile of its own. */
+export type Browser = {
+  page: Page;
+  /** What was thrown on any of its pages and caught by nobody. */
+  uncaught: Error[];
+  close(): Promise<void>;
+};
+
+const WAIT_MS = 30_000;
+
+export async function openBrowser({size = PHONE, colorScheme, locale = 'en-US', touch}: BrowserOptions = {}) {
+  // A lasting profile: in a private one the browser's SQLite writes ten times as slowly.
+  const profile = mkdtempSync(join(tmpdir(), 'tavrinelle-profile-'));
+  const context = await chromium.launchPersistentContext(profile, {
+    executablePath: process.env.CHROMIUM,
+    args: ['--disable-gpu', '--disable-quic'],
+    viewport: size,
+    colorScheme,
+    locale,
+    timezoneId: 'Asia/Ho_Chi_Minh',
+    hasTouch: touch,
+    permissions: ['clipboard-read', 'clipboard-write'],
+  });
+  context.setDefaultTimeout(WAIT_MS);
+
+  const browser: Browser = {
+    page: context.pages()[0] ?? (await context.newPage()),
+    uncaught: [],
+    async close() {
+      await context.close();
+      rmSync(profile, {recursive: true, force: true});
+    },
+  };
+  context.on('weberror', (event) => browser.uncaught.push(event.error()));
+  return browser;
+}

@@ -1,0 +1,174 @@
+import {files} from '@/platform/files';
+import {testDevice} from '@/platform/testing';
+
+import {type Reply, type ScriptedServer, startScriptedServer} from '../../../test/scripted_server';
+import {
+  clearCookiesForServer,
+  createHttpClient,
+  followRedirects,
+  getCSRFFromCookie,
+  type HttpClient,
+  type HttpMethod,
+  pageInfo,
+  sessionAttributes,
+} from './index';
+
+const CONFIG = {headers: {'X-App': 'all'}, waitForConnectivity: false, onError: () => {}};
+const DOWNLOAD = {headers: {}, timeoutInterval: 5000};
+
+let server: ScriptedServer;
+let client: HttpClient;
+
+beforeEach(async () => {
+  testDevice.reset();
+  server = await startScriptedServer();
+  client = createHttpClient(server.url, CONFIG);
+});
+afterEach(() => server.stop());
+
+describe('a request', () => {
+  test.each([
+    {body: {a: 1, b: undefined}, sent: '{"a":1}'},
+    {body: 0, sent: '0'},
+    {body: 'plain "text"', sent: 'plain "text"'},
+    {body: '', sent: ''},
+  ])('sends $body as $sent', async ({body, sent}) => {
+    await client.request('post', '/x', {body, headers: {'x-app': 'own'}});
+    expect(server.received).toMatchObject([{method: 'POST', body: sent, headers: {'x-app': 'own'}}]);
+  });
+
+  test.each<{name: string; method: HttpMethod; noRetry?: boolean; replies: Reply[]; code: number}>([
+    {name: 'is repeated until it works', method: 'get', replies: ['drop', {status: 503}, {}], code: 200},
+    {name: 'is repeated three times at most', method: 'put', replies: Array(4).fill({status: 500}), code: 500},
+    {name: 'is not repeated when it is refused', method: 'get', replies: [{status: 403}], code: 403},
+    {name: 'is not repeated when it posts', method: 'post', replies: [{status: 503}], code: 503},
+    {name: 'is not repeated when told so', method: 'get', noRetry: true, replies: [{status: 503}], code: 503},
+  ])('$name', async ({method, noRetry, replies, code}) => {
+    server.replyWith(...replies);
+    expect(await client.request(method, '/x', {noRetry})).toMatchObject({code, ok: code === 200});
+    expect(server.received).toHaveLength(replies.length);
+  });
+
+  test.each<{name: string; reply: Reply; message: RegExp}>([
+    {name: 'no answer in time', reply: 'stall', message: /timed out/},
+    {name: 'half an answer', reply: 'break', message: /./},
+    {
+      name: 'broken JSON',
+      reply: {headers: {'Content-Type': 'application/json'}, body: '{"a'},
+      message: /not valid JSON/,
+    },
+  ])('rejects on $name', async ({reply, message}) => {
+    server.replyWith(reply);
+    await expect(client.request('post', '/x', {timeoutInterval: 500})).rejects.toThrow(message);
+  });
+
+  test.each([
+    {name: 'another is answered with 401', end: () => client.request('get', '/other')},
+    {name: 'its client is invalidated', end: async () => client.invalidate()},
+  ])('is cancelled when $name', async ({end}) => {
+    server.replyWith('stall', {status: 401});
+    const outcome = client.request('get', '/slow').catch((error: Error) => error.message);
+    await server.nextRequest();
+    await end();
+    expect(await outcome).toBe('cancelled');
+  });
+
+  test('never leaves for another host, nor after its client was invalidated', async () => {
+    await expect(client.request('get', '@example.com/x')).rejects.toThrow('does not belong');
+    await expect(client.request('get', `${server.url}0/x`)).rejects.toThrow('does not belong');
+    client.invalidate();
+    await expect(client.request('get', '/x')).rejects.toThrow('cancelled');
+    expect(server.received).toEqual([]);
+  });
+
+  test('keeps the CSRF cookie, and sends no cookie back', async () => {
+    server.replyWith({headers: {'Set-Cookie': 'QXCSRF=abc; Path=/'}});
+    await client.request('post', '/login');
+    await client.request('get', '/x');
+    expect(server.received[1].headers.cookie).toBeUndefined();
+    expect(await getCSRFFromCookie(server.url)).toBe('abc');
+    await clearCookiesForServer(server.url);
+    expect(await getCSRFFromCookie(server.url)).toBeUndefined();
+  });
+
+  test('carries the session attributes that its server asks for, while they are on', async () => {
+    sessionAttributes.setSessionAttributesStableValues({model: 'Điện thoại', id: 'private'});
+    sessionAttributes.upsertSessionAttributesField(server.url, {
+      name: 'model',
+      type: 'text',
+      ttl_seconds: 1,
+      grace_period_seconds: 1,
+    });
+    await client.request('get', '/off');
+    sessionAttributes.setSessionAttributesEnabled(server.url, true);
+    await client.request('get', '/on');
+    const [off, on] = server.received.map(({headers}) => headers['x-tavrinelle-session-attributes']);
+    expect([off, JSON.parse(String(on))]).toEqual([undefined, {model: 'Điện thoại'}]);
+  });
+});
+
+describe('a transfer', () => {
+  test('uploads the whole file under its name, and gives a refusal as an answer', async () => {
+    await files.writeText('/cache/báo #3.txt', 'whole content');
+    server.replyWith({status: 413, body: {id: 'too_large'}});
+    const options = {method: 'POST', multipart: {data: {channel_id: 'c1'}}, headers: {}, skipBytes: 6} as const;
+    expect(await client.upload('/files', 'file:///cache/báo #3.txt', options)).toEqual({
+      code: 413,
+      data: {id: 'too_large'},
+    });
+    expect(server.received[0].body).toMatch(
+      /"channel_id"\r\n\r\nc1.*name="files"; filename="báo #3.txt"\r\n\r\nwhole content/s,
+    );
+  });
+
+  test('downloads a file and tells its progress', async () => {
+    const onProgress = jest.fn();
+    server.replyWith({body: 'content'});
+    await client.download('/file', '/cache/new/a.txt', DOWNLOAD).progress(onProgress);
+    expect(await files.readText('/cache/new/a.txt')).toBe('content');
+    expect(files.list('/cache/new')).toEqual(['a.txt']);
+    expect(onProgress).toHaveBeenLastCalledWith(1, 7);
+  });
+
+  test.each<{name: string; reply: Reply; error: object}>([
+    {name: 'refused', reply: {status: 403, body: 'no'}, error: {status_code: 403}},
+    {name: 'broken', reply: 'break', error: {name: 'TransportError'}},
+    {name: 'cancelled', reply: 'stall', error: {message: 'cancelled'}},
+  ])('leaves no file of a $name download', async ({reply, error}) => {
+    server.replyWith(reply);
+    const download = client.download('/file', '/cache/new/a.txt', DOWNLOAD);
+    if (reply === 'stall') {
+      await server.nextRequest();
+      download.cancel();
+    }
+    await expect(download).rejects.toMatchObject(error);
+    expect(files.list('/cache/new')).toEqual([]);
+  });
+});
+
+describe('a foreign address', () => {
+  test('is followed to its end, and only the host that was asked gets the headers', async () => {
+    const other = await startScriptedServer();
+    server.replyWith({status: 301, headers: {Location: '/b'}}, {status: 302, headers: {Location: `${other.url}/c`}});
+    other.replyWith({status: 403});
+    const result = await followRedirects(`${server.url}/a`, {secret: 's'}).finally(() => other.stop());
+    expect(result).toEqual({url: `${other.url}/c`, redirectUrls: [`${server.url}/b`, `${other.url}/c`]});
+    expect([...server.received, ...other.received].map(({headers}) => headers.secret)).toEqual(['s', 's', undefined]);
+  });
+
+  test('is not followed into another scheme', async () => {
+    server.replyWith({status: 302, headers: {Location: 'file:///data'}});
+    await expect(followRedirects(server.url)).rejects.toThrow('Only web addresses');
+  });
+
+  test.each([
+    {html: '<title> A &amp;\n B&#x21;&#99999999; </title>', info: {title: 'A & B!&#99999999;'}},
+    {html: `<title>A</title><META content='B' property=og:title>`, info: {title: 'B'}},
+    {html: '<link rel="shortcut icon" href="//cdn.test/i.png">', info: {favicon: 'http://cdn.test/i.png'}},
+    {html: '<link rel=icon href="javascript:x"><meta property="og:image" content="data:,x">', info: {}},
+    {html: `${'<meta '.repeat(90_000)}<title>Too late</title>`, info: {}},
+  ])('gives $info of its page', async ({html, info}) => {
+    server.replyWith({body: html});
+    expect(await pageInfo(`${server.url}/page`)).toEqual({link: `${server.url}/page`, ...info});
+  });
+});

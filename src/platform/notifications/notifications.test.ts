@@ -1,0 +1,40 @@
+import {testDevice} from '@/platform/testing';
+
+import {notifications} from './index';
+
+const DELIVERED = {
+  root: {server_url: 'a', channel_id: 'c', post_id: 't', is_crt_enabled: 'true'},
+  reply: {server_url: 'a', channel_id: 'c', root_id: 't', is_crt_enabled: 'true'},
+  elsewhere: {server_url: 'a', channel_id: 'd'},
+  otherServer: {server_url: 'b', channel_id: 'c'},
+};
+
+beforeEach(() => testDevice.reset());
+afterEach(() => jest.useRealTimers());
+
+test.each([
+  {scope: {serverUrl: 'a'}, left: ['otherServer']},
+  {scope: {serverUrl: 'a', channelId: 'c'}, left: ['reply', 'elsewhere', 'otherServer']},
+  {scope: {serverUrl: 'a', threadId: 't'}, left: ['elsewhere', 'otherServer']},
+])('removing the notices of $scope leaves $left', ({scope, left}) => {
+  Object.entries(DELIVERED).forEach(([identifier, payload]) =>
+    testDevice.notifications.receive({identifier, payload}, 'background'),
+  );
+  notifications.removeDelivered(scope);
+  expect(testDevice.notifications.delivered.map(({identifier}) => identifier)).toEqual(left);
+});
+
+test('a notice comes at its time, a month ahead too, unless it was cancelled', () => {
+  jest.useFakeTimers();
+  const month = 30 * 24 * 3_600_000;
+  const heard: unknown[] = [];
+  notifications.onReceivedForeground(({title}) => heard.push(title));
+  const post = (title: string) => notifications.post({title, body: '', payload: {}, fireDate: Date.now() + month});
+  post('kept');
+  notifications.cancel(post('cancelled'));
+
+  jest.advanceTimersByTime(month - 1);
+  expect(heard).toEqual([]);
+  jest.advanceTimersByTime(1);
+  expect(heard).toEqual(['kept']);
+});

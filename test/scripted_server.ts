@@ -1,0 +1,48 @@
+import {once} from 'node:events';
+import {createServer, type IncomingHttpHeaders} from 'node:http';
+import type {AddressInfo} from 'node:net';
+
+/** A body that is no text goes as JSON. "drop" cuts the line, "stall" never answers, "break" cuts it inside the body. */
+export type Reply = {status?: number; headers?: Record<string, string>; body?: unknown} | 'break' | 'drop' | 'stall';
+
+export type Received = {method?: string; url?: string; headers: IncomingHttpHeaders; body: string};
+
+export type ScriptedServer = Awaited<ReturnType<typeof startScriptedServer>>;
+
+/** For what lies below the server's interface: it answers as it is told, whatever is asked, and else with an empty 200. */
+export async function startScriptedServer() {
+  const received: Received[] = [];
+  const replies: Reply[] = [];
+
+  const http = createServer((request, response) => {
+    const chunks: Buffer[] = [];
+    request.on('data', (chunk) => chunks.push(chunk));
+    request.on('end', () => {
+      const {method, url, headers} = request;
+      received.push({method, url, headers, body: Buffer.concat(chunks).toString()});
+      const reply = replies.shift() ?? {};
+      if (reply === 'drop') {
+        response.destroy();
+      } else if (reply === 'break') {
+        response.writeHead(200, {'Content-Length': 100}).write('half', () => response.destroy());
+      } else if (reply !== 'stall') {
+        const {status = 200, body = ''} = reply;
+        response.writeHead(status, reply.headers).end(typeof body === 'string' ? body : JSON.stringify(body));
+      }
+      http.emit('received');
+    });
+  });
+  await once(http.listen(0, '127.0.0.1'), 'listening');
+
+  return {
+    url: `http://127.0.0.1:${(http.address() as AddressInfo).port}`,
+    http,
+    received,
+    replyWith: (...next: Reply[]) => replies.push(...next),
+    nextRequest: () => once(http, 'received'),
+    async stop() {
+      http.close().closeAllConnections();
+      await once(http, 'close');
+    },
+  };
+}

@@ -26,7 +26,8 @@ export class PerformanceMetricsManagerSingleton {
   /** From now on, what has been gathered is sent whenever the app leaves the foreground. */
   init(): void {
     let wasActive = appState.current() === 'active';
-    this.appStateSubscription ??= appState.onChange((state) => {
+    this.appStateSubscription?.remove();
+    this.appStateSubscription = appState.onChange((state) => {
       if (wasActive && state !== 'active') {
         this.batchers.serverUrls().forEach((serverUrl) => this.batchers.get(serverUrl).forceSend());
       }

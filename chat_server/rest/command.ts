@@ -1,7 +1,7 @@
 import type {RawChannel} from '@/types/channel';
 import type {RawUser} from '@/types/user';
 
-import {ApiError, found} from '../http/errors';
+import {ApiError, forbidden, found} from '../http/errors';
 import {type Context, route} from '../http/router';
 import {isConversation, permittedTeam, privacyOf, writableChannel} from '../state/access';
 import {openDirectChannel, updateChannel} from '../state/channel';
@@ -58,6 +58,10 @@ const COMMANDS: Command[] = [
 ];
 
 export const commandRoutes = [
+  // The commands are built in: nobody may add one.
+  route('POST /commands', () => {
+    throw forbidden();
+  }),
   route('GET /commands', (context) => listCommands(context, context.query.text('team_id'))),
   route('GET /teams/:teamId/commands/autocomplete', (context) =>
     context.query.page(listCommands(context, context.params.teamId)),

@@ -12,6 +12,9 @@ const ALLOWED_REDIRECT = /^(tavrinelle-auth(-beta)?:\/\/|http:\/\/(localhost|127
 
 /** The server plays the identity provider too: its page asks who you are, and believes you. */
 export const singleSignOnPages = [
+  openRoute('POST /oauth/intune', () => {
+    throw new ApiError(400, 'api.user.login_by_intune.not_available.app_error', 'This server has no Intune sign-in.');
+  }),
   openRoute('GET /login/sso/saml', providerPage),
   openRoute('GET /oauth/:service/mobile_login', providerPage),
   openRoute('GET /login/sso/complete', (context) => {

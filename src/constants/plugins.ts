@@ -1,2 +1,3 @@
 export const AGENTS_PLUGIN_ID = 'tavrinelle-ai';
+export const APPS_PLUGIN_ID = 'com.tavrinelle.apps';
 export const TACTORAS_PLUGIN_ID = 'tactoras';

@@ -1,4 +1,5 @@
 import type {HttpClient} from '@/platform/http';
+import {mix} from '@/utils/mix';
 
 import {ClientAgents} from './agents';
 import {ClientApps} from './apps';
@@ -57,17 +58,10 @@ const AREAS = [
   ClientThreads,
   ClientTos,
   ClientUsers,
-] as const;
-
-/** What has the members of every type in a union. */
-type Intersection<Union> = (Union extends unknown ? (one: Union) => void : never) extends (all: infer All) => void
-  ? All
-  : never;
-
-type AllAreas = Intersection<InstanceType<(typeof AREAS)[number]>>;
+];
 
 /** The REST client of one server, with one operation for each request. Only the network manager makes one. */
-export class Client extends withAllAreas() {
+export class Client extends mix(ClientBase, AREAS) {
   constructor(apiClient: HttpClient, token = '', csrfToken = '', preauthSecret = '') {
     super(apiClient);
     if (token || preauthSecret) {
@@ -75,13 +69,4 @@ export class Client extends withAllAreas() {
     }
     this.setCSRFToken(csrfToken);
   }
-}
-
-function withAllAreas() {
-  class WithAllAreas extends ClientBase {}
-  for (const area of AREAS) {
-    const {constructor: _, ...operations} = Object.getOwnPropertyDescriptors<object>(area.prototype);
-    Object.defineProperties(WithAllAreas.prototype, operations);
-  }
-  return WithAllAreas as new (apiClient: HttpClient) => AllAreas;
 }

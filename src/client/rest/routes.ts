@@ -1,4 +1,5 @@
 import {Calls} from '@/constants';
+import {APPS_PLUGIN_ID} from '@/constants/plugins';
 
 import {pathSegment} from './path_segment';
 import {ClientTracking} from './tracking';
@@ -166,7 +167,7 @@ export class ClientRoutes extends ClientTracking {
   }
 
   getAppsProxyRoute() {
-    return this.getPluginRoute('com.tavrinelle.apps');
+    return this.getPluginRoute(APPS_PLUGIN_ID);
   }
 
   getCallsRoute() {

@@ -1,0 +1,3 @@
+import {testRequests} from '../../../test/requests';
+
+testRequests([[(c) => c.npsGiveFeedbackAction(), 'POST /plugins/com.tavrinelle.nps/api/v1/give_feedback']]);

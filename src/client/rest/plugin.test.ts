@@ -1,0 +1,3 @@
+import {testRequests} from '../../../test/requests';
+
+testRequests([[(c) => c.getPluginsManifests(), 'GET /api/v4/plugins/webapp']]);

@@ -29,7 +29,13 @@ export function Dialog({title, message, buttons, onCancel, children}: Props) {
     <Modal transparent animationType='fade'>
       <View style={styles.backdrop}>
         <View style={StyleSheet.absoluteFill} onStartShouldSetResponder={() => true} onResponderRelease={onCancel} />
-        <View role='alertdialog' aria-label={title || message} style={[styles.card, {backgroundColor: colors.card}]}>
+        {/* The card takes the focus first: on a button, the next key of somebody typing would press it. */}
+        <View
+          tabIndex={-1}
+          role='alertdialog'
+          aria-label={title || message}
+          style={[styles.card, {backgroundColor: colors.card}]}
+        >
           {title !== '' && (
             <Text role='heading' style={[styles.title, {color: colors.title}]}>
               {title}
@@ -88,6 +94,8 @@ const styles = StyleSheet.create({
     paddingTop: 24,
     paddingBottom: 12,
     borderRadius: 16,
+    outlineStyle: 'solid',
+    outlineWidth: 0,
     boxShadow: '0 12px 32px #0000003d',
   },
   title: {

@@ -57,8 +57,8 @@ export function CannotStart({obstacle, onResolve}: {obstacle: Obstacle; onResolv
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
-  page: {flex: 1, alignItems: 'center', justifyContent: 'center', padding: 32, backgroundColor: theme.centerChannelBg},
-  title: {...typography('Heading', 500), maxWidth: 420, textAlign: 'center', color: theme.centerChannelColor},
+  page: {flex: 1, alignItems: 'center', justifyContent: 'center', padding: 24, backgroundColor: theme.centerChannelBg},
+  title: {...typography('Heading', 400), maxWidth: 420, textAlign: 'center', color: theme.centerChannelColor},
   text: {
     ...typography('Body', 200),
     maxWidth: 420,

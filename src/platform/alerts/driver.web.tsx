@@ -55,23 +55,22 @@ function AlertDialog({alert, close}: Omit<OpenAlert, 'key'>) {
 
 function Toast({text}: {text: string}) {
   return (
-    <View style={styles.toast} role='status'>
-      <Text style={styles.toastText}>{text}</Text>
+    <View style={styles.row} role='status'>
+      <Text style={styles.toast}>{text}</Text>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
+  row: {position: 'absolute', left: 0, right: 0, bottom: 80, alignItems: 'center', pointerEvents: 'none'},
   toast: {
-    position: 'absolute',
-    bottom: 80,
-    alignSelf: 'center',
     maxWidth: '85%',
     paddingHorizontal: 20,
     paddingVertical: 12,
     borderRadius: 24,
     backgroundColor: '#34373f',
-    pointerEvents: 'none',
+    color: '#ffffff',
+    fontFamily: DIALOG_FONT,
+    fontSize: 14,
   },
-  toastText: {color: '#ffffff', fontFamily: DIALOG_FONT, fontSize: 14},
 });

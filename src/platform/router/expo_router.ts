@@ -1,7 +1,7 @@
 import {router, useLocalSearchParams, useNavigation, useNavigationContainerRef, useRoute} from 'expo-router';
 import {useMemo} from 'react';
 
-import type {NavigationRoot, NavigationState, OwnRoute, RouterDriver, RouterPort, Target} from '.';
+import type {NavigationRoot, NavigationState, OwnRoute, RouterDriver, RouterPort, ScreenOptions, Target} from '.';
 
 type Container = ReturnType<typeof useNavigationContainerRef>;
 
@@ -19,13 +19,21 @@ function useOwnRoute(): OwnRoute {
   return useMemo(
     () => ({
       name,
-      setOptions: (options) => navigation.setOptions(options),
+      setOptions: (options) => navigation.setOptions({...headerEdges(options), ...options}),
       canGoBack: () => navigation.canGoBack(),
       onBeforeRemove: (listener) => ({remove: navigation.addListener('beforeRemove', () => listener())}),
       isGone: () => !holdsRoute(rootStack(container), key),
     }),
     [container, navigation, key, name],
   );
+}
+
+/** A phone's header keeps its buttons off the edges by itself, and ignores these; the browser's does not. */
+function headerEdges({headerLeft}: ScreenOptions) {
+  return {
+    headerRightContainerStyle: {paddingEnd: 12},
+    ...(headerLeft && {headerLeftContainerStyle: {paddingStart: 10}}),
+  };
 }
 
 function portOf(container: Container): RouterPort {

@@ -12,11 +12,19 @@ let handleError: ((error: unknown, isFatal: boolean) => void) | undefined;
 
 export const driver: RuntimeDriver = {
   appInfo: CONFIGURED_APP,
-  setGlobalErrorHandler: (handle) => (handleError = handle),
+  setGlobalErrorHandler(handle) {
+    handleError = handle;
+  },
   reloadApp: (reason) => recorded.reloads.push(reason),
-  exitApp: () => (recorded.hasExited = true),
-  holdSplash: () => (recorded.isSplashHeld = true),
-  hideSplash: () => (recorded.isSplashHeld = false),
+  exitApp() {
+    recorded.hasExited = true;
+  },
+  holdSplash() {
+    recorded.isSplashHeld = true;
+  },
+  hideSplash() {
+    recorded.isSplashHeld = false;
+  },
   loadFonts: async () => {},
   hasSecureContext: () => true,
   claimApp: async () => true,

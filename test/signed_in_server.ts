@@ -1,0 +1,123 @@
+import {type ChatServer, startChatServer} from '@chat_server/server';
+
+import {NetworkManager} from '@/client/network_manager';
+import type {Client} from '@/client/rest';
+import {ActionType} from '@/constants/action_type';
+import {clearCachedServerCredentials} from '@/database/credentials';
+import {DatabaseManager} from '@/database/manager';
+import {collectModels} from '@/database/operator/models';
+import type {ServerDataOperator} from '@/database/operator/server';
+import {prepareCategoriesAndCategoriesChannels} from '@/database/queries/category';
+import {prepareAllMyChannels} from '@/database/queries/channel_storing';
+import {prepareCommonSystemValues} from '@/database/queries/system';
+import {prepareMyTeams} from '@/database/queries/team';
+import {testDevice} from '@/platform/testing';
+import {startUp} from '@/start_up';
+import type {RawPost} from '@/types/post';
+
+export type Situation = {
+  /** Fills the server before the app learns of it. It starts with alice ("user") and bob ("other") in "team", with "channel" and "town-square". */
+  prepare?: (server: ChatServer) => void;
+  config?: Record<string, string>;
+  /** On the server and stored, as one loaded stretch of each channel. */
+  posts?: RawPost[];
+  currentChannelId?: string;
+};
+
+export type SignedInServer = Awaited<ReturnType<typeof signedInServer>>;
+
+const running: ChatServer[] = [];
+
+startUp();
+
+afterEach(async () => {
+  jest.useRealTimers();
+  for (const server of running.splice(0)) {
+    NetworkManager.invalidateClient(server.url);
+    await server.close();
+  }
+  await DatabaseManager.factoryReset();
+  clearCachedServerCredentials();
+  testDevice.reset();
+});
+
+/** A practice server that the app does not know yet, and the app's own database. Both end with the test. */
+export async function unknownServer(): Promise<ChatServer> {
+  await DatabaseManager.init([]);
+  const server = await startChatServer();
+  running.push(server);
+  return server;
+}
+
+/**
+ * The app as alice has it after a synchronisation with a practice server, which is now the active one: real client,
+ * real tables, no websocket. `server.requests` starts empty.
+ */
+export async function signedInServer({prepare, config, posts = [], currentChannelId = ''}: Situation = {}) {
+  const server = await unknownServer();
+  const serverUrl = server.url;
+  Object.assign(server.state.config, config);
+  prepare?.(server);
+  posts.forEach((post) => server.addPost({...post}));
+
+  const identifier = server.state.config.DiagnosticId;
+  await DatabaseManager.createServerDatabase({
+    config: {dbName: serverUrl, displayName: 'Practice', identifier, serverUrl},
+  });
+  await DatabaseManager.setActiveServerDatabase(serverUrl);
+  const {database, operator} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
+  const client = await NetworkManager.createClient(serverUrl);
+  await client.setClientCredentials(server.tokenFor('alice'));
+
+  await storeSettings(server, client, operator);
+  await storeMemberships(client, operator, currentChannelId);
+  await storePosts(operator, posts);
+  server.reset();
+  return {serverUrl, database, operator, client, server};
+}
+
+async function storeSettings({state}: ChatServer, client: Client, operator: ServerDataOperator) {
+  const configs = Object.entries(state.config).map(([id, value = '']) => ({id, value}));
+  const models = await collectModels(operator.database, [
+    operator.handleConfigs({configs, configsToDelete: [], prepareRecordsOnly: true}),
+    operator.handleSystem({systems: [{id: 'LICENSE', value: {...state.license}}], prepareRecordsOnly: true}),
+    operator.handleRole({roles: await client.getRolesByNames([...state.roles.keys()]), prepareRecordsOnly: true}),
+    operator.handlePreferences({preferences: await client.getMyPreferences(), prepareRecordsOnly: true}),
+  ]);
+  await operator.database.write(models);
+}
+
+async function storeMemberships(client: Client, operator: ServerDataOperator, currentChannelId: string) {
+  const [me, users, teams, teamMembers, channels, members] = await Promise.all([
+    client.getMe(),
+    client.getProfiles(),
+    client.getMyTeams(),
+    client.getMyTeamMembers(),
+    client.getAllChannelsFromAllTeams(0, false),
+    client.getAllMyChannelMembersFromAllTeams(0, 200),
+  ]);
+  const sidebars = await Promise.all(teams.map((team) => client.getCategories('me', team.id)));
+  const models = await collectModels(operator.database, [
+    prepareCommonSystemValues(operator, {currentUserId: me.id, currentTeamId: teams.at(0)?.id, currentChannelId}),
+    operator.handleUsers({users: [me, ...users.filter(({id}) => id !== me.id)], prepareRecordsOnly: true}),
+    prepareCategoriesAndCategoriesChannels(
+      operator,
+      sidebars.flatMap(({categories}) => categories),
+    ),
+    ...prepareMyTeams(operator, teams, teamMembers),
+    ...(await prepareAllMyChannels(operator, channels, members)),
+  ]);
+  await operator.database.write(models);
+}
+
+async function storePosts(operator: ServerDataOperator, all: RawPost[]) {
+  for (const channelId of new Set(all.map((post) => post.channel_id))) {
+    const posts = all.filter((post) => post.channel_id === channelId).sort((a, b) => b.create_at - a.create_at);
+    await operator.handlePosts({
+      actionType: ActionType.POSTS.RECEIVED_IN_CHANNEL,
+      order: posts.map(({id}) => id),
+      posts,
+      prepareRecordsOnly: false,
+    });
+  }
+}

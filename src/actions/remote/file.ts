@@ -1,0 +1,75 @@
+import {type ActionResult, requestAction} from '@/actions/frame';
+import {NetworkManager} from '@/client/network_manager';
+import type {Client} from '@/client/rest';
+import type {UploadAnswer} from '@/client/rest/file';
+import {DOWNLOAD_TIMEOUT} from '@/constants/network';
+import type {FileInfo} from '@/types/file';
+import {emptyFunction} from '@/utils/functions';
+import {logDebug} from '@/utils/log';
+
+// Each address is the empty text while the server has no client.
+
+/** Puts the server's URL before a path; any other address stays as it is. */
+export function buildAbsoluteUrl(serverUrl: string, path: string): string {
+  return NetworkManager.findClient(serverUrl)?.getAbsoluteUrl(path) ?? '';
+}
+
+export function buildFileUrl(serverUrl: string, fileId: string, timestamp = 0): string {
+  return NetworkManager.findClient(serverUrl)?.getFileUrl(fileId, timestamp) ?? '';
+}
+
+export function buildFilePreviewUrl(serverUrl: string, fileId: string, timestamp = 0): string {
+  return NetworkManager.findClient(serverUrl)?.getFilePreviewUrl(fileId, timestamp) ?? '';
+}
+
+export function buildFileThumbnailUrl(serverUrl: string, fileId: string, timestamp = 0): string {
+  return NetworkManager.findClient(serverUrl)?.getFileThumbnailUrl(fileId, timestamp) ?? '';
+}
+
+/** Gives the running transfer. Throws when the server has no client. */
+export function downloadFile(serverUrl: string, fileId: string, destination: string) {
+  const client = NetworkManager.getClient(serverUrl);
+  return download(client, client.getFileRoute(fileId), destination);
+}
+
+/** Gives the running transfer. Throws when the server has no client. */
+export function downloadProfileImage(
+  serverUrl: string,
+  userId: string,
+  lastPictureUpdate: number | undefined,
+  destination: string,
+) {
+  const client = NetworkManager.getClient(serverUrl);
+  return download(client, client.getProfilePictureUrl(userId, lastPictureUpdate), destination);
+}
+
+/** Fails only when the upload cannot start; what happens later reaches the callbacks. */
+export function uploadFile(
+  serverUrl: string,
+  file: Pick<FileInfo, 'localPath'>,
+  channelId: string,
+  onProgress: (fraction: number, bytesRead: number) => void = emptyFunction,
+  onComplete: (answer: UploadAnswer) => void = emptyFunction,
+  onError: (error: unknown) => void = emptyFunction,
+  skipBytes = 0,
+  isBookmark = false,
+): ActionResult<{cancel: () => void}> {
+  try {
+    const client = NetworkManager.getClient(serverUrl);
+    return {cancel: client.uploadAttachment(file, channelId, onProgress, onComplete, onError, skipBytes, isBookmark)};
+  } catch (error) {
+    logDebug('error on uploadFile', error);
+    return {error};
+  }
+}
+
+export function fetchPublicLink(serverUrl: string, fileId: string) {
+  return requestAction('fetchPublicLink', serverUrl, (client) => client.getFilePublicLink(fileId));
+}
+
+function download(client: Client, path: string, destination: string) {
+  return client.apiClient.download(path, destination.replace('file://', ''), {
+    headers: client.getRequestHeaders('GET'),
+    timeoutInterval: DOWNLOAD_TIMEOUT,
+  });
+}

@@ -7,6 +7,7 @@ import {created, OK} from '../http/reply';
 import {type Context, route} from '../http/router';
 import {
   demand,
+  editableChannel,
   isConversation,
   isGuest,
   isTeamMember,
@@ -172,12 +173,7 @@ function commonTeams(context: Context<'channelId'>) {
 
 function changeChannel(context: Context<'channelId'>): RawChannel {
   const {state, me, params} = context;
-  const channel = state.channels.require(params.channelId);
-  writableChannel(
-    context,
-    channel.id,
-    isConversation(channel) ? 'read_channel' : `manage_${privacyOf(channel)}_channel_properties`,
-  );
+  const channel = editableChannel(context, params.channelId);
   const changes = readChannel(context);
   if (isConversation(channel)) {
     const {header = channel.header, autotranslation = channel.autotranslation} = changes;

@@ -1,9 +1,10 @@
 import type {RawChannel} from '@/types/channel';
+import type {SlashCommand} from '@/types/integration';
 import type {RawUser} from '@/types/user';
 
 import {ApiError, forbidden, found} from '../http/errors';
 import {type Context, route} from '../http/router';
-import {isConversation, permittedTeam, privacyOf, writableChannel} from '../state/access';
+import {editableChannel, permittedTeam, writableChannel} from '../state/access';
 import {openDirectChannel, updateChannel} from '../state/channel';
 import {newId} from '../state/ids';
 import {updateChannelMember} from '../state/member';
@@ -108,11 +109,10 @@ export const commandRoutes = [
   }),
 ];
 
-function listCommands(context: Context, teamId: string) {
-  const team = permittedTeam(context, teamId);
+function listCommands(context: Context, teamId: string): SlashCommand[] {
+  permittedTeam(context, teamId);
   return COMMANDS.map(({trigger, hint = '', description}) => ({
     id: trigger,
-    team_id: team.id,
     trigger,
     display_name: trigger,
     auto_complete: true,
@@ -131,13 +131,7 @@ function setStatus({state, me}: Call, status: string): Outcome {
 }
 
 function describe(call: Call, changes: Partial<RawChannel>): void {
-  const {state, me, channel} = call;
-  writableChannel(
-    call,
-    channel.id,
-    isConversation(channel) ? 'read_channel' : `manage_${privacyOf(channel)}_channel_properties`,
-  );
-  updateChannel(state, channel, changes, me);
+  updateChannel(call.state, editableChannel(call, call.channel.id), changes, call.me);
 }
 
 function invite(call: Call): void {

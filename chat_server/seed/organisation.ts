@@ -143,7 +143,19 @@ function foundCompany(state: ChatState, cast: Cast) {
 }
 
 function addPeople(state: ChatState, cast: Cast): void {
-  const office = state.profileFields.save({id: newId(), name: 'Office', type: 'text', attrs: {sort_order: 0}});
+  const now = state.clock.now();
+  const office = state.profileFields.save({
+    id: newId(),
+    group_id: newId(),
+    name: 'Office',
+    type: 'text',
+    target_id: '',
+    target_type: 'user',
+    create_at: now,
+    update_at: now,
+    delete_at: 0,
+    attrs: {sort_order: 0},
+  });
   for (const {zone = 'Asia/Ho_Chi_Minh', customStatus, status, ...fields} of PEOPLE) {
     const {id, is_bot} = cast.addUser({
       ...fields,

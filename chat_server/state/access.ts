@@ -62,6 +62,16 @@ export function writableChannel(asker: Asker, channelId: string, permission: Per
   return channel;
 }
 
+/** A channel whose name, header and purpose the asker may change. In a conversation, every member may. */
+export function editableChannel(asker: Asker, channelId: string): RawChannel {
+  const channel = asker.state.channels.require(channelId);
+  return writableChannel(
+    asker,
+    channelId,
+    isConversation(channel) ? 'read_channel' : `manage_${privacyOf(channel)}_channel_properties`,
+  );
+}
+
 export function readablePost(asker: Asker, postId: string): RawPost {
   const post = asker.state.posts.require(postId);
   readableChannel(asker, post.channel_id);

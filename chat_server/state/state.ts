@@ -1,6 +1,7 @@
 import type {RawChannelBookmark} from '@/types/bookmark';
 import type {RawCategory} from '@/types/category';
-import type {RawChannel, RawChannelMembership} from '@/types/channel';
+import type {RawChannel, RawChannelMembership, RemoteCluster} from '@/types/channel';
+import type {RawCustomProfileField} from '@/types/custom_profile';
 import type {RawCustomEmoji} from '@/types/emoji';
 import type {FileInfo} from '@/types/file';
 import type {RawGroup} from '@/types/group';
@@ -25,8 +26,6 @@ export type Mail = {to: string; subject: string; link?: string};
 export type Picture = {bytes: Buffer; mimeType: string};
 export type StoredFile = {id: string; info: FileInfo & {id: string}; bytes: Buffer; publicKey: string};
 export type ThreadMember = {isFollowing: boolean; lastViewedAt: number; updatedAt: number};
-export type ProfileField = {id: string; name: string; type: string; attrs: Record<string, unknown>};
-export type RemoteCluster = {remote_id: string; name: string; display_name: string; last_ping_at: number};
 export type RetentionPolicy = {post_duration: number};
 
 export type ChatState = ReturnType<typeof createState>;
@@ -59,7 +58,7 @@ export function createState() {
     credentials: new Map<string, Credentials>(),
     statuses: new Map<string, RawUserStatus>(),
     profileValues: new Map<string, Record<string, unknown>>(),
-    profileFields: new Table<ProfileField>('profile_field'),
+    profileFields: new Table<RawCustomProfileField>('profile_field'),
     /** By user, then category and name. */
     preferences: new Pairs<RawPreference>(),
     /** By token. */

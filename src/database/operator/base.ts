@@ -1,13 +1,12 @@
 import {Events} from '@/constants/events';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
-import type {Tables} from '@/database/records/tables';
 import {events} from '@/platform/events';
 import {isDatabaseCorruptionError} from '@/utils/database_errors';
 import {logWarning} from '@/utils/log';
 
 import {type NamedList, received} from './input';
-import {prepareRecords, type RecordRules, type TableName} from './pipeline';
+import {type ModelOf, prepareRecords, type RecordRules, type TableName} from './pipeline';
 
 /** With `prepareRecordsOnly` a handler writes nothing: its caller hands the result to `batchRecords`. */
 export type PrepareOption = {prepareRecordsOnly?: boolean};
@@ -42,9 +41,9 @@ export class BaseDataOperator {
     list: NamedList<Raw>,
     prepareRecordsOnly: boolean,
     rules: RecordRules<N, Raw>,
-  ): Promise<Array<Tables[N]>> {
+  ): Promise<Array<ModelOf<N>>> {
     const changes = prepareRecords(this.database, rules, received(source, list));
-    return this.finish<Tables[N]>(source, prepareRecordsOnly, changes);
+    return this.finish(source, prepareRecordsOnly, changes);
   }
 
   /** The last step of every handler. */

@@ -1,14 +1,13 @@
 import {QX_TABLES} from '@/constants/database';
 import type {GroupModel} from '@/database/models/group';
-import type {Match} from '@/database/records/conditions';
 import type {Editable} from '@/database/records/model';
-import type {Tables} from '@/database/records/tables';
+import {name, sql} from '@/database/records/sql';
 import type {RawGroup} from '@/types/group';
 
 import type {HandlerArgs} from './base';
 import {isId, recordsIn, setGiven} from './input';
 import {generateGroupAssociationId} from './keys';
-import {never, prepareRecords, type RecordRules} from './pipeline';
+import {never, prepareRecords, type RecordRules, tableOf} from './pipeline';
 import {ServerDataOperatorBase} from './server_base';
 
 const {GROUP, GROUP_CHANNEL, GROUP_MEMBERSHIP, GROUP_TEAM} = QX_TABLES.SERVER;
@@ -43,17 +42,17 @@ export class GroupHandler extends ServerDataOperatorBase {
 
   private prepareAssociations<N extends AssociationTable>(
     tableName: N,
-    owner: Match<Tables[N]>,
+    owner: Record<string, string>,
     groups?: ReadonlyArray<{id: string}>,
   ) {
-    const [ownerId] = Object.values(owner);
+    const [[column, ownerId]] = Object.entries(owner);
     const rules: RecordRules<N, {id: string}> = {
       tableName,
-      rowId: ({id}) => (isId(id) && isId(ownerId) ? generateGroupAssociationId(id, ownerId) : undefined),
+      rowId: ({id}) => (isId(id) ? generateGroupAssociationId(id, ownerId) : undefined),
       transformer: (row, {id}) => Object.assign(row, owner, {groupId: id}),
       shouldUpdate: never,
     };
-    const ofThisOwner = this.database.table(tableName).where(owner);
+    const ofThisOwner = tableOf(this.database, tableName).where(sql`${name(column)} = ${ownerId}`);
     return prepareRecords(this.database, rules, recordsIn(groups, tableName), ofThisOwner);
   }
 }

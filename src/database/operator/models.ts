@@ -12,7 +12,7 @@ export async function collectModels(
   database: Database,
   entries: ReadonlyArray<Prepared | Promise<Prepared>>,
 ): Promise<Model[]> {
-  const outcomes = await Promise.allSettled(entries);
+  const outcomes = await Promise.allSettled(entries.map((entry) => Promise.resolve(entry)));
   const models = outcomes.flatMap((outcome) => (outcome.status === 'fulfilled' ? (outcome.value ?? []) : []));
   const failure = outcomes.find((outcome) => outcome.status === 'rejected');
   if (failure) {

@@ -7,9 +7,10 @@ import {logWarning} from '@/utils/log';
 import {getUniqueRawsBy, isId, keepStorable} from './input';
 
 export type TableName = keyof Tables;
+export type ModelOf<N extends TableName> = Extract<Tables[N], Model>;
 
 /** How the records of one kind become rows. */
-export type RecordRules<N extends TableName, Raw> = {tableName: N} & RowRules<Tables[N], Raw>;
+export type RecordRules<N extends TableName, Raw> = {tableName: N} & RowRules<ModelOf<N>, Raw>;
 
 type RowRules<M extends Model, Raw> = {
   /** Sets the columns. While it runs, the row still shows the stored value of each column that it has not set. */
@@ -25,7 +26,7 @@ type RowRules<M extends Model, Raw> = {
 
 /** For the tables whose ids are generated: a record and its row have the same key. */
 export type KeyedRecordRules<N extends TableName, Raw> = RecordRules<N, Raw> & {
-  buildKey: (record: Raw | Tables[N]) => string;
+  buildKey: (record: Raw | ModelOf<N>) => string;
 };
 
 /** A record with the stored row that it stands for, if there is one. */
@@ -39,9 +40,9 @@ export async function prepareRecords<N extends TableName, Raw extends object>(
   database: Database,
   rules: RecordRules<N, Raw>,
   raws: readonly Raw[],
-  completeFor?: Query<Tables[N]>,
-): Promise<Array<Tables[N]>> {
-  const table = database.table(rules.tableName);
+  completeFor?: Query<ModelOf<N>>,
+): Promise<Array<ModelOf<N>>> {
+  const table = tableOf(database, rules.tableName);
   const byId = indexByRowId(rules, raws);
   const [stored, covered = []] = await Promise.all([
     byId.size > 0 ? table.findAll([...byId.keys()]) : [],
@@ -50,7 +51,7 @@ export async function prepareRecords<N extends TableName, Raw extends object>(
   const storedById = new Map(stored.map((record) => [record.id, record]));
   const pairs = Array.from(byId, ([id, raw]) => ({id, raw, record: storedById.get(id)}));
   const unlisted = covered.filter((record) => !byId.has(record.id));
-  return prepareChanges<Tables[N], Raw>(table, rules, pairs, unlisted);
+  return prepareChanges(table, rules, pairs, unlisted);
 }
 
 /**
@@ -61,9 +62,9 @@ export function prepareKeyedRecords<N extends TableName, Raw extends object>(
   database: Database,
   rules: KeyedRecordRules<N, Raw>,
   raws: readonly Raw[],
-  stored: ReadonlyArray<Tables[N]>,
+  stored: ReadonlyArray<ModelOf<N>>,
   isComplete = false,
-): Array<Tables[N]> {
+): Array<ModelOf<N>> {
   const {buildKey} = rules;
   const firstByKey = new Map([...stored].reverse().map((record) => [buildKey(record), record]));
   const keys = new Set(raws.map(buildKey));
@@ -71,11 +72,17 @@ export function prepareKeyedRecords<N extends TableName, Raw extends object>(
   const surplus = stored.filter((record) =>
     keys.has(buildKey(record)) ? firstByKey.get(buildKey(record)) !== record : isComplete,
   );
-  return prepareChanges<Tables[N], Raw>(database.table(rules.tableName), rules, pairs, surplus);
+  return prepareChanges(tableOf(database, rules.tableName), rules, pairs, surplus);
 }
 
 export function prepareDeletes<M extends Model>(records: readonly M[]): M[] {
   return records.map((record) => record.prepareDestroyPermanently());
+}
+
+/** `database.table` for code that serves several tables. */
+export function tableOf<N extends TableName>(database: Database, tableName: N): Table<ModelOf<N>>;
+export function tableOf(database: Database, tableName: string): Table<Model> {
+  return database.table(tableName);
 }
 
 function indexByRowId<N extends TableName, Raw extends object>(
@@ -114,7 +121,9 @@ function prepareChanges<M extends Model, Raw>(
   for (const {raw, record, id} of pairs) {
     try {
       if (isDeleted?.(raw)) {
-        deletes.push(...(record ? [record] : []));
+        if (record) {
+          deletes.push(record);
+        }
       } else if (!record) {
         if (shouldCreate?.(raw) ?? true) {
           creates.push(create(raw, id));

@@ -1,10 +1,13 @@
+import './simulated_platform';
 import {markdownSuite} from './markdown';
 import type {Figure, Suite} from './measure';
+import {operatorsSuite} from './operators';
 import {recordsSuite} from './records';
 
 /** One line a suite. `npm run bench -- records` runs only the named ones. */
 const SUITES: Record<string, Suite> = {
   markdown: markdownSuite,
+  operators: operatorsSuite,
   records: recordsSuite,
 };
 

@@ -12,6 +12,7 @@ import {safeParseJSON} from '@/utils/json';
 import {chunk} from '@/utils/lists';
 
 import {compare, type Figure, type Round} from './measure';
+import {serverId} from './server_id';
 
 const PAGE = 60;
 const CHANNELS = 500;
@@ -206,9 +207,4 @@ function channelId(channel: number): string {
 
 function timeOf(count: number): number {
   return 1_700_000_000_000 + count * 1000;
-}
-
-/** As long and as scattered as those of a server. */
-function serverId(kind: string, count: number): string {
-  return (Math.imul(count, 2654435761) >>> 0).toString(36).padEnd(26, `_${kind}`);
 }

@@ -1,4 +1,4 @@
-// npm run app [-- --port 8065] [-- --server https://chat.example.com]
+// npm run app [-- --port 8800] [-- --server https://chat.example.com]
 import {ensurePackages} from './steps/install.mjs';
 import {buildPage} from './steps/page.mjs';
 import {serve} from './steps/run.mjs';

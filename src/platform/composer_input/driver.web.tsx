@@ -2,11 +2,12 @@ import {useEffect, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef,
 import {TextInput, View} from 'react-native';
 
 import {startDetached} from '@/utils/detached';
+import {settled} from '@/utils/promises';
 
 import type {ComposerInputDriver, ComposerInputProps, KeepFocusProps} from '.';
 import {giveKeyCommand} from '../keyboard/key_commands';
+import {fromBrowserFile} from '../pickers/browser_file';
 import {fieldProps} from './field_props';
-import {keepPastedFiles} from './pasted_files';
 
 export const driver: ComposerInputDriver = {ComposerInput, KeepFocus};
 
@@ -15,6 +16,7 @@ type Field = TextInput & HTMLTextAreaElement;
 type FieldRef = RefObject<Field | null>;
 
 const COMPOSING_KEY_CODE = 229;
+const NEW_TEXT_COMES_WITHIN_MS = 200;
 
 function ComposerInput({ref, ...props}: ComposerInputProps) {
   const field = useRef<Field>(null);
@@ -46,7 +48,7 @@ function ComposerInput({ref, ...props}: ComposerInputProps) {
 /** When the text changes from outside, the browser puts the caret at the end and tells nobody. */
 function useCaret(field: FieldRef, {value, onSelectionChange}: ComposerInputProps) {
   const known = useRef({text: value, fromEnd: 0});
-  const requested = useRef<[number, number]>(undefined);
+  const requested = useRef({start: 0, end: 0, until: 0});
 
   function report() {
     if (field.current) {
@@ -59,13 +61,13 @@ function useCaret(field: FieldRef, {value, onSelectionChange}: ComposerInputProp
   function select(start: number, end: number) {
     field.current?.setSelectionRange(start, end);
     report();
-    requested.current = [start, end];
-    requestAnimationFrame(() => (requested.current = undefined));
+    requested.current = {start, end, until: Date.now() + NEW_TEXT_COMES_WITHIN_MS};
   }
 
   const placeInNewText = useEffectEvent((text: string) => {
     const place = Math.max(0, text.length - known.current.fromEnd);
-    const [start, end] = requested.current ?? [place, place];
+    const {start, end} = Date.now() < requested.current.until ? requested.current : {start: place, end: place};
+    requested.current.until = 0;
     field.current?.setSelectionRange(start, end);
     report();
   });
@@ -119,7 +121,7 @@ function useFieldEvents(
     const pasted = [...(event.clipboardData?.files ?? [])];
     if (allowCopyPaste && editable !== false && pasted.length > 0) {
       event.preventDefault();
-      startDetached(keepPastedFiles(pasted).then(onPasteFiles), 'Pasting files');
+      startDetached(handOnPasted(pasted, onPasteFiles), 'Pasting files');
     }
   });
 
@@ -133,6 +135,11 @@ function useFieldEvents(
     }
     return () => listening.abort();
   }, [field]);
+}
+
+async function handOnPasted(pasted: File[], onPasteFiles: ComposerInputProps['onPasteFiles']) {
+  const files = await settled(pasted.map(fromBrowserFile));
+  onPasteFiles({failed: files.length < pasted.length, files});
 }
 
 /** An input method's Enter ends a word, and a phone's own keyboard has no other way to break a line. */

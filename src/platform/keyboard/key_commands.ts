@@ -1,13 +1,4 @@
 import type {KeyCommand} from '.';
-import {Emitter} from '../events';
-import type {Subscription} from '../types';
+import {createSignal} from '../signal';
 
-const commands = new Emitter<{key: [KeyCommand]}>();
-
-export function onKeyCommand(listener: (key: KeyCommand) => void): Subscription {
-  return commands.on('key', listener);
-}
-
-export function giveKeyCommand(key: KeyCommand): void {
-  commands.emit('key', key);
-}
+export const {on: onKeyCommand, emit: giveKeyCommand} = createSignal<[KeyCommand]>('key command');

@@ -30,8 +30,7 @@ function useListScroll({onScroll, onDragStart, onDragEnd, onRest}: ListScrollHan
       }
     },
   });
-  // Android sends momentum events only to a list that has a handler for them among its props.
-  return {onScroll: handler, onMomentumScrollEnd: () => undefined, scrollEventThrottle: 16};
+  return {onScroll: handler, scrollEventThrottle: 16};
 }
 
 function InvertedList<Row>({ref, renderRow, onViewableChange, ...props}: InvertedListProps<Row>) {

@@ -1,5 +1,5 @@
 import {memo, useImperativeHandle, useLayoutEffect, useMemo, useRef, useState, type CSSProperties} from 'react';
-import {View, type NativeScrollEvent, type NativeSyntheticEvent} from 'react-native';
+import {View} from 'react-native';
 
 import type {InvertedListProps} from '..';
 import {ListController, type DrawnRows} from './list_controller';
@@ -40,23 +40,25 @@ export function InvertedList<Row>(props: InvertedListProps<Row>) {
     [],
   );
 
-  function handleScroll() {
-    controller.current?.update();
-    props.scroll.onScroll?.(scrollEvent(Math.max(0, -(scroller.current?.scrollTop ?? 0))));
-  }
-
   const cells = keys.map((key, index) =>
     index < initialRows || drawn.keys.has(key) ? (
       <Cell key={key} row={data[index]} index={index} renderRow={renderRow} />
     ) : (
-      <div key={key} style={{height: drawn.heights.get(key) ?? ESTIMATED_ROW_HEIGHT}} />
+      <div key={key} style={{...styles.passing, height: drawn.heights.get(key) ?? ESTIMATED_ROW_HEIGHT}} />
     ),
   );
 
   return (
-    <div ref={scroller} style={styles.scroller} onScroll={handleScroll} data-testid={props.testID}>
-      <View style={props.contentStyle}>
-        {props.footer}
+    <div
+      ref={scroller}
+      style={styles.scroller}
+      onScroll={() => controller.current?.update()}
+      data-testid={props.testID}
+    >
+      <View style={[props.contentStyle, CONTENT]}>
+        <div style={styles.passing}>
+          <View>{props.footer}</View>
+        </div>
         <div ref={rows}>{cells.reverse()}</div>
         {props.header}
       </View>
@@ -86,20 +88,18 @@ function watch<Row>(scroller: HTMLElement, controller: ListController<Row>) {
   };
 }
 
-/** As much of the toolkit's event as `useListScroll` reads. */
-function scrollEvent(offset: number) {
-  return {nativeEvent: {contentOffset: {x: 0, y: offset}}} as NativeSyntheticEvent<NativeScrollEvent>;
-}
-
 const styles = {
   scroller: {
     display: 'flex',
-    flexDirection: 'column-reverse',
+    flexDirection: 'column',
     flex: '1 1 0',
     minHeight: 0,
     overflow: 'hidden auto',
-    // Not every browser anchors its scrolling, so `PositionKeeper` does it in all of them.
-    overflowAnchor: 'none',
     overscrollBehavior: 'contain',
   },
+  // What is about to be replaced must not be what the browser holds in place.
+  passing: {overflowAnchor: 'none'},
 } satisfies Record<string, CSSProperties>;
+
+/** A short list stands at the bottom. */
+const CONTENT = {marginTop: 'auto'} as const;

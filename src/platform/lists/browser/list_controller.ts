@@ -1,3 +1,5 @@
+import type {NativeScrollEvent, NativeSyntheticEvent} from 'react-native';
+
 import type {InvertedListProps, RowJump} from '..';
 import {PositionKeeper} from './position_keeper';
 import type {Viewport} from './viewport';
@@ -28,11 +30,11 @@ export class ListController<Row> {
   }
 
   /** After React has drawn, something has changed its size, or the list has scrolled. */
-  update(state = this.state): void {
+  update(state: ListState<Row> = this.state): void {
     this.state = state;
     if (this.viewport.height > 0) {
-      this.position.restore(state.keys, state.props.keepPosition.autoscrollToTopThreshold);
-      this.position.remember();
+      this.position.update(state.keys, state.props.keepPosition.autoscrollToTopThreshold);
+      state.props.scroll.onScroll?.(scrollEvent(this.viewport.offset));
       this.fillWindow(0);
       this.watchViewable();
       this.reportEnd();
@@ -67,10 +69,9 @@ export class ListController<Row> {
       const kept = this.viewport.indexesWithin(props.windowScreens / 2 + 1).filter((index) => !isMissing(index));
       this.draw({keys: new Set([...kept, ...added].map((index) => keys[index])), heights: this.measureDrawn()});
     } else if (missing.length > 0) {
-      this.batchTimer ??= setTimeout(() => {
-        this.batchTimer = undefined;
-        this.fillWindow(props.rowsPerBatch);
-      }, props.batchDelayMs);
+      // Each scroll puts the batch off: rows that take their true height would disturb it.
+      clearTimeout(this.batchTimer);
+      this.batchTimer = setTimeout(() => this.fillWindow(props.rowsPerBatch), props.batchDelayMs);
     }
   }
 
@@ -123,11 +124,16 @@ export class ListController<Row> {
     const {keys, props} = this.state;
     // The very last row is often a date line, which stays the last while older posts of its day arrive.
     const end = keys.slice(-2).join();
-    if (this.viewport.distanceToOldestEnd > props.endReachedThreshold * this.viewport.height) {
+    if (this.viewport.scrollTop > props.endReachedThreshold * this.viewport.height) {
       this.reportedEnd = undefined;
     } else if (props.onEndReached && keys.length > 0 && end !== this.reportedEnd) {
       this.reportedEnd = end;
       props.onEndReached();
     }
   }
+}
+
+/** As much of the toolkit's event as `useListScroll` reads. */
+function scrollEvent(offset: number) {
+  return {nativeEvent: {contentOffset: {x: 0, y: offset}}} as NativeSyntheticEvent<NativeScrollEvent>;
 }

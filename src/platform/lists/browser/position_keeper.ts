@@ -5,35 +5,32 @@ import type {Viewport} from './viewport';
 const GOAL_LASTS_MS = 1000;
 const LONGEST_ANIMATION_SCREENS = 2;
 
-type Goal = {offset: () => number | undefined; animated: boolean; until: number; headingFor?: number};
+type Goal = {offset: () => number | undefined; headingFor: number; until: number};
+type Anchor = {key: string; top: number};
 
 /** Keeps what the user reads in its place while rows come, go and change their height. */
 export class PositionKeeper {
   private keys: string[] = [];
-  private anchors: {key: string; start: number}[] = [];
+  private before = {offset: 0, scrollTop: 0, height: 0, contentHeight: 0, anchors: [] as Anchor[]};
   private goal?: Goal;
 
   constructor(private readonly viewport: Viewport) {}
 
-  /** Notes where the rows in view stand. */
-  remember(): void {
-    const {viewport, keys} = this;
-    this.anchors = viewport.indexesWithin(0).map((index) => ({key: keys[index], start: viewport.spanOf(index).start}));
-  }
-
   /** Takes the rows as they are drawn now. Within `followWithin` of the newest end, the list follows a new row. */
-  restore(keys: string[], followWithin: number): void {
-    const {viewport, goal} = this;
+  update(keys: string[], followWithin: number): void {
+    const {viewport, goal, before} = this;
     const hasNewRow = keys[0] !== this.keys[0];
+    const isResized = viewport.contentHeight !== before.contentHeight || viewport.height !== before.height;
     this.keys = keys;
 
     if (goal && Date.now() < goal.until) {
-      this.approach(goal);
-    } else if (hasNewRow && viewport.offset <= followWithin) {
+      this.approach(goal, isResized);
+    } else if ((hasNewRow && before.offset <= followWithin) || (isResized && before.offset === 0)) {
       viewport.scrollTo(0, false);
-    } else if (viewport.offset >= 1) {
+    } else {
       this.returnToAnchor();
     }
+    this.remember();
   }
 
   jumpToOffset({offset, animated}: OffsetJump): void {
@@ -54,26 +51,40 @@ export class PositionKeeper {
   }
 
   private aim(offset: Goal['offset'], animated: boolean) {
-    const distance = Math.abs((offset() ?? 0) - this.viewport.offset);
-    const isNear = distance <= LONGEST_ANIMATION_SCREENS * this.viewport.height;
-    this.goal = {offset, animated: animated && isNear, until: Date.now() + GOAL_LASTS_MS};
-    this.approach(this.goal);
+    const {viewport} = this;
+    const headingFor = offset() ?? viewport.offset;
+    const isNear = Math.abs(headingFor - viewport.offset) <= LONGEST_ANIMATION_SCREENS * viewport.height;
+    this.goal = {offset, headingFor, until: Date.now() + GOAL_LASTS_MS};
+    viewport.scrollTo(headingFor, animated && isNear);
   }
 
-  private approach(goal: Goal) {
+  /** Only the first move is animated: an animation that began anew at each correction would never arrive. */
+  private approach(goal: Goal, isResized: boolean) {
     const offset = goal.offset();
-    // Asking for the same offset again would start the animation anew.
-    if (offset !== undefined && (goal.headingFor === undefined || Math.abs(offset - goal.headingFor) >= 1)) {
+    if (offset !== undefined && (isResized || Math.abs(offset - goal.headingFor) > 2)) {
       goal.headingFor = offset;
-      this.viewport.scrollTo(offset, goal.animated);
+      this.viewport.scrollTo(offset, false);
     }
   }
 
+  /**
+   * The browser's own anchoring comes first, since only that can correct a wheel's or key's running animation.
+   * Some browsers have none, and all of them leave it off at the very top.
+   */
   private returnToAnchor() {
-    const anchor = this.anchors.find(({key}) => this.keys.includes(key));
-    const shift = anchor ? this.viewport.spanOf(this.keys.indexOf(anchor.key)).start - anchor.start : 0;
-    if (Math.abs(shift) >= 0.5) {
-      this.viewport.scrollTo(this.viewport.offset + shift, false);
+    const {viewport, keys, before} = this;
+    const anchor = before.anchors.find(({key}) => keys.includes(key));
+    const shift = anchor ? viewport.topOf(keys.indexOf(anchor.key)) - anchor.top : 0;
+    const isDone = viewport.scrollTop !== before.scrollTop && CSS.supports('overflow-anchor', 'auto');
+    if (Math.abs(shift) >= 0.5 && !isDone) {
+      viewport.scrollBy(shift);
     }
+  }
+
+  private remember() {
+    const {viewport, keys} = this;
+    const {offset, scrollTop, height, contentHeight} = viewport;
+    const anchors = viewport.indexesWithin(0).map((index) => ({key: keys[index], top: viewport.topOf(index)}));
+    this.before = {offset, scrollTop, height, contentHeight, anchors};
   }
 }

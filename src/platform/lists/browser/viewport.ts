@@ -3,13 +3,10 @@ import type {RowJump} from '..';
 /** From the newest end of the content to a row's lower and upper edge. */
 export type Span = {start: number; end: number};
 
-/**
- * The geometry of a list that the browser itself holds at its bottom (`column-reverse`), in the terms of an inverted
- * list: offsets and indexes count from the bottom.
- */
+/** The geometry of a scrolling element in the terms of an inverted list: offsets and indexes count from the bottom. */
 export class Viewport {
   constructor(
-    readonly scroller: HTMLElement,
+    private readonly scroller: HTMLElement,
     private readonly rows: HTMLElement,
   ) {}
 
@@ -18,22 +15,39 @@ export class Viewport {
     return this.scroller.clientHeight;
   }
 
-  get offset(): number {
-    return Math.max(0, -this.scroller.scrollTop);
+  get contentHeight(): number {
+    return this.scroller.scrollHeight;
   }
 
-  get distanceToOldestEnd(): number {
-    return this.scroller.scrollHeight - this.height - this.offset;
+  /** The distance to the oldest end. */
+  get scrollTop(): number {
+    return this.scroller.scrollTop;
+  }
+
+  get offset(): number {
+    const offset = Math.round(this.contentHeight - this.height - this.scrollTop);
+    // The two heights are rounded, so on a zoomed page the very end can seem a point away.
+    return offset > 1 ? offset : 0;
   }
 
   scrollTo(offset: number, animated: boolean): void {
-    this.scroller.scrollTo({top: -offset, behavior: animated ? 'smooth' : 'instant'});
+    const top = offset > 0 ? this.contentHeight - this.height - offset : this.contentHeight;
+    this.scroller.scrollTo({top, behavior: animated ? 'smooth' : 'instant'});
+  }
+
+  scrollBy(points: number): void {
+    this.scroller.scrollBy({top: points, behavior: 'instant'});
+  }
+
+  /** From the oldest end of the content to the row's upper edge. */
+  topOf(index: number): number {
+    return this.contentHeight - this.spanOf(index).end;
   }
 
   spanOf(index: number): Span {
     const {children} = this.rows;
     const {top, bottom} = children[children.length - 1 - index].getBoundingClientRect();
-    const newestEnd = this.scroller.getBoundingClientRect().bottom + this.offset;
+    const newestEnd = this.scroller.getBoundingClientRect().top - this.scrollTop + this.contentHeight;
     return {start: newestEnd - bottom, end: newestEnd - top};
   }
 

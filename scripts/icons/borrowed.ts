@@ -159,6 +159,7 @@ export const RENAMED = {
   'file-gif': 'file-gif-box',
   'file-image-broken-outline-large': 'file-image-remove-outline',
   'file-image-outline-large': 'file-image-outline',
+  'file-pdf-outline-large': 'file-pdf-box',
   'file-powerpoint-outline-large': 'file-powerpoint-outline',
   'file-text-outline': 'file-document-outline',
   'file-text-outline-large': 'file-document-outline',

@@ -4,7 +4,7 @@ import {pictureHeaders} from './picture_headers';
 
 const ROOT = 'https://chat.example';
 const BELOW = 'https://example.org/chat';
-const SESSION = 'Bearer secret';
+const SESSION = 'BEARER secret';
 
 beforeAll(async () => {
   await NetworkManager.createClient(ROOT, 'secret');

@@ -16,13 +16,14 @@ type Props = Omit<TextProps, 'children'> & {name: IconName; size?: number; color
 export function VimbraIcon({name, size = 24, color, style, ...props}: Props) {
   const isNamed = Boolean(props.accessibilityLabel ?? props['aria-label']);
   const role = props.onPress ? 'button' : isNamed ? 'img' : undefined;
+  const fontSize = StyleSheet.flatten(style)?.fontSize ?? size;
   return (
     <Text
       role={role}
       aria-hidden={!role}
       allowFontScaling={false}
       {...props}
-      style={[{fontSize: size, color}, style, styles.glyph]}
+      style={[{fontSize, lineHeight: fontSize, color}, style, styles.glyph]}
     >
       {String.fromCodePoint(GLYPHS[name])}
     </Text>
@@ -35,5 +36,11 @@ export function isIconName(name: unknown): name is IconName {
 }
 
 const styles = StyleSheet.create({
-  glyph: {fontFamily: ICON_FONT, fontStyle: 'normal', fontWeight: 'normal', userSelect: 'none'},
+  glyph: {
+    fontFamily: ICON_FONT,
+    fontStyle: 'normal',
+    fontWeight: 'normal',
+    includeFontPadding: false,
+    userSelect: 'none',
+  },
 });

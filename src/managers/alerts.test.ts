@@ -1,0 +1,35 @@
+import {createIntl} from 'react-intl';
+
+import {testDevice} from '@/platform/testing';
+
+import {alertErrorWithFallback, askUser} from './alerts';
+
+test('askUser resolves to the pressed button', async () => {
+  const answer = askUser('Leave', 'Sure?', [
+    {text: 'No', leaves: false},
+    {text: 'Yes', leaves: true},
+  ]);
+  testDevice.alerts.press('Yes');
+  expect((await answer).leaves).toBe(true);
+});
+
+test.each([
+  {name: "the server's words", error: {message: 'Archived', url: '/a', status_code: 400}, text: 'Archived'},
+  {name: 'the fallback without an error', error: undefined, text: 'Could not join Town'},
+  {name: 'the fallback for an empty text', error: new Error(''), text: 'Could not join Town'},
+  {
+    name: "the fallback for the system's words",
+    error: new Error('Network request failed'),
+    text: 'Could not join Town',
+  },
+  {
+    name: 'the fallback without a connection',
+    error: {message: 'x', url: '/a', details: {}},
+    text: 'Could not join Town',
+  },
+])('alertErrorWithFallback shows $name', ({error, text}) => {
+  const intl = createIntl({locale: 'en', messages: {failed: 'Could not join {name}'}});
+  alertErrorWithFallback(intl, error, {id: 'failed'}, {name: 'Town'});
+  expect(testDevice.alerts.current()?.message).toBe(text);
+  testDevice.alerts.press('OK');
+});

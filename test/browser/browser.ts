@@ -38,6 +38,10 @@ export async function openBrowser({size = PHONE, colorScheme, locale = 'en-US', 
     permissions: ['clipboard-read', 'clipboard-write'],
   });
   context.setDefaultTimeout(WAIT_MS);
+  if (process.env.APP_PAGE?.startsWith('http')) {
+    // Metro would reload the page whenever a file is saved.
+    await context.routeWebSocket(/\/(hot|message)\b/, () => {});
+  }
 
   const browser: Browser = {
     page: context.pages()[0] ?? (await context.newPage()),

@@ -4,7 +4,6 @@ module.exports = {
   testMatch: ['**/*.journey.ts'],
   testEnvironment: 'node',
   moduleNameMapper: {'^@/(.*)$': '<rootDir>/src/$1', '^@(chat_server|test)/(.*)$': '<rootDir>/$1/$2'},
-  setupFilesAfterEnv: ['<rootDir>/test/journeys/after_each.ts'],
   // Each worker drives up to two browsers.
   maxWorkers: '40%',
   testTimeout: 180_000,

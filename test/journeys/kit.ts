@@ -1,0 +1,32 @@
+import {type ChatServer, type ChatServerOptions, startChatServer} from '@chat_server/server';
+import {pageSource, signIn} from '@test/browser/app';
+import {type Browser, type BrowserOptions, openBrowser} from '@test/browser/browser';
+import type {Page} from 'playwright-core';
+
+const servers: ChatServer[] = [];
+const browsers: Browser[] = [];
+
+afterEach(async () => {
+  const uncaught = browsers.flatMap((browser) => browser.uncaught);
+  await Promise.all(browsers.splice(0).map((browser) => browser.close()));
+  await Promise.all(servers.splice(0).map((server) => server.close()));
+  expect(uncaught).toEqual([]);
+});
+
+/** A practice server that hands out the app. Unless told otherwise it knows alice and bob, and nothing is written yet. */
+export async function startServer(options: ChatServerOptions = {}): Promise<ChatServer> {
+  const server = await startChatServer({page: pageSource(), ...options});
+  servers.push(server);
+  return server;
+}
+
+/** Somebody opens the app in a browser of their own. With `as`, they are signed in and stand in the home tabs. */
+export async function visit(server: ChatServer, {as, ...options}: BrowserOptions & {as?: string} = {}): Promise<Page> {
+  const browser = await openBrowser(options);
+  browsers.push(browser);
+  await browser.page.goto(server.url);
+  if (as) {
+    await signIn(browser.page, server.url, as);
+  }
+  return browser.page;
+}

@@ -1,6 +1,7 @@
 import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
 import {getServerDatabaseAndOperator, type ServerDatabase} from '@/database/manager/open_databases';
+import type {Model} from '@/database/records/model';
 import {startDetached} from '@/utils/detached';
 import {logDebug, logError} from '@/utils/log';
 
@@ -28,7 +29,7 @@ export type RemoteActionOptions = LocalActionOptions & {
 export function remoteAction<Success extends object>(
   name: string,
   serverUrl: string,
-  work: (server: ServerDatabase & {client: Client}) => Promise<Success>,
+  work: (server: ServerDatabase & {client: Client}) => Promise<ActionResult<Success>>,
   options?: RemoteActionOptions,
 ): Promise<ActionResult<Success>> {
   return requestAction(
@@ -43,7 +44,7 @@ export function remoteAction<Success extends object>(
 export async function requestAction<Success extends object>(
   name: string,
   serverUrl: string,
-  work: (client: Client) => Promise<Success>,
+  work: (client: Client) => Promise<ActionResult<Success>>,
   {log = logDebug, logText = `error on ${name}`, logoutCheck}: RemoteActionOptions = {},
 ): Promise<ActionResult<Success>> {
   try {
@@ -65,7 +66,7 @@ export async function requestAction<Success extends object>(
 export async function localAction<Success extends object>(
   name: string,
   serverUrl: string,
-  work: (server: ServerDatabase) => Promise<Success>,
+  work: (server: ServerDatabase) => Promise<ActionResult<Success>>,
   {log = logError, logText = `Failed ${name}`}: LocalActionOptions = {},
 ): Promise<ActionResult<Success>> {
   try {
@@ -84,4 +85,9 @@ export function orThrow<Success extends object>(result: ActionResult<Success>): 
     throw result.error;
   }
   return result;
+}
+
+/** For an action that can do without another's share of its batch: what failed has been logged, and adds nothing. */
+export function modelsOf(result: ActionResult<{models: Model[]}>): Model[] {
+  return 'error' in result ? [] : result.models;
 }

@@ -8,11 +8,12 @@ import type {ServerDataOperator} from '@/database/operator/server';
 import {has, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
-import type {RawCategory, RawCategoryChannel} from '@/types/category';
+import type {CategoryType, RawCategory, RawCategoryChannel} from '@/types/category';
 import {makeCategoryChannelId} from '@/utils/categories';
 import {unique} from '@/utils/lists';
 import {logDebug} from '@/utils/log';
 
+import {getConfigBooleanValue} from './config';
 import {findOrNothing} from './find';
 
 const {CATEGORY, CATEGORY_CHANNEL} = QX_TABLES.SERVER;
@@ -27,6 +28,10 @@ export function queryCategoriesById(database: Database, categoryIds: readonly st
 
 export function queryCategoriesByTeamIds(database: Database, teamIds: readonly string[]) {
   return database.table(CATEGORY).where({teamId: oneOf(teamIds)});
+}
+
+export function getCategoryByType(database: Database, teamId: string, type: CategoryType) {
+  return queryCategoriesByTeamIds(database, [teamId]).where({type}).fetchFirst();
 }
 
 export function queryCategoryChannelsByChannelId(database: Database, channelId: string) {
@@ -52,6 +57,14 @@ export function observeIsChannelFavorited(database: Database, teamId: string, ch
       map((category) => category?.type === FAVORITES_CATEGORY),
       distinctUntilChanged(),
     );
+}
+
+export function getManagedCategoriesEnabled(database: Database): Promise<boolean> {
+  return getConfigBooleanValue(database, 'EnableManagedChannelCategories');
+}
+
+export function isManagedCategoryId(categoryId: string): boolean {
+  return categoryId.startsWith(MANAGED_LOCAL_CATEGORY_PREFIX);
 }
 
 export function getManagedCategoryChannelId(teamId: string, channelId: string): string {
@@ -108,7 +121,7 @@ function queryCategoryOfLink(database: Database, linkId: string) {
 }
 
 function linksOf({id, team_id, channel_ids}: RawCategory): RawCategoryChannel[] {
-  const linkId = isManaged(id) ? getManagedCategoryChannelId : makeCategoryChannelId;
+  const linkId = isManagedCategoryId(id) ? getManagedCategoryChannelId : makeCategoryChannelId;
   return (channel_ids ?? []).map((channelId, position) => ({
     id: linkId(team_id, channelId),
     category_id: id,
@@ -131,8 +144,4 @@ async function findStaleRows(database: Database, given: RawCategory[]): Promise<
     ),
   );
   return [...links.filter(({id}) => !liveLinkIds.has(id)), ...categories.filter(({id}) => !liveCategoryIds.has(id))];
-}
-
-function isManaged(categoryId: string): boolean {
-  return categoryId.startsWith(MANAGED_LOCAL_CATEGORY_PREFIX);
 }

@@ -1,0 +1,139 @@
+import {type ActionResult, localAction} from '@/actions/frame';
+import {CHANNELS_CATEGORY, DMS_CATEGORY} from '@/constants/categories';
+import type {CategoryModel} from '@/database/models/category';
+import {
+  getCategoryById,
+  getCategoryByType,
+  prepareCategoriesAndCategoriesChannels,
+  prepareCategoryChannels,
+  queryCategoriesByTeamIds,
+  queryCategoryChannelsByChannelId,
+} from '@/database/queries/category';
+import {getCurrentUserId} from '@/database/queries/system';
+import {queryMyTeams} from '@/database/queries/team';
+import type {Database} from '@/database/records/database';
+import type {RawCategory} from '@/types/category';
+import {makeCategoryChannelId, putFirst} from '@/utils/categories';
+import {isDMorGM} from '@/utils/channel';
+import {type AnyChannel, channelFields} from '@/utils/fields';
+import {logError} from '@/utils/log';
+
+import {type Models, resolveAndFlattenModels} from './batch';
+
+type Category = {category?: CategoryModel};
+
+/** With `prune`, the categories are all that their teams have. */
+export function storeCategories(
+  serverUrl: string,
+  categories: RawCategory[],
+  prune = false,
+  prepareRecordsOnly = false,
+): Promise<ActionResult<Models>> {
+  return localAction(
+    'storeCategories',
+    serverUrl,
+    ({operator}) => {
+      const changes = prepareCategoriesAndCategoriesChannels(operator, categories, prune);
+      return resolveAndFlattenModels(operator, [changes], 'storeCategories', prepareRecordsOnly);
+    },
+    {logText: 'FAILED TO STORE CATEGORIES'},
+  );
+}
+
+/** Puts a channel first among its team's channels, and a conversation first among the direct messages of every team. */
+export function addChannelToDefaultCategory(
+  serverUrl: string,
+  channel: AnyChannel,
+  prepareRecordsOnly = false,
+): Promise<ActionResult<Models>> {
+  return localAction(
+    'addChannelToDefaultCategory',
+    serverUrl,
+    async ({database, operator}) => {
+      if (!(await getCurrentUserId(database))) {
+        return {error: 'no current user id'};
+      }
+      const categories = isDMorGM(channel)
+        ? await addToDirectMessages(database, channel.id)
+        : await addToChannels(database, channelFields(channel).teamId, channel.id);
+      const links = categories.length > 0 ? [prepareCategoryChannels(operator, categories)] : [];
+      return resolveAndFlattenModels(operator, links, 'addChannelToDefaultCategory', prepareRecordsOnly);
+    },
+    {logText: 'Failed to add channel to default category'},
+  );
+}
+
+/** Moves a group conversation that became a private channel out of all direct messages, and into its team's channels. */
+export function handleConvertedGMCategories(
+  serverUrl: string,
+  channelId: string,
+  teamId: string,
+  prepareRecordsOnly = false,
+): Promise<ActionResult<Models>> {
+  return localAction(
+    'handleConvertedGMCategories',
+    serverUrl,
+    async ({database, operator}) => {
+      if (!(await getCategoryByType(database, teamId, CHANNELS_CATEGORY))) {
+        const error = 'Failed to find default category when handling category of converted GM';
+        logError(error);
+        return {error};
+      }
+      const [links, categories] = await Promise.all([
+        queryCategoryChannelsByChannelId(database, channelId).fetch(),
+        addToChannels(database, teamId, channelId),
+      ]);
+      // The link in the new team keeps its id as it moves: destroying it would win, and the channel stand nowhere.
+      const stale = links.filter(({id}) => id !== makeCategoryChannelId(teamId, channelId));
+      const changes = [
+        stale.map((link) => link.prepareDestroyPermanently()),
+        categories.length > 0 ? prepareCategoryChannels(operator, categories) : undefined,
+      ];
+      return resolveAndFlattenModels(operator, changes, 'putGMInCorrectCategory', prepareRecordsOnly);
+    },
+    {logText: 'Failed to handle category update for GM converted to channel'},
+  );
+}
+
+/** Its links stay, for the next fetch to move to where the server has put the channels. */
+export function deleteCategory(serverUrl: string, categoryId: string): Promise<ActionResult<Category>> {
+  return localAction(
+    'deleteCategory',
+    serverUrl,
+    async ({database}) => {
+      const category = await getCategoryById(database, categoryId);
+      await category?.destroyPermanently();
+      return {category};
+    },
+    {logText: `FAILED TO DELETE CATEGORY ${categoryId}`},
+  );
+}
+
+/** On this device only. */
+export function toggleCollapseCategory(serverUrl: string, categoryId: string): Promise<ActionResult<Category>> {
+  return localAction(
+    'toggleCollapseCategory',
+    serverUrl,
+    async ({database}) => {
+      const category = await getCategoryById(database, categoryId);
+      await category?.update((row) => {
+        row.collapsed = !row.collapsed;
+      });
+      return {category};
+    },
+    {logText: `FAILED TO COLLAPSE CATEGORY ${categoryId}`},
+  );
+}
+
+async function addToDirectMessages(database: Database, channelId: string): Promise<RawCategory[]> {
+  const teamIds = await queryMyTeams(database).fetchIds();
+  const stored = await queryCategoriesByTeamIds(database, teamIds).where({type: DMS_CATEGORY}).fetch();
+  return Promise.all(stored.map(async (category) => putFirst(await category.toCategoryWithChannels(), channelId)));
+}
+
+/** The changed category; none when the channel is in it already. */
+async function addToChannels(database: Database, teamId: string, channelId: string): Promise<RawCategory[]> {
+  const stored = await getCategoryByType(database, teamId, CHANNELS_CATEGORY);
+  const category = await stored?.toCategoryWithChannels();
+  return category && !category.channel_ids.includes(channelId) ? [putFirst(category, channelId)] : [];
+}

@@ -1,0 +1,67 @@
+import {type ActionResult, localAction, orThrow} from '@/actions/frame';
+import {General} from '@/constants/general';
+import type {ChannelModel} from '@/database/models/channel';
+import type {UserModel} from '@/database/models/user';
+import {queryUserChannelsByTypes, queryUsersOnChannel} from '@/database/queries/channel';
+import {getCurrentUserId} from '@/database/queries/system';
+import {getCurrentUser, queryUsersById} from '@/database/queries/user';
+import type {AnyUser} from '@/utils/fields';
+import {displayGroupMessageName, displayUsername, getUserIdFromChannelName} from '@/utils/user';
+
+import {type Models, resolveAndFlattenModels} from './batch';
+
+/** Renames those of the direct and group conversations in which one of the changed users takes part. */
+export function updateChannelsDisplayName(
+  serverUrl: string,
+  channels: readonly ChannelModel[],
+  changedUsers: readonly AnyUser[],
+  prepareRecordsOnly = false,
+): Promise<ActionResult<Models>> {
+  return localAction('updateChannelsDisplayName', serverUrl, async ({database, operator}) => {
+    const me = await getCurrentUser(database);
+    if (!me) {
+      return {models: []};
+    }
+    const changed = new Map(changedUsers.map((user) => [user.id, user]));
+    const renamings = channels.map(async (channel) => {
+      const name = await nameAfterChange(channel, me, changed);
+      return name && name !== channel.displayName ? prepareRenaming(channel, name) : undefined;
+    });
+    return resolveAndFlattenModels(operator, renamings, 'updateChannelsDisplayName', prepareRecordsOnly);
+  });
+}
+
+/** Names the user's conversations anew after the stored partners of the direct ones. */
+export function updateDmGmDisplayName(serverUrl: string): Promise<ActionResult<{channels: ChannelModel[]}>> {
+  return localAction('updateDmGmDisplayName', serverUrl, async ({database}) => {
+    const myId = await getCurrentUserId(database);
+    if (!myId) {
+      return {error: 'The current user id could not be retrieved from the database'};
+    }
+    const channels = await queryUserChannelsByTypes(database, myId, [General.GM_CHANNEL, General.DM_CHANNEL]).fetch();
+    const partnerIds = channels
+      .filter(({type}) => type === General.DM_CHANNEL)
+      .map(({name}) => getUserIdFromChannelName(myId, name));
+    orThrow(await updateChannelsDisplayName(serverUrl, channels, await queryUsersById(database, partnerIds).fetch()));
+    return {channels};
+  });
+}
+
+/** Empty when none of the conversation's members has changed. */
+async function nameAfterChange(channel: ChannelModel, me: UserModel, changed: Map<string, AnyUser>): Promise<string> {
+  if (channel.type === General.DM_CHANNEL) {
+    return displayUsername(changed.get(getUserIdFromChannelName(me.id, channel.name)), me.locale, false).trim();
+  }
+  const members = await queryUsersOnChannel(channel.database, channel.id).fetch();
+  if (!members.some(({id}) => changed.has(id))) {
+    return '';
+  }
+  const upToDate = members.map((member) => changed.get(member.id) ?? member);
+  return displayGroupMessageName(upToDate, me.locale, me.id);
+}
+
+function prepareRenaming(channel: ChannelModel, displayName: string): ChannelModel {
+  return channel.prepareUpdate((row) => {
+    row.displayName = displayName;
+  });
+}

@@ -1,0 +1,191 @@
+import {type ActionResult, localAction, modelsOf} from '@/actions/frame';
+import {Events} from '@/constants/events';
+import type {MyChannelModel} from '@/database/models/my_channel';
+import {prepareDeletePosts} from '@/database/models/post';
+import type {ServerDataOperator} from '@/database/operator/server';
+import {getChannelById, getMyChannel, queryMyChannelsWithAutotranslation} from '@/database/queries/channel';
+import {prepareDeleteChannel} from '@/database/queries/channel_deletion';
+import {prepareAllMyChannels, prepareMyChannelsForTeam} from '@/database/queries/channel_storing';
+import {getCurrentTeamId} from '@/database/queries/system';
+import {removeChannelFromTeamHistory} from '@/database/queries/team_history';
+import type {Model} from '@/database/records/model';
+import {events} from '@/platform/events';
+import type {RawChannel, RawChannelMembership} from '@/types/channel';
+
+import {type Models, resolveAndFlattenModels} from './batch';
+import {addChannelToDefaultCategory} from './category';
+
+export function storeAllMyChannels(
+  serverUrl: string,
+  channels: RawChannel[],
+  memberships: RawChannelMembership[],
+  isCRTEnabled?: boolean,
+  prepareRecordsOnly = false,
+): Promise<ActionResult<Models>> {
+  return localAction('storeAllMyChannels', serverUrl, async ({operator}) => {
+    const changes = await prepareAllMyChannels(operator, channels, membershipsOf(channels, memberships), isCRTEnabled);
+    return resolveAndFlattenModels(operator, changes, 'storeAllMyChannels', prepareRecordsOnly);
+  });
+}
+
+export function storeMyChannelsForTeam(
+  serverUrl: string,
+  channels: RawChannel[],
+  memberships: RawChannelMembership[],
+  prepareRecordsOnly = false,
+  isCRTEnabled?: boolean,
+): Promise<ActionResult<Models>> {
+  return localAction('storeMyChannelsForTeam', serverUrl, async ({operator}) => {
+    const changes = await prepareMyChannelsForTeam(operator, channels, memberships, isCRTEnabled);
+    return resolveAndFlattenModels(operator, changes, 'storeMyChannelsForTeam', prepareRecordsOnly);
+  });
+}
+
+/** Those of the memberships that belong to one of the channels. */
+export function membershipsOf(channels: RawChannel[], memberships: RawChannelMembership[]): RawChannelMembership[] {
+  const channelIds = new Set(channels.map(({id}) => id));
+  return memberships.filter((membership) => channelIds.has(membership.channel_id));
+}
+
+/** The changes that bring a channel which the user has just joined or made into the channel list. */
+export async function prepareNewChannel(
+  serverUrl: string,
+  operator: ServerDataOperator,
+  channel: RawChannel,
+  memberships: RawChannelMembership[],
+): Promise<Array<Promise<Model[]>>> {
+  return [
+    ...(await prepareMyChannelsForTeam(operator, [channel], memberships)),
+    addChannelToDefaultCategory(serverUrl, channel, true).then(modelsOf),
+  ];
+}
+
+/** Gives no model when the user is not a member. */
+export function updateMyChannelFromWebsocket(
+  serverUrl: string,
+  membership: RawChannelMembership,
+  prepareRecordsOnly = false,
+): Promise<ActionResult<{model?: MyChannelModel}>> {
+  return localAction('updateMyChannelFromWebsocket', serverUrl, async ({database, operator}) => {
+    const model = await getMyChannel(database, membership.channel_id);
+    if (!model) {
+      return {};
+    }
+    const autotranslationDisabled = Boolean(membership.autotranslation_disabled);
+    if (model.autotranslationDisabled !== autotranslationDisabled) {
+      await deletePostsForChannel(serverUrl, model.id);
+    }
+    model.prepareUpdate((row) => {
+      row.roles = membership.roles;
+      row.autotranslationDisabled = autotranslationDisabled;
+    });
+    await resolveAndFlattenModels(operator, [model], 'updateMyChannelFromWebsocket', prepareRecordsOnly);
+    return {model};
+  });
+}
+
+export function updateChannelInfoFromChannel(
+  serverUrl: string,
+  {id, header, purpose}: RawChannel,
+  prepareRecordsOnly = false,
+): Promise<ActionResult<Models>> {
+  return localAction('updateChannelInfoFromChannel', serverUrl, ({operator}) => {
+    const infos = operator.handleChannelInfo({channelInfos: [{id, header, purpose}], prepareRecordsOnly: true});
+    return resolveAndFlattenModels(operator, [infos], 'updateChannelInfoFromChannel', prepareRecordsOnly);
+  });
+}
+
+/** Deletes the channel with all that is stored under it. The team's history forgets it at once in any case. */
+export function removeCurrentUserFromChannel(
+  serverUrl: string,
+  channelId: string,
+  prepareRecordsOnly = false,
+): Promise<ActionResult<Models>> {
+  return localAction(
+    'removeCurrentUserFromChannel',
+    serverUrl,
+    async ({database, operator}) => {
+      const [member, channel] = await Promise.all([
+        getMyChannel(database, channelId),
+        getChannelById(database, channelId),
+      ]);
+      if (!member) {
+        return {models: []};
+      }
+      if (!channel) {
+        throw new Error('myChannel present but no channel on the database');
+      }
+      if (channel.teamId) {
+        await removeChannelFromTeamHistory(operator, await getCurrentTeamId(database), channelId);
+      }
+      const deletions = prepareDeleteChannel(serverUrl, channel);
+      return resolveAndFlattenModels(operator, [deletions], 'removeCurrentUserFromChannel', prepareRecordsOnly);
+    },
+    {logText: 'failed to removeCurrentUserFromChannel'},
+  );
+}
+
+/** Marks the channel as archived at that time, or with 0 as restored. */
+export function setChannelDeleteAt(
+  serverUrl: string,
+  channelId: string,
+  deleteAt: number,
+): Promise<ActionResult<Models>> {
+  return localAction(
+    'setChannelDeleteAt',
+    serverUrl,
+    async ({database, operator}) => {
+      const channel = await getChannelById(database, channelId);
+      if (!channel) {
+        return {error: `channel with id ${channelId} not found`};
+      }
+      channel.prepareUpdate((row) => {
+        row.deleteAt = deleteAt;
+      });
+      return resolveAndFlattenModels(operator, [channel], 'setChannelDeleteAt');
+    },
+    {logText: 'FAILED TO BATCH CHANGES FOR CHANNEL DELETE AT'},
+  );
+}
+
+/** Forgets the loaded posts, so that they are fetched anew. Drafts and unsent posts stay: no server has them. */
+export function deletePostsForChannel(
+  serverUrl: string,
+  channelId: string,
+  prepareRecordsOnly = false,
+): Promise<ActionResult<Models>> {
+  return localAction('deletePostsForChannel', serverUrl, async ({database, operator}) => {
+    const channel = await getChannelById(database, channelId);
+    if (!channel) {
+      return {models: []};
+    }
+    const [posts, stretches, member] = await Promise.all([
+      channel.posts.fetch(),
+      channel.postsInChannel.fetch(),
+      getMyChannel(database, channelId),
+    ]);
+    const changes = [
+      prepareDeletePosts(posts, true),
+      stretches.map((stretch) => stretch.prepareDestroyPermanently()),
+      member?.prepareUpdate((row) => {
+        row.lastFetchedAt = 0;
+      }),
+    ];
+    const {models} = await resolveAndFlattenModels(operator, changes, 'deletePostsForChannel', prepareRecordsOnly);
+    if (!prepareRecordsOnly && models.length > 0) {
+      events.emit(Events.POST_DELETED_FOR_CHANNEL, {serverUrl, channelId, teamId: channel.teamId});
+    }
+    return {models};
+  });
+}
+
+export function deletePostsForChannelsWithAutotranslation(
+  serverUrl: string,
+  prepareRecordsOnly = false,
+): Promise<ActionResult<Models>> {
+  return localAction('deletePostsForChannelsWithAutotranslation', serverUrl, async ({database}) => {
+    const channelIds = await queryMyChannelsWithAutotranslation(database).fetchIds();
+    const results = await Promise.all(channelIds.map((id) => deletePostsForChannel(serverUrl, id, prepareRecordsOnly)));
+    return {models: results.flatMap(modelsOf)};
+  });
+}

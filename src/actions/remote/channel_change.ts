@@ -1,0 +1,158 @@
+// Changes to a channel for all of its members.
+import {type ActionResult, remoteAction} from '@/actions/frame';
+import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {
+  deletePostsForChannel,
+  prepareNewChannel,
+  removeCurrentUserFromChannel,
+  setChannelDeleteAt,
+} from '@/actions/local/channel_store';
+import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
+import {General} from '@/constants/general';
+import {getChannelById, getChannelInfo} from '@/database/queries/channel';
+import {canViewArchivedChannels} from '@/database/queries/config';
+import {getCommonSystemValues} from '@/database/queries/system';
+import type {RawChannel} from '@/types/channel';
+import {generateChannelNameFromDisplayName, isDMorGM} from '@/utils/channel';
+import {startDetached} from '@/utils/detached';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {withMark} from '@/utils/promises';
+
+import {fetchChannelStats} from './channel';
+
+type Changed = Promise<ActionResult<{channel: RawChannel}>>;
+
+/** In the current team. */
+export function createChannel(
+  serverUrl: string,
+  displayName: string,
+  purpose: string,
+  header: string,
+  type: typeof General.OPEN_CHANNEL | typeof General.PRIVATE_CHANNEL,
+): Changed {
+  return whileCreating(() =>
+    remoteAction('createChannel', serverUrl, async ({client, database, operator}) => {
+      const {currentUserId, currentTeamId} = await getCommonSystemValues(database);
+      const channel = await client.createChannel({
+        creator_id: currentUserId,
+        team_id: currentTeamId,
+        display_name: displayName,
+        name: generateChannelNameFromDisplayName(displayName),
+        header,
+        purpose,
+        type,
+      });
+      const member = await client.getChannelMember(channel.id, currentUserId);
+      const changes = await prepareNewChannel(serverUrl, operator, channel, [member]);
+      await resolveAndFlattenModels(operator, changes, 'createChannel');
+      startDetached(fetchChannelStats(serverUrl, channel.id), 'Fetching the counts of a channel');
+      return {channel};
+    }),
+  );
+}
+
+export function patchChannel(serverUrl: string, channelId: string, patch: Partial<RawChannel>): Changed {
+  return remoteAction('patchChannel', serverUrl, async ({client, database, operator}) => {
+    const channel = await client.patchChannel(channelId, patch);
+    const [stored, info] = await Promise.all([
+      getChannelById(database, channelId),
+      getChannelInfo(database, channelId),
+    ]);
+    const changes = [
+      info?.prepareUpdate((row) => {
+        row.purpose = channel.purpose;
+        row.header = channel.header;
+      }),
+      stored?.prepareUpdate((row) => {
+        row.displayName = isDMorGM(channel) ? row.displayName : channel.display_name;
+        row.type = channel.type;
+        row.autotranslation = channel.autotranslation ?? row.autotranslation;
+      }),
+    ];
+    await resolveAndFlattenModels(operator, changes, 'patchChannel');
+    return {channel};
+  });
+}
+
+/** Turning it off drops the stored posts, to be fetched again untranslated. */
+export function setChannelAutotranslation(serverUrl: string, channelId: string, enabled: boolean): Changed {
+  return remoteAction('setChannelAutotranslation', serverUrl, async ({client, database, operator}) => {
+    const stored = await getChannelById(database, channelId);
+    // Noted before asking: the server's event about the change may be stored before its answer.
+    const wasOn = stored?.autotranslation;
+    const channel = await client.setChannelAutotranslation(channelId, enabled);
+    const change = stored?.prepareUpdate((row) => {
+      row.autotranslation = Boolean(channel.autotranslation);
+    });
+    await resolveAndFlattenModels(operator, [change], 'setChannelAutotranslation');
+    if (wasOn && !channel.autotranslation) {
+      await deletePostsForChannel(serverUrl, channelId);
+    }
+    return {channel};
+  });
+}
+
+/** Where archived channels cannot be viewed, it is gone from this device. */
+export function archiveChannel(serverUrl: string, channelId: string): Promise<ActionResult> {
+  return whileArchiving(channelId, () =>
+    remoteAction('archiveChannel', serverUrl, async ({client, database}) => {
+      await client.deleteChannel(channelId);
+      const channel = await getChannelById(database, channelId);
+      if (channel?.teamId) {
+        await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);
+      }
+      await ((await canViewArchivedChannels(database))
+        ? setChannelDeleteAt(serverUrl, channelId, Date.now())
+        : removeCurrentUserFromChannel(serverUrl, channelId));
+      return {};
+    }),
+  );
+}
+
+export function unarchiveChannel(serverUrl: string, channelId: string): Promise<ActionResult> {
+  return whileArchiving(channelId, () =>
+    remoteAction('unarchiveChannel', serverUrl, async ({client}) => {
+      await client.unarchiveChannel(channelId);
+      await setChannelDeleteAt(serverUrl, channelId, 0);
+      return {};
+    }),
+  );
+}
+
+export function convertChannelToPrivate(serverUrl: string, channelId: string): Promise<ActionResult> {
+  return whileConverting(channelId, () =>
+    remoteAction('convertChannelToPrivate', serverUrl, async ({client, database, operator}) => {
+      await client.convertChannelToPrivate(channelId);
+      const change = (await getChannelById(database, channelId))?.prepareUpdate((row) => {
+        row.type = General.PRIVATE_CHANNEL;
+      });
+      await resolveAndFlattenModels(operator, [change], 'convertChannelToPrivate');
+      return {};
+    }),
+  );
+}
+
+// While one of these marks is set, the websocket handlers skip the echo of the change.
+
+export function whileConverting<T>(channelId: string, work: () => Promise<T>): Promise<T> {
+  return withMark(
+    () => EphemeralStore.addConvertingChannel(channelId),
+    () => EphemeralStore.removeConvertingChannel(channelId),
+    work,
+  );
+}
+
+function whileArchiving<T>(channelId: string, work: () => Promise<T>): Promise<T> {
+  return withMark(
+    () => EphemeralStore.addArchivingChannel(channelId),
+    () => EphemeralStore.removeArchivingChannel(channelId),
+    work,
+  );
+}
+
+function whileCreating<T>(work: () => Promise<T>): Promise<T> {
+  const markCreating = (isCreating: boolean) => () => {
+    EphemeralStore.creatingChannel = isCreating;
+  };
+  return withMark(markCreating(true), markCreating(false), work);
+}

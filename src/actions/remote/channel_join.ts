@@ -1,0 +1,137 @@
+// The current user comes into a channel, leaves it, or loses it.
+import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/frame';
+import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {prepareNewChannel, removeCurrentUserFromChannel} from '@/actions/local/channel_store';
+import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
+import {Events} from '@/constants/events';
+import {getChannelById, getMyChannel} from '@/database/queries/channel';
+import {getActiveServerUrl} from '@/database/queries/servers';
+import {getCommonSystemValues, getCurrentUserId, setCurrentChannelId} from '@/database/queries/system';
+import {getNthLastChannelFromTeam, removeChannelFromTeamHistory} from '@/database/queries/team_history';
+import {getCurrentUser} from '@/database/queries/user';
+import {navigateToRoot} from '@/managers/navigation/navigate';
+import {device} from '@/platform/device';
+import {events} from '@/platform/events';
+import {loadCallForChannel} from '@/plugins/calls/actions';
+import type {RawChannel, RawChannelMembership} from '@/types/channel';
+import {isDMorGM} from '@/utils/channel';
+import {startDetached} from '@/utils/detached';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {logDebug} from '@/utils/log';
+import {withMark} from '@/utils/promises';
+import {isGuest} from '@/utils/user';
+
+import {switchToChannelById, switchToLastChannel} from './channel_switch';
+import {addChannelToManagedCategoryIfNeeded} from './managed_category';
+import {fetchRolesIfNeeded} from './role';
+import {updateUsersNoLongerVisible} from './user';
+
+type Joined = {channel?: RawChannel; member?: RawChannelMembership};
+type KickEvent = typeof Events.LEAVE_CHANNEL | typeof Events.CHANNEL_ARCHIVED;
+
+/** By id, else by name in the team. Nobody can join a conversation: by name it only fetches the user's membership. */
+export function joinChannel(
+  serverUrl: string,
+  teamId: string,
+  channelId?: string,
+  channelName?: string,
+  fetchOnly = false,
+): Promise<ActionResult<Joined>> {
+  return remoteAction('joinChannel', serverUrl, async ({client, database, operator}) => {
+    const myId = await getCurrentUserId(database);
+    const named = !channelId && channelName ? await client.getChannelByName(teamId, channelName, true) : undefined;
+    const id = channelId || named?.id;
+    if (!id) {
+      return {};
+    }
+    return withMark(
+      () => EphemeralStore.addJoiningChannel(id),
+      () => EphemeralStore.removeJoiningChannel(id),
+      async () => {
+        const member = await (named && isDMorGM(named)
+          ? client.getChannelMember(id, myId)
+          : client.addToChannel(myId, id));
+        const channel = named ?? (await client.getChannel(id));
+        if (!fetchOnly) {
+          startDetached(fetchRolesIfNeeded(serverUrl, member.roles.split(' ')), 'Fetching the roles');
+          const changes = await prepareNewChannel(serverUrl, operator, channel, [member]);
+          await resolveAndFlattenModels(operator, changes, 'joinChannel');
+          await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
+        }
+        startDetached(loadCallForChannel(serverUrl, id), 'Loading the call of a channel');
+        return {channel, member};
+      },
+    );
+  });
+}
+
+export function joinChannelIfNeeded(serverUrl: string, channelId: string): Promise<ActionResult<Joined>> {
+  return localAction('joinChannelIfNeeded', serverUrl, async ({database}) =>
+    (await getMyChannel(database, channelId)) ? {} : joinChannel(serverUrl, '', channelId),
+  );
+}
+
+export function leaveChannel(serverUrl: string, channelId: string): Promise<ActionResult> {
+  const leave = () =>
+    remoteAction('leaveChannel', serverUrl, async ({client, database, operator}) => {
+      const [me, channel] = await Promise.all([getCurrentUser(database), getChannelById(database, channelId)]);
+      if (!me) {
+        return {error: 'current user not found'};
+      }
+      await client.removeFromChannel(me.id, channelId);
+
+      if (channel?.teamId) {
+        await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);
+      }
+      // A guest sees only the people with whom they share a channel.
+      const unseenUsers = isGuest(me.roles) ? modelsOf(await updateUsersNoLongerVisible(serverUrl, true)) : [];
+      const channelRows = modelsOf(await removeCurrentUserFromChannel(serverUrl, channelId, true));
+      await operator.batchRecords([...unseenUsers, ...channelRows], 'leaveChannel');
+
+      await setCurrentChannelId(operator, '');
+      if (device.isTablet()) {
+        startDetached(switchToLastChannel(serverUrl), 'Opening the last channel');
+      }
+      return {};
+    });
+  return withMark(
+    () => EphemeralStore.addLeavingChannel(channelId),
+    () => EphemeralStore.removeLeavingChannel(channelId),
+    leave,
+  );
+}
+
+/** Moves the user off a channel that they have lost, if it is the current one. The caller removes its rows. */
+export function handleKickFromChannel(
+  serverUrl: string,
+  channelId: string,
+  event: KickEvent = Events.LEAVE_CHANNEL,
+): Promise<ActionResult> {
+  return localAction(
+    'handleKickFromChannel',
+    serverUrl,
+    async ({database, operator}) => {
+      const {currentChannelId, currentTeamId} = await getCommonSystemValues(database);
+      if (currentChannelId !== channelId) {
+        return {};
+      }
+      const isShown = (await getActiveServerUrl()) === serverUrl;
+      const channel = await getChannelById(database, channelId);
+      if (isShown && channel) {
+        events.emit(event, channel.displayName);
+        await navigateToRoot();
+      }
+
+      let nextId = '';
+      if (device.isTablet()) {
+        await removeChannelFromTeamHistory(operator, currentTeamId, channelId);
+        nextId = await getNthLastChannelFromTeam(database, currentTeamId, 0, channelId);
+      }
+      await (isShown && nextId
+        ? switchToChannelById(serverUrl, nextId, currentTeamId, true)
+        : setCurrentChannelId(operator, nextId));
+      return {};
+    },
+    {log: logDebug, logText: 'cannot kick user from channel'},
+  );
+}

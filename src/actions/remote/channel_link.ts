@@ -1,0 +1,88 @@
+import type {IntlShape} from 'react-intl';
+
+import {type ActionResult, localAction, orThrow} from '@/actions/frame';
+import {DeepLink} from '@/constants';
+import {General} from '@/constants/general';
+import {getChannelById, getChannelByName, getMyChannel} from '@/database/queries/channel';
+import {getCurrentTeamId} from '@/database/queries/system';
+import {getMyTeamById, getTeamById, getTeamByName} from '@/database/queries/team';
+import type {Database} from '@/database/records/database';
+import {privateChannelJoinPrompt} from '@/managers/navigation/join_prompt';
+import {startDetached} from '@/utils/detached';
+import {logDebug, logInfo} from '@/utils/log';
+
+import {fetchChannelById, fetchChannelByName} from './channel';
+import {joinChannel} from './channel_join';
+import {switchToChannelById} from './channel_switch';
+import {fetchTeamById, fetchTeamByName} from './team';
+import {addCurrentUserToTeam} from './team_members';
+import {removeCurrentUserFromTeam} from './team_switch';
+
+/** A team or channel, by its id or else by its name. */
+type LinkTarget = {id?: string; name?: string};
+
+/** Opens a linked channel, joining its team and itself as needed. A team joined in vain is left again. */
+export async function joinIfNeededAndSwitchToChannel(
+  serverUrl: string,
+  channel: LinkTarget,
+  team: LinkTarget,
+  onError: (intl: IntlShape) => void,
+  intl: IntlShape,
+): Promise<ActionResult> {
+  let joinedTeamId: string | undefined;
+  const result = await localAction(
+    'joinIfNeededAndSwitchToChannel',
+    serverUrl,
+    async ({database}) => {
+      const teamId = (await findMyTeamId(database, team)) ?? (joinedTeamId = await joinTeam(serverUrl, team));
+      const channelId = await findMyChannelId(database, teamId, channel);
+      const target = channelId ? {channelId} : await joinLinkedChannel(serverUrl, teamId, channel, intl);
+      return 'error' in target ? target : switchToChannelById(serverUrl, target.channelId, teamId);
+    },
+    {log: logDebug},
+  );
+
+  if ('error' in result) {
+    onError(intl);
+    if (joinedTeamId) {
+      startDetached(removeCurrentUserFromTeam(serverUrl, joinedTeamId), 'Leaving the team again');
+    }
+  }
+  return result;
+}
+
+async function findMyTeamId(database: Database, {id, name = ''}: LinkTarget): Promise<string | undefined> {
+  if (name === DeepLink.Redirect) {
+    return getCurrentTeamId(database);
+  }
+  const team = await (id ? getTeamById(database, id) : getTeamByName(database, name));
+  return team && (await getMyTeamById(database, team.id))?.id;
+}
+
+async function joinTeam(serverUrl: string, {id, name = ''}: LinkTarget): Promise<string> {
+  const {team} = orThrow(await (id ? fetchTeamById(serverUrl, id) : fetchTeamByName(serverUrl, name, true)));
+  orThrow(await addCurrentUserToTeam(serverUrl, team.id));
+  return team.id;
+}
+
+async function findMyChannelId(database: Database, teamId: string, {id, name = ''}: LinkTarget) {
+  const channel = await (id ? getChannelById(database, id) : getChannelByName(database, teamId, name));
+  return channel && (await getMyChannel(database, channel.id))?.id;
+}
+
+async function joinLinkedChannel(
+  serverUrl: string,
+  teamId: string,
+  {id, name = ''}: LinkTarget,
+  intl: IntlShape,
+): Promise<ActionResult<{channelId: string}>> {
+  const {channel} = orThrow(
+    await (id ? fetchChannelById(serverUrl, id) : fetchChannelByName(serverUrl, teamId, name, true)),
+  );
+  if (channel.type === General.PRIVATE_CHANNEL && !(await privateChannelJoinPrompt(channel.display_name, intl)).join) {
+    return {error: 'Refused to join Private channel'};
+  }
+  logInfo('joining channel', channel.id, 'type', channel.type);
+  orThrow(await joinChannel(serverUrl, teamId, id, name));
+  return {channelId: channel.id};
+}

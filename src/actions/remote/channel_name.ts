@@ -1,0 +1,79 @@
+import {type ActionResult, remoteAction} from '@/actions/frame';
+import {resolveAndFlattenModels} from '@/actions/local/batch';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {General} from '@/constants/general';
+import type {ChannelModel} from '@/database/models/channel';
+import type {UserModel} from '@/database/models/user';
+import {queryChannelsById} from '@/database/queries/channel';
+import {getCurrentUser} from '@/database/queries/user';
+import type {Database} from '@/database/records/database';
+import type {RawChannel} from '@/types/channel';
+import type {RawUser} from '@/types/user';
+import {getDirectChannelName} from '@/utils/channel';
+import {displayGroupMessageName, displayUsername} from '@/utils/user';
+
+import {fetchProfilesInGroupChannels, fetchProfilesPerChannels} from './channel_profiles';
+
+type NamedChannels = {directChannels: RawChannel[]; users: RawUser[]};
+
+/**
+ * Names direct and group conversations after their members, in the given records, and gives those that it named.
+ * The members that it has to fetch are stored also with `fetchOnly`.
+ */
+export function fetchMissingDirectChannelsInfo(
+  serverUrl: string,
+  channels: readonly RawChannel[],
+  fetchOnly = false,
+  groupLabel?: RequestGroupLabel,
+): Promise<ActionResult<NamedChannels>> {
+  return remoteAction(
+    'fetchMissingDirectChannelsInfo',
+    serverUrl,
+    async ({database, operator}) => {
+      const [me, namelessIds] = await Promise.all([getCurrentUser(database), findNameless(database, channels)]);
+      const groupIds = channels.filter(({type}) => type !== General.DM_CHANNEL).map(({id}) => id);
+      const answers = await Promise.all([
+        namelessIds.length > 0
+          ? fetchProfilesPerChannels(serverUrl, namelessIds, me?.id, false, groupLabel)
+          : {data: []},
+        groupIds.length > 0 ? fetchProfilesInGroupChannels(serverUrl, groupIds, false, groupLabel) : {data: []},
+      ]);
+      const entries = answers.flatMap((answer) => ('error' in answer ? [] : answer.data));
+      const members = new Map(entries.map((entry) => [entry.channelId, 'error' in entry ? [] : entry.users]));
+
+      const directChannels = channels.flatMap((channel) => {
+        const name = nameOf(channel, members.get(channel.id) ?? [], me);
+        return name ? [Object.assign(channel, {display_name: name, fake: true})] : [];
+      });
+      if (!fetchOnly && directChannels.length > 0) {
+        const changes = operator.handleChannel({channels: directChannels, prepareRecordsOnly: true});
+        await resolveAndFlattenModels(operator, [changes], 'fetchMissingDirectChannelInfo');
+      }
+      return {directChannels, users: [...members.values()].flat()};
+    },
+    {logoutCheck: 'off'},
+  );
+}
+
+/** The same for stored conversations. */
+export function fetchDirectChannelsInfo(serverUrl: string, channels: readonly ChannelModel[]) {
+  const records = channels.map((channel) => channel.toApi());
+  return fetchMissingDirectChannelsInfo(serverUrl, records);
+}
+
+/** The direct conversations that have a name neither in their record nor in the database. */
+async function findNameless(database: Database, channels: readonly RawChannel[]): Promise<string[]> {
+  const ids = channels.filter(({type, display_name}) => type === General.DM_CHANNEL && !display_name).map(({id}) => id);
+  const stored = await queryChannelsById(database, ids).fetch();
+  const namedIds = new Set(stored.filter(({displayName}) => displayName).map(({id}) => id));
+  return ids.filter((id) => !namedIds.has(id));
+}
+
+function nameOf(channel: RawChannel, members: RawUser[], me?: UserModel): string {
+  if (me && channel.name === getDirectChannelName(me.id, me.id)) {
+    return displayUsername(me);
+  }
+  return members.length > 1
+    ? displayGroupMessageName(members, me?.locale, me?.id)
+    : displayUsername(members.at(0), me?.locale, false);
+}

@@ -1,0 +1,45 @@
+import {type ActionResult, remoteAction} from '@/actions/frame';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {General} from '@/constants/general';
+import {queryRoles} from '@/database/queries/role';
+import type {RawRole} from '@/types/role';
+import {chunk, unique} from '@/utils/lists';
+
+type Roles = {roles: RawRole[]};
+type RoleHolder = {roles: string};
+
+/** Gives the roles that it had to ask for: those not stored, or with `force` all. */
+export function fetchRolesIfNeeded(
+  serverUrl: string,
+  names: readonly string[],
+  fetchOnly = false,
+  force = false,
+  groupLabel?: RequestGroupLabel,
+): Promise<ActionResult<Roles>> {
+  return remoteAction('fetchRolesIfNeeded', serverUrl, async ({client, database, operator}) => {
+    const stored = force ? [] : await queryRoles(database).fetch();
+    const missing = names.filter((name) => !stored.some((role) => role.name === name));
+    const answers = await Promise.all(
+      chunk(missing, General.MAX_GET_ROLES_BY_NAMES).map((some) => client.getRolesByNames(some, groupLabel)),
+    );
+    const roles = answers.flat();
+    if (!fetchOnly && roles.length > 0) {
+      await operator.handleRole({roles, prepareRecordsOnly: false});
+    }
+    return {roles};
+  });
+}
+
+/** The same for all roles that a user and memberships name. */
+export function fetchRoles(
+  serverUrl: string,
+  teamMemberships: readonly RoleHolder[] = [],
+  channelMemberships: readonly RoleHolder[] = [],
+  user?: RoleHolder,
+  fetchOnly = false,
+  force = false,
+  groupLabel?: RequestGroupLabel,
+): Promise<ActionResult<Roles>> {
+  const names = [user, ...teamMemberships, ...channelMemberships].flatMap((holder) => holder?.roles.split(' ') ?? []);
+  return fetchRolesIfNeeded(serverUrl, unique(names).filter(Boolean), fetchOnly, force, groupLabel);
+}

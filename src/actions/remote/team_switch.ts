@@ -1,0 +1,101 @@
+import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
+import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {removeUserFromTeam as removeTeamLocally} from '@/actions/local/team_history';
+import {Events} from '@/constants/events';
+import type {ServerDatabase} from '@/database/manager/open_databases';
+import {getActiveServerUrl} from '@/database/queries/servers';
+import {getCurrentTeamId, getCurrentUserId, prepareCommonSystemValues} from '@/database/queries/system';
+import {getTeamById} from '@/database/queries/team';
+import {
+  addTeamToTeamHistory,
+  getLastTeam,
+  getNthLastChannelFromTeam,
+  removeTeamFromTeamHistory,
+} from '@/database/queries/team_history';
+import {navigateToRoot} from '@/managers/navigation/navigate';
+import {device} from '@/platform/device';
+import {events} from '@/platform/events';
+import {startDetached} from '@/utils/detached';
+import {logDebug} from '@/utils/log';
+import {withMark} from '@/utils/promises';
+
+import {switchToChannelById} from './channel_switch';
+import {fetchGroupsForTeamIfConstrained} from './group';
+import {fetchScheduledPosts} from './scheduled_post';
+import {updateCanJoinTeams} from './team';
+
+/** Makes the team the current one. A tablet also opens what was last open in it. */
+export function handleTeamChange(serverUrl: string, teamId: string): Promise<ActionResult> {
+  return localAction('handleTeamChange', serverUrl, async (server) => {
+    if ((await getCurrentTeamId(server.database)) === teamId) {
+      return {};
+    }
+    await withMark(
+      () => events.emit(Events.TEAM_SWITCH, true),
+      () => events.emit(Events.TEAM_SWITCH, false),
+      () => enterTeam(serverUrl, server, teamId),
+    );
+    const fetches = [fetchGroupsForTeamIfConstrained(serverUrl, teamId), fetchScheduledPosts(serverUrl, teamId, false)];
+    startDetached(Promise.all(fetches), 'Following up on a team switch');
+    return {};
+  });
+}
+
+/** Moves the user out of a team that they have lost, if it is the current one. The caller removes its rows. */
+export function handleKickFromTeam(serverUrl: string, teamId: string): Promise<ActionResult> {
+  return localAction(
+    'handleKickFromTeam',
+    serverUrl,
+    async ({database, operator}) => {
+      if ((await getCurrentTeamId(database)) !== teamId) {
+        return {};
+      }
+      if ((await getActiveServerUrl()) === serverUrl) {
+        events.emit(Events.LEAVE_TEAM, (await getTeamById(database, teamId))?.displayName);
+        await navigateToRoot();
+      }
+      await removeTeamFromTeamHistory(operator, teamId);
+      const nextTeamId = await getLastTeam(database, teamId);
+      return nextTeamId ? handleTeamChange(serverUrl, nextTeamId) : {};
+    },
+    {log: logDebug, logText: 'Failed to kick user from team'},
+  );
+}
+
+/** When it is the current user who leaves, the team is gone from this device. */
+export function removeUserFromTeam(
+  serverUrl: string,
+  teamId: string,
+  userId: string,
+  fetchOnly = false,
+): Promise<ActionResult> {
+  return remoteAction('removeUserFromTeam', serverUrl, async ({client, database}) => {
+    await client.removeFromTeam(teamId, userId);
+    if (!fetchOnly && userId === (await getCurrentUserId(database))) {
+      await removeTeamLocally(serverUrl, teamId);
+      startDetached(updateCanJoinTeams(serverUrl), 'Looking for teams to join');
+    }
+    return {};
+  });
+}
+
+export function removeCurrentUserFromTeam(serverUrl: string, teamId: string, fetchOnly = false): Promise<ActionResult> {
+  return localAction('removeCurrentUserFromTeam', serverUrl, async ({database}) =>
+    removeUserFromTeam(serverUrl, teamId, await getCurrentUserId(database), fetchOnly),
+  );
+}
+
+async function enterTeam(serverUrl: string, {database, operator}: ServerDatabase, teamId: string): Promise<void> {
+  const lastOpen = device.isTablet() ? await getNthLastChannelFromTeam(database, teamId) : '';
+  if (lastOpen) {
+    await switchToChannelById(serverUrl, lastOpen, teamId);
+  }
+  // Also on a tablet, when the history names a channel that the user has lost since.
+  if ((await getCurrentTeamId(database)) !== teamId) {
+    const changes = [
+      prepareCommonSystemValues(operator, {currentTeamId: teamId, currentChannelId: '', lastUnreadChannelId: ''}),
+      addTeamToTeamHistory(operator, teamId, true),
+    ];
+    await resolveAndFlattenModels(operator, changes, 'handleTeamChange');
+  }
+}

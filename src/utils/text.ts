@@ -9,3 +9,8 @@ export function toTitleCase(text: string): string {
 export function hasTrailingSpaces(text: string): boolean {
   return text.trimEnd().length < text.length;
 }
+
+/** The text with blanks at which no line breaks. */
+export function nonBreakingString(text: string): string {
+  return text.replaceAll(' ', '\u00a0');
+}

@@ -1,31 +1,146 @@
-import {useEffect} from 'react';
-import {Pressable, StyleSheet, View} from 'react-native';
+import Sheet, {
+  BottomSheetBackdrop,
+  BottomSheetView,
+  type BottomSheetBackdropProps,
+  type BottomSheetProps as SheetProps,
+} from '@gorhom/bottom-sheet';
+import {useImperativeHandle, useRef, type Ref} from 'react';
+import {useWindowDimensions, View, type StyleProp, type ViewStyle} from 'react-native';
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
-import {Events} from '@/constants';
 import type {ScreenName} from '@/constants/screens';
-import {goBackFrom} from '@/managers/navigation/navigate';
-import type {SheetContent} from '@/managers/navigation/sheet';
-import {events} from '@/platform/events';
+import type {Theme} from '@/constants/themes';
+import type {SheetContent, SnapPoints} from '@/managers/navigation/sheet';
+import {useIsTablet} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {hapticFeedback} from '@/utils/device';
+import {useDidMount} from '@/utils/hooks/use_did_mount';
 
-type Props = Pick<SheetContent, 'renderContent'> & Partial<SheetContent> & {screen: ScreenName};
+import {SHEET_PADDING} from './sizes';
+import {useClosing} from './use_closing';
 
-// Not built yet.
-export function BottomSheet({screen, renderContent, snapPoints}: Props) {
-  const theme = useTheme();
-  const height = snapPoints?.[1];
-  useEffect(() => {
-    const subscription = events.on(Events.CLOSE_BOTTOM_SHEET, () => goBackFrom(screen));
-    return () => subscription.remove();
-  }, [screen]);
+export type BottomSheetRef = {close: () => void};
+
+type Props = Pick<SheetContent, 'renderContent' | 'footerComponent'> &
+  Pick<SheetProps, 'enableDynamicSizing' | 'keyboardBehavior' | 'keyboardBlurBehavior'> & {
+    /** The route that draws the sheet, and goes when the sheet closes. */
+    screen: ScreenName;
+    snapPoints?: SnapPoints;
+    initialSnapIndex?: number;
+    contentStyle?: StyleProp<ViewStyle>;
+    ref?: Ref<BottomSheetRef>;
+    testID?: string;
+  };
+
+const SPRING = {damping: 50, mass: 0.3, stiffness: 121.6, overshootClamping: true, energyThreshold: 0.01};
+const HANDLE_HEIGHT = 24;
+const TABLET_SIDE_SHARE = 0.2;
+
+export function BottomSheet({
+  screen,
+  renderContent,
+  snapPoints = [1, '50%', '80%'],
+  initialSnapIndex = 1,
+  footerComponent,
+  contentStyle,
+  enableDynamicSizing = false,
+  keyboardBehavior = 'extend',
+  keyboardBlurBehavior = 'restore',
+  ref,
+  testID,
+}: Props) {
+  const styles = getStyles(useTheme());
+  const insets = useSafeAreaInsets();
+  const {width} = useWindowDimensions();
+  const isTablet = useIsTablet();
+  const sheet = useRef<Sheet>(null);
+  const {close, onClosed} = useClosing(screen, () => sheet.current?.close());
+  useImperativeHandle(ref, () => ({close}));
+  useDidMount(hapticFeedback);
+
+  const Body = enableDynamicSizing ? BottomSheetView : View;
+  // A list in a sheet scrolls only at the sheet's full height, and a mouse's wheel does not drag it there.
+  const expandByWheel = {onWheel: ({deltaY}: {deltaY: number}) => deltaY > 0 && sheet.current?.expand()};
   return (
-    <View style={styles.backdrop}>
-      <Pressable style={styles.beside} onPress={() => goBackFrom(screen)} />
-      <View style={{height: typeof height === 'number' ? height : '50%', backgroundColor: theme.centerChannelBg}}>
+    <Sheet
+      ref={sheet}
+      index={initialSnapIndex}
+      snapPoints={snapPoints.map(withHandle)}
+      onChange={(index) => index <= 0 && onClosed()}
+      onClose={onClosed}
+      animationConfigs={SPRING}
+      enableDynamicSizing={enableDynamicSizing}
+      keyboardBehavior={keyboardBehavior}
+      keyboardBlurBehavior={keyboardBlurBehavior}
+      topInset={insets.top}
+      style={isTablet && {marginHorizontal: width * TABLET_SIDE_SHARE}}
+      backdropComponent={Backdrop}
+      backgroundComponent={Background}
+      handleComponent={Handle}
+      footerComponent={footerComponent}
+      accessible={false}
+      accessibilityRole={null}
+      accessibilityLabel={null}
+    >
+      <Body
+        {...expandByWheel}
+        role='dialog'
+        aria-modal={!isTablet}
+        style={[styles.body, !footerComponent && {paddingBottom: insets.bottom}, contentStyle]}
+        testID={testID && `${testID}.screen`}
+      >
         {renderContent()}
-      </View>
+      </Body>
+    </Sheet>
+  );
+}
+
+/** Callers measure the body. The handle floats above it, and counts towards the sheet's height. */
+function withHandle(point: SnapPoints[number], index: number) {
+  return index > 0 && typeof point === 'number' ? point + HANDLE_HEIGHT : point;
+}
+
+function Backdrop(props: BottomSheetBackdropProps) {
+  return (
+    <BottomSheetBackdrop
+      {...props}
+      appearsOnIndex={1}
+      disappearsOnIndex={0}
+      opacity={0.6}
+      accessible={false}
+      accessibilityRole={null}
+      accessibilityLabel={null}
+      accessibilityHint={null}
+    />
+  );
+}
+
+function Background() {
+  return <View style={getStyles(useTheme()).background} />;
+}
+
+function Handle() {
+  const styles = getStyles(useTheme());
+  return (
+    <View style={styles.handle}>
+      <View style={styles.grip} />
     </View>
   );
 }
 
-const styles = StyleSheet.create({backdrop: {flex: 1, backgroundColor: '#00000099'}, beside: {flex: 1}});
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  background: {
+    position: 'absolute',
+    inset: 0,
+    top: HANDLE_HEIGHT,
+    pointerEvents: 'none',
+    borderTopLeftRadius: 24,
+    borderTopRightRadius: 24,
+    backgroundColor: theme.centerChannelBg,
+    boxShadow: '0 8px 24px rgba(0,0,0,0.12)',
+  },
+  handle: {height: HANDLE_HEIGHT, alignItems: 'center', justifyContent: 'center'},
+  grip: {width: 40, height: 4, borderRadius: 2, backgroundColor: '#fff'},
+  body: {flex: 1, paddingHorizontal: SHEET_PADDING, paddingTop: SHEET_PADDING},
+}));

@@ -20,11 +20,15 @@ import {pictureHeaders} from './picture_headers';
 type Cached = {id?: string};
 type Sources = Pick<PictureProps, 'source' | 'placeholder'>;
 
-export type CachedImageProps = PictureProps & Cached;
+export type CachedImageProps = PictureProps &
+  Cached & {
+    /** Where the picture is not the current server's. */
+    serverUrl?: string;
+  };
 
 /** Draws every picture that comes from a server or from the network. */
-export function CachedImage({id, ...props}: CachedImageProps) {
-  return <Picture {...props} {...useSources(id, props, true)} />;
+export function CachedImage({id, serverUrl, ...props}: CachedImageProps) {
+  return <Picture {...props} {...useSources(id, props, true, serverUrl)} />;
 }
 
 export function CachedImageAnimated({id, ...props}: AnimatedPictureProps & Cached) {
@@ -42,8 +46,14 @@ export function SvgImage({uri, ...props}: Omit<SvgDocumentProps, 'headers'>) {
   return <SvgDocument {...props} uri={uri} headers={headers} />;
 }
 
-function useSources(id: string | undefined, {source, placeholder}: Sources, withSession: boolean): Sources {
-  const serverUrl = useServerUrl();
+function useSources(
+  id: string | undefined,
+  {source, placeholder}: Sources,
+  withSession: boolean,
+  ownServerUrl?: string,
+): Sources {
+  const currentServerUrl = useServerUrl();
+  const serverUrl = ownServerUrl ?? currentServerUrl;
   const cachePath = useMemo(() => urlSafeBase64Encode(serverUrl), [serverUrl]);
 
   return useMemo(() => {

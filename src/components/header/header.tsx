@@ -1,44 +1,129 @@
 import type {ReactNode} from 'react';
-import {View} from 'react-native';
+import {useIntl} from 'react-intl';
+import {Text, View} from 'react-native';
+import Animated, {useAnimatedStyle, withTiming, type SharedValue} from 'react-native-reanimated';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
-import {NavigationButton} from '@/components/navigation_button';
-import {NavigationHeaderTitle} from '@/components/navigation_header/title';
 import type {Theme} from '@/constants/themes';
-import {DEFAULT_HEADER_HEIGHT} from '@/constants/view';
+import {LARGE_HEADER_TITLE_HEIGHT} from '@/constants/view';
+import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 
-type Props = {
-  title: string;
+import {NavigationButton, type NavigationButtonProps} from '../navigation_button';
+import {TouchFeedback} from '../touch_feedback';
+import {type IconName, VimbraIcon} from '../vimbra_icon';
+
+export type HeaderRightButton = Omit<NavigationButtonProps, 'text'> & {iconName: IconName; accessibilityLabel: string};
+
+export type HeaderProps = {
+  title?: string;
   subtitle?: string;
-  hasSearch?: boolean;
-  heightOffset?: number;
-  isLargeTitle?: boolean;
+  titleCompanion?: ReactNode;
+  subtitleCompanion?: ReactNode;
+  onTitlePress?: () => void;
   showBackButton?: boolean;
-  onBackPress: () => void;
+  onBackPress?: () => unknown;
+  /** Right after the back arrow, and pressed with it. */
+  leftComponent?: ReactNode;
   rightComponent?: ReactNode;
+  rightButtons?: HeaderRightButton[];
+  /** The search field takes the title's place. */
+  hasSearch?: boolean;
+  /** The title shows only when the large one, which is `heightOffset` high, has scrolled away. */
+  isLargeTitle?: boolean;
+  heightOffset?: number;
+  scrollValue?: SharedValue<number>;
 };
 
-// Not built yet.
-export function Header({title, subtitle, showBackButton, onBackPress, rightComponent}: Props) {
-  const styles = getStyles(useTheme());
-  const {top} = useSafeAreaInsets();
+/** The row at the top of a screen, in the sidebar's colours. */
+export function Header({showBackButton = true, ...props}: HeaderProps) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const size = {height: useDefaultHeaderHeight(), paddingTop: useSafeAreaInsets().top};
   return (
-    <View style={[styles.header, {height: DEFAULT_HEADER_HEIGHT + top, paddingTop: top}]}>
-      {showBackButton && <NavigationButton iconName='arrow-left' iconSize={24} onPress={onBackPress} />}
-      <NavigationHeaderTitle title={title} subtitle={subtitle} />
-      {rightComponent}
+    <View style={[styles.header, size]}>
+      {showBackButton && (
+        <TouchFeedback
+          type='native'
+          borderlessRipple
+          rippleRadius={20}
+          hitSlop={16}
+          onPress={() => props.onBackPress?.()}
+          style={[styles.back, !props.leftComponent && styles.backAlone]}
+          accessibilityLabel={intl.formatMessage({id: 'generic.back', defaultMessage: 'Back'})}
+          testID='navigation.header.back'
+        >
+          <VimbraIcon name='arrow-left' color={theme.sidebarHeaderTextColor} />
+          {props.leftComponent}
+        </TouchFeedback>
+      )}
+      {props.onTitlePress ? (
+        <TouchFeedback onPress={() => props.onTitlePress?.()} style={styles.titles}>
+          <Titles {...props} />
+        </TouchFeedback>
+      ) : (
+        <View style={styles.titles}>
+          <Titles {...props} />
+        </View>
+      )}
+      <View style={styles.right}>
+        {props.rightComponent}
+        {props.rightButtons?.map((button) => (
+          <NavigationButton key={button.iconName} iconSize={24} {...button} />
+        ))}
+      </View>
     </View>
+  );
+}
+
+function Titles({title, subtitle, isLargeTitle, heightOffset = 0, scrollValue, ...props}: HeaderProps) {
+  const styles = getStyles(useTheme());
+  const fading = useAnimatedStyle(() => {
+    if (!isLargeTitle) {
+      return {opacity: 1};
+    }
+    const isLargeTitleGone = (scrollValue?.get() ?? 0) >= heightOffset - LARGE_HEADER_TITLE_HEIGHT;
+    return {opacity: isLargeTitleGone ? withTiming(1, {duration: 200}) : withTiming(0, {duration: 50})};
+  });
+  return (
+    <>
+      {!props.hasSearch && (
+        <Animated.View style={[styles.line, fading]} aria-hidden={isLargeTitle}>
+          <Text role='heading' numberOfLines={1} style={styles.title} testID='navigation.header.title'>
+            {title}
+          </Text>
+          {props.titleCompanion}
+        </Animated.View>
+      )}
+      {!isLargeTitle && Boolean(subtitle || props.subtitleCompanion) && (
+        <View style={styles.line}>
+          <Text numberOfLines={1} style={styles.subtitle} testID='navigation.header.subtitle'>
+            {subtitle}
+          </Text>
+          {props.subtitleCompanion}
+        </View>
+      )}
+    </>
   );
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   header: {
+    zIndex: 1,
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 16,
     paddingHorizontal: 16,
     backgroundColor: theme.sidebarBg,
   },
+  back: {zIndex: 1, flexDirection: 'row', alignItems: 'center', outlineOffset: 4},
+  backAlone: {marginRight: 20},
+  titles: {flex: 1, alignSelf: 'stretch', justifyContent: 'center'},
+  line: {flexDirection: 'row', alignItems: 'center'},
+  title: {...typography('Heading', 300), flexShrink: 1, color: theme.sidebarHeaderTextColor},
+  subtitle: {...typography('Body', 75), flexShrink: 1, color: changeOpacity(theme.sidebarHeaderTextColor, 0.72)},
+  right: {flexDirection: 'row', alignItems: 'center', gap: 6, marginLeft: 8},
 }));

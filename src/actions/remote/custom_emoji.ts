@@ -1,0 +1,69 @@
+import {remoteAction} from '@/actions/frame';
+import {NetworkManager} from '@/client/network_manager';
+import type {Client} from '@/client/rest';
+import {SORT_BY_NAME} from '@/constants/emoji';
+import {General} from '@/constants/general';
+import type {ServerDataOperator} from '@/database/operator/server';
+import {queryCustomEmojisByName} from '@/database/queries/custom_emoji';
+import {pictureCache} from '@/platform/images';
+import type {RawCustomEmoji} from '@/types/emoji';
+import {settled} from '@/utils/promises';
+import {serverQueue} from '@/utils/server_queue';
+
+const LOOKUP_WAIT_MS = 200;
+
+export function fetchCustomEmojis(
+  serverUrl: string,
+  page = 0,
+  perPage: number = General.PAGE_SIZE_DEFAULT,
+  sort: string = SORT_BY_NAME,
+) {
+  return remoteAction('fetchCustomEmojis', serverUrl, async ({client, operator}) => {
+    const data = await client.getCustomEmojis(page, perPage, sort);
+    await storeEmojis(client, operator, data);
+    return {data};
+  });
+}
+
+export function searchCustomEmojis(serverUrl: string, term: string) {
+  return remoteAction('searchCustomEmojis', serverUrl, async ({client, database, operator}) => {
+    const data = await client.searchCustomEmoji(term);
+    const names = data.map(({name}) => name);
+    const storedIds = await queryCustomEmojisByName(database, names).fetchIds();
+    const unknown = data.filter(({id}) => !storedIds.includes(id));
+    await storeEmojis(client, operator, unknown);
+    return {data};
+  });
+}
+
+const lookups = serverQueue({waitMs: LOOKUP_WAIT_MS, send: fetchEmojisByNames});
+
+/** For a name met while drawing. Names are gathered for a moment; the caller sees the outcome in the database. */
+export function fetchCustomEmojiInBatch(serverUrl: string, name: string): void {
+  lookups.add(serverUrl, name);
+}
+
+/** The empty text while the server has no client. */
+export function buildCustomEmojiImageUrl(serverUrl: string, emojiId: string): string {
+  return NetworkManager.findClient(serverUrl)?.getCustomEmojiImageUrl(emojiId) ?? '';
+}
+
+export function prefetchCustomEmojiImages(client: Client, emojis: readonly RawCustomEmoji[]): void {
+  const headers = client.getRequestHeaders('GET');
+  emojis.forEach(({id}) => pictureCache.prefetch(client.getCustomEmojiImageUrl(id), headers));
+}
+
+/** Most such names are no emoji at all, but text between two colons: their requests fail, and that is their answer. */
+function fetchEmojisByNames(serverUrl: string, names: readonly string[]) {
+  return remoteAction('debouncedFetchEmojiByNames', serverUrl, async ({client, operator}) => {
+    await storeEmojis(client, operator, await settled(names.map((name) => client.getCustomEmojiByName(name))));
+    return {};
+  });
+}
+
+async function storeEmojis(client: Client, operator: ServerDataOperator, emojis: readonly RawCustomEmoji[]) {
+  if (emojis.length > 0) {
+    prefetchCustomEmojiImages(client, emojis);
+    await operator.handleCustomEmojis({emojis, prepareRecordsOnly: false});
+  }
+}

@@ -1,0 +1,27 @@
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
+
+import {NOT_EDGE_TO_EDGE_BOTTOM_SHEET_MARGIN} from '@/constants/view';
+import {device} from '@/platform/device';
+import {bottomSheetSnapPoint} from '@/utils/device';
+
+import {ITEM_HEIGHT} from '../slide_up_panel_item';
+
+export const SHEET_PADDING = 20;
+export const TITLE_HEIGHT = 46;
+export const TITLE_SEPARATOR_MARGIN = 12;
+export const TITLE_SEPARATOR_MARGIN_TABLET = 20;
+
+/** Of a `BottomSheetButton`, without the room beneath it. */
+export const BUTTON_HEIGHT = 69;
+
+type Contents = {rows: number; rowHeight?: number; title?: string | boolean; extra?: number};
+
+export function sheetHeight({rows, rowHeight = ITEM_HEIGHT, title, extra = 0}: Contents): number {
+  return bottomSheetSnapPoint(rows, rowHeight) + (title ? TITLE_HEIGHT : 0) + extra;
+}
+
+/** The room at a sheet's foot. `bottomSheet` adds it to the height; a screen that draws its own sheet does so itself. */
+export function useSheetBottomRoom(): number {
+  const {bottom} = useSafeAreaInsets();
+  return (device.isEdgeToEdge && bottom) || NOT_EDGE_TO_EDGE_BOTTOM_SHEET_MARGIN;
+}

@@ -1,0 +1,47 @@
+import {useEffect, useRef, useState} from 'react';
+
+import {Events} from '@/constants/events';
+import type {ScreenName} from '@/constants/screens';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {BottomSheetStore} from '@/managers/navigation/sheet';
+import {useFocusedScreen} from '@/managers/navigation/store';
+import {events} from '@/platform/events';
+import {startDetached} from '@/utils/detached';
+import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
+import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
+
+/** A sheet that is not laid out yet, or is out of sight, does not slide and never reports. */
+const LONGEST_SLIDE_MS = 400;
+
+/** However a sheet is closed, and in however many ways at a time, its route goes exactly once. */
+export function useClosing(screen: ScreenName, slideDown: () => void) {
+  const [isClosed, setIsClosed] = useState(false);
+  const [content] = useState(BottomSheetStore.get);
+  const hasLeft = useRef(false);
+  const isOnTop = useFocusedScreen() === screen;
+  const timer = useLatestTimer();
+
+  const onClosed = () => setIsClosed(true);
+  const close = useLatestCallback(() => {
+    slideDown();
+    timer.start(LONGEST_SLIDE_MS, onClosed);
+  });
+
+  useAndroidHardwareBackHandler(screen, close);
+  useEffect(() => {
+    const subscription = events.on(Events.CLOSE_BOTTOM_SHEET, close);
+    return () => subscription.remove();
+  }, [close]);
+
+  // Going back from under another screen would take that one away.
+  useEffect(() => {
+    if (isClosed && isOnTop && !hasLeft.current) {
+      hasLeft.current = true;
+      BottomSheetStore.removeIf(content);
+      startDetached(navigateBack(), 'Closing a sheet');
+    }
+  }, [isClosed, isOnTop, content]);
+
+  return {close, onClosed};
+}

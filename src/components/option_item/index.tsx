@@ -1,0 +1,224 @@
+import {useIntl} from 'react-intl';
+import {Text, View, type LayoutChangeEvent, type Role} from 'react-native';
+
+import type {Theme} from '@/constants/themes';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+
+import {UserChip, type UserChipProps} from '../chips/user_chip';
+import type {IconOrPictureSource} from '../icon_or_picture';
+import {Toggle} from '../toggle';
+import {TouchFeedback} from '../touch_feedback';
+import {VimbraIcon} from '../vimbra_icon';
+import {OptionIcon} from './option_icon';
+import {RadioItem} from './radio_item';
+
+/** Of a row without description. */
+export const ITEM_HEIGHT = 48;
+
+export type OptionType = 'arrow' | 'default' | 'link' | 'none' | 'radio' | 'remove' | 'select' | 'toggle';
+
+type Behaviour =
+  | {type: 'toggle'; action?: (isOn: boolean) => unknown}
+  | {type?: Exclude<OptionType, 'toggle'>; action?: (value: string) => unknown};
+
+export type OptionItemProps = Behaviour & {
+  label: string;
+  labelNumberOfLines?: number;
+  /** What a press hands to `action`. */
+  value?: string;
+  selected?: boolean;
+  description?: string;
+  descriptionNumberOfLines?: number;
+  /** The description stands beside the label. */
+  inline?: boolean;
+  icon?: IconOrPictureSource;
+  iconColor?: string;
+  destructive?: boolean;
+  nonDestructiveDescription?: boolean;
+  info?: string | Pick<UserChipProps, 'user' | 'onPress'>;
+  isInfoDestructive?: boolean;
+  /** The information gets the room that the label does not need. */
+  longInfo?: boolean;
+  onRemove?: () => void;
+  isRadioCheckmark?: boolean;
+  disabled?: boolean;
+  onLayout?: (event: LayoutChangeEvent) => void;
+  testID?: string;
+};
+
+export function getItemHeightWithDescription(lines: number): number {
+  return Math.max(ITEM_HEIGHT, 26 + 16 * lines);
+}
+
+/** The row of option lists and settings. Without a `type` it only shows. */
+export function OptionItem({testID = 'optionItem', ...given}: OptionItemProps) {
+  const props = {...given, testID};
+  const styles = getStyles(useTheme());
+  const row = {style: [styles.row, props.disabled && styles.disabled], onLayout: props.onLayout, testID};
+  const content = (
+    <>
+      <Caption {...props} />
+      <Info {...props} />
+      <Accessory {...props} />
+    </>
+  );
+  if (!props.type || props.type === 'none' || props.type === 'toggle') {
+    return <View {...row}>{content}</View>;
+  }
+
+  const role = roleOf(props);
+  return (
+    <TouchFeedback
+      {...row}
+      role={role}
+      aria-checked={role === 'radio' || role === 'checkbox' ? Boolean(props.selected) : undefined}
+      disabled={props.disabled}
+      onPress={() => props.action?.(props.value ?? '')}
+    >
+      {content}
+    </TouchFeedback>
+  );
+}
+
+function roleOf({type, info}: OptionItemProps): Role {
+  // A button may hold no further one.
+  if (type === 'remove' || (typeof info === 'object' && info.onPress)) {
+    return 'group';
+  }
+  if (type === 'radio') {
+    return 'radio';
+  }
+  return type === 'select' ? 'checkbox' : 'button';
+}
+
+function Caption(props: OptionItemProps) {
+  const {label, description, icon, type, destructive, testID} = props;
+  const styles = getStyles(useTheme());
+  const isInline = Boolean(props.inline && description);
+  return (
+    <View style={[styles.caption, props.longInfo && styles.shortCaption, Boolean(description) && styles.topAligned]}>
+      {icon && (
+        <View style={styles.icon}>
+          <OptionIcon icon={icon} iconColor={props.iconColor} destructive={destructive} />
+        </View>
+      )}
+      {type === 'radio' && <RadioItem selected={props.selected} checkedBody={props.isRadioCheckmark} />}
+      <View style={[styles.texts, isInline && styles.inlineTexts]}>
+        <Text
+          numberOfLines={props.labelNumberOfLines ?? 2}
+          style={[
+            styles.label,
+            isInline && styles.inlineLabel,
+            destructive && styles.warning,
+            type === 'link' && styles.link,
+          ]}
+          testID={`${testID}.label`}
+        >
+          {label}
+        </Text>
+        {Boolean(description) && (
+          <Text
+            numberOfLines={props.descriptionNumberOfLines}
+            style={[
+              isInline ? styles.inlineDescription : styles.description,
+              destructive && !props.nonDestructiveDescription && styles.warning,
+            ]}
+            testID={`${testID}.description`}
+          >
+            {description}
+          </Text>
+        )}
+      </View>
+    </View>
+  );
+}
+
+function Info({info, destructive, isInfoDestructive, longInfo, testID}: OptionItemProps) {
+  const styles = getStyles(useTheme());
+  if (!info) {
+    return null;
+  }
+  return (
+    <View style={[styles.info, longInfo && styles.longInfo]}>
+      {typeof info === 'string' ? (
+        <Text
+          numberOfLines={1}
+          style={[styles.infoText, (destructive || isInfoDestructive) && styles.warning]}
+          testID={`${testID}.info`}
+        >
+          {info}
+        </Text>
+      ) : (
+        <UserChip user={info.user} onPress={info.onPress} testID={`${testID}.info`} />
+      )}
+    </View>
+  );
+}
+
+function Accessory(props: OptionItemProps) {
+  const {label, selected = false, disabled, testID} = props;
+  const intl = useIntl();
+  const styles = getStyles(useTheme());
+  switch (props.type) {
+    case 'arrow':
+      return <VimbraIcon name='chevron-right' style={styles.arrow} />;
+    case 'select':
+      return selected ? <VimbraIcon name='check' style={styles.link} testID={`${testID}.selected`} /> : null;
+    case 'toggle':
+      return (
+        <Toggle
+          value={selected}
+          onValueChange={(isOn) => {
+            props.action?.(isOn);
+          }}
+          disabled={disabled}
+          accessibilityLabel={label}
+          testID={`${testID}.toggled.${selected}.button`}
+        />
+      );
+    case 'remove':
+      return (
+        <TouchFeedback
+          onPress={() => props.onRemove?.()}
+          disabled={disabled}
+          hitSlop={11}
+          style={styles.remove}
+          accessibilityLabel={intl.formatMessage(
+            {id: 'generic.remove_item', defaultMessage: 'Remove {name}'},
+            {name: label},
+          )}
+          testID={`${testID}.remove.button`}
+        >
+          <VimbraIcon name='close' style={styles.removeIcon} />
+        </TouchFeedback>
+      );
+    default:
+      return null;
+  }
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  row: {minHeight: ITEM_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 12},
+  disabled: {opacity: 0.6},
+  caption: {flexGrow: 1, flexShrink: 1, flexDirection: 'row', alignItems: 'center'},
+  shortCaption: {flexGrow: 0, flexShrink: 0, maxWidth: '60%'},
+  topAligned: {alignItems: 'flex-start'},
+  icon: {marginRight: 16},
+  texts: {flexShrink: 1},
+  inlineTexts: {flexDirection: 'row', gap: 4},
+  label: {...typography('Body', 200), color: theme.centerChannelColor},
+  inlineLabel: {...typography('Body', 200, 'SemiBold'), flexShrink: 0},
+  description: {...typography('Body', 75), marginTop: 2, color: changeOpacity(theme.centerChannelColor, 0.64)},
+  inlineDescription: {...typography('Body', 200), flexShrink: 1, color: theme.centerChannelColor},
+  info: {maxWidth: '50%', flexDirection: 'row', justifyContent: 'flex-end'},
+  longInfo: {flex: 1, maxWidth: '100%'},
+  infoText: {...typography('Body', 100), flexShrink: 1, color: changeOpacity(theme.centerChannelColor, 0.56)},
+  warning: {color: theme.dndIndicator},
+  link: {color: theme.linkColor},
+  arrow: {color: changeOpacity(theme.centerChannelColor, 0.32)},
+  remove: {marginRight: 16},
+  removeIcon: {fontSize: 18, color: changeOpacity(theme.centerChannelColor, 0.64)},
+}));

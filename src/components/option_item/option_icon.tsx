@@ -1,0 +1,32 @@
+import {useState} from 'react';
+
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {imageCacheId} from '@/utils/image_cache_id';
+import {isValidUrl} from '@/utils/url/parse';
+
+import {CachedImage} from '../cached_image';
+import type {IconOrPictureSource} from '../icon_or_picture';
+import {VimbraIcon} from '../vimbra_icon';
+
+type Props = {icon: IconOrPictureSource; iconColor?: string; destructive?: boolean};
+
+const SIZE = {width: 24, height: 24};
+
+/** A glyph or a picture from the web. A plug stands for a picture that cannot be had. */
+export function OptionIcon({icon, iconColor, destructive}: Props) {
+  const theme = useTheme();
+  const [hasFailed, setHasFailed] = useState(false);
+  if (typeof icon !== 'string' && isValidUrl(icon.uri) && !hasFailed) {
+    return (
+      <CachedImage
+        id={imageCacheId.optionIcon(icon.uri)}
+        source={icon}
+        style={SIZE}
+        onError={() => setHasFailed(true)}
+      />
+    );
+  }
+  const color = iconColor || (destructive ? theme.dndIndicator : changeOpacity(theme.centerChannelColor, 0.64));
+  return <VimbraIcon name={typeof icon === 'string' ? icon : 'power-plug-outline'} color={color} />;
+}

@@ -1,0 +1,41 @@
+import {View} from 'react-native';
+
+import type {Theme} from '@/constants/themes';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+
+import {VimbraIcon} from '../vimbra_icon';
+
+type Props = {
+  selected?: boolean;
+  /** A check mark in place of the dot. */
+  checkedBody?: boolean;
+  testID?: string;
+};
+
+export function RadioItem({selected, checkedBody, testID}: Props) {
+  const styles = getStyles(useTheme());
+  return (
+    <View style={[styles.ring, selected && styles.selected, selected && checkedBody && styles.filled]} testID={testID}>
+      {selected && (checkedBody ? <VimbraIcon name='check' style={styles.check} /> : <View style={styles.dot} />)}
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  ring: {
+    width: 24,
+    height: 24,
+    alignItems: 'center',
+    justifyContent: 'center',
+    marginRight: 16,
+    borderWidth: 2,
+    borderRadius: 12,
+    borderColor: changeOpacity(theme.centerChannelColor, 0.56),
+  },
+  selected: {borderColor: theme.buttonBg},
+  filled: {backgroundColor: theme.buttonBg},
+  dot: {width: 12, height: 12, borderRadius: 6, backgroundColor: theme.buttonBg},
+  check: {fontSize: 16, color: theme.buttonColor},
+}));

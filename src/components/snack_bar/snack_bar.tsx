@@ -1,0 +1,96 @@
+import {defineMessage, useIntl} from 'react-intl';
+import {StyleSheet, Text, useWindowDimensions, View, type ViewStyle} from 'react-native';
+import {GestureDetector} from 'react-native-gesture-handler';
+
+import {type ScreenName, Screens} from '@/constants/screens';
+import {SNACK_BAR_CONFIG, type SnackBarConfig, type SnackBarMessageType} from '@/constants/snack_bar';
+import type {Theme} from '@/constants/themes';
+import {TABLET_SIDEBAR_WIDTH} from '@/constants/view';
+import type {SnackBarRequest} from '@/managers/snack_bar';
+import {useIsTablet} from '@/platform/device';
+import {useTheme} from '@/theme/provider';
+import {typography} from '@/theme/typography';
+
+import {Toast} from '../toast';
+import {TouchFeedback} from '../touch_feedback';
+import {isIconName} from '../vimbra_icon';
+import {useShowing} from './use_showing';
+
+const UNLISTED_KIND: SnackBarConfig = {
+  message: defineMessage({id: 'snack.bar.default', defaultMessage: 'Error'}),
+  iconName: 'alert-outline',
+  hasAction: false,
+};
+
+const CENTRED_ON_TABLETS: ReadonlySet<ScreenName | undefined> = new Set([
+  Screens.CODE,
+  Screens.MANAGE_CHANNEL_MEMBERS,
+  Screens.MENTIONS,
+  Screens.PERMALINK,
+  Screens.SAVED_MESSAGES,
+]);
+
+export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: () => void}) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const {width} = useWindowDimensions();
+  const place = useIsTablet() ? tabletPlace(request.sourceScreen, width) : undefined;
+  const {animatedStyle, swipe, hide} = useShowing(onDismiss);
+
+  const kind = SNACK_BAR_CONFIG[request.barType] ?? {...UNLISTED_KIND, type: request.type};
+  const textColor = {color: theme.centerChannelBg};
+  return (
+    <View style={[styles.strip, place]}>
+      <GestureDetector gesture={swipe}>
+        <View style={styles.bar} collapsable={false}>
+          <Toast
+            animatedStyle={animatedStyle}
+            style={[styles.box, {backgroundColor: barColor(theme, kind.type)}]}
+            iconName={isIconName(kind.iconName) ? kind.iconName : undefined}
+            message={request.customMessage || intl.formatMessage(kind.message, request.messageValues)}
+            textStyle={textColor}
+            testID='toast'
+          >
+            {kind.hasAction && request.onAction && (
+              <TouchFeedback onPress={() => hide(request.onAction)} style={styles.action}>
+                <Text style={[styles.actionText, textColor]}>
+                  {request.actionText ?? intl.formatMessage({id: 'snack.bar.undo', defaultMessage: 'Undo'})}
+                </Text>
+              </TouchFeedback>
+            )}
+          </Toast>
+        </View>
+      </GestureDetector>
+    </View>
+  );
+}
+
+function tabletPlace(screen: ScreenName | undefined, windowWidth: number): ViewStyle | undefined {
+  if (screen === Screens.THREAD) {
+    return undefined;
+  }
+  const width = windowWidth - TABLET_SIDEBAR_WIDTH;
+  if (CENTRED_ON_TABLETS.has(screen)) {
+    return {width, left: TABLET_SIDEBAR_WIDTH / 2};
+  }
+  return {
+    width,
+    left: screen === Screens.CHANNEL_INFO ? TABLET_SIDEBAR_WIDTH / 2 : TABLET_SIDEBAR_WIDTH,
+    marginBottom: 40,
+  };
+}
+
+function barColor(theme: Theme, type?: SnackBarMessageType) {
+  if (type === 'success') {
+    return theme.onlineIndicator;
+  }
+  return type === 'error' ? theme.errorTextColor : theme.centerChannelColor;
+}
+
+const styles = StyleSheet.create({
+  strip: {position: 'absolute', bottom: '4%', left: 0, width: '100%', alignItems: 'center', pointerEvents: 'box-none'},
+  bar: {width: '96%'},
+  box: {width: '100%', borderRadius: 9},
+  action: {alignSelf: 'stretch', justifyContent: 'center', paddingHorizontal: 16, marginRight: -16},
+  actionText: typography('Body', 100, 'SemiBold'),
+});

@@ -1,0 +1,49 @@
+import {useRef} from 'react';
+import {Gesture} from 'react-native-gesture-handler';
+import {useAnimatedStyle, useSharedValue, withTiming} from 'react-native-reanimated';
+
+import {startDetached} from '@/utils/detached';
+import {useDidMount} from '@/utils/hooks/use_did_mount';
+import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
+
+const FADE_IN_MS = 300;
+const SHOWN_MS = 3000;
+const HIDE_MS = 200;
+const SWIPE = {start: 20, slide: 100};
+
+/** One showing of the bar: it fades in, and leaves after a while, by a swipe down or by `hide`. */
+export function useShowing(onGone: () => void) {
+  const opacity = useSharedValue(0);
+  const slide = useSharedValue(0);
+  const timer = useLatestTimer();
+  const pressedAction = useRef<() => unknown>(undefined);
+
+  function hide(action?: () => unknown) {
+    // Another request may take the bar while it fades, and its action was not asked for.
+    pressedAction.current ??= action;
+    opacity.set(withTiming(0, {duration: HIDE_MS}));
+    timer.start(HIDE_MS, finish);
+  }
+
+  function finish() {
+    startDetached(Promise.resolve(pressedAction.current?.()), "The snack bar's action");
+    onGone();
+  }
+
+  useDidMount(() => {
+    opacity.set(withTiming(1, {duration: FADE_IN_MS}));
+    timer.start(SHOWN_MS, hide);
+  });
+
+  const swipe = Gesture.Pan()
+    .runOnJS(true)
+    .activeOffsetY(SWIPE.start)
+    .failOffsetY(-SWIPE.start)
+    .onStart(() => {
+      slide.set(withTiming(SWIPE.slide, {duration: HIDE_MS}));
+      hide();
+    });
+
+  const animatedStyle = useAnimatedStyle(() => ({opacity: opacity.get(), transform: [{translateY: slide.get()}]}));
+  return {animatedStyle, swipe, hide};
+}

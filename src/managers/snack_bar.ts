@@ -1,0 +1,71 @@
+import type {PrimitiveType} from 'react-intl';
+
+import {type ScreenName, Screens} from '@/constants/screens';
+import {MESSAGE_TYPE, SNACK_BAR_TYPE, type SnackBarMessageType, type SnackBarType} from '@/constants/snack_bar';
+import {createStore} from '@/utils/store';
+
+export type SnackBarRequest = {
+  barType: SnackBarType;
+  messageValues?: Record<string, PrimitiveType>;
+  /** In place of the kind's own message. */
+  customMessage?: string;
+  /** Counts only for a kind that has no look of its own. */
+  type?: SnackBarMessageType;
+  /** Runs when the action's button has hidden the bar. */
+  onAction?: () => unknown;
+  /** In place of "Undo". */
+  actionText?: string;
+  /** Decides where the bar stands on a tablet. */
+  sourceScreen?: ScreenName;
+};
+
+/** What the bar shows. There is no queue: a request takes the place of the one before. */
+export const SnackBarStore = createStore<SnackBarRequest | undefined>(undefined);
+
+export function showSnackBar(request: SnackBarRequest): void {
+  SnackBarStore.set(request);
+}
+
+export function dismissSnackBar(): void {
+  SnackBarStore.set(undefined);
+}
+
+export function showMuteChannelSnackbar(isMuted: boolean, onAction: () => unknown): void {
+  showSnackBar({barType: isMuted ? SNACK_BAR_TYPE.MUTE_CHANNEL : SNACK_BAR_TYPE.UNMUTE_CHANNEL, onAction});
+}
+
+export function showFavoriteChannelSnackbar(isFavorite: boolean, onAction: () => unknown): void {
+  showSnackBar({barType: isFavorite ? SNACK_BAR_TYPE.FAVORITE_CHANNEL : SNACK_BAR_TYPE.UNFAVORITE_CHANNEL, onAction});
+}
+
+export function showThreadFollowingSnackbar(isFollowing: boolean, onAction: () => unknown): void {
+  showSnackBar({barType: isFollowing ? SNACK_BAR_TYPE.FOLLOW_THREAD : SNACK_BAR_TYPE.UNFOLLOW_THREAD, onAction});
+}
+
+export function showAddChannelMembersSnackbar(numMembers: number): void {
+  showSnackBar({
+    barType: SNACK_BAR_TYPE.ADD_CHANNEL_MEMBERS,
+    sourceScreen: Screens.CHANNEL_ADD_MEMBERS,
+    messageValues: {numMembers},
+  });
+}
+
+export function showRemoveChannelUserSnackbar(): void {
+  showSnackBar({barType: SNACK_BAR_TYPE.REMOVE_CHANNEL_USER, sourceScreen: Screens.MANAGE_CHANNEL_MEMBERS});
+}
+
+export function showScheduledPostCreationErrorSnackbar(customMessage: string): void {
+  showSnackBar({barType: SNACK_BAR_TYPE.SCHEDULED_POST_CREATION_ERROR, customMessage, type: MESSAGE_TYPE.ERROR});
+}
+
+export function showTactoraErrorSnackbar(): void {
+  showSnackBar({barType: SNACK_BAR_TYPE.TACTORA_ERROR});
+}
+
+export function showEnableTranslationSnackbar(onAction: () => unknown, sourceScreen?: ScreenName): void {
+  showSnackBar({barType: SNACK_BAR_TYPE.ENABLE_TRANSLATION, onAction, sourceScreen, actionText: 'Enable'});
+}
+
+export function showBoRPostErrorSnackbar(customMessage?: string): void {
+  showSnackBar({barType: SNACK_BAR_TYPE.BOR_POST_EXPIRED, customMessage});
+}

@@ -1,0 +1,28 @@
+import {useState} from 'react';
+
+import {startDetached} from '../detached';
+import {useDidMount} from './use_did_mount';
+import {useLatestCallback} from './use_latest_callback';
+
+/** Loads when a screen opens, and again when its list is pulled down. */
+export function useFetchOnOpen(load: () => Promise<unknown>) {
+  const [isLoading, setIsLoading] = useState(true);
+  const [isRefreshing, setIsRefreshing] = useState(false);
+
+  useDidMount(() => {
+    startDetached(
+      load().finally(() => setIsLoading(false)),
+      'Loading a screen',
+    );
+  });
+
+  const refresh = useLatestCallback(() => {
+    setIsRefreshing(true);
+    startDetached(
+      load().finally(() => setIsRefreshing(false)),
+      'Refreshing a screen',
+    );
+  });
+
+  return {isLoading, isRefreshing, refresh};
+}

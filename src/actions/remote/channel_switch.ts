@@ -1,6 +1,7 @@
 import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
 import {markChannelAsViewed, switchToChannel} from '@/actions/local/channel';
 import {switchToGlobalDrafts} from '@/actions/local/draft_switch';
+import {enterTeamScreen} from '@/actions/local/team_screen';
 import {switchToGlobalThreads} from '@/actions/local/thread_switch';
 import {refreshBindings} from '@/actions/slots';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
@@ -10,6 +11,7 @@ import {getChannelByName} from '@/database/queries/channel';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getTeamByName} from '@/database/queries/team';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
+import {showInHome} from '@/managers/navigation/navigate';
 import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
 
@@ -35,6 +37,8 @@ export function switchToChannelById(
       return switchToGlobalThreads(serverUrl, teamId);
     case Screens.GLOBAL_DRAFTS:
       return switchToGlobalDrafts(serverUrl, teamId);
+    case Screens.PARTICIPANT_TACTORAS:
+      return openRuns(serverUrl, teamId);
     default:
       return openChannel(serverUrl, channelId, teamId, skipLastUnread, groupLabel);
   }
@@ -92,6 +96,14 @@ export function unsetActiveChannelOnServer(serverUrl: string): Promise<ActionRes
     },
     {logoutCheck: 'off'},
   );
+}
+
+function openRuns(serverUrl: string, teamId?: string): Promise<ActionResult> {
+  return localAction('openRuns', serverUrl, async ({operator}) => {
+    await operator.batchRecords(await enterTeamScreen(operator, Screens.PARTICIPANT_TACTORAS, teamId), 'openRuns');
+    await showInHome(Screens.PARTICIPANT_TACTORAS);
+    return {};
+  });
 }
 
 function openChannel(

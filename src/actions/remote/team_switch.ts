@@ -90,12 +90,12 @@ async function enterTeam(serverUrl: string, {database, operator}: ServerDatabase
   if (lastOpen) {
     await switchToChannelById(serverUrl, lastOpen, teamId);
   }
-  // Also on a tablet, when the history names a channel that the user has lost since.
-  if ((await getCurrentTeamId(database)) !== teamId) {
-    const changes = [
-      prepareCommonSystemValues(operator, {currentTeamId: teamId, currentChannelId: '', lastUnreadChannelId: ''}),
-      addTeamToTeamHistory(operator, teamId, true),
-    ];
-    await resolveAndFlattenModels(operator, changes, 'handleTeamChange');
-  }
+  // Nothing has opened on a phone, nor on a tablet whose history names a channel that the user has lost since.
+  const hasOpened = (await getCurrentTeamId(database)) === teamId;
+  const withoutChannel = {currentTeamId: teamId, currentChannelId: '', lastUnreadChannelId: ''};
+  const changes = [
+    hasOpened ? undefined : prepareCommonSystemValues(operator, withoutChannel),
+    addTeamToTeamHistory(operator, teamId, true),
+  ];
+  await resolveAndFlattenModels(operator, changes, 'handleTeamChange');
 }

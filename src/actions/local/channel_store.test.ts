@@ -1,0 +1,31 @@
+import {aChannelMembership, aDraft, aPost} from '@test/fixtures';
+import {signedInServer} from '@test/signed_in_server';
+
+import {Events} from '@/constants/events';
+import {getMyChannel} from '@/database/queries/channel';
+import {events} from '@/platform/events';
+
+import {updateMyChannelLastFetchedAt} from './channel';
+import {updateMyChannelFromWebsocket} from './channel_store';
+
+test.each([
+  {name: 'turns translation off', disabled: true, posts: ['unsent'], lastFetchedAt: 0, refetches: 1},
+  {name: 'is silent on translation', disabled: undefined, posts: ['sent', 'unsent'], lastFetchedAt: 7, refetches: 0},
+])('a membership that $name keeps what the user has not sent', async ({disabled, posts, lastFetchedAt, refetches}) => {
+  const {serverUrl, database, operator} = await signedInServer({
+    posts: [aPost({id: 'sent'}), aPost({id: 'unsent', pending_post_id: 'unsent'})],
+  });
+  await operator.handleDraft({drafts: [aDraft({root_id: 'sent', message: 'half a reply'})], prepareRecordsOnly: false});
+  await updateMyChannelLastFetchedAt(serverUrl, 'channel', 7);
+  const refetch = jest.fn();
+  const subscription = events.on(Events.POST_DELETED_FOR_CHANNEL, refetch);
+
+  const membership = aChannelMembership({roles: 'channel_admin', autotranslation_disabled: disabled});
+  await updateMyChannelFromWebsocket(serverUrl, membership);
+  subscription.remove();
+
+  expect(await database.table('Post').sortBy('id').fetchIds()).toEqual(posts);
+  expect(await database.table('Draft').fetchCount()).toBe(1);
+  expect(await getMyChannel(database, 'channel')).toMatchObject({roles: 'channel_admin', lastFetchedAt});
+  expect(refetch).toHaveBeenCalledTimes(refetches);
+});

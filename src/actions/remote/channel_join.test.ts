@@ -1,0 +1,89 @@
+import {aPost} from '@test/fixtures';
+import {sidebarOf} from '@test/sidebar';
+import {signedInServer} from '@test/signed_in_server';
+import {waitFor} from '@testing-library/react-native';
+
+import {Events} from '@/constants/events';
+import {getMyChannel} from '@/database/queries/channel';
+import {getCurrentChannelId} from '@/database/queries/system';
+import {events} from '@/platform/events';
+import {testDevice} from '@/platform/testing';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+
+import {handleKickFromChannel, joinChannel, leaveChannel} from './channel_join';
+
+test.each([
+  {name: 'by id', id: 'new', status: 200, first: 'new'},
+  {name: 'by name', channelName: 'news', status: 200, first: 'new'},
+  {name: 'in vain', id: 'new', status: 403, first: 'channel'},
+])('joining $name is marked while it runs', async ({id, channelName, status, first}) => {
+  const {serverUrl, database, server} = await signedInServer();
+  server.addChannel({id: 'new', name: 'news', members: ['bob']});
+  server.answerWith(status);
+  const isMarked = server.waitForRequest('POST').then(() => EphemeralStore.isJoiningChannel('new'));
+
+  const result = await joinChannel(serverUrl, 'team', id, channelName);
+
+  expect([await isMarked, EphemeralStore.isJoiningChannel('new')]).toEqual([true, false]);
+  expect('error' in result).toBe(status !== 200);
+  expect(Boolean(await getMyChannel(database, 'new'))).toBe(status === 200);
+  expect((await sidebarOf(database)).Channels[0]).toBe(first);
+});
+
+test('joining a conversation by name adds nobody', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  const {id, name} = server.addConversation('alice', 'bob');
+  await joinChannel(serverUrl, 'team', '', name);
+  expect(await getMyChannel(database, id)).toBeDefined();
+  expect(server.requests).not.toContain(`POST /api/v4/channels/${id}/members`);
+});
+
+test.each([
+  {name: 'on a phone', isTablet: false, status: 200, current: '', posts: 0},
+  {name: 'on a tablet', isTablet: true, status: 200, current: 'town-square', posts: 0},
+  {name: 'in vain', isTablet: false, status: 403, current: 'channel', posts: 1},
+])('leaving $name', async ({isTablet, status, current, posts}) => {
+  const {serverUrl, database, server} = await signedInServer({currentChannelId: 'channel', posts: [aPost()]});
+  testDevice.facts.setTablet(isTablet);
+  server.answerWith(status);
+
+  await leaveChannel(serverUrl, 'channel');
+
+  await waitFor(async () => expect(await getCurrentChannelId(database)).toBe(current));
+  expect(await database.table('Post').where({channelId: 'channel'}).fetchCount()).toBe(posts);
+  expect(EphemeralStore.isLeavingChannel('channel')).toBe(false);
+});
+
+test.each([
+  {name: 'the open channel on a phone', lost: 'channel', current: '', alerts: [['Channel']]},
+  {
+    name: 'the open channel on a tablet',
+    lost: 'channel',
+    isTablet: true,
+    current: 'town-square',
+    alerts: [['Channel']],
+  },
+  {name: 'another channel', lost: 'town-square', current: 'channel', alerts: []},
+  {
+    name: 'a channel of a server behind',
+    lost: 'channel',
+    isTablet: true,
+    isBehind: true,
+    current: 'town-square',
+    alerts: [],
+  },
+])('losing $name', async ({lost, isTablet = false, isBehind, current, alerts}) => {
+  const {serverUrl, database} = await signedInServer({currentChannelId: 'channel'});
+  if (isBehind) {
+    await signedInServer();
+  }
+  testDevice.facts.setTablet(isTablet);
+  const alert = jest.fn();
+  const subscription = events.on(Events.LEAVE_CHANNEL, alert);
+
+  await handleKickFromChannel(serverUrl, lost);
+  subscription.remove();
+
+  expect(await getCurrentChannelId(database)).toBe(current);
+  expect(alert.mock.calls).toEqual(alerts);
+});

@@ -1,0 +1,36 @@
+import {signedInServer} from '@test/signed_in_server';
+import {waitFor} from '@testing-library/react-native';
+
+import {getCurrentChannelId} from '@/database/queries/system';
+import {queryMyTeams} from '@/database/queries/team';
+import {testDevice} from '@/platform/testing';
+import {getIntlShape} from '@/utils/intl';
+
+import {joinIfNeededAndSwitchToChannel} from './channel_link';
+
+test.each([
+  {name: 'a joined channel', team: '_redirect', channel: 'channel', current: 'channel', teams: 1},
+  {name: 'a channel of another team', team: 'second', channel: 'open', current: 'open', teams: 2},
+  {name: 'a private channel, accepted', team: 'second', channel: 'secret', answer: 'Join', current: 'secret', teams: 2},
+  {name: 'a private channel, declined', team: 'second', channel: 'secret', answer: 'Cancel', current: '', teams: 1},
+  {name: 'an unknown channel', team: 'second', channel: 'unknown', current: '', teams: 1},
+  {name: 'an unknown team', team: 'unknown', channel: 'open', current: '', teams: 1},
+])('a link to $name', async ({team, channel, answer, current, teams}) => {
+  const {serverUrl, database, server} = await signedInServer();
+  testDevice.facts.setTablet(true);
+  server.user('alice').roles = 'system_user system_admin';
+  server.addTeam({id: 'second', name: 'second', members: ['bob']});
+  server.addChannel({id: 'open', name: 'open', team_id: 'second'});
+  server.addChannel({id: 'secret', name: 'secret', team_id: 'second', type: 'P'});
+  const onError = jest.fn();
+
+  const opening = joinIfNeededAndSwitchToChannel(serverUrl, {name: channel}, {name: team}, onError, getIntlShape('en'));
+  if (answer) {
+    await waitFor(() => testDevice.alerts.press(answer));
+  }
+
+  expect('error' in (await opening)).toBe(!current);
+  expect(onError).toHaveBeenCalledTimes(current ? 0 : 1);
+  expect(await getCurrentChannelId(database)).toBe(current);
+  await waitFor(async () => expect(await queryMyTeams(database).fetchCount()).toBe(teams));
+});

@@ -1,0 +1,32 @@
+import {signedInServer} from '@test/signed_in_server';
+
+import {queryChannelMembers} from '@/database/queries/channel';
+import {getUserById} from '@/database/queries/user';
+
+import {
+  addMembersToChannel,
+  fetchChannelMemberships,
+  removeMemberFromChannel,
+  updateChannelMemberSchemeRoles,
+} from './channel_members';
+
+test('somebody is added, promoted, listed and removed', async () => {
+  const {serverUrl, database, server} = await signedInServer({
+    prepare: (server) => server.addChannel({id: 'mine', name: 'mine', members: ['alice'], admins: ['alice']}),
+  });
+  server.addUser({id: 'third', username: 'carol'});
+  const membership = queryChannelMembers(database, 'mine').where({userId: 'third'});
+
+  await addMembersToChannel(serverUrl, 'mine', ['third']);
+  expect(await membership.fetch()).toMatchObject([{schemeAdmin: false}]);
+  expect((await getUserById(database, 'third'))?.username).toBe('carol');
+
+  await updateChannelMemberSchemeRoles(serverUrl, 'mine', 'third', true, true);
+  expect(await membership.fetch()).toMatchObject([{schemeAdmin: true}]);
+
+  const {users, members} = await fetchChannelMemberships(serverUrl, 'mine', {sort: 'admin'}, true);
+  expect([users.length, members.length]).toEqual([2, 2]);
+
+  await removeMemberFromChannel(serverUrl, 'mine', 'third');
+  expect(await membership.fetch()).toEqual([]);
+});

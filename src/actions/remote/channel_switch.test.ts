@@ -1,0 +1,74 @@
+import {signedInServer} from '@test/signed_in_server';
+import {waitFor} from '@testing-library/react-native';
+
+import {markChannelAsUnread} from '@/actions/local/channel';
+import {getChannelInfo, getMyChannel} from '@/database/queries/channel';
+import {getCommonSystemValues, getCurrentChannelId, getTeamHistory} from '@/database/queries/system';
+import {getTeamChannelHistory} from '@/database/queries/team_history';
+import {connectRouter} from '@/managers/navigation/root';
+import {testDevice} from '@/platform/testing';
+
+import {
+  markChannelAsRead,
+  switchToChannelById,
+  switchToChannelByName,
+  switchToPenultimateChannel,
+} from './channel_switch';
+
+test('a channel of another team opens before the server has answered anything', async () => {
+  const {serverUrl, database, server} = await signedInServer({
+    prepare: (server) => server.addChannel({id: 'far', name: 'far', team_id: server.addTeam({id: 'second'}).id}),
+  });
+  const connection = connectRouter(testDevice.router.port);
+  server.as('bob').post('far', 'Hello');
+  await markChannelAsUnread(serverUrl, 'far', 1, 1, 1000);
+  const release = server.stall();
+
+  await switchToChannelById(serverUrl, 'far');
+  connection.remove();
+
+  expect(testDevice.router.moves().at(-1)).toMatchObject({kind: 'push', pathname: '/(authenticated)/channel'});
+  expect(await getCommonSystemValues(database)).toMatchObject({
+    currentTeamId: 'second',
+    currentChannelId: 'far',
+    lastUnreadChannelId: 'far',
+  });
+  expect(await getTeamHistory(database)).toEqual(['second']);
+  expect((await getMyChannel(database, 'far'))?.isUnread).toBe(false);
+
+  release();
+  expect((await server.waitForRequest('/me/view')).body).toMatchObject({channel_id: 'far'});
+  await waitFor(async () => {
+    expect(await database.table('Post').where({message: 'Hello'}).fetchCount()).toBe(1);
+    expect((await getChannelInfo(database, 'far'))?.memberCount).toBe(2);
+  });
+});
+
+test('the history leads back, also to the drafts', async () => {
+  const {serverUrl, database} = await signedInServer();
+  testDevice.facts.setTablet(true);
+  await switchToChannelById(serverUrl, 'global_drafts');
+  await switchToChannelByName(serverUrl, 'channel', 'no such team');
+  expect(await getCurrentChannelId(database)).toBe('channel');
+
+  await switchToPenultimateChannel(serverUrl);
+  expect(await getTeamChannelHistory(database, 'team')).toEqual(['global_drafts', 'channel']);
+});
+
+test('a channel that the user is not in does not open', async () => {
+  const {serverUrl, database, server} = await signedInServer({currentChannelId: 'channel'});
+  server.addChannel({id: 'foreign', name: 'foreign', members: ['bob']});
+  await switchToChannelByName(serverUrl, 'foreign');
+  expect(await getCurrentChannelId(database)).toBe('channel');
+});
+
+test.each([
+  {status: 200, isUnread: false},
+  {status: 403, isUnread: true},
+])('markChannelAsRead answered with $status leaves isUnread $isUnread', async ({status, isUnread}) => {
+  const {serverUrl, database, server} = await signedInServer();
+  await markChannelAsUnread(serverUrl, 'channel', 1, 1, 1000);
+  server.answerWith(status);
+  await markChannelAsRead(serverUrl, 'channel', true);
+  expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(isUnread);
+});

@@ -1,0 +1,27 @@
+import {signedInServer} from '@test/signed_in_server';
+
+import {queryRoles} from '@/database/queries/role';
+
+import {fetchRoles, fetchRolesIfNeeded} from './role';
+
+test.each([
+  {force: false, asked: ['channel_user']},
+  {force: true, asked: ['system_user', 'channel_user']},
+])('with force $force, asks once for $asked', async ({force, asked}) => {
+  const {serverUrl, database, server} = await signedInServer();
+  const channelUser = queryRoles(database).where({name: 'channel_user'});
+  await channelUser.destroyAllPermanently();
+
+  const memberships = [{roles: 'channel_user '}, {roles: 'channel_user'}];
+  await fetchRoles(serverUrl, [], memberships, {roles: 'system_user'}, false, force);
+
+  expect(server.received.map(({body}) => body)).toEqual([asked]);
+  expect(await channelUser.fetchCount()).toBe(1);
+});
+
+test('asks for a hundred roles at a time', async () => {
+  const {serverUrl, server} = await signedInServer();
+  const names = Array.from({length: 250}, (_, index) => `role_${index}`);
+  await fetchRolesIfNeeded(serverUrl, names);
+  expect(server.requests).toHaveLength(3);
+});

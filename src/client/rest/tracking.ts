@@ -128,7 +128,8 @@ export class ClientTracking {
     }
   }
 
-  private refusal(url: string, {code, data, headers}: HttpAnswer): ClientError {
+  /** The error for an answer with a refusing status. */
+  refusal(url: string, {code, data, headers}: {code: number; data?: unknown; headers?: HttpHeaders}): ClientError {
     const body = isRecord(data) ? data : {};
     return new ClientError(this.apiClient.baseUrl, {
       message: ensureString(body.message) || `Response with status code ${code}`,

@@ -1,0 +1,98 @@
+import {remoteAction} from '@/actions/frame';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {General} from '@/constants/general';
+import {collectModels} from '@/database/operator/models';
+import type {ServerDataOperator} from '@/database/operator/server';
+import {getMembersCountByChannelsId} from '@/database/queries/channel';
+import {prepareUsers} from '@/database/queries/user';
+import type {RawUser} from '@/types/user';
+import {chunk} from '@/utils/lists';
+import type {QueryParameters} from '@/utils/query_string';
+
+const MAX_CHANNELS_AT_ONCE = 250;
+
+export type ChannelProfiles = {channelId: string; users: RawUser[]};
+export type ChannelProfilesResult = ChannelProfiles | {channelId: string; error: unknown};
+
+export async function fetchProfilesInChannel(
+  serverUrl: string,
+  channelId: string,
+  excludedUserId?: string,
+  options?: QueryParameters,
+  fetchOnly = false,
+  groupLabel?: RequestGroupLabel,
+): Promise<ChannelProfilesResult> {
+  const result = await remoteAction('fetchProfilesInChannel', serverUrl, async ({client, operator}) => {
+    const members = await client.getProfilesInChannel(channelId, options, groupLabel);
+    const users = members.filter(({id}) => id !== excludedUserId);
+    if (!fetchOnly) {
+      await storeMembers(operator, [{channelId, users}], 'fetchProfilesInChannel');
+    }
+    return {users};
+  });
+  return {channelId, ...result};
+}
+
+/** One request a channel. A channel that fails does not stop the others. */
+export function fetchProfilesPerChannels(
+  serverUrl: string,
+  channelIds: readonly string[],
+  excludedUserId?: string,
+  fetchOnly = false,
+  groupLabel?: RequestGroupLabel,
+) {
+  const fetchOne = (id: string) => fetchProfilesInChannel(serverUrl, id, excludedUserId, undefined, true, groupLabel);
+  return remoteAction('fetchProfilesPerChannels', serverUrl, async ({operator}) => {
+    const data: ChannelProfilesResult[] = [];
+    for (const wave of chunk(channelIds, MAX_CHANNELS_AT_ONCE)) {
+      data.push(...(await Promise.all(wave.map(fetchOne))));
+    }
+    if (!fetchOnly) {
+      const fetched = data.filter((result) => 'users' in result);
+      await storeMembers(operator, fetched, 'fetchProfilesPerChannels');
+    }
+    return {data};
+  });
+}
+
+/** Asks only for the group conversations of which nobody but the current user is stored. */
+export function fetchProfilesInGroupChannels(
+  serverUrl: string,
+  channelIds: readonly string[],
+  fetchOnly = false,
+  groupLabel?: RequestGroupLabel,
+) {
+  return remoteAction(
+    'fetchProfilesInGroupChannels',
+    serverUrl,
+    async ({client, database, operator}) => {
+      const counts = await getMembersCountByChannelsId(database, channelIds);
+      const unknown = channelIds.filter((id) => (counts.get(id) ?? 0) <= 1);
+      const shares = chunk(unknown, General.MAX_GROUP_CHANNELS_FOR_PROFILES);
+      const answers = await Promise.all(shares.map((ids) => client.getProfilesInGroupChannels(ids, groupLabel)));
+      const data: ChannelProfiles[] = answers
+        .flatMap((answer) => Object.entries(answer))
+        .flatMap(([channelId, users]) => (users ? {channelId, users} : []));
+      if (!fetchOnly) {
+        await storeMembers(operator, data, 'fetchProfilesInGroupChannels');
+      }
+      return {data};
+    },
+    {logoutCheck: 'off'},
+  );
+}
+
+async function storeMembers(operator: ServerDataOperator, channels: ChannelProfiles[], batchName: string) {
+  const channelMemberships = channels.flatMap(({channelId, users}) =>
+    users.map(({id}) => ({channel_id: channelId, user_id: id})),
+  );
+  if (channelMemberships.length === 0) {
+    return;
+  }
+  const members = channels.flatMap(({users}) => users);
+  const models = await collectModels(operator.database, [
+    operator.handleChannelMembership({channelMemberships, prepareRecordsOnly: true}),
+    prepareUsers(operator, members),
+  ]);
+  await operator.batchRecords(models, batchName);
+}

@@ -1,0 +1,27 @@
+import {type ActionResult, requestAction} from '@/actions/frame';
+import {updateRecentCustomStatuses, withValidExpiry} from '@/actions/local/custom_status';
+import type {Client} from '@/client/rest';
+import type {UserCustomStatus} from '@/types/user';
+
+/** Tells the server only: the caller stores it with `updateLocalCustomStatus`. */
+export function updateCustomStatus(serverUrl: string, status: UserCustomStatus) {
+  return tellServer('updateCustomStatus', serverUrl, (client) => client.updateCustomStatus(withValidExpiry(status)));
+}
+
+export function unsetCustomStatus(serverUrl: string) {
+  return tellServer('unsetCustomStatus', serverUrl, (client) => client.unsetCustomStatus());
+}
+
+/** The stored list loses the status whatever the server answers. */
+export async function removeRecentCustomStatus(serverUrl: string, status: UserCustomStatus) {
+  await updateRecentCustomStatuses(serverUrl, status, false, true);
+  return tellServer('removeRecentCustomStatus', serverUrl, (client) => client.removeRecentCustomStatus(status));
+}
+
+function tellServer(
+  name: string,
+  serverUrl: string,
+  request: (client: Client) => Promise<unknown>,
+): Promise<ActionResult> {
+  return requestAction(name, serverUrl, (client) => request(client).then(() => ({})), {logoutCheck: 'off'});
+}

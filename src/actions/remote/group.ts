@@ -1,0 +1,126 @@
+import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import type {GroupModel} from '@/database/models/group';
+import type {ServerDataOperator} from '@/database/operator/server';
+import {getChannelById} from '@/database/queries/channel';
+import {getTeamById} from '@/database/queries/team';
+import type {Model} from '@/database/records/model';
+import type {RawGroup} from '@/types/group';
+
+export function fetchGroupsForAutocomplete(serverUrl: string, term: string, prepareRecordsOnly = false) {
+  return remoteAction('fetchGroupsForAutocomplete', serverUrl, async ({client, operator}) => {
+    const groups = await client.getGroups({query: term, includeMemberCount: true});
+    return groups?.length ? operator.handleGroups({groups, prepareRecordsOnly}) : [];
+  });
+}
+
+/** Each name is searched for, so groups of other names can be among the result. */
+export function fetchGroupsByNames(serverUrl: string, names: readonly string[], prepareRecordsOnly = false) {
+  return remoteAction('fetchGroupsByNames', serverUrl, async ({client, operator}) => {
+    const answers = await Promise.all(names.map((query) => client.getGroups({query})));
+    const groups = answers.flatMap((answer) => answer ?? []);
+    return groups.length > 0 ? operator.handleGroups({groups, prepareRecordsOnly}) : [];
+  });
+}
+
+export function fetchGroupsForChannel(
+  serverUrl: string,
+  channelId: string,
+  fetchOnly = false,
+  groupLabel?: RequestGroupLabel,
+) {
+  const name = 'fetchGroupsForChannel';
+  return remoteAction(name, serverUrl, async ({client, operator}) => {
+    const answer = await client.getAllGroupsAssociatedToChannel(channelId, false, groupLabel);
+    const [groups, groupChannels] = await storeWithLinks(operator, name, answer.groups, fetchOnly, (linked) =>
+      operator.handleGroupChannelsForChannel({channelId, groups: linked, prepareRecordsOnly: true}),
+    );
+    return {groups, groupChannels};
+  });
+}
+
+export function fetchGroupsForTeam(serverUrl: string, teamId: string, fetchOnly = false) {
+  const name = 'fetchGroupsForTeam';
+  return remoteAction(
+    name,
+    serverUrl,
+    async ({client, operator}) => {
+      const answer = await client.getAllGroupsAssociatedToTeam(teamId);
+      const [groups, groupTeams] = await storeWithLinks(operator, name, answer.groups, fetchOnly, (linked) =>
+        operator.handleGroupTeamsForTeam({teamId, groups: linked, prepareRecordsOnly: true}),
+      );
+      return {groups, groupTeams};
+    },
+    {logoutCheck: 'off'},
+  );
+}
+
+export function fetchGroupsForMember(
+  serverUrl: string,
+  userId: string,
+  fetchOnly = false,
+  groupLabel?: RequestGroupLabel,
+) {
+  const name = 'fetchGroupsForMember';
+  return remoteAction(
+    name,
+    serverUrl,
+    async ({client, operator}) => {
+      const answer = await client.getAllGroupsAssociatedToMembership(userId, false, groupLabel);
+      const [groups, groupMemberships] = await storeWithLinks(operator, name, answer, fetchOnly, (linked) =>
+        operator.handleGroupMembershipsForMember({userId, groups: linked, prepareRecordsOnly: true}),
+      );
+      return {groups, groupMemberships};
+    },
+    {logoutCheck: 'off'},
+  );
+}
+
+export async function fetchFilteredTeamGroups(serverUrl: string, term: string, teamId: string) {
+  return withTermInName(await fetchGroupsForTeam(serverUrl, teamId), term);
+}
+
+export async function fetchFilteredChannelGroups(serverUrl: string, term: string, channelId: string) {
+  return withTermInName(await fetchGroupsForChannel(serverUrl, channelId), term);
+}
+
+export function fetchGroupsForTeamIfConstrained(serverUrl: string, teamId: string, fetchOnly = false) {
+  return localAction('fetchGroupsForTeamIfConstrained', serverUrl, async ({database}) => {
+    const team = await getTeamById(database, teamId);
+    return team?.isGroupConstrained ? fetchGroupsForTeam(serverUrl, teamId, fetchOnly) : {};
+  });
+}
+
+export function fetchGroupsForChannelIfConstrained(
+  serverUrl: string,
+  channelId: string,
+  fetchOnly = false,
+  groupLabel?: RequestGroupLabel,
+) {
+  return localAction('fetchGroupsForChannelIfConstrained', serverUrl, async ({database}) => {
+    const channel = await getChannelById(database, channelId);
+    return channel?.isGroupConstrained ? fetchGroupsForChannel(serverUrl, channelId, fetchOnly, groupLabel) : {};
+  });
+}
+
+/** An answer without groups leaves the stored links as they are. */
+async function storeWithLinks<Link extends Model>(
+  operator: ServerDataOperator,
+  batchName: string,
+  groups: RawGroup[] | null,
+  prepareRecordsOnly: boolean,
+  prepareLinks: (groups: RawGroup[]) => Promise<Link[]>,
+): Promise<[GroupModel[], Link[]]> {
+  if (!groups?.length) {
+    return [[], []];
+  }
+  const models = await Promise.all([operator.handleGroups({groups, prepareRecordsOnly: true}), prepareLinks(groups)]);
+  if (!prepareRecordsOnly) {
+    await operator.batchRecords(models.flat(), batchName);
+  }
+  return models;
+}
+
+function withTermInName(result: ActionResult<{groups: GroupModel[]}>, term: string): ActionResult<GroupModel[]> {
+  return 'error' in result ? result : result.groups.filter(({name}) => name.toLowerCase().includes(term.toLowerCase()));
+}

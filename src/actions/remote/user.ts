@@ -1,0 +1,211 @@
+import {type ActionResult, modelsOf, remoteAction, requestAction} from '@/actions/frame';
+import {updateChannelsDisplayName} from '@/actions/local/channel_name';
+import {NetworkManager} from '@/client/network_manager';
+import type {Client} from '@/client/rest';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {General} from '@/constants/general';
+import {collectModels} from '@/database/operator/models';
+import {prepareDeletes} from '@/database/operator/pipeline';
+import type {ServerDataOperator} from '@/database/operator/server';
+import {queryChannelsByTypes} from '@/database/queries/channel';
+import {getCurrentUserId} from '@/database/queries/system';
+import {prepareUsers, queryAllUsers, queryUsersById, queryUsersByUsername} from '@/database/queries/user';
+import {noneOf, not} from '@/database/records/conditions';
+import type {RawUser} from '@/types/user';
+import type {AnyUser} from '@/utils/fields';
+import {chunk, unique} from '@/utils/lists';
+import {settled} from '@/utils/promises';
+import type {QueryParameters} from '@/utils/query_string';
+import {getLastPictureUpdate} from '@/utils/user';
+
+/** A path without the server's URL; the empty text while the server has no client. */
+export function buildProfileImageUrl(serverUrl: string, userId: string, lastPictureUpdate = 0): string {
+  return NetworkManager.findClient(serverUrl)?.getProfilePictureUrl(userId, lastPictureUpdate) ?? '';
+}
+
+export function buildProfileImageUrlFromUser(serverUrl: string, user: AnyUser): string {
+  return buildProfileImageUrl(serverUrl, user.id, getLastPictureUpdate(user));
+}
+
+/** Asks only for those who are not stored: `users` are the fetched ones. */
+export function fetchUsersByIds(
+  serverUrl: string,
+  userIds: readonly string[],
+  fetchOnly = false,
+  groupLabel?: RequestGroupLabel,
+) {
+  return remoteAction('fetchUsersByIds', serverUrl, async ({client, database, operator}) => {
+    const existingUsers = await queryUsersById(database, userIds).fetch();
+    const storedIds = new Set(existingUsers.map(({id}) => id));
+    const missing = unique(userIds).filter((id) => !storedIds.has(id));
+    const users = missing.length > 0 ? await client.getProfilesByIds(missing, {}, groupLabel) : [];
+    if (!fetchOnly) {
+      await storeUsers(operator, users);
+    }
+    return {users, existingUsers};
+  });
+}
+
+/** Asks only for those who are not stored, and gives only these. */
+export function fetchUsersByUsernames(serverUrl: string, usernames: readonly string[], fetchOnly = false) {
+  return remoteAction('fetchUsersByUsernames', serverUrl, async ({client, database, operator}) => {
+    const stored = await queryUsersByUsername(database, usernames).fetch();
+    const storedNames = new Set(stored.map(({username}) => username));
+    const missing = unique(usernames).filter((name) => !storedNames.has(name));
+    const users = missing.length > 0 ? await client.getProfilesByUsernames(missing) : [];
+    if (!fetchOnly) {
+      await storeUsers(operator, users);
+    }
+    return {users};
+  });
+}
+
+export function fetchProfiles(
+  serverUrl: string,
+  page = 0,
+  perPage: number = General.PROFILE_CHUNK_SIZE,
+  options: QueryParameters = {},
+  fetchOnly = false,
+) {
+  return fetchPage('fetchProfiles', serverUrl, fetchOnly, (client) => client.getProfiles(page, perPage, options));
+}
+
+export function fetchProfilesInTeam(
+  serverUrl: string,
+  teamId: string,
+  page = 0,
+  perPage: number = General.PROFILE_CHUNK_SIZE,
+  sort = '',
+  options: QueryParameters = {},
+  fetchOnly = false,
+) {
+  return fetchPage('fetchProfilesInTeam', serverUrl, fetchOnly, (client) =>
+    client.getProfilesInTeam(teamId, page, perPage, sort, options),
+  );
+}
+
+export function fetchProfilesNotInChannel(
+  serverUrl: string,
+  teamId: string,
+  channelId: string,
+  groupConstrained = false,
+  page = 0,
+  perPage: number = General.PROFILE_CHUNK_SIZE,
+  fetchOnly = false,
+) {
+  return fetchPage('fetchProfilesNotInChannel', serverUrl, fetchOnly, (client) =>
+    client.getProfilesNotInChannel(teamId, channelId, groupConstrained, page, perPage),
+  );
+}
+
+/** Stores those who are new; a search never changes a stored user. */
+export function searchProfiles(serverUrl: string, term: string, options?: QueryParameters, fetchOnly = false) {
+  return remoteAction('searchProfiles', serverUrl, async ({client, database, operator}) => {
+    const data = await client.searchUsers(term, options);
+    if (!fetchOnly) {
+      const foundIds = data.map(({id}) => id);
+      const storedIds = new Set(await queryUsersById(database, foundIds).fetchIds());
+      const newUsers = data.filter(({id}) => !storedIds.has(id));
+      await storeOtherUsers(operator, newUsers);
+    }
+    return {data};
+  });
+}
+
+/** Suggestions for a mention. Stores nothing. */
+export function searchUsers(serverUrl: string, term: string, teamId: string, channelId?: string) {
+  return requestAction(
+    'searchUsers',
+    serverUrl,
+    async (client) => ({users: await client.autocompleteUsers(term, teamId, channelId)}),
+    {logoutCheck: 'off'},
+  );
+}
+
+/** Brings the stored users up to date, and the conversations named after them. A failed request costs only its share. */
+export async function updateAllUsersSince(
+  serverUrl: string,
+  since: number,
+  fetchOnly = false,
+  groupLabel?: RequestGroupLabel,
+): Promise<ActionResult<{userUpdates: RawUser[]}>> {
+  if (!since) {
+    return {userUpdates: []};
+  }
+  return remoteAction('updateAllUsersSince', serverUrl, async ({client, database, operator}) => {
+    const others = queryAllUsers(database).where({id: not(await getCurrentUserId(database))});
+    const shares = chunk(await others.fetchIds(), General.MAX_IDS_PER_PROFILES_REQUEST);
+    const answers = await settled(shares.map((ids) => client.getProfilesByIds(ids, {since}, groupLabel)));
+    const userUpdates = answers.flat();
+    if (!fetchOnly && userUpdates.length > 0) {
+      const conversations = await queryChannelsByTypes(database, [General.DM_CHANNEL, General.GM_CHANNEL]).fetch();
+      const models = await collectModels(database, [
+        prepareUsers(operator, userUpdates),
+        updateChannelsDisplayName(serverUrl, conversations, userUpdates, true).then(modelsOf),
+      ]);
+      await operator.batchRecords(models, 'updateAllUsersSince');
+    }
+    return {userUpdates};
+  });
+}
+
+/** A guest sees only those who share a channel with them. The posts and memberships of the others stay. */
+export function updateUsersNoLongerVisible(serverUrl: string, prepareRecordsOnly = false) {
+  return remoteAction('updateUsersNoLongerVisible', serverUrl, async ({client, database, operator}) => {
+    const visibleIds = [...(await client.getKnownUsers()), await getCurrentUserId(database)];
+    const hidden = queryAllUsers(database).where({id: noneOf(visibleIds)});
+    const models = prepareDeletes(await hidden.fetch());
+    if (!prepareRecordsOnly) {
+      await operator.batchRecords(models, 'updateUsersNoLongerVisible');
+    }
+    return {models};
+  });
+}
+
+export function fetchTeamAndChannelMembership(serverUrl: string, userId: string, teamId: string, channelId?: string) {
+  return remoteAction(
+    'fetchTeamAndChannelMembership',
+    serverUrl,
+    async ({client, database, operator}) => {
+      const [inTeam, inChannel] = await Promise.all([
+        client.getTeamMember(teamId, userId),
+        channelId ? client.getChannelMember(channelId, userId) : undefined,
+      ]);
+      const models = await collectModels(database, [
+        operator.handleTeamMemberships({teamMemberships: [inTeam], prepareRecordsOnly: true}),
+        inChannel && operator.handleChannelMembership({channelMemberships: [inChannel], prepareRecordsOnly: true}),
+      ]);
+      await operator.batchRecords(models, 'fetchTeamAndChannelMembership');
+      return {};
+    },
+    {logoutCheck: 'off'},
+  );
+}
+
+function fetchPage(
+  name: string,
+  serverUrl: string,
+  fetchOnly: boolean,
+  request: (client: Client) => Promise<RawUser[]>,
+) {
+  return remoteAction(name, serverUrl, async ({client, operator}) => {
+    const users = await request(client);
+    if (!fetchOnly) {
+      await storeOtherUsers(operator, users);
+    }
+    return {users};
+  });
+}
+
+/** In a list the current user lacks the private settings, and must not replace the stored one. */
+async function storeOtherUsers(operator: ServerDataOperator, users: RawUser[]) {
+  const currentUserId = await getCurrentUserId(operator.database);
+  const others = users.filter(({id}) => id !== currentUserId);
+  await storeUsers(operator, others);
+}
+
+async function storeUsers(operator: ServerDataOperator, users: RawUser[]) {
+  if (users.length > 0) {
+    await operator.handleUsers({users, prepareRecordsOnly: false});
+  }
+}

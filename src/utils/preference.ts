@@ -36,3 +36,8 @@ export function getTeammateNameDisplaySetting(preferences: PreferenceList, isLoc
   const ofUser = isLocked === 'true' ? '' : getDisplayNamePreference(preferences, Preferences.NAME_NAME_FORMAT);
   return ofUser || ofServer || General.TEAMMATE_NAME_DISPLAY.SHOW_FULLNAME;
 }
+
+/** Such a preference is named by the post's id. */
+export function savesPost({category, value}: {category: string; value: string}): boolean {
+  return category === Preferences.CATEGORIES.SAVED_POST && value === 'true';
+}

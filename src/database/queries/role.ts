@@ -18,7 +18,7 @@ const {CHANNEL, MY_CHANNEL, MY_TEAM, ROLE} = QX_TABLES.SERVER;
 type RoleHolder = {roles: string};
 
 /** A right that has one name in public channels and another in all others. */
-type ChannelRight = {inPublic: string; inPrivate: string};
+export type ChannelRight = {inPublic: string; inPrivate: string};
 
 const MANAGE_MEMBERS: ChannelRight = {
   inPublic: Permissions.MANAGE_PUBLIC_CHANNEL_MEMBERS,
@@ -86,7 +86,7 @@ export function observePermissionForPost(
 export function observeCanManageChannelMembers(database: Database, channelId: string, user?: RoleHolder) {
   return answerForChannel(database, channelId, (channel) =>
     isManageable(channel) && !isDefaultChannel(channel)
-      ? observePermissionForChannel(database, channel, user, nameOf(MANAGE_MEMBERS, channel), true)
+      ? observePermissionForChannel(database, channel, user, permissionIn(MANAGE_MEMBERS, channel), true)
       : of(false),
   );
 }
@@ -94,7 +94,7 @@ export function observeCanManageChannelMembers(database: Database, channelId: st
 export function observeCanManageChannelSettings(database: Database, channelId: string, user?: RoleHolder) {
   return answerForChannel(database, channelId, (channel) =>
     isManageable(channel)
-      ? observePermissionForChannel(database, channel, user, nameOf(MANAGE_PROPERTIES, channel), true)
+      ? observePermissionForChannel(database, channel, user, permissionIn(MANAGE_PROPERTIES, channel), true)
       : of(false),
   );
 }
@@ -114,7 +114,7 @@ export function observeCanManageChannelAutotranslations(database: Database, chan
     }
     return isDMorGM(channel)
       ? observeConfigBooleanValue(database, 'RestrictDMAndGMAutotranslation').pipe(map((restricted) => !restricted))
-      : observePermissionForChannel(database, channel, user, nameOf(MANAGE_TRANSLATION, channel), false);
+      : observePermissionForChannel(database, channel, user, permissionIn(MANAGE_TRANSLATION, channel), false);
   });
   return observeConfigBooleanValue(database, 'EnableAutoTranslation').pipe(
     switchMap((isEnabled) => (isEnabled ? mayManage : of(false))),
@@ -149,6 +149,6 @@ function isManageable(channel: ChannelModel | undefined): channel is ChannelMode
   return channel !== undefined && channel.deleteAt === 0 && !isDMorGM(channel);
 }
 
-function nameOf(right: ChannelRight, channel: ChannelModel): string {
+export function permissionIn(right: ChannelRight, channel: ChannelModel): string {
   return channel.type === General.OPEN_CHANNEL ? right.inPublic : right.inPrivate;
 }

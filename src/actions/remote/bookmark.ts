@@ -1,0 +1,75 @@
+import {remoteAction} from '@/actions/frame';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {socketClients} from '@/client/websocket/registry';
+import type {ServerDataOperator} from '@/database/operator/server';
+import {getBookmarksSince, getChannelBookmarkById} from '@/database/queries/bookmark';
+import {getChannelBookmarksEnabled} from '@/database/queries/features';
+import type {RawChannelBookmark} from '@/types/bookmark';
+import {logError} from '@/utils/log';
+
+/** Those that have changed since the newest stored one. */
+export function fetchChannelBookmarks(
+  serverUrl: string,
+  channelId: string,
+  fetchOnly = false,
+  groupLabel?: RequestGroupLabel,
+) {
+  return bookmarkAction('fetchChannelBookmarks', serverUrl, async ({client, database, operator}) => {
+    if (!(await getChannelBookmarksEnabled(database))) {
+      return {bookmarks: []};
+    }
+    const since = await getBookmarksSince(database, channelId);
+    const bookmarks = (await client.getChannelBookmarksForChannel(channelId, since, groupLabel)) ?? [];
+    if (!fetchOnly && bookmarks.length > 0) {
+      await store(operator, bookmarks);
+    }
+    return {bookmarks};
+  });
+}
+
+export function createChannelBookmark(
+  serverUrl: string,
+  channelId: string,
+  draft: Partial<RawChannelBookmark>,
+  fetchOnly = false,
+) {
+  return bookmarkAction('createChannelBookmark', serverUrl, async ({client, operator}) => {
+    const bookmark = await client.createChannelBookmark(channelId, draft, connectionIdOf(serverUrl));
+    if (!fetchOnly) {
+      await store(operator, [bookmark]);
+    }
+    return {bookmark};
+  });
+}
+
+export function editChannelBookmark(serverUrl: string, bookmark: RawChannelBookmark, fetchOnly = false) {
+  return bookmarkAction('editChannelBookmark', serverUrl, async ({client, operator}) => {
+    const bookmarks = await client.updateChannelBookmark(bookmark.channel_id, bookmark, connectionIdOf(serverUrl));
+    if (!fetchOnly) {
+      await store(operator, [bookmarks.updated, bookmarks.deleted ?? []].flat());
+    }
+    return {bookmarks};
+  });
+}
+
+export function deleteChannelBookmark(serverUrl: string, channelId: string, bookmarkId: string, fetchOnly = false) {
+  return bookmarkAction('deleteChannelBookmark', serverUrl, async ({client, database, operator}) => {
+    const bookmarks = await client.deleteChannelBookmark(channelId, bookmarkId, connectionIdOf(serverUrl));
+    const stored = await getChannelBookmarkById(database, bookmarkId);
+    if (stored && !fetchOnly) {
+      await store(operator, [{...stored.toApi(), delete_at: Date.now()}]);
+    }
+    return {bookmarks};
+  });
+}
+
+const bookmarkAction: typeof remoteAction = (name, serverUrl, work) =>
+  remoteAction(name, serverUrl, work, {log: logError});
+
+function store(operator: ServerDataOperator, bookmarks: RawChannelBookmark[]) {
+  return operator.handleChannelBookmark({bookmarks, prepareRecordsOnly: false});
+}
+
+function connectionIdOf(serverUrl: string): string | undefined {
+  return socketClients.get(serverUrl)?.getConnectionId();
+}

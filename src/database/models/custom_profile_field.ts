@@ -1,6 +1,7 @@
 import {QX_TABLES} from '@/constants/database';
 import {json, number, string, tableSchema} from '@/database/records/columns';
 import {hasMany, model} from '@/database/records/model';
+import type {CustomProfileFieldAttrs} from '@/types/custom_profile';
 
 import {recordOrNull} from './sanitisers';
 
@@ -15,7 +16,7 @@ export const CustomProfileFieldSchema = tableSchema(CUSTOM_PROFILE_FIELD, {
   createAt: number,
   updateAt: number,
   deleteAt: number.optional,
-  attrs: json(recordOrNull<Record<string, unknown>>).optional,
+  attrs: json(recordOrNull<CustomProfileFieldAttrs>).optional,
 });
 
 /** A field that an administrator has added to all profiles. */

@@ -6,6 +6,10 @@ export function generateGroupAssociationId(groupId: string, ownerId: string): st
   return `${groupId}-${ownerId}`;
 }
 
+export function customProfileAttributeId(fieldId: string, userId: string): string {
+  return `${fieldId}-${userId}`;
+}
+
 /** Nothing when a part is missing: such a record cannot be stored. */
 export function joinIds(...parts: unknown[]): string | undefined {
   return parts.every(isId) ? parts.join('-') : undefined;

@@ -1,0 +1,113 @@
+import {remoteAction, requestAction} from '@/actions/frame';
+import type {Client} from '@/client/rest';
+import {customProfileAttributeId} from '@/database/operator/keys';
+import {prepareDeletes} from '@/database/operator/pipeline';
+import type {ServerDataOperator} from '@/database/operator/server';
+import {queryCustomProfileAttributesByUserId, queryCustomProfileFields} from '@/database/queries/custom_profile';
+import {noneOf} from '@/database/records/conditions';
+import type {RawCustomProfileField} from '@/types/custom_profile';
+import {
+  type CustomAttribute,
+  type CustomAttributeMap,
+  convertToAttributesMap,
+  convertValueForServer,
+  convertValueFromServer,
+} from '@/utils/custom_profile';
+import {logError} from '@/utils/log';
+
+/** The server's fields with the user's values, options by their ids. With `filterEmpty` only those that have a value. */
+export function fetchCustomProfileAttributes(serverUrl: string, userId: string, filterEmpty = false) {
+  return remoteAction(
+    'fetchCustomProfileAttributes',
+    serverUrl,
+    async ({client, operator}) => {
+      const {fields, attributes} = await askForAttributes(client, userId, filterEmpty);
+      await storeFields(operator, fields, attributes);
+      await storeAllValues(operator, userId, attributes);
+      return {attributes};
+    },
+    {log: logError, logoutCheck: 'off'},
+  );
+}
+
+/** Saves the given ones among the current user's values. */
+export function updateCustomProfileAttributes(serverUrl: string, userId: string, attributes: CustomAttributeMap) {
+  return remoteAction(
+    'updateCustomProfileAttributes',
+    serverUrl,
+    async ({client, operator}) => {
+      await sendValues(client, attributes, ({value, type}) => convertValueForServer(value, type));
+      await operator.batchRecords(await prepareValues(operator, userId, attributes), 'handleCustomProfileAttributes');
+      return {};
+    },
+    {log: logError},
+  );
+}
+
+/** Stores nothing. */
+export function fetchCustomAttributes(serverUrl: string, userId: string, filterEmpty = false) {
+  return requestAction('fetchCustomAttributes', serverUrl, async (client) => {
+    const {attributes} = await askForAttributes(client, userId, filterEmpty);
+    return {attributes};
+  });
+}
+
+/** Sends the values as they are, and stores nothing. */
+export function updateCustomAttributes(serverUrl: string, attributes: CustomAttributeMap) {
+  return requestAction('updateCustomAttributes', serverUrl, async (client) => {
+    await sendValues(client, attributes, ({value}) => value);
+    return {};
+  });
+}
+
+async function askForAttributes(client: Client, userId: string, filterEmpty: boolean) {
+  const [listed, values] = await Promise.all([
+    client.getCustomProfileAttributeFields(),
+    client.getCustomProfileAttributeValues(userId),
+  ]);
+  const fields = listed ?? [];
+  const all = fields.map(({id, name, type, attrs}) => ({
+    id,
+    name,
+    type: type || 'text',
+    value: convertValueFromServer(values?.[id], type),
+    sort_order: attrs?.sort_order,
+  }));
+  return {fields, attributes: convertToAttributesMap(filterEmpty ? all.filter(({value}) => value) : all)};
+}
+
+function sendValues(
+  client: Client,
+  attributes: CustomAttributeMap,
+  valueOf: (attribute: CustomAttribute) => string | string[],
+) {
+  const values = Array.from(attributes, ([fieldId, attribute]) => [fieldId, valueOf(attribute)]);
+  return client.updateCustomProfileAttributeValues(Object.fromEntries(values));
+}
+
+/** Stores the fields of these attributes, and deletes those that the server no longer lists. */
+async function storeFields(operator: ServerDataOperator, all: RawCustomProfileField[], attributes: CustomAttributeMap) {
+  const unlisted = queryCustomProfileFields(operator.database).where({id: noneOf(all.map(({id}) => id))});
+  const gone = await unlisted.fetch();
+  const fields = all.filter(({id}) => attributes.has(id));
+  const changed = fields.length > 0 ? await operator.handleCustomProfileFields({fields, prepareRecordsOnly: true}) : [];
+  await operator.batchRecords([...changed, ...prepareDeletes(gone)], 'updateCustomProfileFields');
+}
+
+/** A stored value that is not among them has been emptied since. */
+async function storeAllValues(operator: ServerDataOperator, userId: string, attributes: CustomAttributeMap) {
+  const stored = await queryCustomProfileAttributesByUserId(operator.database, userId).fetch();
+  const emptied = stored.filter(({fieldId, value}) => value && !attributes.has(fieldId));
+  const changed = await prepareValues(operator, userId, attributes);
+  await operator.batchRecords([...changed, ...prepareDeletes(emptied)], 'updateCustomProfileAttributes');
+}
+
+async function prepareValues(operator: ServerDataOperator, userId: string, byFieldId: CustomAttributeMap) {
+  const attributes = Array.from(byFieldId, ([fieldId, {value}]) => ({
+    id: customProfileAttributeId(fieldId, userId),
+    field_id: fieldId,
+    user_id: userId,
+    value,
+  }));
+  return attributes.length > 0 ? operator.handleCustomProfileAttributes({attributes, prepareRecordsOnly: true}) : [];
+}

@@ -6,3 +6,11 @@ export type TeamRetentionPolicy = {team_id: string; post_duration: number};
 export type ChannelRetentionPolicy = {channel_id: string; post_duration: number};
 
 export type RetentionPolicyPage<Policy> = {policies: Policy[]; total_count: number};
+
+export type GranularRetentionPolicies = {team: TeamRetentionPolicy[]; channel: ChannelRetentionPolicy[]};
+
+export type DataRetentionPolicies = {
+  globalPolicy?: GlobalRetentionPolicy;
+  teamPolicies?: TeamRetentionPolicy[];
+  channelPolicies?: ChannelRetentionPolicy[];
+};

@@ -88,6 +88,11 @@ export function orThrow<Success extends object>(result: ActionResult<Success>): 
 }
 
 /** For an action that can do without another's share of its batch: what failed has been logged, and adds nothing. */
-export function modelsOf(result: ActionResult<{models: Model[]}>): Model[] {
-  return 'error' in result ? [] : result.models;
+export function modelsOf(result: ActionResult<{models?: Model[]; model?: Model; member?: Model}>): Model[] {
+  return 'error' in result ? [] : [result.models, result.model, result.member].flatMap((prepared) => prepared ?? []);
+}
+
+/** The same for an action that prepares one record. */
+export function modelOf(result: ActionResult<{model?: Model}>): Model | undefined {
+  return 'error' in result ? undefined : result.model;
 }

@@ -6,3 +6,12 @@ export const refreshBindings = declareSlot(
   'refreshBindings',
   async (_serverUrl: string, _channelId: string, _groupLabel?: RequestGroupLabel): Promise<void> => {},
 );
+
+/** The same for the thread that was opened, whose root stands in this channel. */
+export const refreshThreadBindings = declareSlot(
+  'refreshThreadBindings',
+  async (_serverUrl: string, _channelId: string, _groupLabel?: RequestGroupLabel): Promise<void> => {},
+);
+
+/** Opens the dialog that the server announces under this id, now or when the announcement arrives. */
+export const takeTriggerId = declareSlot('takeTriggerId', (_serverUrl: string, _triggerId: string): void => {});

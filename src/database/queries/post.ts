@@ -1,11 +1,13 @@
 import type {Observable} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
+import {PostTypes} from '@/constants/post';
 import {type PostModel, prepareDeletePosts} from '@/database/models/post';
-import {between, has, oneOf} from '@/database/records/conditions';
+import {between, has, noneOf, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
 import type {Query} from '@/database/records/query';
+import {name, sql} from '@/database/records/sql';
 
 import {findOrNothing} from './find';
 import {queryGroupsByNames} from './group';
@@ -96,6 +98,12 @@ export function queryPostsChunk(
     })
     .sortBy('createAt', 'desc');
   return limit ? posts.take(limit) : posts;
+}
+
+/** Leaves out what exists on this device alone: unsent messages and ephemeral posts. */
+export function whereFromServer(posts: Query<PostModel>) {
+  const ephemeral = [PostTypes.EPHEMERAL, PostTypes.EPHEMERAL_ADD_TO_CHANNEL];
+  return posts.where({type: noneOf<string>(ephemeral)}, sql`${name('pendingPostId')} != ${name('id')}`);
 }
 
 /** All posts of the channel's newest chunk, which can be very many: `queryPostsChunk` can count them or take a few. */

@@ -1,0 +1,88 @@
+import {localAction, modelsOf} from '@/actions/frame';
+import {POSTS, type PostsActionType} from '@/constants/action_type';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {collectModels, removeDuplicatesModels} from '@/database/operator/models';
+import type {ServerDataOperator} from '@/database/operator/server';
+import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {prepareThreadsFromReceivedPosts} from '@/database/queries/thread';
+import type {Model} from '@/database/records/model';
+import type {RawPost} from '@/types/post';
+import type {RawUser} from '@/types/user';
+import {getLastFetchedAtFromPosts} from '@/utils/raw_posts';
+
+import {updateLastPostAt, updateMyChannelLastFetchedAt} from './channel';
+import {writeOrThrow} from './write';
+
+export type ReceivedPosts = {
+  posts: readonly RawPost[];
+  /** The empty text files the posts in no loaded stretch. */
+  actionType: PostsActionType | '';
+  order?: readonly string[];
+  previousPostId?: string;
+  authors?: readonly RawUser[];
+};
+
+/** Stores the newest posts of a channel, and notes up to when they have been fetched. */
+export function storePostsForChannel(
+  serverUrl: string,
+  channelId: string,
+  posts: readonly RawPost[],
+  order: readonly string[],
+  previousPostId: string,
+  actionType: PostsActionType,
+  authors: readonly RawUser[],
+  prepareRecordsOnly = false,
+) {
+  return localAction('storePostsForChannel', serverUrl, async ({database, operator}) => {
+    const received = {posts, order, previousPostId, actionType, authors};
+    const models = await prepareModelsForChannelPosts(serverUrl, channelId, received, await getIsCRTEnabled(database));
+    if (!prepareRecordsOnly) {
+      await writeOrThrow(operator, models, 'storePostsForChannel');
+    }
+    return {models};
+  });
+}
+
+export async function prepareModelsForChannelPosts(
+  serverUrl: string,
+  channelId: string,
+  received: ReceivedPosts,
+  isCRTEnabled: boolean,
+): Promise<Model[]> {
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const {posts, actionType} = received;
+  const lastFetchedAt = actionType === POSTS.RECEIVED_IN_THREAD ? 0 : getLastFetchedAtFromPosts(posts);
+  const lastPostAt = posts
+    .filter((post) => !isCRTEnabled || !post.root_id)
+    .reduce((latest, post) => Math.max(latest, post.create_at), 0);
+
+  const models = await collectModels(database, [
+    prepareReceivedPosts(operator, received, isCRTEnabled),
+    lastFetchedAt ? updateMyChannelLastFetchedAt(serverUrl, channelId, lastFetchedAt, true).then(modelsOf) : [],
+    lastPostAt ? updateLastPostAt(serverUrl, channelId, lastPostAt, true).then(modelsOf) : [],
+  ]);
+  return removeDuplicatesModels(models);
+}
+
+/** The posts, their authors and, while threads are collapsed, a thread for each root. */
+export async function prepareReceivedPosts(
+  operator: ServerDataOperator,
+  {authors = [], ...page}: ReceivedPosts,
+  isCRTEnabled: boolean,
+): Promise<Model[]> {
+  if (page.posts.length === 0) {
+    return [];
+  }
+  const withoutDeletedRoots = page.posts.filter((post) => post.root_id || !post.delete_at);
+  const isThread = page.actionType === POSTS.RECEIVED_IN_THREAD;
+  return collectModels(operator.database, [
+    operator.handlePosts({...page, prepareRecordsOnly: true}),
+    authors.length > 0 ? operator.handleUsers({users: authors, prepareRecordsOnly: true}) : [],
+    isCRTEnabled ? prepareThreadsFromReceivedPosts(operator, withoutDeletedRoots, isThread) : [],
+  ]);
+}
+
+export function prepareNewPosts(operator: ServerDataOperator, posts: readonly RawPost[]): Promise<Model[]> {
+  const order = posts.map(({id}) => id);
+  return operator.handlePosts({actionType: POSTS.RECEIVED_NEW, order, posts, prepareRecordsOnly: true});
+}

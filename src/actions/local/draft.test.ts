@@ -1,0 +1,84 @@
+import {aFile} from '@test/fixtures';
+import {signedInServer} from '@test/signed_in_server';
+
+import {getDraft} from '@/database/queries/draft';
+import {getCurrentChannelId} from '@/database/queries/system';
+import {control as disk} from '@/platform/sqlite/driver.sim';
+import {testDevice} from '@/platform/testing';
+
+import {
+  addFilesToDraft,
+  removeDraft,
+  removeDraftFile,
+  updateDraftBoRConfig,
+  updateDraftFile,
+  updateDraftMessage,
+  updateDraftPriority,
+} from './draft';
+import {type ImageMetadata, parseMarkdownImages} from './draft_images';
+import {switchToGlobalDrafts} from './draft_switch';
+
+const borConfig = {enabled: true, borDurationSeconds: 1, borMaximumTimeToLiveSeconds: 2};
+
+const type = (text: string) => (url: string) => updateDraftMessage(url, 'channel', '', text);
+const attach = (clientId: string) => (url: string) => addFilesToDraft(url, 'channel', '', [aFile({clientId})]);
+const detach = (clientId: string) => (url: string) => removeDraftFile(url, 'channel', '', clientId);
+const upload = (clientId: string) => (url: string) => updateDraftFile(url, 'channel', '', aFile({clientId, id: 'up'}));
+const urge = (url: string) => updateDraftPriority(url, 'channel', '', {priority: 'urgent'});
+const burn = (url: string) => updateDraftBoRConfig(url, 'channel', '', borConfig);
+const send = (url: string) => removeDraft(url, 'channel');
+
+test.each([
+  {name: 'no text makes no draft', steps: [type('')]},
+  {name: 'clearing the text removes it', steps: [type('a'), type('')]},
+  {name: 'so does removing its only file', steps: [attach('1'), detach('1')]},
+  {name: 'a save does not overtake the sending', steps: [type('a'), send]},
+  {name: 'a late upload does not bring it back', steps: [attach('1'), send, upload('1')]},
+  {name: 'files keep it', steps: [type('a'), attach('1'), type('')], after: {message: '', files: [{clientId: '1'}]}},
+  {name: 'text keeps it', steps: [attach('1'), type('a'), detach('1')], after: {message: 'a', files: []}},
+  {
+    name: 'an upload that ends at once finds its file',
+    steps: [attach('1'), attach('2'), upload('1')],
+    after: {files: [{clientId: '1', id: 'up'}, {clientId: '2'}]},
+  },
+  {
+    name: 'settings keep each other',
+    steps: [urge, burn, type('a')],
+    after: {message: 'a', type: 'burn_on_read', metadata: {priority: {priority: 'urgent'}, borConfig}},
+  },
+])('changes that nobody waits for: $name', async ({steps, after}) => {
+  const {serverUrl, database} = await signedInServer();
+  await Promise.all(steps.map((step) => step(serverUrl)));
+  expect(await database.table('Draft').fetch()).toMatchObject(after ? [after] : []);
+});
+
+test('a save that fails says so, and the next one works', async () => {
+  const {serverUrl, database} = await signedInServer();
+  disk.failNextWrite();
+  expect(await type('a')(serverUrl)).toHaveProperty('error');
+  await type('b')(serverUrl);
+  await updateDraftMessage(serverUrl, 'channel', 'root', 'reply');
+  expect((await getDraft(database, 'channel'))?.message).toBe('b');
+});
+
+test('linked pictures are measured; one that cannot be loaded is left out', async () => {
+  const [typed, named] = ['https://a.example/cat_(small)', 'https://a.example/dog.gif?size=2'];
+  testDevice.pictures.sizes.set(typed, {width: 1, height: 2, mediaType: 'image/png'}).set(named, {width: 3, height: 4});
+  const images: ImageMetadata = {};
+  await parseMarkdownImages(
+    'https://chat.example',
+    `![](${typed}) ![x](https://a.example/gone) ![y](${named})`,
+    images,
+  );
+  expect(images).toEqual({
+    [typed]: {url: typed, width: 1, height: 2, format: 'png', frame_count: 1},
+    [named]: {url: named, width: 3, height: 4, format: 'gif', frame_count: 1},
+  });
+});
+
+test('the drafts screen takes the place of the current channel', async () => {
+  const {serverUrl, database} = await signedInServer({currentChannelId: 'channel'});
+  await switchToGlobalDrafts(serverUrl);
+  expect(await getCurrentChannelId(database)).toBe('');
+  expect((await database.table('TeamChannelHistory').find('team')).channelIds).toEqual(['global_drafts']);
+});

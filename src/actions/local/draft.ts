@@ -1,0 +1,100 @@
+import {PostTypes} from '@/constants/post';
+import type {BurnOnReadConfig} from '@/types/draft';
+import type {FileInfo} from '@/types/file';
+import type {PostPriority} from '@/types/post';
+
+import {changeDraft, type DraftPlace} from './draft_change';
+
+/** A draft without text and files is removed. */
+export function updateDraftMessage(
+  serverUrl: string,
+  channelId: string,
+  rootId: string,
+  message: string,
+  prepareRecordsOnly = false,
+) {
+  return changeDraft('updateDraftMessage', {serverUrl, channelId, rootId, prepareRecordsOnly}, (draft) => {
+    if (message === (draft?.message ?? '')) {
+      return 'keep';
+    }
+    return message || draft?.files.length ? {message, updateAt: Date.now()} : 'remove';
+  });
+}
+
+export function addFilesToDraft(
+  serverUrl: string,
+  channelId: string,
+  rootId: string,
+  files: readonly FileInfo[],
+  prepareRecordsOnly = false,
+) {
+  return changeDraft('addFilesToDraft', {serverUrl, channelId, rootId, prepareRecordsOnly}, (draft) => ({
+    files: [...(draft?.files ?? []), ...files],
+    updateAt: Date.now(),
+  }));
+}
+
+/** The file takes the place of the one with its `clientId`. */
+export function updateDraftFile(
+  serverUrl: string,
+  channelId: string,
+  rootId: string,
+  file: FileInfo,
+  prepareRecordsOnly = false,
+) {
+  return replaceFile('updateDraftFile', {serverUrl, channelId, rootId, prepareRecordsOnly}, file.clientId, [file]);
+}
+
+export function removeDraftFile(
+  serverUrl: string,
+  channelId: string,
+  rootId: string,
+  clientId: string,
+  prepareRecordsOnly = false,
+) {
+  return replaceFile('removeDraftFile', {serverUrl, channelId, rootId, prepareRecordsOnly}, clientId, []);
+}
+
+export function updateDraftPriority(
+  serverUrl: string,
+  channelId: string,
+  rootId: string,
+  priority: PostPriority,
+  prepareRecordsOnly = false,
+) {
+  return changeDraft('updateDraftPriority', {serverUrl, channelId, rootId, prepareRecordsOnly}, (draft) => ({
+    metadata: {...draft?.metadata, priority},
+    updateAt: Date.now(),
+  }));
+}
+
+export function updateDraftBoRConfig(
+  serverUrl: string,
+  channelId: string,
+  rootId: string,
+  borConfig: BurnOnReadConfig,
+  prepareRecordsOnly = false,
+) {
+  return changeDraft('updateDraftBoRConfig', {serverUrl, channelId, rootId, prepareRecordsOnly}, (draft) => ({
+    metadata: {...draft?.metadata, borConfig},
+    type: borConfig.enabled ? PostTypes.BURN_ON_READ : '',
+  }));
+}
+
+export function removeDraft(serverUrl: string, channelId: string, rootId = '') {
+  return changeDraft('removeDraft', {serverUrl, channelId, rootId}, () => 'remove');
+}
+
+function replaceFile(name: string, place: DraftPlace, clientId: string | undefined, replacement: FileInfo[]) {
+  return changeDraft(name, place, (draft) => {
+    if (!draft) {
+      return {error: 'no draft'};
+    }
+    const old = draft.files.find((file) => file.clientId === clientId);
+    if (!old) {
+      return {error: 'file not found'};
+    }
+    const files = draft.files.flatMap((file) => (file === old ? replacement : file));
+    return files.length > 0 || draft.message ? {files, updateAt: Date.now()} : 'remove';
+  });
+}

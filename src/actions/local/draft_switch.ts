@@ -1,0 +1,27 @@
+import {localAction} from '@/actions/frame';
+import {Screens} from '@/constants/screens';
+import {dismissAllRoutesAndPopToScreen, showInHome} from '@/managers/navigation/navigate';
+import {NavigationStore} from '@/managers/navigation/store';
+
+import {enterTeamScreen} from './team_screen';
+
+/** Opens the drafts and scheduled posts of the team; without one, of the current team. */
+export function switchToGlobalDrafts(
+  serverUrl: string,
+  teamId?: string,
+  initialTab?: 'drafts' | 'scheduled_posts',
+  prepareRecordsOnly = false,
+) {
+  return localAction('switchToGlobalDrafts', serverUrl, async ({operator}) => {
+    const models = await enterTeamScreen(operator, Screens.GLOBAL_DRAFTS, teamId);
+    if (!prepareRecordsOnly) {
+      await operator.batchRecords(models, 'switchToGlobalDrafts');
+    }
+    if (NavigationStore.isScreenInStack(Screens.GLOBAL_DRAFTS)) {
+      await dismissAllRoutesAndPopToScreen(Screens.GLOBAL_DRAFTS);
+    } else {
+      await showInHome(Screens.GLOBAL_DRAFTS, {initialTab});
+    }
+    return {models};
+  });
+}

@@ -1,0 +1,132 @@
+import {type ActionResult, localAction} from '@/actions/frame';
+import {PostTypes} from '@/constants/post';
+import {type PostModel, prepareDeletePosts} from '@/database/models/post';
+import {countUsersFromMentions, getPostById, queryPostsById} from '@/database/queries/post';
+import type {PostMetadata, PostTranslation} from '@/types/post';
+import {metadataOf} from '@/utils/post';
+import {getPostIdsForCombinedUserActivityPost} from '@/utils/user_activity';
+
+import {writeOrThrow} from './write';
+
+/** A stored post, a server's, or the one that the post list makes of several joins and leaves. */
+export type AnyPost = {id: string; type: string};
+
+type PostChange = Partial<Pick<PostModel, 'deleteAt' | 'message' | 'messageSource' | 'metadata' | 'props'>>;
+
+/** Takes the post off this device, with its drafts, files, reactions and thread. */
+export async function removePost<Post extends AnyPost>(serverUrl: string, post: Post) {
+  const result = await destroyPosts('removePost', serverUrl, () => realIdsOf(post));
+  return 'error' in result ? result : {post};
+}
+
+export async function removePosts<Post extends AnyPost>(serverUrl: string, posts: readonly Post[]) {
+  const result = await destroyPosts('removePosts', serverUrl, () => posts.flatMap(realIdsOf));
+  return 'error' in result ? result : {posts};
+}
+
+/** `keepUnsent` is for posts that the server still has: it spares drafts, and messages that are pending or have failed. */
+export function deletePosts(serverUrl: string, postIds: readonly string[], keepUnsent = false) {
+  return destroyPosts('deletePosts', serverUrl, () => postIds, keepUnsent);
+}
+
+/** A combined post exists nowhere but in the list: it stands for its members. */
+export function realIdsOf({id, type}: AnyPost): string[] {
+  return type === PostTypes.COMBINED_USER_ACTIVITY ? getPostIdsForCombinedUserActivityPost(id) : [id];
+}
+
+/** The row stays, so that the list can say that a message was deleted here. */
+export function markPostAsDeleted(serverUrl: string, post: {id: string}, prepareRecordsOnly = false) {
+  return changePost('markPostAsDeleted', serverUrl, post.id, prepareRecordsOnly, () => ({
+    deleteAt: Date.now(),
+    message: '',
+    messageSource: '',
+    metadata: null,
+    props: null,
+  }));
+}
+
+export function addPostAcknowledgement(
+  serverUrl: string,
+  postId: string,
+  userId: string,
+  acknowledgedAt: number,
+  prepareRecordsOnly = false,
+) {
+  return changePost('addPostAcknowledgement', serverUrl, postId, prepareRecordsOnly, (metadata) => {
+    const earlier = metadata.acknowledgements ?? [];
+    if (earlier.some(({user_id}) => user_id === userId)) {
+      return {};
+    }
+    const added = {post_id: postId, user_id: userId, acknowledged_at: acknowledgedAt};
+    return {metadata: {...metadata, acknowledgements: [...earlier, added]}};
+  });
+}
+
+export function removePostAcknowledgement(
+  serverUrl: string,
+  postId: string,
+  userId: string,
+  prepareRecordsOnly = false,
+) {
+  return changePost('removePostAcknowledgement', serverUrl, postId, prepareRecordsOnly, (metadata) => {
+    const acknowledgements = (metadata.acknowledgements ?? []).filter(({user_id}) => user_id !== userId);
+    return {metadata: {...metadata, acknowledgements}};
+  });
+}
+
+/** Translations also arrive for posts that this device never fetched, which is not worth a line in the log. */
+export function updatePostTranslation(serverUrl: string, postId: string, locale: string, translation: PostTranslation) {
+  return localAction('updatePostTranslation', serverUrl, async ({database}): Promise<ActionResult> => {
+    const post = await getPostById(database, postId);
+    if (!post) {
+      return {error: 'Post not found'};
+    }
+    await post.update((row) => {
+      row.metadata = {...row.metadata, translations: {...row.metadata?.translations, [locale]: translation}};
+    });
+    return {};
+  });
+}
+
+export async function getPosts(serverUrl: string, postIds: readonly string[], sort?: 'asc' | 'desc') {
+  const result = await localAction('getPosts', serverUrl, async ({database}) => ({
+    posts: await queryPostsById(database, postIds, sort).fetch(),
+  }));
+  return 'error' in result ? [] : result.posts;
+}
+
+/** How many people the names reach, given without their "@". */
+export async function getUsersCountFromMentions(serverUrl: string, names: readonly string[]): Promise<number> {
+  const result = await localAction('getUsersCountFromMentions', serverUrl, async ({database}) => ({
+    count: await countUsersFromMentions(database, names),
+  }));
+  return 'error' in result ? 0 : result.count;
+}
+
+function destroyPosts(name: string, serverUrl: string, getIds: () => readonly string[], keepUnsent = false) {
+  return localAction(name, serverUrl, async ({database, operator}) => {
+    const posts = await queryPostsById(database, getIds()).fetch();
+    await writeOrThrow(operator, await prepareDeletePosts(posts, keepUnsent), name);
+    return {};
+  });
+}
+
+function changePost(
+  name: string,
+  serverUrl: string,
+  postId: string,
+  prepareRecordsOnly: boolean,
+  change: (metadata: PostMetadata) => PostChange,
+) {
+  return localAction(name, serverUrl, async ({database, operator}) => {
+    const post = await getPostById(database, postId);
+    if (!post) {
+      throw new Error('Post not found');
+    }
+    const model = post.prepareUpdate((row) => Object.assign(row, change(metadataOf(post))));
+    if (!prepareRecordsOnly) {
+      await writeOrThrow(operator, [model], name);
+    }
+    return {model};
+  });
+}

@@ -1,0 +1,15 @@
+import {orThrow} from '@/actions/frame';
+import type {ScreenName} from '@/constants/screens';
+import type {ServerDataOperator} from '@/database/operator/server';
+import {getCurrentTeamId, setCurrentTeamAndChannelId} from '@/database/queries/system';
+import {addChannelToTeamHistory} from '@/database/queries/team_history';
+
+/** For a screen that takes the place of a channel: at once no channel is current, and the history is prepared. */
+export async function enterTeamScreen(operator: ServerDataOperator, screen: ScreenName, wantedTeamId?: string) {
+  const teamId = wantedTeamId || (await getCurrentTeamId(operator.database));
+  if (!teamId) {
+    throw new Error('no team to switch to');
+  }
+  orThrow(await setCurrentTeamAndChannelId(operator, teamId, ''));
+  return addChannelToTeamHistory(operator, teamId, screen, true);
+}

@@ -1,0 +1,138 @@
+import {localAction, modelsOf} from '@/actions/frame';
+import {POSTS} from '@/constants/action_type';
+import type {ThreadModel} from '@/database/models/thread';
+import {setGiven} from '@/database/operator/input';
+import {collectModels} from '@/database/operator/models';
+import type {ServerDataOperator} from '@/database/operator/server';
+import type {TeamThreadsSync} from '@/database/operator/thread';
+import {getPostById} from '@/database/queries/post';
+import {getCurrentUserId} from '@/database/queries/system';
+import {getThreadById, prepareThreadsFromReceivedPosts, queryThreadsInTeam} from '@/database/queries/thread';
+import type {Editable, Model} from '@/database/records/model';
+import type {RawPost} from '@/types/post';
+import type {RawThread} from '@/types/thread';
+
+import {writeOrThrow} from './write';
+
+type ThreadFields = Pick<
+  RawThread,
+  'is_following' | 'last_viewed_at' | 'reply_count' | 'unread_mentions' | 'unread_replies'
+> & {viewed_at?: number};
+
+/** What is missing or null stays as it is stored. */
+export type ThreadPatch = {[Field in keyof ThreadFields]?: ThreadFields[Field] | null};
+
+export function updateThread(serverUrl: string, threadId: string, patch: ThreadPatch, prepareRecordsOnly = false) {
+  return changeThread('updateThread', serverUrl, threadId, prepareRecordsOnly, (row) =>
+    setGiven(row, {
+      isFollowing: patch.is_following,
+      lastViewedAt: patch.last_viewed_at,
+      replyCount: patch.reply_count,
+      unreadMentions: patch.unread_mentions,
+      unreadReplies: patch.unread_replies,
+      viewedAt: patch.viewed_at,
+    }),
+  );
+}
+
+/** Begins a visit: the line of new replies stays where the last one ended. */
+export function markThreadAsViewed(serverUrl: string, threadId: string, prepareRecordsOnly = false) {
+  return changeThread('markThreadAsViewed', serverUrl, threadId, prepareRecordsOnly, (row) => {
+    row.viewedAt = row.lastViewedAt;
+    row.lastViewedAt = Date.now();
+  });
+}
+
+/** A root begins a thread. A reply adds its author to the participants, and makes the user follow. */
+export function createThreadFromNewPost(serverUrl: string, post: RawPost, prepareRecordsOnly = false) {
+  return storeThreadModels('createThreadFromNewPost', serverUrl, prepareRecordsOnly, (operator) => {
+    if (!post.root_id) {
+      return prepareThreadsFromReceivedPosts(operator, [post], false);
+    }
+    const threadsParticipants = [{thread_id: post.root_id, participants: [{id: post.user_id}]}];
+    return collectModels(operator.database, [
+      prepareFollowThreadOfReply(serverUrl, operator, post),
+      operator.handleThreadParticipants({threadsParticipants, skipSync: true, prepareRecordsOnly: true}),
+    ]);
+  });
+}
+
+/** Stores threads of a team's list, with their root posts and participants. */
+export function processReceivedThreads(
+  serverUrl: string,
+  received: readonly RawThread[],
+  teamId: string,
+  prepareRecordsOnly = false,
+) {
+  return storeThreadModels('processReceivedThreads', serverUrl, prepareRecordsOnly, async (operator) => {
+    const currentUserId = await getCurrentUserId(operator.database);
+    const threads = received.map((thread) => ({...thread, lastFetchedAt: thread.post?.create_at ?? 0}));
+    const posts = received.flatMap(({post}) => post ?? []);
+    // Here one's own profile comes without its private fields, and must not replace the stored one.
+    const users = received.flatMap(({participants}) => participants ?? []).filter(({id}) => id !== currentUserId);
+    return collectModels(operator.database, [
+      operator.handlePosts({actionType: POSTS.RECEIVED_IN_CHANNEL, order: [], posts, prepareRecordsOnly: true}),
+      operator.handleThreads({threads, teamId, prepareRecordsOnly: true}),
+      users.length > 0 ? operator.handleUsers({users, prepareRecordsOnly: true}) : [],
+    ]);
+  });
+}
+
+export function markTeamThreadsAsRead(serverUrl: string, teamId: string, prepareRecordsOnly = false) {
+  return storeThreadModels('markTeamThreadsAsRead', serverUrl, prepareRecordsOnly, async ({database}) => {
+    const unread = queryThreadsInTeam(database, teamId, {onlyUnreads: true, hasReplies: true, isFollowing: true});
+    const now = Date.now();
+    const read = {unreadMentions: 0, unreadReplies: 0, lastViewedAt: now, viewedAt: now};
+    return (await unread.fetch()).map((thread) => thread.prepareUpdate((row) => Object.assign(row, read)));
+  });
+}
+
+export function updateTeamThreadsSync(serverUrl: string, sync: TeamThreadsSync, prepareRecordsOnly = false) {
+  return storeThreadModels('updateTeamThreadsSync', serverUrl, prepareRecordsOnly, (operator) =>
+    operator.handleTeamThreadsSync({data: [sync], prepareRecordsOnly: true}),
+  );
+}
+
+async function prepareFollowThreadOfReply(serverUrl: string, operator: ServerDataOperator, reply: RawPost) {
+  const followed = {reply_count: reply.reply_count, is_following: true};
+  if (await getThreadById(operator.database, reply.root_id)) {
+    return modelsOf(await updateThread(serverUrl, reply.root_id, followed, true));
+  }
+  const root = await getPostById(operator.database, reply.root_id);
+  return root ? prepareThreadsFromReceivedPosts(operator, [{...(await root.toApi()), ...followed}], false) : [];
+}
+
+function changeThread(
+  name: string,
+  serverUrl: string,
+  threadId: string,
+  prepareRecordsOnly: boolean,
+  fill: (row: Editable<ThreadModel>) => void,
+) {
+  return localAction(name, serverUrl, async ({database, operator}) => {
+    const thread = await getThreadById(database, threadId);
+    if (!thread) {
+      throw new Error('Thread not found');
+    }
+    const model = thread.prepareUpdate(fill);
+    if (!prepareRecordsOnly) {
+      await writeOrThrow(operator, [model], name);
+    }
+    return {model};
+  });
+}
+
+function storeThreadModels(
+  name: string,
+  serverUrl: string,
+  prepareRecordsOnly: boolean,
+  prepare: (operator: ServerDataOperator) => Promise<Model[]>,
+) {
+  return localAction(name, serverUrl, async ({operator}) => {
+    const models = await prepare(operator);
+    if (!prepareRecordsOnly) {
+      await writeOrThrow(operator, models, name);
+    }
+    return {models};
+  });
+}

@@ -1,0 +1,92 @@
+import {localAction} from '@/actions/frame';
+import {Events} from '@/constants/events';
+import {Navigation} from '@/constants/navigation';
+import {Screens} from '@/constants/screens';
+import {collectModels} from '@/database/operator/models';
+import type {ServerDataOperator} from '@/database/operator/server';
+import {getChannelById} from '@/database/queries/channel';
+import {getPostById} from '@/database/queries/post';
+import {getCurrentTeamId, prepareCommonSystemValues} from '@/database/queries/system';
+import {addTeamToTeamHistory} from '@/database/queries/team_history';
+import {getCurrentUser} from '@/database/queries/user';
+import type {Database} from '@/database/records/database';
+import {dismissToStackRoot, navigateToRoot, navigateToScreen, showInHome} from '@/managers/navigation/navigate';
+import {NavigationStore} from '@/managers/navigation/store';
+import {events} from '@/platform/events';
+import {isTablet} from '@/utils/device';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+
+import {enterTeamScreen} from './team_screen';
+
+/** Opens the threads that the user follows in the team; without one, in the current team. */
+export function switchToGlobalThreads(serverUrl: string, teamId?: string, prepareRecordsOnly = false) {
+  return localAction('switchToGlobalThreads', serverUrl, async ({operator}) => {
+    const models = await enterTeamScreen(operator, Screens.GLOBAL_THREADS, teamId);
+    if (!prepareRecordsOnly) {
+      await operator.batchRecords(models, 'switchToGlobalThreads');
+    }
+    await showInHome(Screens.GLOBAL_THREADS);
+    return {models};
+  });
+}
+
+/** Opens a stored thread, and goes to its team if that is another one. */
+export async function switchToThread(serverUrl: string, rootId: string, isFromNotification = false) {
+  events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
+  const result = await localAction('switchToThread', serverUrl, async ({database, operator}) => {
+    const channel = await getChannelOfThread(database, rootId);
+    const changesTeam = channel.teamId !== '' && channel.teamId !== (await getCurrentTeamId(database));
+    const isOpen = EphemeralStore.getCurrentThreadId() === rootId && NavigationStore.isScreenInStack(Screens.THREAD);
+    EphemeralStore.setCurrentThreadId(rootId);
+
+    if (isFromNotification && isOpen) {
+      await dismissToStackRoot();
+      return {};
+    }
+    if (isFromNotification) {
+      await returnToChannelList(changesTeam);
+    }
+    if (changesTeam) {
+      await storeCurrentTeam(operator, channel);
+    }
+    await NavigationStore.waitUntilScreenHasLoaded(Screens.CHANNEL_LIST);
+    navigateToScreen(Screens.THREAD, {rootId, channelName: channel.displayName});
+    events.emit(Events.CLOSE_INPUT_ACCESSORY_VIEW);
+    return {};
+  });
+  if ('error' in result) {
+    EphemeralStore.setCurrentThreadId('');
+  }
+  return result;
+}
+
+async function getChannelOfThread(database: Database, rootId: string) {
+  const [user, root] = await Promise.all([getCurrentUser(database), getPostById(database, rootId)]);
+  if (!user) {
+    throw new Error('User not found');
+  }
+  if (!root) {
+    throw new Error('Post not found');
+  }
+  const channel = await getChannelById(database, root.channelId);
+  if (!channel) {
+    throw new Error('Channel not found');
+  }
+  return channel;
+}
+
+async function returnToChannelList(changesTeam: boolean) {
+  await navigateToRoot();
+  await NavigationStore.waitUntilScreenIsTop(Screens.CHANNEL_LIST);
+  if (changesTeam && isTablet()) {
+    events.emit(Navigation.NAVIGATION_HOME, Screens.GLOBAL_THREADS);
+  }
+}
+
+async function storeCurrentTeam(operator: ServerDataOperator, channel: {id: string; teamId: string}) {
+  const models = await collectModels(operator.database, [
+    addTeamToTeamHistory(operator, channel.teamId, true),
+    prepareCommonSystemValues(operator, {currentChannelId: channel.id, currentTeamId: channel.teamId}),
+  ]);
+  await operator.batchRecords(models, 'switchToThread');
+}

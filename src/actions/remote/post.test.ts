@@ -1,0 +1,154 @@
+import {aPost} from '@test/fixtures';
+import {type SignedInServer, signedInServer} from '@test/signed_in_server';
+
+import {orThrow} from '@/actions/frame';
+import {getMyChannel} from '@/database/queries/channel';
+import {getPostById, getRecentPostsInChannel, queryPostsInChannel} from '@/database/queries/post';
+import {getThreadById} from '@/database/queries/thread';
+import {queryUsersByUsername} from '@/database/queries/user';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {subject} from '@/utils/fetching_threads';
+
+import {
+  fetchPinnedPosts,
+  fetchPostsAround,
+  fetchPostsBefore,
+  fetchPostsForChannel,
+  fetchPostThread,
+  refreshPostsForChannel,
+} from './post';
+import {fetchPostAuthors} from './post_authors';
+import {createPost} from './post_create';
+import {fetchPostsForUnreadChannels} from './posts_of_channels';
+
+const numbered = (count: number) =>
+  Array.from({length: count}, (_, n) => aPost({id: `p${n}`, message: `p${n}`, user_id: 'other', create_at: 1000 + n}));
+
+const withHistory = (count: number) =>
+  signedInServer({prepare: (server) => numbered(count).forEach((post) => server.addPost(post))});
+
+async function shown({database}: SignedInServer, channelId = 'channel') {
+  return (await getRecentPostsInChannel(database, channelId)).map((post) => post.message);
+}
+
+describe('fetchPostsForChannel', () => {
+  test('takes the newest page first and later what has changed; scrolling continues it', async () => {
+    const app = await withHistory(70);
+    const {server, serverUrl, database} = app;
+    expect(await fetchPostsForChannel(serverUrl, 'channel')).toMatchObject({actionType: 'RECEIVED_IN_CHANNEL'});
+    expect(await shown(app)).toHaveLength(60);
+
+    server.as('bob').edit('p68', 'edited');
+    server.as('bob').delete('p69');
+    const {create_at} = server.as('bob').post('channel', 'new');
+    expect(await fetchPostsForChannel(serverUrl, 'channel')).toMatchObject({actionType: 'RECEIVED_SINCE'});
+    expect((await shown(app)).slice(0, 3)).toEqual(['new', 'edited', 'p67']);
+    expect(await getMyChannel(database, 'channel')).toMatchObject({lastFetchedAt: create_at, lastPostAt: create_at});
+
+    await fetchPostsBefore(serverUrl, 'channel', 'p10');
+    expect(await shown(app)).toHaveLength(70);
+  });
+
+  test('fetches the page again when all that was loaded has been deleted, also after a failure', async () => {
+    const app = await withHistory(62);
+    await fetchPostsForChannel(app.serverUrl, 'channel');
+    numbered(62)
+      .slice(2)
+      .forEach(({id}) => app.server.as('bob').delete(id));
+    app.server.answerWith(400, 'page=0', {times: 1});
+    expect(await fetchPostsForChannel(app.serverUrl, 'channel')).toHaveProperty('error');
+    expect(await fetchPostsForChannel(app.serverUrl, 'channel')).toMatchObject({actionType: 'RECEIVED_IN_CHANNEL'});
+    expect(await shown(app)).toEqual(['p1', 'p0']);
+  });
+
+  test('a message that failed before the first fetch neither hides the history nor is lost', async () => {
+    const app = await withHistory(2);
+    app.server.drop('POST', {times: 1});
+    await createPost(app.serverUrl, {channel_id: 'channel', root_id: '', message: 'hi', pending_post_id: 'user:1'});
+    await fetchPostsForChannel(app.serverUrl, 'channel');
+    expect(await shown(app)).toEqual(['p1', 'p0']);
+    expect(await getPostById(app.database, 'user:1')).toBeDefined();
+  });
+
+  test('marks the channel as loading until it has ended, also in failure', async () => {
+    const {server, serverUrl} = await withHistory(1);
+    server.answerWith(403);
+    const fetching = fetchPostsForChannel(serverUrl, 'channel');
+    expect(EphemeralStore.isLoadingMessagesForChannel(serverUrl, 'channel')).toBe(true);
+    expect(await fetching).toHaveProperty('error');
+    expect(EphemeralStore.isLoadingMessagesForChannel(serverUrl, 'channel')).toBe(false);
+  });
+
+  test('stores the posts although their authors cannot be fetched', async () => {
+    const app = await signedInServer();
+    app.server.addUser({username: 'carol'});
+    app.server.as('carol').post('channel', 'hi');
+    app.server.answerWith(403, '/users/');
+    await fetchPostsForChannel(app.serverUrl, 'channel');
+    expect(await shown(app)).toEqual(['hi']);
+  });
+});
+
+test('refreshing a list that shows nothing starts the channel anew', async () => {
+  const app = await withHistory(2);
+  await fetchPostsForChannel(app.serverUrl, 'channel');
+  expect(await refreshPostsForChannel(app.serverUrl, 'channel')).toMatchObject({actionType: 'RECEIVED_SINCE'});
+  expect(await refreshPostsForChannel(app.serverUrl, 'channel', true)).toMatchObject({order: ['p1', 'p0']});
+  expect(await shown(app)).toEqual(['p1', 'p0']);
+});
+
+test('fetchPostAuthors asks only for the people who are not stored', async () => {
+  const {server, serverUrl, database} = await signedInServer();
+  const carol = server.addUser({username: 'carol'});
+  server.addUser({username: 'dave'});
+  await fetchPostAuthors(serverUrl, [aPost({user_id: carol.id}), aPost({message: '@here @alice @bob @Dave hi'})]);
+  expect(new Set(server.received.map(({body}) => body))).toEqual(new Set([[carol.id], ['dave']]));
+  expect(await queryUsersByUsername(database, ['carol', 'dave']).fetchCount()).toBe(2);
+});
+
+test('the posts around a link and the pinned ones are stored outside the loaded stretches', async () => {
+  const {server, serverUrl, database} = await withHistory(9);
+  server.addPost({id: 'p8', channel_id: 'channel', is_pinned: true});
+  const {posts} = orThrow(await fetchPostsAround(serverUrl, 'channel', 'p4', 2));
+  expect(posts.map(({id}) => id)).toEqual(['p6', 'p5', 'p4', 'p3', 'p2']);
+  expect(await fetchPinnedPosts(serverUrl, 'channel')).toMatchObject({order: ['p8']});
+  expect(await database.table('Post').fetchCount()).toBe(6);
+  expect(await queryPostsInChannel(database, 'channel').fetchCount()).toBe(0);
+});
+
+test('fetchPostThread stores root, replies and thread, and tells while it runs', async () => {
+  const {server, serverUrl, database} = await signedInServer({config: {CollapsedThreads: 'always_on'}});
+  server.addPost(aPost({id: 'root'}));
+  const reply = server.as('bob').reply('root', 'answer');
+  const fetching = fetchPostThread(serverUrl, 'root');
+  expect(subject.get().root).toBe(true);
+  await fetching;
+  expect(subject.get().root).toBe(false);
+  expect(await (await getPostById(database, reply.id))?.hasReplies()).toBe(true);
+  expect((await getThreadById(database, 'root'))?.replyCount).toBe(1);
+});
+
+test('unread channels are fetched ahead: conversations, then teams in order; one that fails is left out', async () => {
+  const app = await signedInServer({
+    prepare(server) {
+      server.addTeam({id: 'second'});
+      server.addChannel({id: 'of-second', team_id: 'second'});
+      server.addChannel({id: 'direct', type: 'D'});
+      ['archived', 'excluded', 'refused'].forEach((id) => server.addChannel({id}));
+      for (const id of ['channel', 'of-second', 'direct', 'archived', 'excluded', 'refused']) {
+        server.as('bob').post(id, `in ${id}`);
+      }
+    },
+  });
+  const {server, serverUrl, client} = app;
+  const all = await client.getAllChannelsFromAllTeams(0, false);
+  const channels = all.map((channel) => (channel.id === 'archived' ? {...channel, delete_at: 1} : channel));
+  const members = await client.getAllMyChannelMembersFromAllTeams(0, 200);
+  server.reset();
+  server.answerWith(403, '/refused/');
+
+  await fetchPostsForUnreadChannels(serverUrl, [{id: 'second'}, {id: 'team'}], channels, members, 'excluded');
+  const asked = server.requests.map((line) => line.split('/')[4]);
+  expect([...asked.slice(0, 2), ...asked.slice(2).sort()]).toEqual(['direct', 'of-second', 'channel', 'refused']);
+  expect([await shown(app, 'direct'), await shown(app)]).toEqual([['in direct'], ['in channel']]);
+});

@@ -1,0 +1,278 @@
+import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
+import {prepareReceivedPosts, type ReceivedPosts, storePostsForChannel} from '@/actions/local/channel_posts';
+import {deletePostsForChannel} from '@/actions/local/channel_store';
+import type {Client} from '@/client/rest';
+import type {PostThreadOptions} from '@/client/rest/post';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {POSTS, type PostsActionType} from '@/constants/action_type';
+import {General} from '@/constants/general';
+import type {ServerDataOperator} from '@/database/operator/server';
+import {getMyChannel} from '@/database/queries/channel';
+import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {queryPostsChunk, queryPostsInChannel, whereFromServer} from '@/database/queries/post';
+import {getCurrentUserId} from '@/database/queries/system';
+import type {Database} from '@/database/records/database';
+import type {PostList} from '@/types/post';
+import type {RawUser} from '@/types/user';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {setFetchingThreadState} from '@/utils/fetching_threads';
+import {logWarning} from '@/utils/log';
+import {withMark} from '@/utils/promises';
+import {postsInOrder, processPostsFetched} from '@/utils/raw_posts';
+
+import {fetchAuthorsOrNone, storeScatteredPosts} from './post_authors';
+
+type Page = ReturnType<typeof processPostsFetched>;
+
+export type ChannelPage = Page & {channelId: string; actionType: PostsActionType; authors: RawUser[]};
+
+type PageRequest = {
+  serverUrl: string;
+  channelId: string;
+  actionType: PostsActionType;
+  fetchOnly: boolean;
+  groupLabel?: RequestGroupLabel;
+};
+
+/** Brings a channel up to date: its newest page the first time, and later all that has changed since. */
+export function fetchPostsForChannel(
+  serverUrl: string,
+  channelId: string,
+  fetchOnly = false,
+  skipAuthors = false,
+  groupLabel?: RequestGroupLabel,
+): Promise<ActionResult<ChannelPage>> {
+  const fetchNewestPage = (only: boolean) =>
+    fetchPosts(serverUrl, channelId, 0, General.POST_CHUNK_SIZE, only, groupLabel).then(orThrow);
+
+  const work = async ({database}: {database: Database}): Promise<ChannelPage> => {
+    const since = await getFetchedUpTo(database, channelId);
+    const actionType = since ? POSTS.RECEIVED_SINCE : POSTS.RECEIVED_IN_CHANNEL;
+    const page = since
+      ? orThrow(await fetchPostsSince(serverUrl, channelId, since, true, groupLabel))
+      : await fetchNewestPage(true);
+    const {posts, order, previousPostId = ''} = page;
+    const authors = skipAuthors ? [] : await fetchAuthorsOrNone(serverUrl, posts, groupLabel);
+    if (fetchOnly) {
+      return {...page, channelId, actionType, authors};
+    }
+
+    orThrow(await storePostsForChannel(serverUrl, channelId, posts, order, previousPostId, actionType, authors));
+    if (!(await getEmptyNewestChunk(database, channelId))) {
+      return {...page, channelId, actionType, authors};
+    }
+    logWarning('fetchPostsForChannel: newest interval has no posts left, refetching', channelId);
+    // The chunk goes last: were the page to fail, nothing else would tell the next fetch to ask for it.
+    const newestPage = await fetchNewestPage(false);
+    await (await getEmptyNewestChunk(database, channelId))?.destroyPermanently();
+    return {...newestPage, channelId, actionType: POSTS.RECEIVED_IN_CHANNEL, authors};
+  };
+  return whileLoading({serverUrl, channelId, fetchOnly}, () =>
+    remoteAction('fetchPostsForChannel', serverUrl, work, {logoutCheck: 'off'}),
+  );
+}
+
+/** For pulling the list down. A list that shows nothing although stretches are stored starts anew. */
+export function refreshPostsForChannel(serverUrl: string, channelId: string, isListEmpty = false) {
+  const work = async ({database}: {database: Database}) => {
+    const chunkCount = isListEmpty ? await queryPostsInChannel(database, channelId).fetchCount() : 0;
+    if (chunkCount > 0) {
+      logWarning('refreshPostsForChannel resetting hidden channel', channelId, chunkCount);
+      orThrow(await deletePostsForChannel(serverUrl, channelId));
+    }
+    return fetchPostsForChannel(serverUrl, channelId);
+  };
+  return remoteAction('refreshPostsForChannel', serverUrl, work, {logoutCheck: 'off'});
+}
+
+export function fetchPosts(
+  serverUrl: string,
+  channelId: string,
+  page = 0,
+  perPage: number = General.POST_CHUNK_SIZE,
+  fetchOnly = false,
+  groupLabel?: RequestGroupLabel,
+) {
+  const request = {serverUrl, channelId, actionType: POSTS.RECEIVED_IN_CHANNEL, fetchOnly, groupLabel};
+  return fetchPage('fetchPosts', request, (client, collapsed) =>
+    client.getPosts(channelId, page, perPage, collapsed, collapsed, groupLabel),
+  );
+}
+
+export function fetchPostsSince(
+  serverUrl: string,
+  channelId: string,
+  since: number,
+  fetchOnly = false,
+  groupLabel?: RequestGroupLabel,
+) {
+  const request = {serverUrl, channelId, actionType: POSTS.RECEIVED_SINCE, fetchOnly, groupLabel};
+  return fetchPage('fetchPostsSince', request, (client, collapsed) =>
+    client.getPostsSince(channelId, since, collapsed, collapsed, groupLabel),
+  );
+}
+
+export function fetchPostsBefore(
+  serverUrl: string,
+  channelId: string,
+  postId: string,
+  perPage: number = General.POST_CHUNK_SIZE,
+  fetchOnly = false,
+) {
+  const request = {serverUrl, channelId, actionType: POSTS.RECEIVED_BEFORE, fetchOnly};
+  return fetchPage('fetchPostsBefore', request, (client, collapsed) =>
+    client.getPostsBefore(channelId, postId, 0, perPage, collapsed, collapsed),
+  );
+}
+
+/** A post with its neighbours on both sides, newest first. */
+export function fetchPostsAround(
+  serverUrl: string,
+  channelId: string,
+  postId: string,
+  perPage: number = General.POST_AROUND_CHUNK_SIZE,
+  collapsed = false,
+) {
+  return remoteAction('fetchPostsAround', serverUrl, async ({client, operator}) => {
+    const [after, thread, before] = await Promise.all([
+      client.getPostsAfter(channelId, postId, 0, perPage, collapsed, collapsed),
+      client.getPostThread(postId, {fetchAll: true, collapsedThreads: collapsed, collapsedThreadsExtended: collapsed}),
+      client.getPostsBefore(channelId, postId, 0, perPage, collapsed, collapsed),
+    ]);
+    const posts = [after, {...thread, order: [postId]}, before].flatMap(postsInOrder);
+    const received = {posts, actionType: POSTS.RECEIVED_AROUND};
+    await storeWithAuthors('fetchPostsAround', {serverUrl, operator}, received, collapsed);
+    return {posts};
+  });
+}
+
+export function fetchPostThread(
+  serverUrl: string,
+  rootId: string,
+  options?: PostThreadOptions,
+  fetchOnly = false,
+  groupLabel?: RequestGroupLabel,
+) {
+  const fetch = () =>
+    remoteAction('fetchPostThread', serverUrl, async ({client, database, operator}) => {
+      const collapsed = await getIsCRTEnabled(database);
+      const query = {collapsedThreads: collapsed, collapsedThreadsExtended: collapsed, ...options};
+      const page = processPostsFetched(await client.getPostThread(rootId, query, groupLabel));
+      if (!fetchOnly) {
+        const received = {...page, actionType: POSTS.RECEIVED_IN_THREAD};
+        await storeWithAuthors('fetchPostThread', {serverUrl, operator, groupLabel}, received, collapsed);
+      }
+      return {posts: page.posts};
+    });
+  return withMark(
+    () => setFetchingThreadState(rootId, true),
+    () => setFetchingThreadState(rootId, false),
+    fetch,
+  );
+}
+
+export function fetchPostById(serverUrl: string, postId: string, fetchOnly = false, groupLabel?: RequestGroupLabel) {
+  return remoteAction('fetchPostById', serverUrl, async ({client, database, operator}) => {
+    const post = await client.getPost(postId, groupLabel);
+    if (!fetchOnly) {
+      const received = {posts: [post], order: [post.id], actionType: POSTS.RECEIVED_NEW};
+      const collapsed = await getIsCRTEnabled(database);
+      await storeWithAuthors('fetchPostById', {serverUrl, operator, groupLabel}, received, collapsed);
+    }
+    return {post};
+  });
+}
+
+/** Without team and channel, those of all teams. */
+export function fetchSavedPosts(
+  serverUrl: string,
+  teamId?: string,
+  channelId?: string,
+  page?: number,
+  perPage?: number,
+) {
+  return fetchScatteredPosts('fetchSavedPosts', serverUrl, async (client, database) =>
+    client.getSavedPosts(await getCurrentUserId(database), channelId, teamId, page, perPage),
+  );
+}
+
+export function fetchPinnedPosts(serverUrl: string, channelId: string) {
+  return fetchScatteredPosts('fetchPinnedPosts', serverUrl, (client) => client.getPinnedPosts(channelId));
+}
+
+export function fetchPostInfo(serverUrl: string, postId: string) {
+  return remoteAction('fetchPostInfo', serverUrl, async ({client}) => ({postInfo: await client.getPostInfo(postId)}));
+}
+
+/** A post that exists on this device alone says nothing about what has been fetched. */
+async function getFetchedUpTo(database: Database, channelId: string): Promise<number> {
+  const member = await getMyChannel(database, channelId);
+  if (member?.lastFetchedAt) {
+    return member.lastFetchedAt;
+  }
+  const chunk = await queryPostsInChannel(database, channelId).fetchFirst();
+  const posts = chunk && whereFromServer(queryPostsChunk(database, channelId, chunk.earliest, chunk.latest));
+  return (await posts?.fetchFirst())?.createAt ?? 0;
+}
+
+/** The list shows only the newest chunk, so one without posts, or with unsent ones alone, hides the older ones. */
+async function getEmptyNewestChunk(database: Database, channelId: string) {
+  const chunks = await queryPostsInChannel(database, channelId).take(2).fetch();
+  const newest = chunks.at(0);
+  if (!newest) {
+    return undefined;
+  }
+  const posts = queryPostsChunk(database, channelId, newest.earliest, newest.latest);
+  return (await (chunks.length > 1 ? whereFromServer(posts) : posts).fetchFirst()) ? undefined : newest;
+}
+
+function fetchPage(name: string, request: PageRequest, ask: (client: Client, collapsed: boolean) => Promise<PostList>) {
+  const {serverUrl, actionType, fetchOnly, groupLabel} = request;
+  return whileLoading(request, () =>
+    remoteAction(name, serverUrl, async ({client, database, operator}) => {
+      const collapsed = await getIsCRTEnabled(database);
+      const page = processPostsFetched(await ask(client, collapsed));
+      if (!fetchOnly) {
+        await storeWithAuthors(name, {serverUrl, operator, groupLabel}, {...page, actionType}, collapsed);
+      }
+      return page;
+    }),
+  );
+}
+
+function fetchScatteredPosts(
+  name: string,
+  serverUrl: string,
+  ask: (client: Client, database: Database) => Promise<Partial<PostList>>,
+) {
+  return remoteAction(name, serverUrl, async ({client, database, operator}) => {
+    const answer = await ask(client, database);
+    const posts = postsInOrder(answer);
+    await storeScatteredPosts(name, serverUrl, operator, posts);
+    return {order: answer.order ?? [], posts};
+  });
+}
+
+function whileLoading<T>(
+  {serverUrl, channelId, fetchOnly}: Pick<PageRequest, 'serverUrl' | 'channelId' | 'fetchOnly'>,
+  work: () => Promise<T>,
+): Promise<T> {
+  if (fetchOnly) {
+    return work();
+  }
+  return withMark(
+    () => EphemeralStore.addLoadingMessagesForChannel(serverUrl, channelId),
+    () => EphemeralStore.stopLoadingMessagesForChannel(serverUrl, channelId),
+    work,
+  );
+}
+
+async function storeWithAuthors(
+  batch: string,
+  {serverUrl, operator, groupLabel}: {serverUrl: string; operator: ServerDataOperator; groupLabel?: RequestGroupLabel},
+  received: ReceivedPosts,
+  isCRTEnabled: boolean,
+) {
+  const authors = await fetchAuthorsOrNone(serverUrl, received.posts, groupLabel);
+  await operator.batchRecords(await prepareReceivedPosts(operator, {...received, authors}, isCRTEnabled), batch);
+}

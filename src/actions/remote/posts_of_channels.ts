@@ -1,0 +1,73 @@
+import {type ActionResult, remoteAction} from '@/actions/frame';
+import {prepareModelsForChannelPosts} from '@/actions/local/channel_posts';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {collectModels} from '@/database/operator/models';
+import type {RawChannel, RawChannelMembership} from '@/types/channel';
+import {chunk, unique} from '@/utils/lists';
+
+import {type ChannelPage, fetchPostsForChannel} from './post';
+import {fetchPostAuthors} from './post_authors';
+
+const CHANNELS_AT_ONCE = 10;
+
+/** Fetches ahead what the user will read next: conversations first, then the teams in the given order. */
+export async function fetchPostsForUnreadChannels(
+  serverUrl: string,
+  teams: ReadonlyArray<{id: string}>,
+  channels: readonly RawChannel[],
+  memberships: readonly RawChannelMembership[],
+  excludeChannelId?: string,
+  isCRTEnabled = false,
+  groupLabel?: RequestGroupLabel,
+): Promise<ActionResult> {
+  const candidates = new Map(channels.map((channel) => [channel.id, channel]));
+  const unread = [...memberships]
+    .sort((a, b) => b.last_viewed_at - a.last_viewed_at)
+    .flatMap((member) => {
+      const channel = candidates.get(member.channel_id);
+      return channel && isUnread(channel, member, isCRTEnabled) ? channel : [];
+    })
+    .filter((channel) => channel.id !== excludeChannelId && !channel.delete_at);
+
+  for (const teamId of unique(['', ...teams.map(({id}) => id), ...unread.map((channel) => channel.team_id)])) {
+    const channelIds = unread.filter((channel) => channel.team_id === teamId).map(({id}) => id);
+    const result = await processChannelPostsByTeam(serverUrl, channelIds, false, groupLabel, isCRTEnabled);
+    if ('error' in result) {
+      return result;
+    }
+  }
+  return {};
+}
+
+/** One write and one look for authors serve all the channels. A channel whose fetch fails is left out. */
+export function processChannelPostsByTeam(
+  serverUrl: string,
+  channelIds: readonly string[],
+  skipAuthors = false,
+  groupLabel?: RequestGroupLabel,
+  isCRTEnabled = false,
+): Promise<ActionResult> {
+  return remoteAction('processChannelPostsByTeam', serverUrl, async ({database, operator}) => {
+    const pages: ChannelPage[] = [];
+    for (const ids of chunk(channelIds, CHANNELS_AT_ONCE)) {
+      const results = await Promise.all(ids.map((id) => fetchPostsForChannel(serverUrl, id, true, true, groupLabel)));
+      pages.push(...results.flatMap((result) => ('error' in result ? [] : result)));
+    }
+    const changes = pages.map(({channelId, ...page}) =>
+      prepareModelsForChannelPosts(serverUrl, channelId, page, isCRTEnabled),
+    );
+    await operator.batchRecords(await collectModels(database, changes), 'processTeamChannels');
+
+    const posts = pages.flatMap((page) => page.posts);
+    if (!skipAuthors && posts.length > 0) {
+      await fetchPostAuthors(serverUrl, posts, false, groupLabel);
+    }
+    return {};
+  });
+}
+
+function isUnread(channel: RawChannel, member: RawChannelMembership, isCRTEnabled: boolean): boolean {
+  return isCRTEnabled
+    ? (channel.total_msg_count_root ?? 0) > (member.msg_count_root ?? 0)
+    : channel.total_msg_count > member.msg_count;
+}

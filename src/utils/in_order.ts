@@ -1,0 +1,12 @@
+/** Work under one key runs one piece after another, in the order of the calls. A failure does not hold up the rest. */
+export function inOrder() {
+  const lastByKey = new Map<string, Promise<unknown>>();
+  return <T>(keyParts: readonly string[], work: () => Promise<T>): Promise<T> => {
+    const key = JSON.stringify(keyParts);
+    const result = (lastByKey.get(key) ?? Promise.resolve()).then(work);
+    const forget = () => lastByKey.get(key) === ended && lastByKey.delete(key);
+    const ended: Promise<unknown> = result.then(forget, forget);
+    lastByKey.set(key, ended);
+    return result;
+  };
+}

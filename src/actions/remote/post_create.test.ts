@@ -1,0 +1,177 @@
+import {aPost} from '@test/fixtures';
+import {type SignedInServer, signedInServer} from '@test/signed_in_server';
+
+import {ServerErrors} from '@/constants/server_errors';
+import {getMyChannel} from '@/database/queries/channel';
+import {getRecentPostsInChannel, queryPostsById} from '@/database/queries/post';
+import {getRecentReactions} from '@/database/queries/system';
+import {getThreadById} from '@/database/queries/thread';
+import {control as disk} from '@/platform/sqlite/driver.sim';
+import {isPostFailed, isPostPendingOrFailed} from '@/utils/post';
+
+import {fetchPostsForChannel} from './post';
+import {createPost, retryFailedPost} from './post_create';
+
+const SEND = /^POST \/api\/v4\/posts$/;
+const MESSAGE = {channel_id: 'channel', root_id: '', message: 'hi'};
+const COLLAPSED = {CollapsedThreads: 'always_on'};
+
+/** What the channel shows, oldest first. */
+async function shown({database}: SignedInServer) {
+  const posts = (await getRecentPostsInChannel(database, 'channel')).reverse();
+  return posts.map((post) => {
+    const state = isPostFailed(post) ? ' (failed)' : ' (pending)';
+    return post.message + (isPostPendingOrFailed(post) ? state : '');
+  });
+}
+
+const sendsTo = ({server}: SignedInServer) => server.requests.filter((line) => SEND.test(line)).length;
+const newest = async ({database}: SignedInServer) => (await getRecentPostsInChannel(database, 'channel'))[0];
+
+test('a message shows with its files before the server has answered, and once afterwards', async () => {
+  const app = await signedInServer();
+  const {server, serverUrl, database} = app;
+  const file = server.addFile('notes.txt', 'text');
+  const release = server.stall(SEND);
+
+  const sending = createPost(serverUrl, {...MESSAGE, message: 'hi :tada: :nothing:'}, [file]);
+  await server.waitForRequest(SEND);
+  expect(await shown(app)).toEqual(['hi :tada: :nothing: (pending)']);
+  expect(await (await newest(app)).files.fetchIds()).toEqual([file.id]);
+  expect(await getRecentReactions(database)).toEqual(['tada']);
+
+  release();
+  const result = await sending;
+  const post = await newest(app);
+  expect(result).toMatchObject({data: true, post: {id: post.id, file_ids: [file.id]}});
+  expect(await shown(app)).toEqual(['hi :tada: :nothing:']);
+  expect(await post.files.fetchIds()).toEqual([file.id]);
+  expect((await getMyChannel(database, 'channel'))?.lastPostAt).toBe(post.createAt);
+});
+
+test.each([
+  {name: 'an error of the server', status: 500, after: ['hi (failed)']},
+  {name: 'an ended session', status: 401, after: ['hi (failed)']},
+  {name: 'a deleted root', status: 400, id: ServerErrors.DELETED_ROOT_POST_ERROR, after: []},
+  {name: 'a read-only channel', status: 403, id: ServerErrors.TOWN_SQUARE_READ_ONLY_ERROR, after: []},
+  {name: 'a plugin’s veto', status: 400, id: ServerErrors.PLUGIN_DISMISSED_POST_ERROR, after: []},
+])('a send that meets $name is not told as sent', async ({status, id, after}) => {
+  const app = await signedInServer();
+  app.server.answerWith(status, SEND, {id});
+  expect(await createPost(app.serverUrl, MESSAGE)).toEqual({data: true});
+  expect(await shown(app)).toEqual(after);
+  expect(sendsTo(app)).toBe(1);
+});
+
+test('a message that cannot be stored is not sent, and the caller learns of it', async () => {
+  const app = await signedInServer();
+  disk.failNextWrite();
+  expect(await createPost(app.serverUrl, MESSAGE)).toHaveProperty('error');
+  expect(await shown(app)).toEqual([]);
+  expect(app.server.requests).toEqual([]);
+});
+
+test('a message that the server took is told as sent although its answer cannot be stored', async () => {
+  const app = await signedInServer();
+  const release = app.server.stall(SEND);
+  const sending = createPost(app.serverUrl, MESSAGE);
+  await app.server.waitForRequest(SEND);
+  disk.failNextWrite();
+  release();
+  expect(await sending).toMatchObject({data: true, post: {message: 'hi'}});
+});
+
+test('messages of the same millisecond are all sent', async () => {
+  const app = await signedInServer();
+  const messages = Array.from({length: 20}, (_, number) => `m${number}`);
+  const frozen = jest.spyOn(Date, 'now').mockReturnValue(Date.now());
+  await Promise.all(messages.map((message) => createPost(app.serverUrl, {...MESSAGE, message})));
+  frozen.mockRestore();
+  expect((await shown(app)).sort()).toEqual(messages.sort());
+});
+
+test('a pending id is refused while its message is on its way, and taken again once that has failed', async () => {
+  const app = await signedInServer();
+  const post = {...MESSAGE, pending_post_id: 'user:1'};
+  app.server.drop(SEND, {times: 1});
+  const results = await Promise.all([createPost(app.serverUrl, post), createPost(app.serverUrl, post)]);
+  expect(results).toEqual([{data: true}, {data: false}]);
+  expect(await createPost(app.serverUrl, post)).toHaveProperty('post');
+  expect(await shown(app)).toEqual(['hi']);
+});
+
+test('a failure does not bring back a copy that the server’s post has replaced', async () => {
+  const app = await signedInServer();
+  const {server, serverUrl, client} = app;
+  const createOnServer = client.createPost.bind(client);
+  server.loseAnswer(SEND);
+  jest
+    .spyOn(client, 'createPost')
+    .mockImplementation((post) => createOnServer(post).finally(() => fetchPostsForChannel(serverUrl, 'channel')));
+  await createPost(serverUrl, MESSAGE);
+  expect(await shown(app)).toEqual(['hi']);
+});
+
+test('while threads are collapsed, a reply counts in its thread and leaves the channel’s time alone', async () => {
+  const {serverUrl, database} = await signedInServer({config: COLLAPSED, posts: [aPost({id: 'root'})]});
+  const before = (await getMyChannel(database, 'channel'))?.lastPostAt;
+  await createPost(serverUrl, {...MESSAGE, root_id: 'root'});
+  const thread = await getThreadById(database, 'root');
+  expect([thread?.replyCount, thread?.isFollowing]).toEqual([1, true]);
+  expect((await getMyChannel(database, 'channel'))?.lastPostAt).toBe(before);
+});
+
+describe('retryFailedPost', () => {
+  test.each([
+    {name: 'never arrived', fault: 'drop', rootId: '', sends: 2},
+    {name: 'arrived without an answer', fault: 'loseAnswer', rootId: '', sends: 1},
+    {name: 'arrived in a thread without an answer', fault: 'loseAnswer', rootId: 'root', sends: 1},
+  ] as const)('leaves one message when the first one $name', async ({fault, rootId, sends}) => {
+    const app = await signedInServer({config: COLLAPSED, posts: [aPost({id: 'root', message: 'root'})]});
+    app.server[fault](SEND, {times: 1});
+    await createPost(app.serverUrl, {...MESSAGE, root_id: rootId});
+    const copy = await newest(app);
+    expect(isPostFailed(copy)).toBe(true);
+
+    const twoPresses = [retryFailedPost(app.serverUrl, copy), retryFailedPost(app.serverUrl, copy)];
+    expect(await Promise.all(twoPresses)).toEqual([{}, {}]);
+    const stored = await app.database.table('Post').where({message: 'hi'}).fetch();
+    expect(stored.map(isPostPendingOrFailed)).toEqual([false]);
+    expect(sendsTo(app)).toBe(sends);
+  });
+
+  test('waits for a slow first send instead of sending beside it', async () => {
+    const app = await signedInServer();
+    const release = app.server.stall(SEND, {times: 1});
+    const sending = createPost(app.serverUrl, MESSAGE);
+    await app.server.waitForRequest(SEND);
+    const retrying = retryFailedPost(app.serverUrl, await newest(app));
+    setTimeout(release, 100);
+    await Promise.all([sending, retrying]);
+    expect(await shown(app)).toEqual(['hi']);
+    expect(sendsTo(app)).toBe(1);
+  });
+
+  test.each([
+    {name: 'the server cannot say whether it has the message', match: /GET/, sends: 1},
+    {name: 'the send fails again', match: SEND, sends: 2},
+  ])('keeps the message as failed when $name', async ({match, sends}) => {
+    const app = await signedInServer();
+    app.server.drop(SEND, {times: 1});
+    await createPost(app.serverUrl, MESSAGE);
+    app.server.answerWith(400, match);
+    expect(await retryFailedPost(app.serverUrl, await newest(app))).toHaveProperty('error');
+    expect(await shown(app)).toEqual(['hi (failed)']);
+    expect(sendsTo(app)).toBe(sends);
+  });
+
+  test('removes a reply whose thread has been deleted', async () => {
+    const app = await signedInServer({posts: [aPost({id: 'root'})]});
+    app.server.drop(SEND, {times: 1});
+    await createPost(app.serverUrl, {...MESSAGE, root_id: 'root'});
+    const copy = await newest(app);
+    app.server.as('alice').delete('root');
+    expect(await retryFailedPost(app.serverUrl, copy)).toHaveProperty('error');
+    expect(await queryPostsById(app.database, [copy.id]).fetchCount()).toBe(0);
+  });
+});

@@ -1,0 +1,194 @@
+// A message is stored before it is sent. Its copy stands under a pending id until the server's post replaces it.
+
+import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/frame';
+import {updateLastPostAt} from '@/actions/local/channel';
+import {prepareNewPosts} from '@/actions/local/channel_posts';
+import {inDraftOrder} from '@/actions/local/draft_change';
+import {removePost} from '@/actions/local/post';
+import {addRecentReaction} from '@/actions/local/reaction';
+import {createThreadFromNewPost} from '@/actions/local/thread';
+import {writeOrThrow} from '@/actions/local/write';
+import {ServerErrors} from '@/constants/server_errors';
+import type {ServerDatabase} from '@/database/manager/open_databases';
+import type {PostModel} from '@/database/models/post';
+import {collectModels} from '@/database/operator/models';
+import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {queryCustomEmojisByName} from '@/database/queries/custom_emoji';
+import {getPostById, queryPostsById} from '@/database/queries/post';
+import {getCurrentUserId} from '@/database/queries/system';
+import type {Database} from '@/database/records/database';
+import type {FileInfo} from '@/types/file';
+import type {RawPost} from '@/types/post';
+import {getValidEmojis} from '@/utils/emoji/names';
+import {matchEmoticons} from '@/utils/emoji/text';
+import {getServerError, isErrorWithStatusCode} from '@/utils/errors';
+import {inOrder} from '@/utils/in_order';
+import {propsOf} from '@/utils/post';
+
+import {fetchPostsForChannel, fetchPostThread} from './post';
+
+export type NewPost = Pick<RawPost, 'channel_id' | 'root_id' | 'message'> &
+  Partial<Pick<RawPost, 'metadata' | 'pending_post_id' | 'props' | 'type' | 'user_id'>>;
+
+/** `data` is false when this very message is on its way already. Without `post` the send failed, and the list shows it. */
+export type CreatePostResult = ActionResult<{data: boolean; post?: RawPost}>;
+
+/** No second try can help against these, so the copy goes. */
+const FINAL_REFUSALS = new Set<string | undefined>([
+  ServerErrors.DELETED_ROOT_POST_ERROR,
+  ServerErrors.PLUGIN_DISMISSED_POST_ERROR,
+  ServerErrors.TOWN_SQUARE_READ_ONLY_ERROR,
+]);
+
+/** A slow send looks failed after some seconds. A retry then waits for its end, since it may still arrive. */
+const inSendingOrder = inOrder();
+
+let lastCreateAt = 0;
+
+/** `{error}` means that nothing was stored and nothing sent: the caller has the only copy of the text. */
+export async function createPost(
+  serverUrl: string,
+  post: NewPost,
+  files: readonly FileInfo[] = [],
+): Promise<CreatePostResult> {
+  const stored = await inDraftOrder(serverUrl, post.channel_id, post.root_id, () =>
+    remoteAction('createPost', serverUrl, (server) => storePendingCopy(serverUrl, server, post, files)),
+  );
+  if ('error' in stored) {
+    return stored;
+  }
+  const {copy} = stored;
+  if (!copy) {
+    return {data: false};
+  }
+  const sent = await inSendingOrder([serverUrl, copy.id], () => send(serverUrl, copy, 0, 'Error sending a post'));
+  return 'error' in sent ? {data: true} : {data: true, post: sent.post};
+}
+
+/** Perhaps only the answer was lost. So the server is asked first: if it has the message, that replaces the copy. */
+export function retryFailedPost(serverUrl: string, post: PostModel): Promise<ActionResult> {
+  const retry = async ({database}: ServerDatabase): Promise<ActionResult> => {
+    await markCopy(database, post.id, {failed: false});
+    return inSendingOrder([serverUrl, post.id], async () => {
+      if (!(await markCopy(database, post.id, {failed: false}))) {
+        return {};
+      }
+      const fetched = await (post.rootId
+        ? fetchPostThread(serverUrl, post.rootId)
+        : fetchPostsForChannel(serverUrl, post.channelId));
+      if ('error' in fetched && !isRefusal(fetched.error)) {
+        await markCopy(database, post.id, {failed: true});
+        return fetched;
+      }
+      if (!(await getCopy(database, post.id))) {
+        return {};
+      }
+      const sent = await send(serverUrl, await post.toApi(), Date.now(), 'error on retryFailedPost');
+      return 'error' in sent ? sent : {};
+    });
+  };
+  return remoteAction('retryFailedPost', serverUrl, retry);
+}
+
+async function storePendingCopy(
+  serverUrl: string,
+  {database, operator}: ServerDatabase,
+  post: NewPost,
+  files: readonly FileInfo[],
+): Promise<{copy?: RawPost}> {
+  const userId = await getCurrentUserId(database);
+  const createAt = nextCreateAt();
+  const id = post.pending_post_id || `${userId}:${createAt}`;
+  const earlier = await getPostById(database, id);
+  if (earlier && !propsOf(earlier).failed) {
+    return {};
+  }
+  const copy: RawPost = {
+    ...post,
+    id,
+    pending_post_id: id,
+    user_id: userId,
+    type: post.type ?? '',
+    props: post.props ?? {},
+    create_at: createAt,
+    // Only a newer version replaces a stored one.
+    update_at: Math.max(createAt, (earlier?.updateAt ?? 0) + 1),
+    edit_at: 0,
+    delete_at: 0,
+    ...(files.length > 0 && {file_ids: files.flatMap((file) => file.id ?? [])}),
+  };
+  const attached = files.map((file) => ({...file, post_id: id}));
+  const models = await collectModels(database, [
+    attached.length > 0 ? operator.handleFiles({files: attached, prepareRecordsOnly: true}) : [],
+    prepareNewPosts(operator, [copy]),
+    prepareRecentEmojis(serverUrl, database, post.message),
+  ]);
+  await writeOrThrow(operator, models, 'createPost - initial');
+  return {copy};
+}
+
+/** Two messages of one millisecond would share a pending id, and the second would never be sent. */
+function nextCreateAt(): number {
+  lastCreateAt = Math.max(Date.now(), lastCreateAt + 1);
+  return lastCreateAt;
+}
+
+async function prepareRecentEmojis(serverUrl: string, database: Database, message: string) {
+  const names = matchEmoticons(message);
+  const customEmojis = await queryCustomEmojisByName(database, names).fetch();
+  return modelsOf(await addRecentReaction(serverUrl, getValidEmojis(names, customEmojis), true));
+}
+
+/** Tells what the server said, whatever becomes of storing it. With a `createAt` of 0 the server sets the time. */
+async function send(serverUrl: string, copy: RawPost, createAt: number, logText: string) {
+  const sent = await remoteAction(
+    'send',
+    serverUrl,
+    async ({client}) => ({post: await client.createPost({...copy, id: '', create_at: createAt})}),
+    {logText, logoutCheck: 'off'},
+  );
+  if (!('error' in sent)) {
+    await storeSentPost(serverUrl, {...sent.post, pending_post_id: copy.id});
+  } else if (FINAL_REFUSALS.has(getServerError(sent.error))) {
+    await removePost(serverUrl, copy);
+  } else {
+    await localAction('markCopy', serverUrl, async ({database}) => ({
+      isMarked: await markCopy(database, copy.id, {failed: true}),
+    }));
+  }
+  return sent;
+}
+
+function storeSentPost(serverUrl: string, post: RawPost) {
+  return localAction('storeSentPost', serverUrl, async ({database, operator}) => {
+    const isCRTEnabled = await getIsCRTEnabled(database);
+    const showsInChannel = !isCRTEnabled || !post.root_id;
+    const models = await collectModels(database, [
+      prepareNewPosts(operator, [post]),
+      showsInChannel ? updateLastPostAt(serverUrl, post.channel_id, post.create_at, true).then(modelsOf) : [],
+      isCRTEnabled ? createThreadFromNewPost(serverUrl, post, true).then(modelsOf) : [],
+    ]);
+    await operator.batchRecords(models, 'createPost - success');
+    return {};
+  });
+}
+
+/** False when there is no copy any more: the server's event has replaced it, or the user has deleted it. */
+async function markCopy(database: Database, pendingId: string, mark: {failed: boolean}): Promise<boolean> {
+  const copy = await getCopy(database, pendingId);
+  await copy?.update((row) => {
+    row.props = {...row.props, ...mark};
+    row.updateAt = Date.now();
+  });
+  return copy !== undefined;
+}
+
+/** Throws when it cannot read, which must not pass for a copy that is gone. */
+function getCopy(database: Database, pendingId: string) {
+  return queryPostsById(database, [pendingId]).where({pendingPostId: pendingId}).fetchFirst();
+}
+
+/** Such as for a thread that was deleted: the send then meets the refusal that settles the copy's fate. */
+function isRefusal(error: unknown): boolean {
+  return isErrorWithStatusCode(error) && [403, 404].includes(error.status_code);
+}

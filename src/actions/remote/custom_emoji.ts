@@ -36,12 +36,8 @@ export function searchCustomEmojis(serverUrl: string, term: string) {
   });
 }
 
-const lookups = serverQueue({waitMs: LOOKUP_WAIT_MS, send: fetchEmojisByNames});
-
 /** For a name met while drawing. Names are gathered for a moment; the caller sees the outcome in the database. */
-export function fetchCustomEmojiInBatch(serverUrl: string, name: string): void {
-  lookups.add(serverUrl, name);
-}
+export const fetchCustomEmojiInBatch = serverQueue({waitMs: LOOKUP_WAIT_MS, send: fetchEmojisByNames});
 
 /** The empty text while the server has no client. */
 export function buildCustomEmojiImageUrl(serverUrl: string, emojiId: string): string {

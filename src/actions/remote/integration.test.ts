@@ -1,0 +1,24 @@
+import {aPost} from '@test/fixtures';
+import {signedInServer} from '@test/signed_in_server';
+
+import {takeTriggerId} from '@/actions/slots';
+
+import {selectAttachmentMenuAction, submitInteractiveDialog} from './integration';
+
+test('a dialog is submitted for the current channel and team, whatever it names itself', async () => {
+  const {serverUrl, server} = await signedInServer({currentChannelId: 'channel'});
+  const dialog = {callback_id: '', state: '', user_id: '', channel_id: 'x', team_id: 'y', cancelled: false};
+  expect(await submitInteractiveDialog(serverUrl, {...dialog, submission: {}})).toHaveProperty('data.errors.comment');
+  expect(server.received[0].body).toMatchObject({channel_id: 'channel', team_id: 'team'});
+});
+
+test('only an answer with a trigger opens a dialog', async () => {
+  const {serverUrl, server} = await signedInServer({posts: [aPost()]});
+  const taken = jest.fn();
+  takeTriggerId.fill(taken);
+  for (const body of [{}, {trigger_id: 'trigger'}]) {
+    server.answerWith(200, 'POST', {body});
+    await selectAttachmentMenuAction(serverUrl, 'post', 'menu', 'blue');
+  }
+  expect(taken.mock.calls).toEqual([[serverUrl, 'trigger']]);
+});

@@ -1,0 +1,53 @@
+import {remoteAction} from '@/actions/frame';
+import {takeTriggerId} from '@/actions/slots';
+import {getCommonSystemValues} from '@/database/queries/system';
+import type {Database} from '@/database/records/database';
+import type {DialogSubmission} from '@/types/integration';
+
+export function submitInteractiveDialog(serverUrl: string, submission: DialogSubmission) {
+  return remoteAction('submitInteractiveDialog', serverUrl, async ({client, database}) => ({
+    data: await client.submitInteractiveDialog(await inCurrentChannel(database, submission)),
+  }));
+}
+
+/** Asks for the options of a dialog's element. */
+export function lookupInteractiveDialog(serverUrl: string, lookup: DialogSubmission) {
+  return remoteAction('lookupInteractiveDialog', serverUrl, async ({client, database}) => ({
+    data: await client.lookupInteractiveDialog(await inCurrentChannel(database, lookup)),
+  }));
+}
+
+/** Presses a button, or chooses from a menu, that an integration has put into a post. */
+export function postActionWithCookie(
+  serverUrl: string,
+  postId: string,
+  actionId: string,
+  cookie: string,
+  selectedOption?: string,
+  query?: Record<string, string>,
+  integrationFormat?: string,
+) {
+  return remoteAction('postActionWithCookie', serverUrl, async ({client}) => {
+    const data = await client.doPostActionWithCookie(
+      postId,
+      actionId,
+      cookie,
+      selectedOption,
+      query,
+      integrationFormat,
+    );
+    if (data.trigger_id) {
+      takeTriggerId(serverUrl, data.trigger_id);
+    }
+    return {data};
+  });
+}
+
+export function selectAttachmentMenuAction(serverUrl: string, postId: string, actionId: string, selected: string) {
+  return postActionWithCookie(serverUrl, postId, actionId, '', selected);
+}
+
+async function inCurrentChannel(database: Database, request: DialogSubmission): Promise<DialogSubmission> {
+  const {currentChannelId, currentTeamId} = await getCommonSystemValues(database);
+  return {...request, channel_id: currentChannelId, team_id: currentTeamId};
+}

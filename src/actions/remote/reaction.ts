@@ -1,0 +1,79 @@
+import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/frame';
+import {addRecentReaction} from '@/actions/local/reaction';
+import {collectModels} from '@/database/operator/models';
+import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {getPostById, queryPostReplies, queryPostsChunk, queryPostsInChannel} from '@/database/queries/post';
+import {queryReaction} from '@/database/queries/reaction';
+import {getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
+import type {Database} from '@/database/records/database';
+import {getEmojiFirstAlias} from '@/utils/emoji/names';
+
+export function addReaction(serverUrl: string, postId: string, emojiName: string) {
+  return remoteAction('addReaction', serverUrl, async ({client, database, operator}) => {
+    const {userId, alias, stored} = await findOwnReaction(database, postId, emojiName);
+    if (await stored.fetchFirst()) {
+      return {reaction: {user_id: userId, post_id: postId, emoji_name: alias, create_at: 0}};
+    }
+    const reaction = await client.addReaction(userId, postId, alias);
+    const postsReactions = [{post_id: postId, reactions: [reaction]}];
+    const models = await collectModels(database, [
+      operator.handleReactions({postsReactions, skipSync: true, prepareRecordsOnly: true}),
+      addRecentReaction(serverUrl, [emojiName], true).then(modelsOf),
+    ]);
+    await operator.batchRecords(models, 'addReaction');
+    return {reaction};
+  });
+}
+
+export function removeReaction(serverUrl: string, postId: string, emojiName: string) {
+  return remoteAction('removeReaction', serverUrl, async ({client, database}) => {
+    const {userId, alias, stored} = await findOwnReaction(database, postId, emojiName);
+    await client.removeReaction(userId, postId, alias);
+    await stored.destroyAllPermanently();
+    return {};
+  });
+}
+
+export async function toggleReaction(serverUrl: string, postId: string, emojiName: string): Promise<ActionResult> {
+  const result = await getIsReactionAlreadyAddedToPost(serverUrl, postId, emojiName);
+  return 'error' in result ? result : (result.isAdded ? removeReaction : addReaction)(serverUrl, postId, emojiName);
+}
+
+export function getIsReactionAlreadyAddedToPost(serverUrl: string, postId: string, emojiName: string) {
+  return localAction('getIsReactionAlreadyAddedToPost', serverUrl, async ({database}) => {
+    const {stored} = await findOwnReaction(database, postId, emojiName);
+    return {isAdded: (await stored.fetchCount()) > 0};
+  });
+}
+
+/** For "+:smile:" in the composer: reacts to the last post that the thread, or else the current channel, shows. */
+export function handleReactionToLatestPost(serverUrl: string, emojiName: string, add: boolean, rootId?: string) {
+  return remoteAction('handleReactionToLatestPost', serverUrl, async ({database}): Promise<ActionResult> => {
+    const post = await (rootId ? getLatestInThread(database, rootId) : getLatestInCurrentChannel(database));
+    if (!post) {
+      throw new Error('Post not found');
+    }
+    return (add ? addReaction : removeReaction)(serverUrl, post.id, emojiName);
+  });
+}
+
+async function findOwnReaction(database: Database, postId: string, emojiName: string) {
+  const userId = await getCurrentUserId(database);
+  const alias = getEmojiFirstAlias(emojiName);
+  return {userId, alias, stored: queryReaction(database, alias, postId, userId)};
+}
+
+async function getLatestInThread(database: Database, rootId: string) {
+  const reply = await queryPostReplies(database, rootId).sortBy('createAt', 'desc').fetchFirst();
+  return reply ?? getPostById(database, rootId);
+}
+
+async function getLatestInCurrentChannel(database: Database) {
+  const channelId = await getCurrentChannelId(database);
+  const chunk = await queryPostsInChannel(database, channelId).fetchFirst();
+  if (!chunk) {
+    return undefined;
+  }
+  const posts = queryPostsChunk(database, channelId, chunk.earliest, chunk.latest);
+  return ((await getIsCRTEnabled(database)) ? posts.where({rootId: ''}) : posts).fetchFirst();
+}

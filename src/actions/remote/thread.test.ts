@@ -1,0 +1,152 @@
+import type {ChatServer} from '@chat_server/server';
+import {aPost} from '@test/fixtures';
+import {type SignedInServer, signedInServer} from '@test/signed_in_server';
+
+import {orThrow} from '@/actions/frame';
+import {getCommonSystemValues} from '@/database/queries/system';
+import {getTeamThreadsSyncData, getThreadById, queryThreadsInTeam} from '@/database/queries/thread';
+import {connectRouter} from '@/managers/navigation/root';
+import {testDevice} from '@/platform/testing';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+
+import {
+  fetchAndSwitchToThread,
+  markThreadAsRead,
+  markThreadAsUnread,
+  updateTeamThreadsAsRead,
+  updateThreadFollowing,
+} from './thread';
+import {
+  batchTeamThreadSync,
+  fetchThreads,
+  loadEarlierThreads,
+  syncTeamThreads,
+  syncThreadsIfNeeded,
+} from './thread_sync';
+
+const config = {CollapsedThreads: 'always_on'};
+
+/** Begun by alice and answered by `replier`: bob's answer is unread. */
+function addThread(server: ChatServer, id: string, {channelId = 'channel', replier = 'bob'} = {}) {
+  server.as('alice').post(channelId, id, {id});
+  server.as(replier).reply(id, 'answer');
+}
+
+function addSecondTeam(server: ChatServer) {
+  server.addTeam({id: 'second'});
+  server.addChannel({id: 'far', team_id: 'second'});
+  addThread(server, 'far-thread', {channelId: 'far'});
+}
+
+async function listed({database}: SignedInServer, teamId = 'team') {
+  const {earliest} = (await getTeamThreadsSyncData(database, teamId)) ?? {};
+  return queryThreadsInTeam(database, teamId, {isFollowing: true, sort: true, earliest}).fetchIds();
+}
+
+describe('synchronising', () => {
+  test('the first sync brings the newest page and all that is unread; scrolling brings the rest', async () => {
+    const app = await signedInServer({config});
+    addThread(app.server, 'unread');
+    for (let number = 0; number < 62; number++) {
+      addThread(app.server, `t${number}`, {replier: 'alice'});
+    }
+    await syncTeamThreads(app.serverUrl, 'team');
+    expect(await listed(app)).toHaveLength(60);
+    expect((await getThreadById(app.database, 'unread'))?.unreadReplies).toBe(1);
+    await loadEarlierThreads(app.serverUrl, 'team', 't2');
+    expect((await listed(app)).slice(-4)).toEqual(['t2', 't1', 't0', 'unread']);
+  });
+
+  test('a later sync asks for what has changed, and can do without the unread list', async () => {
+    const app = await signedInServer({config, prepare: (server) => ['a', 'b'].forEach((id) => addThread(server, id))});
+    const {server, serverUrl, database} = app;
+    await syncTeamThreads(serverUrl, 'team');
+    const known = (await getTeamThreadsSyncData(database, 'team'))?.latest ?? 0;
+    server.as('alice').delete('a');
+    addThread(server, 'c');
+    server.answerWith(403, 'unread=true');
+    await syncTeamThreads(serverUrl, 'team');
+    await server.waitForRequest(`since=${known + 1}&`);
+    expect(await listed(app)).toEqual(['c', 'b']);
+  });
+
+  test('a first sync that lacks a part does not count', async () => {
+    const app = await signedInServer({config, prepare: (server) => addThread(server, 'a')});
+    app.server.answerWith(403, 'unread=true');
+    expect(await syncTeamThreads(app.serverUrl, 'team')).toHaveProperty('error');
+    expect(await getTeamThreadsSyncData(app.database, 'team')).toBeUndefined();
+  });
+
+  test('a team that fails costs the others nothing', async () => {
+    const app = await signedInServer({config, prepare: addSecondTeam});
+    app.server.answerWith(403, '/teams/team/');
+    await syncThreadsIfNeeded(app.serverUrl, true, [{id: 'team'}, {id: 'second'}]);
+    expect(await listed(app, 'second')).toEqual(['far-thread']);
+  });
+
+  test('paging ends when a server repeats its page', async () => {
+    const {server, serverUrl} = await signedInServer({config});
+    server.answerWith(200, 'threads', {body: {threads: [{id: 'same'}]}});
+    const {threads} = orThrow(await fetchThreads(serverUrl, 'team', {perPage: 1}));
+    expect([threads, server.requests.length]).toEqual([[{id: 'same', is_following: true}], 2]);
+  });
+
+  test('a burst of requests syncs each team once, and conversations with the first', async () => {
+    const {server, serverUrl} = await signedInServer({config, prepare: addSecondTeam});
+    for (const teamId of ['team', '', 'second', 'team']) {
+      await batchTeamThreadSync(serverUrl, teamId);
+    }
+    await server.waitForRequest(() => server.requests.length === 4);
+    const asked = server.received.map(({url}) => /teams\/(\w+).*excludeDirect=(\w+)/.exec(url)?.slice(1).join() ?? url);
+    expect(asked.sort()).toEqual(['second,true', 'second,true', 'team,false', 'team,false']);
+  });
+});
+
+test('a thread is marked read, unread and unfollowed, each only when the server agrees', async () => {
+  const {server, serverUrl, database} = await signedInServer({config, prepare: (each) => addThread(each, 'root')});
+  await syncTeamThreads(serverUrl, 'team');
+  const thread = await getThreadById(database, 'root');
+  const createAt = server.state.posts.require('root').create_at;
+
+  server.answerWith(403, 'PUT', {times: 1});
+  await markThreadAsRead(serverUrl, '', 'root');
+  expect(thread?.unreadReplies).toBe(1);
+  await markThreadAsRead(serverUrl, '', 'root');
+  expect(thread?.unreadReplies).toBe(0);
+  await markThreadAsUnread(serverUrl, '', 'root', 'root');
+  expect([thread?.unreadReplies, thread?.viewedAt, thread?.lastViewedAt]).toEqual([1, createAt - 1, createAt - 1]);
+  await updateTeamThreadsAsRead(serverUrl, 'team');
+  expect(thread?.unreadReplies).toBe(0);
+  await updateThreadFollowing(serverUrl, '', 'root', false);
+  expect([thread?.isFollowing, thread?.replyCount]).toEqual([false, 1]);
+});
+
+describe('fetchAndSwitchToThread', () => {
+  function atHome() {
+    connectRouter(testDevice.router.port);
+    testDevice.router.setStack('(home)', 'channel_list');
+  }
+
+  test('opens a stored thread before the server has answered', async () => {
+    const {server, serverUrl} = await signedInServer({posts: [aPost()]});
+    atHome();
+    server.stall();
+    expect(await fetchAndSwitchToThread(serverUrl, 'post')).toEqual({});
+    expect(JSON.stringify(testDevice.router.moves())).toContain('/thread');
+    expect(EphemeralStore.getCurrentThreadId()).toBe('post');
+  });
+
+  test('fetches a root that is not stored, and goes to its team', async () => {
+    const {serverUrl, database} = await signedInServer({prepare: addSecondTeam});
+    atHome();
+    await fetchAndSwitchToThread(serverUrl, 'far-thread');
+    expect(await getCommonSystemValues(database)).toMatchObject({currentTeamId: 'second', currentChannelId: 'far'});
+  });
+
+  test('goes nowhere when there is no such post', async () => {
+    const {serverUrl} = await signedInServer();
+    atHome();
+    expect(await fetchAndSwitchToThread(serverUrl, 'nothing')).toHaveProperty('error');
+    expect([testDevice.router.moves(), EphemeralStore.getCurrentThreadId()]).toEqual([[], '']);
+  });
+});

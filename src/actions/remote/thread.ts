@@ -1,0 +1,113 @@
+// Where an action takes a team id, the empty text means the current team: conversations belong to every team.
+
+import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
+import {markTeamThreadsAsRead, markThreadAsViewed, processReceivedThreads, updateThread} from '@/actions/local/thread';
+import {switchToThread} from '@/actions/local/thread_switch';
+import {refreshThreadBindings} from '@/actions/slots';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {getPostById} from '@/database/queries/post';
+import {getCurrentTeamId} from '@/database/queries/system';
+import {getThreadById} from '@/database/queries/thread';
+import type {Database} from '@/database/records/database';
+import {showThreadFollowingSnackbar} from '@/managers/snack_bar';
+import {notifications} from '@/platform/notifications';
+import {startDetached} from '@/utils/detached';
+
+import {fetchPostThread} from './post';
+
+/** The screen opens at once with what is stored, and fills as the posts arrive. */
+export function fetchAndSwitchToThread(
+  serverUrl: string,
+  rootId: string,
+  isFromNotification = false,
+  groupLabel?: RequestGroupLabel,
+): Promise<ActionResult> {
+  return localAction('fetchAndSwitchToThread', serverUrl, async ({database}) => {
+    const fetching = fetchPostThread(serverUrl, rootId, undefined, false, groupLabel);
+    const root = (await getPostById(database, rootId)) ?? (await fetching.then(() => getPostById(database, rootId)));
+    if ((await getIsCRTEnabled(database)) && (await getThreadById(database, rootId))?.isFollowing) {
+      await markThreadAsViewed(serverUrl, rootId);
+    }
+    const result = await switchToThread(serverUrl, rootId, isFromNotification);
+    if (root) {
+      startDetached(refreshThreadBindings(serverUrl, root.channelId, groupLabel), 'Fetching the bindings of a thread');
+    }
+    return result;
+  });
+}
+
+export function fetchThread(serverUrl: string, teamId: string, threadId: string, extended?: boolean) {
+  return remoteAction('fetchThread', serverUrl, async ({client, database}) => {
+    const team = await orCurrentTeam(database, teamId);
+    const data = await client.getThread('me', team, threadId, extended);
+    await processReceivedThreads(serverUrl, [data], team);
+    return {data};
+  });
+}
+
+export function updateTeamThreadsAsRead(serverUrl: string, teamId: string) {
+  return remoteAction('updateTeamThreadsAsRead', serverUrl, async ({client}) => {
+    const data = await client.updateTeamThreadsAsRead('me', teamId);
+    await markTeamThreadsAsRead(serverUrl, teamId);
+    return {data};
+  });
+}
+
+export function markThreadAsRead(serverUrl: string, teamId: string, threadId: string, updateLastViewed = true) {
+  return remoteAction('markThreadAsRead', serverUrl, async ({client, database}) => {
+    const now = Date.now();
+    const data = await client.markThreadAsRead('me', await orCurrentTeam(database, teamId), threadId, now);
+    await updateThread(serverUrl, threadId, {
+      unread_replies: 0,
+      unread_mentions: 0,
+      ...(updateLastViewed && {last_viewed_at: now}),
+    });
+    const root = await getPostById(database, threadId);
+    if (root) {
+      const scope = (await getIsCRTEnabled(database)) ? {threadId} : {channelId: root.channelId};
+      notifications.removeDelivered({serverUrl, ...scope});
+    }
+    return {data};
+  });
+}
+
+/** Makes the thread unread from this post on. */
+export function markThreadAsUnread(serverUrl: string, teamId: string, threadId: string, postId: string) {
+  return remoteAction('markThreadAsUnread', serverUrl, async ({client, database}) => {
+    const data = await client.markThreadAsUnread('me', await orCurrentTeam(database, teamId), threadId, postId);
+    const post = await getPostById(database, postId);
+    if (post) {
+      // The post itself must count as unread, so the thread was last seen just before it.
+      const viewedAt = post.createAt - 1;
+      await updateThread(serverUrl, threadId, {
+        last_viewed_at: viewedAt,
+        viewed_at: viewedAt,
+        unread_replies: data.unread_replies ?? 1,
+        unread_mentions: data.unread_mentions ?? 0,
+      });
+    }
+    return {data};
+  });
+}
+
+export function updateThreadFollowing(
+  serverUrl: string,
+  teamId: string,
+  threadId: string,
+  isFollowing: boolean,
+  showSnackBar = false,
+): Promise<ActionResult> {
+  return remoteAction('updateThreadFollowing', serverUrl, async ({client, database}) => {
+    const data = await client.updateThreadFollow('me', await orCurrentTeam(database, teamId), threadId, isFollowing);
+    await updateThread(serverUrl, threadId, {is_following: isFollowing});
+    if (showSnackBar) {
+      showThreadFollowingSnackbar(isFollowing, () => updateThreadFollowing(serverUrl, teamId, threadId, !isFollowing));
+    }
+    return {data};
+  });
+}
+
+async function orCurrentTeam(database: Database, teamId: string): Promise<string> {
+  return teamId || getCurrentTeamId(database);
+}

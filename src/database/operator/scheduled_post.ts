@@ -16,6 +16,8 @@ const {SCHEDULED_POST} = QX_TABLES.SERVER;
 
 type ScheduledPostsArgs = HandlerArgs<'scheduledPosts', RawScheduledPost> & {
   actionType: ScheduledPostsActionType;
+  /** The team that a complete list is of; without it, the current one. */
+  teamId?: string;
   /** Whether a complete list also holds those of direct and group conversations. */
   includeDirectChannelPosts?: boolean;
 };
@@ -27,17 +29,17 @@ const RULES: RecordRules<typeof SCHEDULED_POST, RawScheduledPost> = {
 };
 
 export class ScheduledPostHandler extends ServerDataOperatorBase {
-  /** A complete list is taken for that of the current team. */
   async handleScheduledPosts({
     actionType,
     scheduledPosts,
+    teamId,
     includeDirectChannelPosts = false,
     prepareRecordsOnly = false,
   }: ScheduledPostsArgs) {
     const {database} = this;
     const completeFor =
       actionType === SCHEDULED_POSTS.RECEIVED_ALL_SCHEDULED_POSTS
-        ? queryScheduledPostsForTeam(database, await getCurrentTeamId(database), includeDirectChannelPosts)
+        ? queryScheduledPostsForTeam(database, teamId ?? (await getCurrentTeamId(database)), includeDirectChannelPosts)
         : undefined;
     const rules = {...RULES, isDeleted: () => actionType === SCHEDULED_POSTS.DELETE_SCHEDULED_POST};
     const changes = prepareRecords(database, rules, recordsIn(scheduledPosts, SCHEDULED_POST), completeFor);

@@ -1,0 +1,42 @@
+import {signedInServer} from '@test/signed_in_server';
+
+import {DAY} from '@/constants/durations';
+import {queryScheduledPost} from '@/database/queries/scheduled_post';
+
+import {createScheduledPost, deleteScheduledPost, fetchScheduledPosts, updateScheduledPost} from './scheduled_post';
+
+const tomorrow = Date.now() + DAY;
+const later = {channel_id: 'channel', root_id: '', message: 'later', scheduled_at: tomorrow};
+
+test('a post is scheduled, moved with its files and without its old failure, and deleted', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  server.addFile('notes.txt', 'text', {id: 'file'});
+  await createScheduledPost(serverUrl, {...later, file_ids: ['file']});
+  const [post] = await queryScheduledPost(database, 'channel').fetch();
+  await post.update((row) => {
+    row.errorCode = 'unable_to_send';
+  });
+
+  await updateScheduledPost(serverUrl, post, tomorrow + DAY);
+  expect(server.received.at(-1)?.body).toMatchObject({file_ids: ['file']});
+  expect([post.scheduledAt, post.errorCode]).toEqual([tomorrow + DAY, '']);
+  await deleteScheduledPost(serverUrl, post.id);
+  expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(0);
+});
+
+test('a refusal comes as a text', async () => {
+  const {serverUrl, server} = await signedInServer();
+  server.answerWith(400, 'POST', {message: 'Too early'});
+  expect(await createScheduledPost(serverUrl, later)).toEqual({error: expect.stringContaining('Too early')});
+});
+
+test('a fetched list replaces that of its own team, whichever team is current', async () => {
+  const {serverUrl, database, client} = await signedInServer({prepare: (server) => server.addTeam({id: 'second'})});
+  await createScheduledPost(serverUrl, later);
+  const [{id}] = await queryScheduledPost(database, 'channel').fetch();
+  await fetchScheduledPosts(serverUrl, 'second');
+  expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(1);
+  await client.deleteScheduledPost(id);
+  await fetchScheduledPosts(serverUrl, 'team');
+  expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(0);
+});

@@ -1,0 +1,115 @@
+import {type ActionResult, remoteAction} from '@/actions/frame';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {socketClients} from '@/client/websocket/registry';
+import {SCHEDULED_POSTS, type ScheduledPostsActionType} from '@/constants/action_type';
+import {ScheduledPostModel} from '@/database/models/scheduled_post';
+import type {ServerDataOperator} from '@/database/operator/server';
+import {getIsScheduledPostEnabled} from '@/database/queries/scheduled_post';
+import {getCurrentUserId} from '@/database/queries/system';
+import type {RawScheduledPost} from '@/types/scheduled_post';
+import {getFullErrorMessage} from '@/utils/errors';
+import {logError} from '@/utils/log';
+
+const LOG_AS_ERROR = {log: logError};
+
+/** Its `error` is a text that can be shown. */
+export function createScheduledPost(serverUrl: string, post: Partial<RawScheduledPost>) {
+  const creating = remoteAction(
+    'createScheduledPost',
+    serverUrl,
+    async ({client, operator}) => {
+      const response = await client.createScheduledPost(post, connectionIdOf(serverUrl));
+      await storeAnswer(operator, SCHEDULED_POSTS.CREATE_OR_UPDATED_SCHEDULED_POST, response);
+      return {data: true, response};
+    },
+    LOG_AS_ERROR,
+  );
+  return creating.then(withErrorText);
+}
+
+/** Moves the post to another time, at which one that had failed gets a new chance. Its `error` is a text. */
+export function updateScheduledPost(
+  serverUrl: string,
+  post: ScheduledPostModel | RawScheduledPost,
+  scheduledAt: number,
+) {
+  const updating = remoteAction(
+    'updateScheduledPost',
+    serverUrl,
+    async ({client, database, operator}) => {
+      const old = post instanceof ScheduledPostModel ? post.toApi(await getCurrentUserId(database)) : post;
+      const body = {file_ids: old.files?.flatMap((file) => file.id ?? []), ...old, scheduled_at: scheduledAt};
+      const scheduledPost = await client.updateScheduledPost(body, connectionIdOf(serverUrl));
+      await storeAnswer(operator, SCHEDULED_POSTS.CREATE_OR_UPDATED_SCHEDULED_POST, scheduledPost);
+      if (old.error_code) {
+        const mark = {scheduledPostId: old.id, errorCode: ''};
+        await operator.handleUpdateScheduledPostErrorCode({...mark, prepareRecordsOnly: false});
+      }
+      return {scheduledPost};
+    },
+    LOG_AS_ERROR,
+  );
+  return updating.then(withErrorText);
+}
+
+/** The answer is the team's whole list: what is stored and not in it goes. */
+export function fetchScheduledPosts(
+  serverUrl: string,
+  teamId: string,
+  includeDirectChannelPosts = false,
+  groupLabel?: RequestGroupLabel,
+) {
+  return remoteAction(
+    'fetchScheduledPosts',
+    serverUrl,
+    async ({client, database, operator}): Promise<{scheduledPosts: RawScheduledPost[]}> => {
+      if (!(await getIsScheduledPostEnabled(database))) {
+        return {scheduledPosts: []};
+      }
+      const answer = await client.getScheduledPostsForTeam(teamId, includeDirectChannelPosts, groupLabel);
+      const {directChannels, ...ofTeams} = answer;
+      const scheduledPosts = [...Object.values(ofTeams), directChannels].flatMap((list) => list ?? []);
+      await operator.handleScheduledPosts({
+        actionType: SCHEDULED_POSTS.RECEIVED_ALL_SCHEDULED_POSTS,
+        scheduledPosts,
+        teamId,
+        includeDirectChannelPosts,
+        prepareRecordsOnly: false,
+      });
+      return {scheduledPosts};
+    },
+    LOG_AS_ERROR,
+  );
+}
+
+export function deleteScheduledPost(serverUrl: string, scheduledPostId: string) {
+  return remoteAction(
+    'deleteScheduledPost',
+    serverUrl,
+    async ({client, operator}) => {
+      const scheduledPost = await client.deleteScheduledPost(scheduledPostId, connectionIdOf(serverUrl));
+      await storeAnswer(operator, SCHEDULED_POSTS.DELETE_SCHEDULED_POST, scheduledPost);
+      return {scheduledPost};
+    },
+    LOG_AS_ERROR,
+  );
+}
+
+/** The server sends no event about a change to the connection that it came from. */
+function connectionIdOf(serverUrl: string): string | undefined {
+  return socketClients.get(serverUrl)?.getConnectionId();
+}
+
+async function storeAnswer(
+  operator: ServerDataOperator,
+  actionType: ScheduledPostsActionType,
+  answer: RawScheduledPost | undefined,
+) {
+  if (answer?.id) {
+    await operator.handleScheduledPosts({actionType, scheduledPosts: [answer], prepareRecordsOnly: false});
+  }
+}
+
+function withErrorText<Success extends object>(result: ActionResult<Success>): Success | {error: string} {
+  return 'error' in result ? {error: getFullErrorMessage(result.error)} : result;
+}

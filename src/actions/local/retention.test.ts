@@ -1,0 +1,96 @@
+import {aPost} from '@test/fixtures';
+import {signedInServer} from '@test/signed_in_server';
+
+import {fetchDataRetentionPolicy} from '@/actions/remote/retention';
+import {DAY, MINUTE} from '@/constants/durations';
+import {getDraft} from '@/database/queries/draft';
+import {getGranularDataRetentionPolicies, getLastGlobalDataRetentionRun} from '@/database/queries/system';
+import {control as disk} from '@/platform/sqlite/driver.sim';
+
+import {updateDraftMessage} from './draft';
+import {dataRetentionCleanup, expiredBoRPostCleanup, updateLastDataRetentionRun} from './retention';
+
+const daysAgo = (days: number) => Date.now() - days * DAY;
+
+afterEach(() => jest.restoreAllMocks());
+
+test('without a policy two weeks are kept, and all that the user has not sent', async () => {
+  const {serverUrl, database} = await signedInServer({
+    posts: [
+      aPost({id: 'old', create_at: daysAgo(16)}),
+      aPost({id: 'user:1', pending_post_id: 'user:1', create_at: daysAgo(16)}),
+      aPost({id: 'young', create_at: daysAgo(13)}),
+    ],
+  });
+  await updateDraftMessage(serverUrl, 'channel', 'old', 'reply');
+  await dataRetentionCleanup(serverUrl);
+  expect((await database.table('Post').fetchIds()).sort()).toEqual(['user:1', 'young']);
+  expect(await getDraft(database, 'channel', 'old')).toBeDefined();
+});
+
+test('a channel’s policy holds before its team’s, and that before the global one', async () => {
+  const channelIds = ['channel', 'longer', 'for-ever', 'direct'];
+  const {serverUrl, database} = await signedInServer({
+    config: {DataRetentionEnableMessageDeletion: 'true', DataRetentionMessageRetentionCutoff: `${daysAgo(2)}`},
+    prepare(server) {
+      channelIds.slice(1).forEach((id) => server.addChannel({id, type: id === 'direct' ? 'D' : 'O'}));
+      const days = {team: 10, longer: 30, 'for-ever': -1};
+      Object.entries(days).forEach(([id, post_duration]) => server.state.retentionPolicies.set(id, {post_duration}));
+    },
+    posts: channelIds.flatMap((channel_id) =>
+      [1, 5, 20, 40].map((age) => aPost({id: `${channel_id} ${age}`, channel_id, create_at: daysAgo(age)})),
+    ),
+  });
+  await fetchDataRetentionPolicy(serverUrl);
+  await dataRetentionCleanup(serverUrl);
+  const kept = channelIds.map((channelId) => database.table('Post').where({channelId}).fetchCount());
+  expect(await Promise.all(kept)).toEqual([2, 3, 4, 1]);
+});
+
+test('policies are fetched page by page, and stored only when all have come', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  for (let number = 0; number < 130; number++) {
+    server.state.retentionPolicies.set(server.addChannel().id, {post_duration: 5});
+  }
+  server.answerWith(403, 'page=2', {times: 1});
+  expect(await fetchDataRetentionPolicy(serverUrl)).toHaveProperty('error');
+  expect(await getGranularDataRetentionPolicies(database)).toBeUndefined();
+  await fetchDataRetentionPolicy(serverUrl);
+  expect((await getGranularDataRetentionPolicies(database))?.channel).toHaveLength(130);
+});
+
+test('the clean-up runs once a day, and again after a failure', async () => {
+  const posts = Array.from({length: 2500}, (_, number) => aPost({id: `p${number}`, create_at: number + 1}));
+  const {serverUrl, database} = await signedInServer({posts});
+  const left = () => database.table('Post').fetchCount();
+  await updateLastDataRetentionRun(serverUrl);
+  await dataRetentionCleanup(serverUrl);
+  expect(await left()).toBe(2500);
+
+  const lastNight = new Date().setHours(0, -1);
+  await updateLastDataRetentionRun(serverUrl, lastNight);
+  disk.failNextWrite();
+  expect(await dataRetentionCleanup(serverUrl)).toHaveProperty('error');
+  expect([await left(), await getLastGlobalDataRetentionRun(database)]).toEqual([1000, lastNight]);
+  await dataRetentionCleanup(serverUrl);
+  expect(await left()).toBe(0);
+});
+
+test('burn-on-read posts go once they have expired, looked for every 15 minutes', async () => {
+  const start = Date.now();
+  const type = 'burn_on_read';
+  const {serverUrl, database} = await signedInServer({
+    posts: [
+      aPost({id: 'for all', type, props: {expire_at: start - 1}}),
+      aPost({id: 'for me', type, props: {expire_at: start + DAY}, metadata: {expire_at: start + MINUTE}}),
+    ],
+  });
+  const leftAfter = async (ms: number) => {
+    jest.spyOn(Date, 'now').mockReturnValue(start + ms);
+    await expiredBoRPostCleanup(serverUrl);
+    return database.table('Post').fetchIds();
+  };
+  expect(await leftAfter(0)).toEqual(['for me']);
+  expect(await leftAfter(15 * MINUTE)).toEqual(['for me']);
+  expect(await leftAfter(15 * MINUTE + 1)).toEqual([]);
+});

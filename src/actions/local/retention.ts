@@ -1,0 +1,151 @@
+// These clean-ups touch only the copy on this device.
+
+import {type ActionResult, localAction, orThrow} from '@/actions/frame';
+import {QX_TABLES, SYSTEM_IDENTIFIERS} from '@/constants/database';
+import {BOR_POST_CLEANUP_MIN_RUN_INTERVAL, PostTypes} from '@/constants/post';
+import {queryAllChannelsForTeam} from '@/database/queries/channel';
+import {getIsDataRetentionEnabled} from '@/database/queries/config';
+import {queryPostsByType} from '@/database/queries/post';
+import {
+  getGlobalDataRetentionPolicy,
+  getGranularDataRetentionPolicies,
+  getLastBoRPostCleanupRun,
+  getLastGlobalDataRetentionRun,
+} from '@/database/queries/system';
+import {anyOf, below, noneOf, oneOf} from '@/database/records/conditions';
+import type {Database} from '@/database/records/database';
+import type {DataRetentionPolicies} from '@/types/data_retention';
+import {isExpiredBoRPost} from '@/utils/burn_on_read';
+import {chunk, unique} from '@/utils/lists';
+import {isToday} from '@/utils/time';
+
+import {deletePosts} from './post';
+import {setSystemValue} from './system';
+
+const {POST} = QX_TABLES.SERVER;
+const KEY = SYSTEM_IDENTIFIERS;
+
+const DAYS_KEPT_WITHOUT_POLICY = 14;
+const POSTS_PER_DELETION = 1000;
+
+export function storeDataRetentionPolicies(
+  serverUrl: string,
+  {globalPolicy = {}, teamPolicies = [], channelPolicies = []}: DataRetentionPolicies,
+  prepareRecordsOnly = false,
+) {
+  return localAction('storeDataRetentionPolicies', serverUrl, async ({operator}) => {
+    const systems = [
+      {id: KEY.DATA_RETENTION_POLICIES, value: globalPolicy},
+      {id: KEY.GRANULAR_DATA_RETENTION_POLICIES, value: {team: teamPolicies, channel: channelPolicies}},
+    ];
+    return {models: await operator.handleSystem({systems, prepareRecordsOnly})};
+  });
+}
+
+/** Runs once a calendar day; a run that fails does not count. */
+export function dataRetentionCleanup(serverUrl: string): Promise<ActionResult> {
+  return cleanup('data retention', serverUrl, async (database) => {
+    const lastRun = await getLastGlobalDataRetentionRun(database);
+    if (lastRun && isToday(new Date(lastRun))) {
+      return {};
+    }
+    const hasPolicy = await getIsDataRetentionEnabled(database);
+    const result = await (hasPolicy ? dataRetentionPolicyCleanup : dataRetentionWithoutPolicyCleanup)(serverUrl);
+    if (!('error' in result)) {
+      await updateLastDataRetentionRun(serverUrl);
+    }
+    await database.vacuum();
+    return result;
+  });
+}
+
+/** A channel's policy holds before its team's, and that before the global one. */
+export function dataRetentionPolicyCleanup(serverUrl: string) {
+  return cleanup('data retention policy', serverUrl, async (database) => {
+    const global = await getGlobalDataRetentionPolicy(database);
+    const globalCutoff = (global?.message_deletion_enabled && global.message_retention_cutoff) || 0;
+    const daysByChannel = await getDaysKeptByChannel(database);
+    const channelIds = [...daysByChannel.keys()];
+    const tooOldForOwnPolicy = unique([...daysByChannel.values()]).map((days) => ({
+      channelId: oneOf(channelIds.filter((id) => daysByChannel.get(id) === days)),
+      createAt: below(getDataRetentionPolicyCutoff(days)),
+    }));
+    const tooOld = database
+      .table(POST)
+      .where(anyOf(...tooOldForOwnPolicy, {channelId: noneOf(channelIds), createAt: below(globalCutoff)}));
+    return dataRetentionCleanPosts(serverUrl, await tooOld.fetchIds());
+  });
+}
+
+/** Only makes room: the server still has these posts, so what the user has not sent stays. */
+export function dataRetentionWithoutPolicyCleanup(serverUrl: string) {
+  return cleanup('data retention without policy', serverUrl, async (database) => {
+    const old = database.table(POST).where({createAt: below(getDataRetentionPolicyCutoff(DAYS_KEPT_WITHOUT_POLICY))});
+    return dataRetentionCleanPosts(serverUrl, await old.fetchIds(), true);
+  });
+}
+
+/** One write after another, so that the screens' reads get their turn in between. Tells the first failure. */
+export async function dataRetentionCleanPosts(
+  serverUrl: string,
+  postIds: readonly string[],
+  keepUnsent = false,
+): Promise<ActionResult> {
+  const results: ActionResult[] = [];
+  for (const ids of chunk(postIds, POSTS_PER_DELETION)) {
+    results.push(await deletePosts(serverUrl, ids, keepUnsent));
+  }
+  return results.find((result) => 'error' in result) ?? {};
+}
+
+export function expiredBoRPostCleanup(serverUrl: string): Promise<ActionResult> {
+  const work = async ({database}: {database: Database}) => {
+    if (Date.now() - (await getLastBoRPostCleanupRun(database)) > BOR_POST_CLEANUP_MIN_RUN_INTERVAL) {
+      orThrow(await removeExpiredBoRPosts(serverUrl));
+      await updateLastBoRCleanupRun(serverUrl);
+    }
+    return {};
+  };
+  return localAction('expiredBoRPostCleanup', serverUrl, work, {
+    logText: 'An error occurred running the Burn on Read cleanup task',
+  });
+}
+
+export function removeExpiredBoRPosts(serverUrl: string) {
+  return cleanup('BoR post', serverUrl, async (database) => {
+    const posts = await queryPostsByType(database, PostTypes.BURN_ON_READ).fetch();
+    const expiredIds = posts.filter(isExpiredBoRPost).map(({id}) => id);
+    return dataRetentionCleanPosts(serverUrl, expiredIds);
+  });
+}
+
+export function updateLastDataRetentionRun(serverUrl: string, time = Date.now()) {
+  return setSystemValue(serverUrl, KEY.LAST_DATA_RETENTION_RUN, time);
+}
+
+export function updateLastBoRCleanupRun(serverUrl: string) {
+  return setSystemValue(serverUrl, KEY.LAST_BOR_POST_CLEANUP_RUN, Date.now());
+}
+
+/** The local midnight that many days ago. A negative duration sets no limit: as a date it would take every post. */
+export function getDataRetentionPolicyCutoff(days: number): number {
+  const today = new Date();
+  return days < 0 ? 0 : new Date(today.getFullYear(), today.getMonth(), today.getDate() - days).getTime();
+}
+
+async function getDaysKeptByChannel(database: Database): Promise<Map<string, number>> {
+  const {team = [], channel = []} = (await getGranularDataRetentionPolicies(database)) ?? {};
+  const days = new Map<string, number>();
+  for (const {team_id, post_duration} of team) {
+    const channelIds = await queryAllChannelsForTeam(database, team_id).fetchIds();
+    channelIds.forEach((id) => days.set(id, post_duration));
+  }
+  channel.forEach(({channel_id, post_duration}) => days.set(channel_id, post_duration));
+  return days;
+}
+
+function cleanup(subject: string, serverUrl: string, work: (database: Database) => Promise<ActionResult>) {
+  return localAction(subject, serverUrl, ({database}) => work(database), {
+    logText: `An error occurred while performing ${subject} cleanup`,
+  });
+}

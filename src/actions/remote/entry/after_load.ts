@@ -1,0 +1,79 @@
+import {localAction} from '@/actions/frame';
+import {handleKickFromChannel} from '@/actions/remote/channel_join';
+import {handleKickFromTeam} from '@/actions/remote/team_switch';
+import {Screens} from '@/constants/screens';
+import {setCurrentTeamAndChannelId} from '@/database/queries/system';
+import {NavigationStore} from '@/managers/navigation/store';
+import {device} from '@/platform/device';
+import {logDebug} from '@/utils/log';
+
+import {isTeamMember} from './data';
+import {getOpenArchivedChannelId} from './deletion';
+import type {Entry} from './fetch';
+import {getCurrentPlace, type Place} from './landing';
+
+type Move = 'stay' | 'leaveTeam' | 'leaveChannel' | Place;
+
+export type Situation = Pick<Entry, 'teamData' | 'chData' | 'initialTeamId' | 'initialChannelId' | 'gmConverted'> & {
+  before: Place;
+  /** The user may have moved on while the entry was fetched. */
+  now: Place;
+  isTablet: boolean;
+  isChannelInStack: boolean;
+  isReadingArchive: boolean;
+};
+
+/** Takes the user out of a team or channel that is no longer theirs, and gives a place to one who has none. */
+export async function handleEntryAfterLoadNavigation(serverUrl: string, before: Place, entry: Entry): Promise<void> {
+  const options = {log: logDebug, logText: 'could not manage the entry after load navigation'};
+  await localAction(
+    'handleEntryAfterLoadNavigation',
+    serverUrl,
+    async ({database, operator}) => {
+      const now = await getCurrentPlace(database);
+      const move = chooseMove({
+        ...entry,
+        before,
+        now,
+        isTablet: device.isTablet(),
+        isChannelInStack: [Screens.CHANNEL, Screens.THREAD].some((screen) => NavigationStore.isScreenInStack(screen)),
+        isReadingArchive: (await getOpenArchivedChannelId(database)) !== undefined,
+      });
+      if (move === 'leaveTeam') {
+        await handleKickFromTeam(serverUrl, now.teamId);
+      } else if (move === 'leaveChannel') {
+        await handleKickFromChannel(serverUrl, now.channelId);
+      } else if (move !== 'stay') {
+        await setCurrentTeamAndChannelId(operator, move.teamId, move.channelId);
+      }
+      return {};
+    },
+    options,
+  );
+}
+
+export function chooseMove(situation: Situation): Move {
+  const {before, now, teamData, initialTeamId: teamId, initialChannelId, isTablet} = situation;
+  if (!now.teamId) {
+    return {teamId, channelId: isTablet ? initialChannelId : ''};
+  }
+  if (now.teamId !== before.teamId) {
+    return isTeamMember(teamData.memberships, now.teamId) ? 'stay' : 'leaveTeam';
+  }
+  if (now.teamId !== teamId) {
+    return situation.gmConverted ? {teamId, channelId: before.channelId} : 'leaveTeam';
+  }
+  if (!hasLostChannel(situation)) {
+    return 'stay';
+  }
+  return isTablet || situation.isChannelInStack ? 'leaveChannel' : {teamId, channelId: initialChannelId};
+}
+
+function hasLostChannel({before, now: {channelId}, chData, initialChannelId, isReadingArchive}: Situation) {
+  if (!channelId || !chData || isReadingArchive) {
+    return false;
+  }
+  return channelId === before.channelId
+    ? channelId !== initialChannelId
+    : !chData.memberships.some((membership) => membership.channel_id === channelId);
+}

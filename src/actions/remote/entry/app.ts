@@ -1,0 +1,36 @@
+import {type ActionResult, localAction} from '@/actions/frame';
+import {setLastServerVersionCheck} from '@/actions/local/system';
+import {refetchCurrentUser} from '@/actions/remote/current_user';
+import {openDatabases} from '@/database/manager/open_databases';
+import {getCurrentUserId, prepareCommonSystemValues} from '@/database/queries/system';
+import {PerformanceMetricsManager} from '@/managers/performance_metrics';
+import {WebsocketManager} from '@/managers/websocket/manager';
+import {fetchAgents} from '@/plugins/agents/entry';
+import {startDetached} from '@/utils/detached';
+
+import {verifyPushProxy} from './device_session';
+
+/** A cold start. It only opens the sockets: the first set-up of each brings in that server's data. */
+export function appEntry(serverUrl: string): Promise<ActionResult> {
+  return localAction(
+    'appEntry',
+    serverUrl,
+    async ({database, operator}) => {
+      PerformanceMetricsManager.startTimeToInteraction();
+      if (openDatabases.servers.size === 1) {
+        await setLastServerVersionCheck(serverUrl, true);
+      }
+      const models = await prepareCommonSystemValues(operator, {lastUnreadChannelId: ''});
+      await operator.batchRecords(models, 'appEntry - removeLastUnreadChannelId');
+
+      if (!(await getCurrentUserId(database)) && 'error' in (await refetchCurrentUser(serverUrl))) {
+        throw new Error('appEntry: failed to seed current user');
+      }
+      startDetached(WebsocketManager.openAll('Cold Start'), 'Opening the sockets');
+      startDetached(verifyPushProxy(serverUrl), 'Verifying the push proxy');
+      startDetached(fetchAgents(serverUrl), 'Fetching the agents');
+      return {};
+    },
+    {logText: `appEntry ${serverUrl}`},
+  );
+}

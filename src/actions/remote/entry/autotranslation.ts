@@ -1,0 +1,38 @@
+import {localAction, modelsOf} from '@/actions/frame';
+import {deletePostsForChannel, deletePostsForChannelsWithAutotranslation} from '@/actions/local/channel_store';
+import {collectModels} from '@/database/operator/models';
+import {queryChannelsById, queryMyChannelsByChannelIds} from '@/database/queries/channel';
+import {getConfigBooleanValue} from '@/database/queries/config';
+import {getCurrentUser} from '@/database/queries/user';
+import type {Database} from '@/database/records/database';
+import {unique} from '@/utils/lists';
+
+import type {ChannelData, EntryData} from './data';
+
+/** Stored posts hold their translations, so they go when the fetched data asks for other ones. Call it before storing. */
+export async function handleAutotranslationChanges(serverUrl: string, {user, chData}: Partial<EntryData>) {
+  await localAction('handleAutotranslationChanges', serverUrl, async ({database, operator}) => {
+    if (!(await getConfigBooleanValue(database, 'EnableAutoTranslation'))) {
+      return {};
+    }
+    const storedUser = await getCurrentUser(database);
+    if (user && storedUser && user.locale !== storedUser.locale) {
+      return deletePostsForChannelsWithAutotranslation(serverUrl);
+    }
+    const channelIds = chData ? await getChangedChannelIds(database, chData) : [];
+    const deletions = channelIds.map(async (id) => modelsOf(await deletePostsForChannel(serverUrl, id, true)));
+    await operator.batchRecords(await collectModels(database, deletions), 'handleAutotranslationChanges');
+    return {};
+  });
+}
+
+async function getChangedChannelIds(database: Database, {channels, memberships}: ChannelData) {
+  const untranslatedIds = channels.filter((channel) => !channel.autotranslation).map(({id}) => id);
+  const turnedOffIds = await queryChannelsById(database, untranslatedIds).where({autotranslation: true}).fetchIds();
+
+  const optOuts = new Map(memberships.map((member) => [member.channel_id, Boolean(member.autotranslation_disabled)]));
+  const myChannels = await queryMyChannelsByChannelIds(database, [...optOuts.keys()]).fetch();
+  const toggled = myChannels.filter((mine) => Boolean(mine.autotranslationDisabled) !== optOuts.get(mine.id));
+
+  return unique([...turnedOffIds, ...toggled.map(({id}) => id)]);
+}

@@ -1,0 +1,130 @@
+import {fetchMissingDirectChannelsInfo} from '@/actions/remote/channel_name';
+import {autoUpdateTimezone} from '@/actions/remote/current_user';
+import {fetchGroupsForMember} from '@/actions/remote/group';
+import {fetchPostsForUnreadChannels} from '@/actions/remote/posts_of_channels';
+import {fetchRoles} from '@/actions/remote/role';
+import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
+import {fetchTeamsThreads, updateCanJoinTeams} from '@/actions/remote/team';
+import {syncTeamThreads} from '@/actions/remote/thread_sync';
+import {updateAllUsersSince} from '@/actions/remote/user';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {Preferences} from '@/constants/preferences';
+import type {RawTeam} from '@/types/team';
+import {isDMorGM} from '@/utils/channel';
+import {startDetached} from '@/utils/detached';
+import {DEFAULT_LOCALE} from '@/utils/locale';
+import {delay} from '@/utils/promises';
+import {sortTeamsByUserPreference} from '@/utils/teams';
+
+import {type ChannelData, type EntryData, joinedTeams, onlyTeam} from './data';
+import {processEntryModelsForDeletion, type StoredIds} from './deletion';
+import {fetchChannelData} from './fetch';
+import {processEntryModels} from './models';
+
+export type DeferredEntry = EntryData & {
+  initialTeamId: string;
+  since: number;
+  storedBefore: StoredIds;
+  groupLabel?: RequestGroupLabel;
+};
+
+/** By team id; nothing for a team whose request failed. */
+type ChannelsByTeam = Map<string, ChannelData | undefined>;
+
+/** Brings in, on a later turn, all that the first screen does not need. */
+export function deferredAppEntryActions(serverUrl: string, entry: DeferredEntry): void {
+  startDetached(
+    delay(0).then(() => restDeferredAppEntryActions(serverUrl, entry)),
+    'The deferred entry',
+  );
+  startDetached(autoUpdateTimezone(serverUrl, entry.groupLabel), 'Updating the time zone');
+}
+
+export async function restDeferredAppEntryActions(serverUrl: string, entry: DeferredEntry): Promise<void> {
+  const {chData, initialTeamId, since, isCRTEnabled, teamData} = entry;
+  const groupLabel = deferredLabel(entry);
+  const conversations = chData?.channels.filter(isDMorGM) ?? [];
+  startDetached(
+    Promise.all([
+      conversations.length > 0 && fetchMissingDirectChannelsInfo(serverUrl, conversations, false, groupLabel),
+      updateAllUsersSince(serverUrl, since, false, groupLabel),
+      updateCanJoinTeams(serverUrl),
+    ]),
+    'Fetching the people',
+  );
+
+  const otherTeams = sortTeamsByPreferences(entry).filter(({id}) => id !== initialTeamId);
+  const channelsByTeam: ChannelsByTeam = new Map([[initialTeamId, chData]]);
+  for (const {id} of otherTeams) {
+    const ofTeam = await fetchChannelData(serverUrl, id, {since, isCRTEnabled, groupLabel});
+    channelsByTeam.set(id, ofTeam);
+    await processEntryModels(serverUrl, {teamData: onlyTeam(teamData, id), chData: ofTeam, isCRTEnabled});
+  }
+  await processFinalInitializationTasks(serverUrl, entry, otherTeams, channelsByTeam);
+}
+
+async function processFinalInitializationTasks(
+  serverUrl: string,
+  entry: DeferredEntry,
+  otherTeams: RawTeam[],
+  channelsByTeam: ChannelsByTeam,
+) {
+  const {teamData, user, initialTeamId, storedBefore, isCRTEnabled} = entry;
+  const groupLabel = deferredLabel(entry);
+  const chData = combineChannelsData(channelsByTeam);
+  const failedTeamIds = [...channelsByTeam.keys()].filter((id) => !channelsByTeam.get(id));
+  startDetached(
+    fetchRoles(serverUrl, teamData.memberships, entry.chData?.memberships, user, false, true, entry.groupLabel),
+    'Fetching the roles',
+  );
+  await processEntryModelsForDeletion(serverUrl, {storedBefore, teamData, chData, failedTeamIds});
+
+  if (initialTeamId) {
+    if (isCRTEnabled) {
+      await syncTeamThreads(serverUrl, initialTeamId, {groupLabel});
+    }
+    const teams = [...onlyTeam(teamData, initialTeamId).teams, ...otherTeams];
+    startDetached(
+      fetchPostsForUnreadChannels(
+        serverUrl,
+        teams,
+        chData.channels,
+        chData.memberships,
+        undefined,
+        isCRTEnabled,
+        groupLabel,
+      ),
+      'Fetching the unread posts',
+    );
+  }
+  if (otherTeams.length > 0) {
+    startDetached(
+      fetchTeamsThreads(serverUrl, otherTeams, isCRTEnabled, false, groupLabel),
+      "Fetching the other teams' threads",
+    );
+  }
+  await fetchGroupsForMember(serverUrl, user.id, false, groupLabel);
+  if (initialTeamId) {
+    await fetchScheduledPosts(serverUrl, initialTeamId, true, entry.groupLabel);
+  }
+}
+
+function deferredLabel({groupLabel}: DeferredEntry) {
+  return groupLabel && `${groupLabel} Deferred`;
+}
+
+function sortTeamsByPreferences({teamData, preferences}: EntryData): RawTeam[] {
+  const order = preferences.find(({category}) => category === Preferences.CATEGORIES.TEAMS_ORDER);
+  return sortTeamsByUserPreference(joinedTeams(teamData), DEFAULT_LOCALE, order?.value);
+}
+
+/** Direct and group conversations come with every team: the latest answer holds. */
+function combineChannelsData(channelsByTeam: ChannelsByTeam): ChannelData {
+  const answers = [...channelsByTeam.values()];
+  const channels = answers.flatMap((answer) => answer?.channels ?? []);
+  const memberships = answers.flatMap((answer) => answer?.memberships ?? []);
+  return {
+    channels: [...new Map(channels.map((channel) => [channel.id, channel])).values()],
+    memberships: [...new Map(memberships.map((membership) => [membership.channel_id, membership])).values()],
+  };
+}

@@ -1,0 +1,72 @@
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {collectModels} from '@/database/operator/models';
+import {getCurrentChannel, queryAllChannels, queryChannelsById} from '@/database/queries/channel';
+import {prepareDeleteChannels} from '@/database/queries/channel_deletion';
+import {canViewArchivedChannels} from '@/database/queries/config';
+import {prepareDeleteTeam, queryMyTeams, queryTeamsById} from '@/database/queries/team';
+import type {Database} from '@/database/records/database';
+import type {Model} from '@/database/records/model';
+
+import {type ChannelData, isTeamMember, type TeamData} from './data';
+
+export type StoredIds = {teamIds: string[]; channelIds: string[]};
+
+type Comparison = {
+  /** What the user joined later is missing from the answers too, and must stay. */
+  storedBefore: StoredIds;
+  teamData: TeamData;
+  /** Of all teams together. */
+  chData: ChannelData;
+  /** The teams whose channels could not be fetched. */
+  failedTeamIds: string[];
+};
+
+export async function getStoredIds(database: Database): Promise<StoredIds> {
+  const [teamIds, channelIds] = await Promise.all([
+    queryMyTeams(database).fetchIds(),
+    queryAllChannels(database).fetchIds(),
+  ]);
+  return {teamIds, channelIds};
+}
+
+/** A synchronisation fetches no archived channels, but the one that the user is reading stays. */
+export async function getOpenArchivedChannelId(database: Database): Promise<string | undefined> {
+  const channel = await getCurrentChannel(database);
+  return channel?.deleteAt && (await canViewArchivedChannels(database)) ? channel.id : undefined;
+}
+
+/** Deletes the teams and channels that the server no longer lists for the user. An empty answer deletes nothing. */
+export async function processEntryModelsForDeletion(serverUrl: string, comparison: Comparison): Promise<void> {
+  const {operator} = getServerDatabaseAndOperator(serverUrl);
+  const models = await prepareEntryModelsForDeletion(serverUrl, operator.database, comparison);
+  await operator.batchRecords(models, 'processEntryModelsForDeletion');
+}
+
+async function prepareEntryModelsForDeletion(
+  serverUrl: string,
+  database: Database,
+  comparison: Comparison,
+): Promise<Model[]> {
+  const leftTeamIds = getLeftTeamIds(comparison);
+  const teams = await queryTeamsById(database, leftTeamIds).fetch();
+  const unlisted = await getUnlistedChannels(database, comparison);
+  const sparedTeamIds = new Set([...leftTeamIds, ...comparison.failedTeamIds]);
+  const channels = unlisted.filter(({teamId}) => !sparedTeamIds.has(teamId));
+  return collectModels(database, [
+    ...teams.map((team) => prepareDeleteTeam(serverUrl, team)),
+    prepareDeleteChannels(serverUrl, channels),
+  ]);
+}
+
+function getLeftTeamIds({storedBefore, teamData: {teams, memberships}}: Comparison) {
+  return teams.length && memberships.length ? storedBefore.teamIds.filter((id) => !isTeamMember(memberships, id)) : [];
+}
+
+async function getUnlistedChannels(database: Database, {storedBefore, chData: {channels, memberships}}: Comparison) {
+  if (!channels.length || !memberships.length) {
+    return [];
+  }
+  const keptIds = new Set([...channels.map(({id}) => id), await getOpenArchivedChannelId(database)]);
+  const unlistedIds = storedBefore.channelIds.filter((id) => !keptIds.has(id));
+  return queryChannelsById(database, unlistedIds).fetch();
+}

@@ -1,0 +1,63 @@
+import {type ActionResult, remoteAction} from '@/actions/frame';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {
+  PUSH_PROXY_RESPONSE_NOT_AVAILABLE,
+  PUSH_PROXY_RESPONSE_UNKNOWN,
+  PUSH_PROXY_STATUS_NOT_AVAILABLE,
+  PUSH_PROXY_STATUS_UNKNOWN,
+  PUSH_PROXY_STATUS_VERIFIED,
+} from '@/constants/push_proxy';
+import {getConfigValue} from '@/database/queries/config';
+import {getDeviceToken, getVoIPDeviceToken} from '@/database/queries/global';
+import {getPushVerificationStatus, prepareCommonSystemValues} from '@/database/queries/system';
+import {notifications} from '@/platform/notifications';
+import {appInfo} from '@/platform/runtime';
+import {isMinimumServerVersion} from '@/utils/server_version';
+import {isRecord} from '@/utils/type_tests';
+
+const NO_LOGOUT = {logoutCheck: 'off'} as const;
+
+/** Asks the server whether it can reach this device with notifications, until it has once given a clear answer. */
+export function verifyPushProxy(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<ActionResult> {
+  return remoteAction(
+    'verifyPushProxy',
+    serverUrl,
+    async ({client, database, operator}) => {
+      const [deviceToken, status] = await Promise.all([getDeviceToken(), getPushVerificationStatus(database)]);
+      if (!deviceToken || (status && status !== PUSH_PROXY_STATUS_UNKNOWN)) {
+        return {};
+      }
+      const {ok, data} = await client.ping(deviceToken, undefined, groupLabel);
+      const answer = String(isRecord(data) ? data.CanReceiveNotifications : undefined);
+      if (ok && answer !== PUSH_PROXY_RESPONSE_UNKNOWN) {
+        const currentPushVerificationStatus =
+          answer === PUSH_PROXY_RESPONSE_NOT_AVAILABLE ? PUSH_PROXY_STATUS_NOT_AVAILABLE : PUSH_PROXY_STATUS_VERIFIED;
+        const models = await prepareCommonSystemValues(operator, {currentPushVerificationStatus});
+        await operator.batchRecords(models, 'verifyPushProxy');
+      }
+      return {};
+    },
+    NO_LOGOUT,
+  );
+}
+
+/** Tells the server this device's push tokens, its permission to notify and the app's version. */
+export function setExtraSessionProps(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<ActionResult> {
+  return remoteAction(
+    'setExtraSessionProps',
+    serverUrl,
+    async ({client, database}) => {
+      const [version, deviceToken, voipToken] = await Promise.all([
+        getConfigValue(database, 'Version'),
+        getDeviceToken(),
+        getVoIPDeviceToken(),
+      ]);
+      if (deviceToken || isMinimumServerVersion(version, 10, 1)) {
+        const isPermitted = ['granted', 'limited'].includes(await notifications.checkPermission());
+        await client.setExtraSessionProps(deviceToken, !isPermitted, appInfo.version, voipToken, groupLabel);
+      }
+      return {};
+    },
+    NO_LOGOUT,
+  );
+}

@@ -1,0 +1,132 @@
+import {type ActionResult, localAction, orThrow} from '@/actions/frame';
+import {fetchChannelById, fetchMyChannelsForTeam} from '@/actions/remote/channel';
+import {fetchConfigAndLicense} from '@/actions/remote/config';
+import {fetchMe} from '@/actions/remote/current_user';
+import {fetchMyPreferences} from '@/actions/remote/preference';
+import {fetchDataRetentionPolicy} from '@/actions/remote/retention';
+import {fetchMyTeams} from '@/actions/remote/team';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {General} from '@/constants/general';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getChannelById} from '@/database/queries/channel';
+import {getHasCRTChanged, getIsCRTEnabled, processIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {getIsDataRetentionEnabled} from '@/database/queries/config';
+import {getActiveServerUrl} from '@/database/queries/servers';
+import {getLastFullSync} from '@/database/queries/system';
+import type {Model} from '@/database/records/model';
+import {isDMorGM} from '@/utils/channel';
+import {startDetached} from '@/utils/detached';
+import {logDebug} from '@/utils/log';
+
+import {handleAutotranslationChanges} from './autotranslation';
+import {type ChannelData, type EntryData, onlyTeam} from './data';
+import {entryInitialChannelId, entryInitialTeamId, type Place} from './landing';
+import {prepareEntryModels} from './models';
+import {truncateCrtRelatedTables} from './truncate';
+
+export type Entry = EntryData & {
+  /** Prepared and not yet written. */
+  models: Model[];
+  initialTeamId: string;
+  /** May also be the screen of the followed threads or of the drafts. */
+  initialChannelId: string;
+  /** The current channel was a group conversation, and has become a channel of the initial team. */
+  gmConverted: boolean;
+};
+
+const NO_CHANNELS: ChannelData = {channels: [], memberships: [], categories: []};
+
+/** Fetches what the first screen needs: settings, user, teams, and the channels of the team that the user lands in. */
+export async function entry(
+  serverUrl: string,
+  current: Place,
+  since = 0,
+  groupLabel?: RequestGroupLabel,
+): Promise<ActionResult<Entry>> {
+  const options = {logText: `entryRest ${groupLabel}`};
+  return localAction(
+    'entry',
+    serverUrl,
+    async ({database}) => {
+      const result = await entryRest(serverUrl, current, since || (await getLastFullSync(database)), groupLabel);
+      if (await getIsDataRetentionEnabled(database)) {
+        startDetached(fetchDataRetentionPolicy(serverUrl, false, groupLabel), 'Fetching the retention policy');
+      }
+      return result;
+    },
+    options,
+  );
+}
+
+async function entryRest(serverUrl: string, current: Place, since: number, groupLabel?: RequestGroupLabel) {
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const {config, preferences, isCRTEnabled, wasReset} = await fetchSettings(serverUrl, groupLabel);
+  const [teams, me, convertedTeamId] = await Promise.all([
+    fetchMyTeams(serverUrl, true, groupLabel),
+    fetchMe(serverUrl, true, groupLabel),
+    fetchTeamOfConvertedGM(serverUrl, current.channelId),
+  ]);
+  const teamData = orThrow(teams);
+  const {user} = orThrow(me);
+  const initialTeamId = entryInitialTeamId(convertedTeamId ?? current.teamId, {teamData, preferences, user}, config);
+
+  const startsAnew = wasReset && serverUrl === (await getActiveServerUrl());
+  const chData = initialTeamId
+    ? await fetchChannelData(serverUrl, initialTeamId, {since: startsAnew ? 0 : since, isCRTEnabled, groupLabel})
+    : NO_CHANNELS;
+  const initialChannelId = await entryInitialChannelId(
+    database,
+    current,
+    initialTeamId,
+    user.locale,
+    chData ?? NO_CHANNELS,
+  );
+
+  const data = {teamData, chData, preferences, user, isCRTEnabled};
+  const startedAt = Date.now();
+  await handleAutotranslationChanges(serverUrl, data);
+  // The other teams are stored later, each together with its channels.
+  const storedTeams = initialTeamId ? onlyTeam(teamData, initialTeamId) : teamData;
+  const models = await prepareEntryModels(operator, {...data, teamData: storedTeams});
+  logDebug('Process models on entry', groupLabel, models.length, `${Date.now() - startedAt}ms`);
+  return {...data, models, initialTeamId, initialChannelId, gmConverted: convertedTeamId !== undefined};
+}
+
+/** Stores nothing, and gives nothing when a request fails. */
+export async function fetchChannelData(
+  serverUrl: string,
+  teamId: string,
+  {since, isCRTEnabled, groupLabel}: {since: number; isCRTEnabled?: boolean; groupLabel?: RequestGroupLabel},
+): Promise<ChannelData | undefined> {
+  const result = await fetchMyChannelsForTeam(serverUrl, teamId, false, since, true, false, isCRTEnabled, groupLabel);
+  return 'error' in result ? undefined : result;
+}
+
+async function fetchSettings(serverUrl: string, groupLabel?: RequestGroupLabel) {
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  const wasCRTEnabled = await getIsCRTEnabled(database);
+  const answers = await Promise.all([
+    fetchConfigAndLicense(serverUrl, false, groupLabel),
+    fetchMyPreferences(serverUrl, true, groupLabel),
+  ]);
+  const {config} = orThrow(answers[0]);
+  const {preferences} = orThrow(answers[1]);
+  const {CollapsedThreads, FeatureFlagCollapsedThreads, Version} = config;
+  const isCRTEnabled = processIsCRTEnabled(preferences, CollapsedThreads, FeatureFlagCollapsedThreads, Version);
+
+  // A preference that the server overrules differs for ever, and would empty the tables at every synchronisation.
+  const wasReset = isCRTEnabled !== wasCRTEnabled && (await getHasCRTChanged(database, preferences));
+  if (wasReset && 'error' in (await truncateCrtRelatedTables(serverUrl))) {
+    throw new Error(`Resetting CRT on ${serverUrl} failed`);
+  }
+  return {config, preferences, isCRTEnabled, wasReset};
+}
+
+async function fetchTeamOfConvertedGM(serverUrl: string, channelId: string): Promise<string | undefined> {
+  const stored = await getChannelById(getServerDatabaseAndOperator(serverUrl).database, channelId);
+  if (stored?.type !== General.GM_CHANNEL) {
+    return undefined;
+  }
+  const result = await fetchChannelById(serverUrl, channelId);
+  return 'error' in result || isDMorGM(result.channel) ? undefined : result.channel.team_id;
+}

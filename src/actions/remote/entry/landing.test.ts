@@ -1,0 +1,60 @@
+import {aChannel, aChannelMembership, aTeamMembership} from '@test/fixtures';
+import {emptyServerDatabase} from '@test/server_database';
+
+import {ServerDataOperator} from '@/database/operator/server';
+
+import {chooseMove, type Situation} from './after_load';
+import {entryInitialChannelId} from './landing';
+
+const membershipsIn = (ids: string[]) => ids.map((id) => aChannelMembership({channel_id: id}));
+const at = (teamId: string, channelId: string) => ({teamId, channelId});
+
+test.each([
+  {name: 'the wanted channel', wanted: at('team', 'b'), history: ['a'], lands: 'b'},
+  {name: 'a direct channel, whatever the team', wanted: at('left', 'direct'), history: ['a'], lands: 'direct'},
+  {name: 'the last visited one that is still joined', wanted: at('left', 'b'), history: ['gone', 'a'], lands: 'a'},
+  {name: 'the followed threads', history: ['global_threads', 'a'], lands: 'global_threads'},
+  {name: 'the default channel', joined: ['a', 'town-square'], lands: 'town-square'},
+  {name: 'the first public one by name', lands: 'a'},
+  {name: 'none', joined: ['direct'], lands: ''},
+])('the user lands in $name', async ({wanted = at('', ''), history = [], joined = ['a', 'b', 'direct'], lands}) => {
+  const database = await emptyServerDatabase();
+  const teamChannelHistories = [{id: 'team', channel_ids: history}];
+  await new ServerDataOperator(database).handleTeamChannelHistory({teamChannelHistories, prepareRecordsOnly: false});
+  const channels = [
+    ...['b', 'a', 'town-square'].map((id) => aChannel({id, name: id, display_name: id})),
+    aChannel({id: 'direct', type: 'D', team_id: ''}),
+  ];
+  const chData = {channels, memberships: membershipsIn(joined)};
+  expect(await entryInitialChannelId(database, wanted, 'team', 'en', chData)).toBe(lands);
+});
+
+const UNCHANGED: Situation = {
+  before: at('team', 'a'),
+  now: at('team', 'a'),
+  initialTeamId: 'team',
+  initialChannelId: 'a',
+  teamData: {teams: [], memberships: ['team', 'second'].map((id) => aTeamMembership({team_id: id}))},
+  chData: {channels: [], memberships: membershipsIn(['a', 'b'])},
+  gmConverted: false,
+  isTablet: false,
+  isChannelInStack: false,
+  isReadingArchive: false,
+};
+
+test.each<[string, Partial<Situation>, ReturnType<typeof chooseMove>]>([
+  ['nothing has changed', {}, 'stay'],
+  ['a phone has no team yet', {now: at('', '')}, at('team', '')],
+  ['a tablet has no team yet', {now: at('', ''), isTablet: true}, at('team', 'a')],
+  ['the user went to another of their teams', {now: at('second', 'x')}, 'stay'],
+  ['the user went to a lost team', {now: at('lost', 'x')}, 'leaveTeam'],
+  ['the team is lost', {initialTeamId: 'second'}, 'leaveTeam'],
+  ['the conversation became a channel elsewhere', {initialTeamId: 'second', gmConverted: true}, at('second', 'a')],
+  ['the open channel is lost', {initialChannelId: 'b', isChannelInStack: true}, 'leaveChannel'],
+  ['the last channel is lost', {initialChannelId: 'b'}, at('team', 'b')],
+  ['the user went to another of their channels', {now: at('team', 'b'), isTablet: true}, 'stay'],
+  ['the user went to a lost channel', {now: at('team', 'lost'), isTablet: true}, 'leaveChannel'],
+  ['the user closed the channel', {now: at('team', ''), isTablet: true}, 'stay'],
+])('after the entry, when %s', (_name, changes, move) => {
+  expect(chooseMove({...UNCHANGED, ...changes})).toEqual(move);
+});

@@ -1,0 +1,82 @@
+import {type ActionResult, localAction} from '@/actions/frame';
+import {switchToChannelById} from '@/actions/remote/channel_switch';
+import {refetchCurrentUser} from '@/actions/remote/current_user';
+import {
+  activateServer,
+  checkNotificationMembership,
+  getNotificationTarget,
+  type NotificationTarget,
+} from '@/actions/remote/notification_target';
+import {fetchPostById} from '@/actions/remote/post';
+import {fetchAndSwitchToThread} from '@/actions/remote/thread';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {getPostById} from '@/database/queries/post';
+import {getCurrentUserId} from '@/database/queries/system';
+import type {Database} from '@/database/records/database';
+import {emitNotificationError} from '@/managers/notifications/errors';
+import {PerformanceMetricsManager} from '@/managers/performance_metrics';
+import {WebsocketManager} from '@/managers/websocket/manager';
+import {keyboard} from '@/platform/keyboard';
+import type {NotificationPayload} from '@/types/notification';
+import {startDetached} from '@/utils/detached';
+import {isErrorWithStatusCode} from '@/utils/errors';
+
+const FORBIDDEN = 403;
+
+/** A launch by a tapped notification: its channel or thread opens before anything else is fetched. */
+export function pushNotificationEntry(
+  serverUrl: string,
+  payload: NotificationPayload,
+  groupLabel?: RequestGroupLabel,
+): Promise<ActionResult> {
+  return localAction('pushNotificationEntry', serverUrl, async ({database}) => {
+    try {
+      await keyboard.dismiss();
+      PerformanceMetricsManager.startTimeToInteraction();
+      await activateServer(serverUrl);
+      // A server whose data may not be kept starts with an empty database.
+      if (!(await getCurrentUserId(database))) {
+        await refetchCurrentUser(serverUrl);
+      }
+      await openTarget(serverUrl, database, await getNotificationTarget(database, payload), groupLabel);
+      return {};
+    } finally {
+      startDetached(WebsocketManager.openAll(groupLabel), 'Opening the sockets');
+    }
+  });
+}
+
+async function openTarget(
+  serverUrl: string,
+  database: Database,
+  target: NotificationTarget,
+  groupLabel?: RequestGroupLabel,
+) {
+  const membership = await checkNotificationMembership(serverUrl, target, groupLabel);
+  if ('missing' in membership) {
+    const {missing, error} = membership;
+    emitNotificationError(isErrorWithStatusCode(error) && error.status_code === FORBIDDEN ? missing : 'Connection');
+    return;
+  }
+  if (!target.threadId) {
+    PerformanceMetricsManager.setLoadTarget('CHANNEL');
+    await switchToChannelById(serverUrl, target.channelId, target.teamId, false, groupLabel);
+    return;
+  }
+  const rootId = await findRootId(serverUrl, database, target.threadId, groupLabel);
+  if (rootId) {
+    PerformanceMetricsManager.setLoadTarget('THREAD');
+    await fetchAndSwitchToThread(serverUrl, rootId, true, groupLabel);
+  } else {
+    emitNotificationError('Post');
+  }
+}
+
+async function findRootId(serverUrl: string, database: Database, postId: string, groupLabel?: RequestGroupLabel) {
+  const stored = await getPostById(database, postId);
+  if (stored) {
+    return stored.rootId || postId;
+  }
+  const fetched = await fetchPostById(serverUrl, postId, false, groupLabel);
+  return 'error' in fetched ? undefined : fetched.post.root_id || postId;
+}

@@ -1,0 +1,134 @@
+import {aChannel, aPost, aPreference} from '@test/fixtures';
+import {type SignedInServer, signedInServer} from '@test/signed_in_server';
+import {waitFor} from '@testing-library/react-native';
+
+import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
+import {ActionType} from '@/constants/action_type';
+import {getChannelById, getMyChannel, queryAllChannels} from '@/database/queries/channel';
+import {getPostById, queryPostsById} from '@/database/queries/post';
+import {getLastFullSync} from '@/database/queries/system';
+import {queryMyTeams} from '@/database/queries/team';
+import {NavigationStore} from '@/managers/navigation/store';
+import {testDevice} from '@/platform/testing';
+
+import {getCurrentPlace} from './landing';
+import {handleReconnect} from './reconnect';
+import {retryInitialChannel, retryInitialTeamAndChannel} from './retry';
+
+const threadsPreference = (value: string) =>
+  aPreference({user_id: 'user', category: 'display_settings', name: 'collapsed_reply_threads', value});
+
+const withSecondTeam = (server: SignedInServer['server']) => {
+  server.addTeam({id: 'second', name: 'second', display_name: 'Zebras'});
+  server.addChannel({id: 'far', team_id: 'second', name: 'far'});
+};
+
+/** With the deferred work, whose last request is the one for the scheduled posts. */
+async function synchronise({serverUrl, server}: SignedInServer) {
+  expect(await handleReconnect(serverUrl)).toBeUndefined();
+  await server.waitForRequest('/posts/scheduled/');
+}
+
+afterEach(() => NavigationStore.reset());
+
+test('brings in what happened meanwhile: the open channel at once, the other teams afterwards', async () => {
+  const app = await signedInServer({currentChannelId: 'channel'});
+  const {serverUrl, database, server} = app;
+  NavigationStore.updateFromNavigationState({routes: [{name: 'channel'}]});
+  const missed = server.as('bob').post('channel', 'missed');
+  withSecondTeam(server);
+  const unread = server.as('bob').post('far', 'unread');
+  const release = server.stall('/teams/second/channels');
+
+  const startedAt = Date.now();
+  expect(await handleReconnect(serverUrl)).toBeUndefined();
+  expect(await getPostById(database, missed.id)).toBeDefined();
+  expect(await getLastFullSync(database)).toBeGreaterThanOrEqual(startedAt);
+  expect(await queryMyTeams(database).fetchIds()).toEqual(['team']);
+
+  release();
+  await waitFor(async () => expect(await getPostById(database, unread.id)).toBeDefined(), {timeout: 5000});
+  expect(await queryMyTeams(database).fetchCount()).toBe(2);
+});
+
+test.each(['/config/client', '/preferences', /users\/me\/teams$/, /users\/me$/])(
+  'does not count as done when %s fails',
+  async (route) => {
+    const {serverUrl, database, server} = await signedInServer();
+    server.answerWith(400, route);
+    expect(await handleReconnect(serverUrl)).toMatchObject({status_code: 400});
+    expect(await getLastFullSync(database)).toBe(0);
+  },
+);
+
+test('a failed request for the channels neither takes the user out of theirs nor deletes any', async () => {
+  const app = await signedInServer({currentChannelId: 'channel', prepare: withSecondTeam});
+  testDevice.facts.setTablet(true);
+  app.server.answerWith(400, /teams\/team\/channels\?/);
+  await synchronise(app);
+  expect(await getCurrentPlace(app.database)).toEqual({teamId: 'team', channelId: 'channel'});
+  expect(await getMyChannel(app.database, 'channel')).toBeDefined();
+});
+
+test('deletes the channels and teams that the user has lost, but none joined during the run', async () => {
+  const app = await signedInServer({
+    currentChannelId: 'channel',
+    prepare(server) {
+      withSecondTeam(server);
+      server.addTeam({id: 'lost', name: 'lost', display_name: 'Zulus'});
+    },
+  });
+  const {serverUrl, database, server, client} = app;
+  server.as('alice').leave('channel');
+  server.as('alice').request('DELETE', '/api/v4/teams/lost/members/user');
+  const release = server.stall('/teams/second/channels');
+  await handleReconnect(serverUrl);
+  const joined = server.addChannel({id: 'joined', name: 'joined'});
+  await storeMyChannelsForTeam(serverUrl, [joined], [await client.getChannelMember('joined', 'me')]);
+  release();
+  await server.waitForRequest('/posts/scheduled/');
+
+  const channelIds = await queryAllChannels(database).fetchIds();
+  expect(channelIds).toEqual(expect.arrayContaining(['far', 'joined', 'town-square']));
+  expect(channelIds).not.toContain('channel');
+  expect((await queryMyTeams(database).fetchIds()).sort()).toEqual(['second', 'team']);
+  expect(await getCurrentPlace(database)).toEqual({teamId: 'team', channelId: 'town-square'});
+});
+
+test('the archived channel that the user is reading stays open and stored', async () => {
+  const app = await signedInServer({currentChannelId: 'channel'});
+  app.server.addChannel({id: 'channel', delete_at: 5});
+  await app.operator.handleChannel({channels: [aChannel({delete_at: 5})], prepareRecordsOnly: false});
+  await synchronise(app);
+  expect((await getCurrentPlace(app.database)).channelId).toBe('channel');
+  expect(await getChannelById(app.database, 'channel')).toBeDefined();
+});
+
+test.each([
+  {name: 'drops the sent posts when threads are turned off', mode: 'default_on', kept: ['unsent']},
+  {name: 'keeps all posts when the server overrules that wish', mode: 'always_on', kept: ['sent', 'unsent']},
+])('$name', async ({mode, kept}) => {
+  const app = await signedInServer({
+    config: {CollapsedThreads: mode},
+    posts: [aPost({id: 'sent', create_at: Date.now()})],
+  });
+  const posts = [aPost({id: 'unsent', pending_post_id: 'unsent'})];
+  await app.operator.handlePosts({actionType: ActionType.POSTS.RECEIVED_NEW, order: ['unsent'], posts});
+  app.server.as('alice').request('PUT', '/api/v4/users/user/preferences', [threadsPreference('off')]);
+  await synchronise(app);
+  expect((await queryPostsById(app.database, ['sent', 'unsent']).fetchIds()).sort()).toEqual(kept);
+  expect(await getMyChannel(app.database, 'channel')).toBeDefined();
+});
+
+test.each([
+  {name: 'the team and its channel', retry: retryInitialTeamAndChannel},
+  {name: 'the channel', retry: (serverUrl: string) => retryInitialChannel(serverUrl, 'team')},
+])('a retry of $name lands in the default channel once the server answers', async ({retry}) => {
+  const {serverUrl, database, server} = await signedInServer();
+  const lift = server.answerWith(400, /teams\/team\/channels\?/);
+  expect(await retry(serverUrl)).toHaveProperty('error');
+  expect((await getCurrentPlace(database)).channelId).toBe('');
+  lift();
+  expect(await retry(serverUrl)).toEqual({});
+  expect(await getCurrentPlace(database)).toEqual({teamId: 'team', channelId: 'town-square'});
+});

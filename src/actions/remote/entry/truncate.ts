@@ -1,0 +1,29 @@
+import {type ActionResult, localAction} from '@/actions/frame';
+import {QX_TABLES} from '@/constants/database';
+import {resetLastFullSync} from '@/database/queries/system';
+import {name, sql} from '@/database/records/sql';
+
+const {SERVER} = QX_TABLES;
+
+const EMPTIED_TABLES = [
+  SERVER.POSTS_IN_CHANNEL,
+  SERVER.POSTS_IN_THREAD,
+  SERVER.THREAD,
+  SERVER.THREADS_IN_TEAM,
+  SERVER.THREAD_PARTICIPANT,
+  SERVER.TEAM_THREADS_SYNC,
+  SERVER.MY_CHANNEL,
+  SERVER.CHANNEL_BOOKMARK,
+];
+
+/** Drops all that depends on whether threads are collapsed. Unsent posts stay: no server could bring them back. */
+export function truncateCrtRelatedTables(serverUrl: string): Promise<ActionResult> {
+  return localAction('truncateCrtRelatedTables', serverUrl, async ({database, operator}) => {
+    await database.run(
+      sql`DELETE FROM ${name(SERVER.POST)} WHERE ${name('pendingPostId')} IS NOT ${name('id')}`,
+      ...EMPTIED_TABLES.map((table) => sql`DELETE FROM ${name(table)}`),
+    );
+    await resetLastFullSync(operator);
+    return {};
+  });
+}

@@ -1,0 +1,2 @@
+// Not built yet.
+export async function handleTactoraReconnect(_serverUrl: string): Promise<void> {}

@@ -1,0 +1,124 @@
+import {aPost} from '@test/fixtures';
+import {signedInServer} from '@test/signed_in_server';
+import {waitFor} from '@testing-library/react-native';
+
+import {HOUR} from '@/constants/durations';
+import {getMyChannel} from '@/database/queries/channel';
+import {getDeviceToken} from '@/database/queries/global';
+import {getPostById} from '@/database/queries/post';
+import {getCurrentChannelId} from '@/database/queries/system';
+import {NavigationStore} from '@/managers/navigation/store';
+import {events} from '@/platform/events';
+import {testDevice} from '@/platform/testing';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {getIntlShape} from '@/utils/intl';
+
+import {InAppNotificationStore} from './banner_store';
+import {PushNotifications} from './push_notifications';
+import {canReceiveNotifications, pushDisabledInServerAck} from './push_proxy';
+import {convertToNotificationData} from './record';
+import {processNotification} from './routing';
+import {scheduleExpiredNotification} from './session_expiry';
+
+const PATIENT = {timeout: 5000};
+
+function aNotice(serverUrl: string, fields: Record<string, unknown> = {}) {
+  return {identifier: 'notice', payload: {type: 'message', server_url: serverUrl, channel_id: 'channel', ...fields}};
+}
+
+beforeEach(() => PushNotifications.init(false));
+
+afterEach(() => {
+  InAppNotificationStore.dismiss();
+  NavigationStore.reset();
+});
+
+test('registering stores the token in the form that servers expect', async () => {
+  await signedInServer();
+  await PushNotifications.registerIfNeeded();
+  await waitFor(async () => expect(await getDeviceToken()).toBe('android_rn-v2:simulated-device-token'));
+});
+
+test.each([
+  {name: 'the open channel', screen: 'channel', fields: {}, shows: false},
+  {name: 'the channel beside the list', screen: 'channel_list', isTablet: true, fields: {}, shows: false},
+  {name: 'a channel that was left for the list', screen: 'channel_list', fields: {}, shows: true},
+  {name: 'another channel', screen: 'channel', fields: {channel_id: 'town-square'}, shows: true},
+  {name: 'a collapsed thread of the open channel', screen: 'channel', fields: {root_id: 'root'}, shows: true},
+  {name: 'the open thread', screen: 'thread', fields: {root_id: 'root'}, shows: false},
+  {name: 'a call', screen: 'channel_list', fields: {sub_type: 'calls'}, shows: false},
+  {name: 'an unknown server', screen: 'channel_list', fields: {server_url: '', server_id: 'x'}, shows: false},
+])('a message for $name shows a banner: $shows', async ({screen, isTablet = false, fields, shows}) => {
+  const {serverUrl} = await signedInServer({currentChannelId: 'channel'});
+  testDevice.facts.setTablet(isTablet);
+  NavigationStore.updateFromNavigationState({routes: [{name: screen}]});
+  EphemeralStore.setCurrentThreadId('root');
+  await processNotification({...convertToNotificationData(aNotice(serverUrl, fields), false), foreground: true});
+  expect(InAppNotificationStore.getState() !== undefined).toBe(shows);
+});
+
+test.each([
+  {verified: 'true', answer: 'newData', isStored: true},
+  {verified: 'false', answer: 'noData', isStored: false},
+])('in the background a message with verified=$verified is stored: $isStored', async ({verified, answer, isStored}) => {
+  const {serverUrl, database} = await signedInServer();
+  const data = {posts: {order: ['carried'], posts: {carried: aPost({id: 'carried'})}}};
+  testDevice.notifications.receive(aNotice(serverUrl, {verified, data}), 'background');
+  await waitFor(() => expect(testDevice.notifications.answers).toEqual([answer]));
+  expect((await getPostById(database, 'carried')) !== undefined).toBe(isStored);
+});
+
+test('a channel that was read elsewhere is no longer unread here', async () => {
+  const {serverUrl, database} = await signedInServer({prepare: (server) => server.as('bob').post('channel', '@alice')});
+  expect((await getMyChannel(database, 'channel'))?.mentionsCount).toBe(1);
+  await processNotification(convertToNotificationData(aNotice(serverUrl, {type: 'clear'}), false));
+  expect((await getMyChannel(database, 'channel'))?.mentionsCount).toBe(0);
+});
+
+test('a tap opens the channel, and tells when the user is no member of it', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  server.addChannel({id: 'fresh', name: 'fresh'});
+  server.addChannel({id: 'secret', name: 'secret', type: 'P', members: ['bob']});
+  const failed = jest.fn();
+  const subscription = events.on('NOTIFICATION_ERROR', failed);
+
+  testDevice.notifications.tap(aNotice(serverUrl, {channel_id: 'fresh'}));
+  testDevice.notifications.tap(aNotice(serverUrl, {channel_id: 'secret'}));
+  await waitFor(() => expect(failed.mock.calls).toEqual([['Channel']]), PATIENT);
+  expect(await getCurrentChannelId(database)).toBe('fresh');
+  subscription.remove();
+});
+
+test('only a verified notification ends a session', async () => {
+  const {serverUrl} = await signedInServer();
+  const heard: string[] = [];
+  const subscriptions = (['SESSION_EXPIRED', 'SERVER_LOGOUT'] as const).map((name) =>
+    events.on(name, () => heard.push(name)),
+  );
+  for (const verified of ['false', 'true']) {
+    const notice = aNotice(serverUrl, {type: 'session', verified});
+    testDevice.notifications.tap(notice);
+    testDevice.notifications.receive(notice, 'background');
+  }
+  await waitFor(() => expect(testDevice.notifications.answers).toHaveLength(2));
+  expect(heard).toEqual(['SESSION_EXPIRED', 'SERVER_LOGOUT']);
+  subscriptions.forEach((subscription) => subscription.remove());
+});
+
+test.each([
+  {hours: 720, lifetime: 'every 30 days.'},
+  {hours: 25, lifetime: 'every 1 day and 1 hour.'},
+  {hours: 1 / 3, lifetime: 'every 1 hour.'},
+])('the notice of a session that ends in $hours hours says "$lifetime"', ({hours, lifetime}) => {
+  scheduleExpiredNotification('https://chat.example', {expires_at: Date.now() + hours * HOUR}, 'Chat');
+  expect(testDevice.notifications.posted[0].body).toContain(lifetime);
+});
+
+test('a server that cannot send notifications says so until the user has acknowledged it', async () => {
+  const {serverUrl} = await signedInServer();
+  await canReceiveNotifications(serverUrl, 'false', getIntlShape());
+  testDevice.alerts.press('Okay');
+  await waitFor(async () => expect(await pushDisabledInServerAck(serverUrl)).toBe(true));
+  await canReceiveNotifications(serverUrl, 'false', getIntlShape());
+  expect(testDevice.alerts.current()).toBeUndefined();
+});

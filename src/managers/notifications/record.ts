@@ -1,0 +1,54 @@
+import {NOTIFICATION_SUB_TYPE, NOTIFICATION_TYPE} from '@/constants/push_notification';
+import {DatabaseManager} from '@/database/manager';
+import type {RawNotification} from '@/platform/notifications';
+import type {NotificationPayload, NotificationWithData} from '@/types/notification';
+import {ensureString, isRecord, isString} from '@/utils/type_tests';
+
+const TEXT_FIELDS = [
+  'ack_id',
+  'channel_id',
+  'channel_name',
+  'from_webhook',
+  'override_icon_url',
+  'override_username',
+  'post_id',
+  'root_id',
+  'sender_id',
+  'sender_name',
+  'server_id',
+  'server_url',
+  'sub_type',
+  'team_id',
+  'type',
+  'use_user_icon',
+  'version',
+] satisfies (keyof NotificationPayload)[];
+
+/** Anybody may send a notification: a field of the wrong type counts as absent. */
+export function convertToNotificationData(notice: RawNotification, userInteraction = true): NotificationWithData {
+  const {payload: raw = {}, ...own} = notice;
+  const payload: NotificationPayload = {
+    ...Object.fromEntries(TEXT_FIELDS.filter((field) => isString(raw[field])).map((field) => [field, raw[field]])),
+    identifier: ensureString(raw.identifier) || own.identifier,
+    message: raw.type === NOTIFICATION_TYPE.MESSAGE ? ensureString(raw.message) || own.body : ensureString(raw.body),
+    isCRTEnabled: isString(raw.is_crt_enabled) ? raw.is_crt_enabled === 'true' : Boolean(raw.is_crt_enabled),
+    data: isRecord(raw.data) ? raw.data : undefined,
+  };
+  return {...own, payload, userInteraction, foreground: false};
+}
+
+/** The device has checked the notification's signature, and found it wrong. */
+export function isUnverified({payload}: RawNotification): boolean {
+  return payload?.verified === 'false';
+}
+
+export function isCallsStartedMessage(payload: NotificationPayload): boolean {
+  return payload.sub_type === NOTIFICATION_SUB_TYPE.CALLS;
+}
+
+/** Nothing unless the user is signed in to that server. */
+export async function getServerUrlFromNotification({payload}: NotificationWithData): Promise<string | undefined> {
+  const serverUrl =
+    payload.server_url || (payload.server_id && (await DatabaseManager.getServerUrlFromIdentifier(payload.server_id)));
+  return serverUrl && DatabaseManager.serverDatabases.has(serverUrl) ? serverUrl : undefined;
+}

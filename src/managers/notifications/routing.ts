@@ -1,0 +1,80 @@
+import {backgroundNotification, handleClearNotification} from '@/actions/local/notification';
+import {openNotification} from '@/actions/remote/notification';
+import {Events} from '@/constants/events';
+import {NOTIFICATION_TYPE} from '@/constants/push_notification';
+import {Screens} from '@/constants/screens';
+import {DatabaseManager} from '@/database/manager';
+import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {getActiveServerUrl, getServerDisplayName} from '@/database/queries/servers';
+import {getCurrentChannelId} from '@/database/queries/system';
+import {NavigationStore} from '@/managers/navigation/store';
+import {device} from '@/platform/device';
+import {events} from '@/platform/events';
+import type {NotificationPayload, NotificationWithData} from '@/types/notification';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {logInfo} from '@/utils/log';
+
+import {InAppNotificationStore} from './banner_store';
+import {getServerUrlFromNotification, isCallsStartedMessage} from './record';
+
+/** A notification of an unknown type or server is ignored. */
+export async function processNotification(notification: NotificationWithData): Promise<void> {
+  const serverUrl = await getServerUrlFromNotification(notification);
+  if (!serverUrl) {
+    return;
+  }
+  switch (notification.payload.type) {
+    case NOTIFICATION_TYPE.CLEAR:
+      await handleClearNotification(serverUrl, notification);
+      break;
+    case NOTIFICATION_TYPE.MESSAGE:
+      await handleMessageNotification(serverUrl, notification);
+      break;
+    case NOTIFICATION_TYPE.SESSION:
+      handleSessionNotification(serverUrl, notification);
+      break;
+  }
+}
+
+function handleMessageNotification(serverUrl: string, notification: NotificationWithData) {
+  if (notification.foreground) {
+    return handleInAppNotification(serverUrl, notification);
+  }
+  return notification.userInteraction
+    ? openNotification(serverUrl, notification)
+    : backgroundNotification(serverUrl, notification);
+}
+
+function handleSessionNotification(serverUrl: string, {userInteraction}: NotificationWithData) {
+  logInfo('Session expired notification');
+  if (userInteraction) {
+    events.emit(Events.SESSION_EXPIRED, serverUrl);
+  } else {
+    events.emit(Events.SERVER_LOGOUT, {serverUrl});
+  }
+}
+
+async function handleInAppNotification(serverUrl: string, notification: NotificationWithData) {
+  if (isCallsStartedMessage(notification.payload) || (await isOnScreen(serverUrl, notification.payload))) {
+    return;
+  }
+  const serverName = DatabaseManager.serverDatabases.size > 1 ? await getServerDisplayName(serverUrl) : undefined;
+  InAppNotificationStore.show(notification, serverUrl, serverName);
+}
+
+async function isOnScreen(serverUrl: string, {channel_id: channelId, root_id: rootId}: NotificationPayload) {
+  // Every server has a current channel, but only the active one's can be seen.
+  if (serverUrl !== (await getActiveServerUrl())) {
+    return false;
+  }
+  const screen = NavigationStore.getVisibleScreen();
+  if (screen === Screens.THREAD) {
+    return Boolean(rootId) && rootId === EphemeralStore.getCurrentThreadId();
+  }
+  const {database} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
+  return (
+    screen === (device.isTablet() ? Screens.CHANNEL_LIST : Screens.CHANNEL) &&
+    channelId === (await getCurrentChannelId(database)) &&
+    !(rootId && (await getIsCRTEnabled(database)))
+  );
+}

@@ -1,0 +1,54 @@
+import {signedInServer} from '@test/signed_in_server';
+import {waitFor} from '@testing-library/react-native';
+
+import {getCurrentChannel} from '@/database/queries/channel';
+import {testDevice} from '@/platform/testing';
+import type {Subscription} from '@/platform/types';
+
+import {listenForLinks} from './deep_links';
+import {connectRouter} from './root';
+
+const ID = 'a'.repeat(26);
+const PATIENT = {timeout: 5000};
+
+let subscriptions: Subscription[];
+
+beforeEach(() => {
+  testDevice.router.setStack('(home)');
+  subscriptions = [connectRouter(testDevice.router.port), listenForLinks()];
+});
+
+afterEach(() => subscriptions.forEach((subscription) => subscription.remove()));
+
+test.each([
+  {path: 'channels/not-joined', name: 'not-joined'},
+  {path: 'messages/@bob', name: 'other__user'},
+])('a link to $path opens that channel', async ({path, name}) => {
+  const {serverUrl, database, server} = await signedInServer();
+  server.addChannel({name: 'not-joined', members: ['bob']});
+  testDevice.links.deliver(`${serverUrl}/_redirect/${path}`);
+  await waitFor(async () => expect((await getCurrentChannel(database))?.name).toBe(name), PATIENT);
+});
+
+test.each([
+  {link: `OWN/team/pl/${ID}`, route: '/(authenticated)/permalink'},
+  {link: 'https://elsewhere.example/team/channels/x', route: '/(modals)/(add-server)'},
+])('$link opens $route', async ({link, route}) => {
+  const {serverUrl} = await signedInServer();
+  testDevice.links.deliver(link.replace('OWN', serverUrl));
+  await waitFor(() => expect(testDevice.router.moves().at(-1)?.pathname).toContain(route));
+});
+
+test.each([
+  {link: 'OWN/team/messages/@nobody', text: 'The user specified is unknown.'},
+  {link: 'OWN/_redirect/channels/nowhere', text: 'This link belongs to a deleted channel'},
+  {link: `OWN/login/one_time_link?t=${'t'.repeat(64)}`, text: 'You are already logged in'},
+  {link: `OWN/tactoras/runs/${ID}/retrospective`, text: 'To fill the Run Retrospective'},
+  {link: 'OWN/login/one_time_link?t=short', text: 'This link you are trying to open is invalid.'},
+])('$link is refused with a reason, and a sign-in callback is left alone', async ({link, text}) => {
+  const {serverUrl} = await signedInServer();
+  testDevice.links.deliver('tavrinelle-auth://callback?token=secret');
+  testDevice.links.deliver(link.replace('OWN', serverUrl));
+  await waitFor(() => expect(testDevice.alerts.current()?.message).toContain(text), PATIENT);
+  expect(testDevice.router.moves()).toEqual([]);
+});

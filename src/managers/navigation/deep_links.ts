@@ -1,0 +1,191 @@
+import type {IntlShape} from 'react-intl';
+
+import {joinIfNeededAndSwitchToChannel} from '@/actions/remote/channel_link';
+import {makeDirectChannel} from '@/actions/remote/direct_channel';
+import {magicLinkLogin} from '@/actions/remote/sign_in';
+import {fetchUsersByUsernames} from '@/actions/remote/user';
+import {DeepLink} from '@/constants/deep_link';
+import {Launch} from '@/constants/launch';
+import {Screens} from '@/constants/screens';
+import {Sso} from '@/constants/sso';
+import {DatabaseManager} from '@/database/manager';
+import {getActiveServerUrl} from '@/database/queries/servers';
+import {getCurrentUser, queryUsersByUsername} from '@/database/queries/user';
+import type {Database} from '@/database/records/database';
+import {alertErrorWithFallback, errorBadChannel, errorUnkownUser} from '@/managers/alerts';
+import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
+import {addNewServer} from '@/managers/session/server_screens';
+import {WebsocketManager} from '@/managers/websocket/manager';
+import {links} from '@/platform/links';
+import type {Subscription} from '@/platform/types';
+import {type ParsedDeepLink, parseDeepLink, type ValidDeepLink} from '@/utils/deep_links';
+import {startDetached} from '@/utils/detached';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {getIntlShape} from '@/utils/intl';
+import {logError} from '@/utils/log';
+import {declareSlot} from '@/utils/slot';
+import {isStaffLoginCallback} from '@/utils/staff_login';
+
+import {alertLinkRefused} from './link_alerts';
+import {navigateToRoot, updateParams} from './navigate';
+import {showPermalink} from './permalink';
+import {NavigationStore} from './store';
+
+const SCREENS_UNDER_PERMALINK = new Set<string | undefined>([
+  Screens.HOME,
+  Screens.CHANNEL,
+  Screens.GLOBAL_THREADS,
+  Screens.THREAD,
+]);
+
+/** Opens a checklist run, fetching it where needed. Resolves to the obstacle, if there is one. */
+// Not built yet.
+export const openRun = declareSlot(
+  'openRun',
+  async (_serverUrl: string, _runId: string): Promise<'tactorasOff' | 'runNotFound' | undefined> => 'tactorasOff',
+);
+
+/** Follows the links that other apps hand to the running app. */
+export function listenForLinks(): Subscription {
+  async function follow(url: string) {
+    if ((await parseAndHandleDeepLink(url, undefined, undefined, true)).error) {
+      alertInvalidDeepLink(getIntlShape());
+    }
+  }
+  return links.onIncoming((url) => {
+    if (url && !isSignInCallback(url)) {
+      startDetached(follow(url), 'Following a link');
+    }
+  });
+}
+
+export function parseAndHandleDeepLink(url: string, intl?: IntlShape, location?: string, asServer = false) {
+  return handleDeepLink(parseDeepLink(url, asServer), intl, location);
+}
+
+/** Opens what the link leads to, on whichever server. For an unknown server it opens the sign-in instead. */
+export async function handleDeepLink(
+  link: ParsedDeepLink,
+  intl?: IntlShape,
+  location?: string,
+): Promise<{error: boolean}> {
+  if (link.type === DeepLink.Invalid) {
+    return {error: true};
+  }
+  try {
+    const serverUrl = DatabaseManager.searchUrl(link.data.serverUrl);
+    if (!serverUrl) {
+      return await enterServer(link);
+    }
+    await showServer(serverUrl);
+    const {database} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
+    await openTarget(
+      serverUrl,
+      database,
+      link,
+      intl ?? getIntlShape((await getCurrentUser(database))?.locale || undefined),
+    );
+    return {error: false};
+  } catch (error) {
+    logError('Failed to open channel from deeplink', error, location);
+    return {error: true};
+  }
+}
+
+export function alertInvalidDeepLink(intl: IntlShape): void {
+  alertErrorWithFallback(intl, undefined, {
+    id: 'mobile.deep_link.invalid',
+    defaultMessage: 'This link you are trying to open is invalid.',
+  });
+}
+
+function isSignInCallback(url: string) {
+  return (
+    url.startsWith(Sso.REDIRECT_URL_SCHEME) || url.startsWith(Sso.REDIRECT_URL_SCHEME_DEV) || isStaffLoginCallback(url)
+  );
+}
+
+async function enterServer(link: ValidDeepLink) {
+  const {serverUrl} = link.data;
+  if (link.type === DeepLink.MagicLink) {
+    return signInByLink(serverUrl, link.data.token);
+  }
+  if (NavigationStore.getFocusedScreen() === Screens.SERVER) {
+    updateParams({serverUrl});
+  } else if (!isSigningIn()) {
+    await addNewServer(EphemeralStore.getTheme(), serverUrl, undefined, link);
+  }
+  return {error: false};
+}
+
+async function signInByLink(serverUrl: string, token: string) {
+  const {error} = await magicLinkLogin(serverUrl, token);
+  if (error) {
+    logError('Failed to do magic link login', error);
+  } else if (isSigningIn()) {
+    openLaunchRoute(
+      await determineRouteFromLaunchProps({launchType: Launch.Normal, serverUrl: await getActiveServerUrl()}),
+    );
+  }
+  return {error: Boolean(error)};
+}
+
+/** The sign-in screens of a further server are all listed as "(add". */
+function isSigningIn() {
+  return ['(unauthenticated)', '(add'].some((group) => NavigationStore.isScreenInStack(group));
+}
+
+async function showServer(serverUrl: string) {
+  if (serverUrl === (await getActiveServerUrl()) || !NavigationStore.getVisibleScreen()) {
+    return;
+  }
+  await navigateToRoot();
+  await DatabaseManager.setActiveServerDatabase(serverUrl);
+  startDetached(WebsocketManager.initializeClient(serverUrl, 'DeepLink'), 'Opening the socket');
+  await NavigationStore.waitUntilScreenHasLoaded(Screens.HOME);
+}
+
+async function openTarget(serverUrl: string, database: Database, link: ValidDeepLink, intl: IntlShape) {
+  switch (link.type) {
+    case DeepLink.Channel:
+    case DeepLink.GroupMessage: {
+      const [channel, team] = [{name: link.data.channelName}, {name: link.data.teamName}];
+      const opening = joinIfNeededAndSwitchToChannel(serverUrl, channel, team, errorBadChannel, intl);
+      return startDetached(opening, 'Opening a linked channel');
+    }
+    case DeepLink.DirectMessage:
+      return openConversation(serverUrl, database, link.data.userName, intl);
+    case DeepLink.Permalink:
+      if (!SCREENS_UNDER_PERMALINK.has(NavigationStore.getVisibleScreen())) {
+        await navigateToRoot();
+      }
+      return startDetached(showPermalink(serverUrl, link.data.teamName, link.data.postId), 'Showing a permalink');
+    case DeepLink.TactoraRuns: {
+      const obstacle = await openRun(serverUrl, link.data.tactoraRunId);
+      return obstacle && alertLinkRefused(intl, obstacle);
+    }
+    case DeepLink.Tactoras:
+      return alertLinkRefused(intl, 'onlyRuns');
+    case DeepLink.TactoraRunsRetrospective:
+      return alertLinkRefused(intl, 'noRetrospective');
+    case DeepLink.MagicLink:
+      return alertLinkRefused(intl, 'alreadySignedIn');
+    case DeepLink.Server:
+      return undefined;
+  }
+}
+
+async function openConversation(serverUrl: string, database: Database, username: string, intl: IntlShape) {
+  const user =
+    (await queryUsersByUsername(database, [username]).fetchFirst()) ?? (await fetchUser(serverUrl, username));
+  if (user) {
+    startDetached(makeDirectChannel(serverUrl, user.id, '', true), 'Opening a linked conversation');
+  } else {
+    errorUnkownUser(intl);
+  }
+}
+
+async function fetchUser(serverUrl: string, username: string) {
+  const result = await fetchUsersByUsernames(serverUrl, [username]);
+  return 'error' in result ? undefined : result.users.at(0);
+}

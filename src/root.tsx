@@ -6,7 +6,10 @@ import {PlatformHosts} from '@/platform/hosts';
 import {logFile} from '@/platform/logs';
 import {RouterRoot} from '@/platform/router';
 import {claimApp, hasSecureContext, loadFonts, onClaimLost, reloadApp} from '@/platform/runtime';
+import {shareEntry} from '@/platform/share_entry';
+import {useSignal} from '@/platform/signal';
 import {CannotStart, type Obstacle} from '@/screens/cannot_start';
+import {ShareExtension} from '@/share_extension';
 import {FONT_FILES} from '@/theme/fonts';
 import {startDetached} from '@/utils/detached';
 import {logError, logWarning} from '@/utils/log';
@@ -40,7 +43,7 @@ export function Root() {
   return (
     <>
       {start === 'done' ? (
-        <RouterRoot />
+        <Entries />
       ) : (
         <LocaleProvider>
           <CannotStart obstacle={start} onResolve={start === 'openElsewhere' ? takeOver : () => reloadApp(start)} />
@@ -49,6 +52,22 @@ export function Root() {
       <PlatformHosts />
     </>
   );
+}
+
+/** What another app shares is handled above the routes, which stay as they are. */
+function Entries() {
+  const isSharing = useSignal(onShareChange, shareEntry.isOpen);
+  return (
+    <>
+      <RouterRoot />
+      {isSharing && <ShareExtension />}
+    </>
+  );
+}
+
+function onShareChange(listener: () => void) {
+  const subscriptions = [shareEntry.onOpen(listener), shareEntry.onClose(listener)];
+  return {remove: () => subscriptions.forEach((subscription) => subscription.remove())};
 }
 
 async function openStorage(claim: {takeOver: boolean}): Promise<Start> {

@@ -1,14 +1,21 @@
+import {handleFirstConnect, handleReconnect} from '@/actions/remote/entry/reconnect';
 import {metricsSink} from '@/client/request_group_report';
+import {handleDeepLink} from '@/managers/navigation/deep_links';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
+import {onFirstConnect, onReconnect} from '@/managers/websocket/slots';
 import {isShareOpen} from '@/platform/device';
 import {logFile} from '@/platform/logs';
 import {shareEntry} from '@/platform/share_entry';
 import {writeLine} from '@/utils/log';
+import {handleDeepLink as onLinkPressed} from '@/utils/url/open_link';
 
 /** Fills the slots through which low modules call upwards. The app and the test kit call it before anything else. */
 export function startUp(): void {
   isShareOpen.fill(shareEntry.isOpen);
   metricsSink.fill((...sample) => PerformanceMetricsManager.collectNetworkRequestData(...sample));
+  onFirstConnect.fill(handleFirstConnect);
+  onLinkPressed.fill(handleDeepLink);
+  onReconnect.fill(handleReconnect);
   writeLine.fill(logFile.write);
 
   PerformanceMetricsManager.init();

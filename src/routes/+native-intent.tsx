@@ -1,5 +1,4 @@
-/** The router would open a link as a route, and find none: the launch decides where the app starts. */
-// Not built yet.
+/** The router would open a link as a route, and find none. The launch and `listenForLinks` follow links instead. */
 export function redirectSystemPath({initial}: {path: string; initial: boolean}): string | null {
   return initial ? '/' : null;
 }

@@ -1,25 +1,33 @@
 import {PortalProvider} from '@gorhom/portal';
 import {DefaultTheme, Stack, ThemeProvider as RouterThemeProvider} from 'expo-router';
-import {useEffect} from 'react';
 import {StyleSheet} from 'react-native';
 import {GestureHandlerRootView} from 'react-native-gesture-handler';
 
 import {LocaleProvider} from '@/components/locale_provider';
+import {InAppNotificationContainer} from '@/components/notification_banner';
+import {ReviewAppContainer, ShareFeedbackContainer} from '@/components/review_prompts';
+import {SnackBarContainer} from '@/components/snack_bar/container';
 import type {Theme} from '@/constants/themes';
+import {useObserved} from '@/database/hooks';
+import {useAppStart} from '@/managers/launch/use_app_start';
+import {useNavigationBarColor} from '@/managers/launch/use_navigation_bar';
 import {useNavigationRoot} from '@/managers/navigation/root';
 import {KeyboardProvider} from '@/platform/keyboard';
-import {hideSplash} from '@/platform/runtime';
 import {isLight} from '@/theme/colors';
-import {CustomThemeProvider, useThemeByAppearanceWithDefault} from '@/theme/provider';
+import {CustomThemeProvider} from '@/theme/provider';
+import {EphemeralStore} from '@/utils/ephemeral_store';
 
 // The router's own grey would cover what lies beneath a sheet.
 const ROUTER_THEME = {...DefaultTheme, colors: {...DefaultTheme.colors, background: 'transparent'}};
 
-// Not built yet.
 export default function RootLayout() {
-  const theme = useThemeByAppearanceWithDefault();
+  const theme = useObserved(EphemeralStore.observeTheme, []) ?? EphemeralStore.getTheme();
+  const isReady = useAppStart();
   useNavigationRoot();
-  useEffect(hideSplash, []);
+  useNavigationBarColor(theme);
+  if (!isReady) {
+    return null;
+  }
   return (
     <GestureHandlerRootView style={styles.app}>
       <LocaleProvider>
@@ -27,6 +35,10 @@ export default function RootLayout() {
           <KeyboardProvider>
             <CustomThemeProvider theme={theme}>
               <RootStack theme={theme} />
+              <SnackBarContainer />
+              <InAppNotificationContainer />
+              <ReviewAppContainer />
+              <ShareFeedbackContainer />
             </CustomThemeProvider>
           </KeyboardProvider>
         </PortalProvider>

@@ -1,9 +1,10 @@
-import {Redirect} from 'expo-router';
+import {useEffect} from 'react';
 
-import {Screens} from '@/constants';
-import {getRouterPath} from '@/managers/navigation/paths';
+import {determineInitialRoute} from '@/managers/launch/initial_route';
+import {openLaunchRoute} from '@/managers/launch/route';
+import {startDetached} from '@/utils/detached';
 
-// Not built yet.
 export default function RootIndex() {
-  return <Redirect href={getRouterPath(Screens.SERVER)} />;
+  useEffect(() => startDetached(determineInitialRoute().then(openLaunchRoute), 'Choosing the first screen'), []);
+  return null;
 }

@@ -1,0 +1,9 @@
+// Not built yet.
+export function ReviewAppContainer() {
+  return null;
+}
+
+// Not built yet.
+export function ShareFeedbackContainer() {
+  return null;
+}

@@ -1,0 +1,38 @@
+import {signedInServer} from '@test/signed_in_server';
+import {waitFor} from '@testing-library/react-native';
+
+import {getCurrentChannelId} from '@/database/queries/system';
+import {events} from '@/platform/events';
+import {testDevice} from '@/platform/testing';
+
+import {errorHandler} from './crash/error_handler';
+import {GlobalEventHandler} from './global_events';
+
+beforeEach(() => GlobalEventHandler.init());
+
+test.each([
+  {serverVersion: '9.10.5.123.abc', asks: true},
+  {serverVersion: '9.11.0-rc1', asks: true},
+  {serverVersion: '9.11.0', asks: false},
+  {serverVersion: '10.0.0', asks: false},
+  {serverVersion: 'dev', asks: false},
+])('a server of version $serverVersion must be upgraded: $asks', ({serverVersion, asks}) => {
+  events.emit('SERVER_VERSION_CHANGED', {serverUrl: 'https://chat.example', serverVersion});
+  expect(testDevice.alerts.current()?.title).toBe(asks ? 'Server upgrade required' : undefined);
+});
+
+test('a window that grows into a tablet gets a channel beside the list', async () => {
+  const {database} = await signedInServer();
+  testDevice.facts.setTablet(true);
+  await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('town-square'));
+});
+
+test.each([
+  {error: new Error('broken'), isFatal: true, offers: true},
+  {error: new Error('broken'), isFatal: false, offers: false},
+  {error: 'broken', isFatal: true, offers: false},
+])('an uncaught $error (fatal: $isFatal) is logged, and offers a relaunch: $offers', ({error, isFatal, offers}) => {
+  errorHandler(error, isFatal);
+  expect(testDevice.logs.lines('error')).toEqual([`broken ${isFatal}`]);
+  expect(testDevice.alerts.current()?.buttons[0].text).toBe(offers ? 'Relaunch' : undefined);
+});

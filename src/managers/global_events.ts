@@ -1,0 +1,118 @@
+import {localAction} from '@/actions/frame';
+import {switchToChannelById} from '@/actions/remote/channel_switch';
+import {batchTeamThreadSync} from '@/actions/remote/thread_sync';
+import {type AppEvents, Events} from '@/constants/events';
+import {SupportedServer} from '@/constants/supported_server';
+import {getServerCredentials} from '@/database/credentials';
+import {getServerUrlForDatabase} from '@/database/manager/open_databases';
+import {recoverDatabase} from '@/database/manager/slots';
+import {queryTeamDefaultChannel} from '@/database/queries/channel';
+import {getActiveServerUrl} from '@/database/queries/servers';
+import {getCommonSystemValues} from '@/database/queries/system';
+import {getTeamChannelHistory} from '@/database/queries/team_history';
+import {showAlert} from '@/platform/alerts';
+import {device} from '@/platform/device';
+import {events} from '@/platform/events';
+import {startDetached} from '@/utils/detached';
+import {getIntlShape} from '@/utils/intl';
+import {logDebug, logError} from '@/utils/log';
+import {isMinimumServerVersion} from '@/utils/server_version';
+
+import {initializeErrorHandling} from './crash/error_handler';
+
+const {MIN_REQUIRED_VERSION} = SupportedServer;
+
+/** Answers what happens in the app and belongs to no screen. Its listeners stay as long as the process. */
+class GlobalEventHandlerSingleton {
+  private isListening = false;
+
+  init(): void {
+    logDebug('GlobalEventHandler: Initializing');
+    initializeErrorHandling();
+    if (this.isListening) {
+      return;
+    }
+    this.isListening = true;
+    events.on(Events.DATABASE_CORRUPTION_DETECTED, onDatabaseCorruptionDetected);
+    events.on(Events.POST_DELETED_FOR_CHANNEL, onPostDeletedForChannel);
+    events.on(Events.SERVER_VERSION_CHANGED, onServerVersionChanged);
+    device.onTabletChange(onSplitViewChanged);
+  }
+}
+
+export const GlobalEventHandler = new GlobalEventHandlerSingleton();
+
+function onDatabaseCorruptionDetected({database, error, source}: AppEvents['DATABASE_CORRUPTION_DETECTED'][0]) {
+  const serverUrl = getServerUrlForDatabase(database);
+  if (!serverUrl) {
+    logDebug('onDatabaseCorruptionDetected: skipping recovery, server URL not found', source);
+    return;
+  }
+  recoverDatabase(serverUrl, error, source).catch((failure: unknown) =>
+    logError('onDatabaseCorruptionDetected: unhandled recovery error', failure),
+  );
+}
+
+function onPostDeletedForChannel({serverUrl, teamId}: AppEvents['POST_DELETED_FOR_CHANNEL'][0]) {
+  startDetached(batchTeamThreadSync(serverUrl, teamId), 'Synchronising the threads');
+}
+
+function onServerVersionChanged({serverUrl, serverVersion}: AppEvents['SERVER_VERSION_CHANGED'][0]) {
+  if (!isTooOld(serverVersion)) {
+    return;
+  }
+  const intl = getIntlShape();
+  showAlert(
+    intl.formatMessage({id: 'mobile.server_upgrade.title', defaultMessage: 'Server upgrade required'}),
+    intl.formatMessage({
+      id: 'mobile.server_upgrade.description',
+      defaultMessage:
+        'A server upgrade is required to use the Tavrinelle app. Please ask your System Administrator for details.',
+    }),
+    [
+      {
+        text: intl.formatMessage({id: 'mobile.server_upgrade.button', defaultMessage: 'OK'}),
+        onPress: () => startDetached(serverUpgradeNeeded(serverUrl), 'Leaving the old server'),
+      },
+    ],
+  );
+}
+
+/** A pre-release of the minimum comes before it. A text that is no version tells nothing. */
+function isTooOld(serverVersion = '') {
+  const [, version, preRelease] = /^(\d+\.\d+\.\d+)(-[\w.-]+)?/.exec(serverVersion) ?? [];
+  if (version === MIN_REQUIRED_VERSION) {
+    return Boolean(preRelease);
+  }
+  return Boolean(version) && !isMinimumServerVersion(version, ...MIN_REQUIRED_VERSION.split('.').map(Number));
+}
+
+async function serverUpgradeNeeded(serverUrl: string) {
+  if (await getServerCredentials(serverUrl)) {
+    events.emit(Events.SERVER_LOGOUT, {serverUrl, removeServer: false});
+  }
+}
+
+function onSplitViewChanged(isTablet: boolean) {
+  if (isTablet) {
+    startDetached(getActiveServerUrl().then(fillChannelPane), 'Filling the channel pane');
+  }
+}
+
+/** A tablet always shows a channel beside the list. */
+function fillChannelPane(serverUrl: string) {
+  return localAction(
+    'fillChannelPane',
+    serverUrl,
+    async ({database}) => {
+      const {currentTeamId, currentChannelId} = await getCommonSystemValues(database);
+      if (!currentTeamId || currentChannelId) {
+        return {};
+      }
+      const history = await getTeamChannelHistory(database, currentTeamId);
+      const channelId = history.at(0) ?? (await queryTeamDefaultChannel(database, currentTeamId).fetchFirst())?.id;
+      return channelId ? switchToChannelById(serverUrl, channelId) : {};
+    },
+    {log: false},
+  );
+}

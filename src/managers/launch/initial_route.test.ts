@@ -1,0 +1,77 @@
+import {signedInServer, unknownServer} from '@test/signed_in_server';
+import {waitFor} from '@testing-library/react-native';
+
+import {storeLastViewedChannelIdAndServer} from '@/actions/local/global';
+import {DatabaseManager} from '@/database/manager';
+import {getCurrentChannelId} from '@/database/queries/system';
+import {events} from '@/platform/events';
+import {testDevice} from '@/platform/testing';
+
+import {determineInitialRoute} from './initial_route';
+
+const HOME = '/(authenticated)/(home)';
+const SERVER = '/(unauthenticated)/server';
+const TOKEN = 't'.repeat(64);
+
+test('without a server the app asks for one', async () => {
+  await unknownServer();
+  expect(await determineInitialRoute()).toMatchObject({route: SERVER});
+});
+
+test('a cold start goes home and reopens the last channel while the server says nothing', async () => {
+  const {database, server} = await signedInServer();
+  await storeLastViewedChannelIdAndServer('channel');
+  server.stall();
+  expect(await determineInitialRoute()).toMatchObject({route: HOME, params: {launchType: 'normal', coldStart: true}});
+  await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('channel'));
+});
+
+test('a wiped server comes before any link', async () => {
+  const {serverUrl} = await signedInServer();
+  await DatabaseManager.updatePersistenceFlag(serverUrl, 'wiped');
+  testDevice.links.setInitial(`${serverUrl}/team/channels/town-square`);
+  expect(await determineInitialRoute()).toEqual({
+    route: '/(authenticated)/data_erased',
+    params: {serverUrl, displayName: 'Practice'},
+  });
+});
+
+test.each([
+  {
+    link: 'OWN/team/channels/town-square',
+    params: {launchType: 'deeplink', launchError: false, extra: {type: 'Channel'}},
+  },
+  {link: 'OWN/login', params: {launchType: 'normal', coldStart: true}},
+  {link: 'https://elsewhere.example/team/channels/x', params: {launchError: true, extra: {type: 'Channel'}}},
+  {link: 'https://elsewhere.example', params: {launchError: false, extra: {type: 'Server'}}},
+  {link: '%%% <script>', params: {launchError: true, extra: {type: 'Invalid'}}},
+  {link: `OWN/login/one_time_link?t=${TOKEN}`, params: {launchType: 'normal'}},
+])('a launch by $link goes home with what is left to do', async ({link, params}) => {
+  const {serverUrl} = await signedInServer();
+  testDevice.links.setInitial(link.replace('OWN', serverUrl));
+  const route = await determineInitialRoute();
+  expect(route).toMatchObject({route: HOME, params: {serverUrl, ...params}});
+  expect(JSON.stringify(route)).not.toContain(TOKEN);
+});
+
+test('a launch by a notification opens its channel, also one that is not stored yet', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  server.addChannel({id: 'fresh', name: 'fresh'});
+  const payload = {type: 'message', server_url: serverUrl, channel_id: 'fresh', team_id: 'team'};
+  testDevice.notifications.setInitial({identifier: 'tap', payload});
+  expect(await determineInitialRoute()).toMatchObject({route: HOME});
+  await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('fresh'));
+});
+
+test.each([
+  {verified: 'true', route: SERVER, expirations: 1},
+  {verified: 'false', route: HOME, expirations: 0},
+])('a session notification with verified=$verified leads to $route', async ({verified, route, expirations}) => {
+  const {serverUrl} = await signedInServer();
+  const expired = jest.fn();
+  const subscription = events.on('SESSION_EXPIRED', expired);
+  testDevice.notifications.setInitial({identifier: 'tap', payload: {type: 'session', server_url: serverUrl, verified}});
+  expect(await determineInitialRoute()).toMatchObject({route});
+  expect(expired).toHaveBeenCalledTimes(expirations);
+  subscription.remove();
+});

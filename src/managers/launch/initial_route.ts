@@ -1,0 +1,94 @@
+import {removePosts} from '@/actions/local/post';
+import {DeepLink} from '@/constants/deep_link';
+import {Events} from '@/constants/events';
+import {Launch} from '@/constants/launch';
+import {Post} from '@/constants/post';
+import {NOTIFICATION_TYPE} from '@/constants/push_notification';
+import {Screens} from '@/constants/screens';
+import {getActiveServerUrl} from '@/database/active_credentials';
+import {DatabaseManager} from '@/database/manager';
+import {queryPostsByType} from '@/database/queries/post';
+import {getActiveServer} from '@/database/queries/servers';
+import {handleDeepLink} from '@/managers/navigation/deep_links';
+import {getRouterPath} from '@/managers/navigation/paths';
+import {convertToNotificationData, getServerUrlFromNotification, isUnverified} from '@/managers/notifications/record';
+import {events} from '@/platform/events';
+import {links} from '@/platform/links';
+import {notifications, type RawNotification} from '@/platform/notifications';
+import {getLaunchPropsFromDeepLink} from '@/utils/deep_links';
+import {startDetached} from '@/utils/detached';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+
+import {determineRouteFromLaunchProps, type LaunchProps, type LaunchRoute} from './route';
+
+const COLD_START: LaunchProps = {launchType: Launch.Normal, coldStart: true};
+
+/** The first route of the app, by what has launched it. */
+export async function determineInitialRoute(): Promise<LaunchRoute> {
+  const server = await getActiveServer();
+  if (server?.persistenceFlag === 'wiped') {
+    const params = {serverUrl: server.url, displayName: server.displayName || server.url};
+    return {route: getRouterPath(Screens.DATA_ERASED), params};
+  }
+  const url = await links.initial();
+  if (url) {
+    return determineRouteFromDeeplink(url);
+  }
+  const notice = await notifications.getInitialNotification();
+  return notice && mayLaunch(notice) ? determineRouteFromNotification(notice) : determineRoute(COLD_START);
+}
+
+async function determineRouteFromDeeplink(url: string) {
+  const props = getLaunchPropsFromDeepLink(url, true);
+  const link = props.extra;
+  if (link.type === DeepLink.Invalid) {
+    return determineRoute(props);
+  }
+  const serverUrl = DatabaseManager.searchUrl(link.data.serverUrl);
+  switch (link.type) {
+    case DeepLink.MagicLink: {
+      // Either way it is used up: its token travels no further, and the home screen does not follow it again.
+      const {error} = await handleDeepLink(link);
+      return determineRoute(error ? {...getLaunchPropsFromDeepLink('', true), serverUrl} : COLD_START);
+    }
+    case DeepLink.Server:
+      return determineRoute(serverUrl ? {...COLD_START, serverUrl} : props);
+    default:
+      return determineRoute({...props, serverUrl, launchError: !serverUrl});
+  }
+}
+
+function mayLaunch(notice: RawNotification) {
+  const type = notice.payload?.type;
+  return type === NOTIFICATION_TYPE.MESSAGE || (type === NOTIFICATION_TYPE.SESSION && !isUnverified(notice));
+}
+
+async function determineRouteFromNotification(notice: RawNotification) {
+  const extra = convertToNotificationData(notice);
+  EphemeralStore.setProcessingNotification(extra.identifier);
+  const serverUrl = await getServerUrlFromNotification(extra).catch(() => undefined);
+  if (serverUrl && extra.payload.type === NOTIFICATION_TYPE.SESSION) {
+    events.emit(Events.SESSION_EXPIRED, serverUrl);
+    return determineRouteFromLaunchProps({launchType: Launch.Normal, coldStart: false});
+  }
+  return determineRoute({launchType: Launch.Notification, coldStart: true, extra, serverUrl, launchError: !serverUrl});
+}
+
+/** A launch that names no known server is about the active one. */
+async function determineRoute(props: LaunchProps) {
+  startDetached(cleanupEphemeralPosts(), 'Removing the ephemeral posts');
+  const activeUrl = await getActiveServerUrl();
+  const serverUrl = props.serverUrl ?? activeUrl;
+  // The screens show the active server, whichever one the launch opens a channel of.
+  if (serverUrl && serverUrl !== activeUrl) {
+    await DatabaseManager.setActiveServerDatabase(serverUrl);
+  }
+  return determineRouteFromLaunchProps({...props, serverUrl});
+}
+
+async function cleanupEphemeralPosts() {
+  const removals = [...DatabaseManager.serverDatabases].map(async ([serverUrl, {database}]) =>
+    removePosts(serverUrl, await queryPostsByType(database, Post.POST_TYPES.EPHEMERAL).fetch()),
+  );
+  await Promise.all(removals);
+}

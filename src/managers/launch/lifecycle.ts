@@ -1,0 +1,61 @@
+import {NetworkManager} from '@/client/network_manager';
+import {getAllServerCredentials} from '@/database/credentials';
+import {DatabaseManager} from '@/database/manager';
+import {queryAllActiveServers} from '@/database/queries/servers';
+import {EphemeralModeManager} from '@/managers/ephemeral_mode';
+import {GlobalEventHandler} from '@/managers/global_events';
+import {ManagedApp} from '@/managers/managed_app';
+import {NavigationStore} from '@/managers/navigation/store';
+import {PushNotifications} from '@/managers/notifications/push_notifications';
+import {SecurityManager} from '@/managers/security';
+import {SessionManager} from '@/managers/session';
+import {SessionAttributesManager} from '@/managers/session_attributes';
+import {WebsocketManager} from '@/managers/websocket/manager';
+import {CallsManager, CallsNative} from '@/plugins/calls/entry';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+
+/** The app and the share entry may start at once, and Android may draw the app anew in a process that lives on. */
+let serversOpened: Promise<{hasCredentials: boolean}> | undefined;
+
+/** Starts the managers. Nothing in here waits for a server, so that the stored messages show at once. */
+export async function initialize(): Promise<void> {
+  serversOpened ??= openServers().catch((error: unknown) => {
+    serversOpened = undefined;
+    throw error;
+  });
+  const {hasCredentials} = await serversOpened;
+
+  NavigationStore.reset();
+  EphemeralStore.setCurrentThreadId('');
+  EphemeralStore.setProcessingNotification('');
+  await SecurityManager.init();
+  await SessionAttributesManager.syncStaticValues();
+  GlobalEventHandler.init();
+  ManagedApp.init();
+  SessionManager.init();
+  CallsManager.initialize();
+  CallsNative.init();
+  PushNotifications.init(hasCredentials);
+}
+
+/** Databases, clients and sockets stay open as long as the process lives. */
+export function cleanup(): void {
+  ManagedApp.cleanup();
+  SecurityManager.cleanup();
+  SessionManager.cleanup();
+  CallsManager.cleanup();
+  CallsNative.cleanup();
+  PushNotifications.cleanup();
+  EphemeralModeManager.cleanup();
+}
+
+async function openServers() {
+  await DatabaseManager.initAppDatabase();
+  const servers = (await queryAllActiveServers()?.fetch()) ?? [];
+  const credentials = await getAllServerCredentials(servers.map(({url}) => url));
+  await DatabaseManager.initServerDatabases(credentials.map(({serverUrl}) => serverUrl));
+  await NetworkManager.init(credentials);
+  await EphemeralModeManager.init(credentials);
+  await WebsocketManager.init(credentials);
+  return {hasCredentials: credentials.length > 0};
+}

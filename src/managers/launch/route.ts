@@ -1,0 +1,110 @@
+import {switchToChannelById} from '@/actions/remote/channel_switch';
+import {appEntry} from '@/actions/remote/entry/app';
+import {pushNotificationEntry} from '@/actions/remote/entry/notification';
+import {fetchAndSwitchToThread} from '@/actions/remote/thread';
+import {Launch, type LaunchType} from '@/constants/launch';
+import {LocalConfig} from '@/constants/local_config';
+import {Screens} from '@/constants/screens';
+import type {Theme} from '@/constants/themes';
+import {getServerCredentials} from '@/database/credentials';
+import {openDatabases} from '@/database/manager/open_databases';
+import {
+  getLastViewedChannelIdAndServer,
+  getLastViewedTeamIdAndServer,
+  getLastViewedThreadIdAndServer,
+  getOnboardingViewed,
+} from '@/database/queries/global';
+import {getThemeForCurrentTeam} from '@/database/queries/preference';
+import {getServer} from '@/database/queries/servers';
+import {queryMyTeams} from '@/database/queries/team';
+import type {Database} from '@/database/records/database';
+import {router} from '@/managers/navigation/navigate';
+import {propsToParams} from '@/managers/navigation/params';
+import {getRouterPath} from '@/managers/navigation/paths';
+import {PerformanceMetricsManager} from '@/managers/performance_metrics';
+import {getDefaultThemeByAppearance, setThemeDefaults} from '@/theme/defaults';
+import type {NotificationWithData} from '@/types/notification';
+import type {ParsedDeepLink} from '@/utils/deep_links';
+import {startDetached} from '@/utils/detached';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {logInfo} from '@/utils/log';
+
+export type LaunchProps = {
+  launchType: LaunchType;
+  /** This launch has started the process. */
+  coldStart?: boolean;
+  serverUrl?: string;
+  displayName?: string;
+  /** The link or notification leads to no server that the user is signed in to. */
+  launchError?: boolean;
+  extra?: ParsedDeepLink | NotificationWithData;
+};
+
+export type LaunchRoute = {route: string; params: Partial<LaunchProps> & {theme?: Theme}};
+
+/** Chooses between sign-in, team selection and home, and starts what the launch asks for. It never waits for a server. */
+export async function determineRouteFromLaunchProps(props: LaunchProps): Promise<LaunchRoute> {
+  const {serverUrl} = props;
+  if (!serverUrl || !(await getServerCredentials(serverUrl))) {
+    const showsOnboarding = LocalConfig.ShowOnboarding && !(await getOnboardingViewed());
+    const route = getRouterPath(showsOnboarding ? Screens.ONBOARDING : Screens.SERVER);
+    return {route, params: {...props, theme: getDefaultThemeByAppearance()}};
+  }
+  const database = openDatabases.servers.get(serverUrl)?.database;
+  const theme = await (database && getThemeForCurrentTeam(database).catch(() => undefined));
+  EphemeralStore.setTheme(theme ? setThemeDefaults(theme) : getDefaultThemeByAppearance());
+  await startEntry(serverUrl, props);
+  return determineAuthenticatedRoute(serverUrl, database, props);
+}
+
+/** Closes all that is open in favour of the route. */
+export function openLaunchRoute({route, params}: LaunchRoute): void {
+  router()?.replace({pathname: route, params: propsToParams(params)});
+}
+
+async function determineAuthenticatedRoute(serverUrl: string, database: Database | undefined, params: LaunchProps) {
+  const teamCount = await (database &&
+    queryMyTeams(database)
+      .fetchCount()
+      .catch(() => 0));
+  if (teamCount || (await awaitsItsTeams(serverUrl))) {
+    logInfo('Route app to Home screen');
+    return {route: getRouterPath(Screens.HOME), params};
+  }
+  logInfo('Route app to Teams screen');
+  return {route: getRouterPath(Screens.SELECT_TEAM), params};
+}
+
+/** A server whose data may not be kept has no teams stored at a start, although the user was in one. */
+async function awaitsItsTeams(serverUrl: string) {
+  const [server, team] = await Promise.all([getServer(serverUrl), getLastViewedTeamIdAndServer()]);
+  return server?.persistenceFlag === 'zero-persistence' && team?.server_url === serverUrl && Boolean(team.team_id);
+}
+
+async function startEntry(serverUrl: string, {launchType, coldStart, launchError, extra}: LaunchProps) {
+  const tapped = !launchError && extra && 'payload' in extra && extra.userInteraction ? extra.payload : undefined;
+  if (launchType === Launch.Notification && tapped?.channel_id) {
+    startDetached(pushNotificationEntry(serverUrl, tapped, 'Notification'), 'The entry by a notification');
+    return;
+  }
+  const isPlainColdStart = launchType === Launch.Normal && coldStart;
+  if (isPlainColdStart) {
+    await reopenLastViewed(serverUrl);
+  }
+  if (isPlainColdStart || launchType === Launch.DeepLink || launchType === Launch.Notification) {
+    startDetached(appEntry(serverUrl), 'The entry');
+  }
+}
+
+async function reopenLastViewed(serverUrl: string) {
+  const [channel, thread] = await Promise.all([getLastViewedChannelIdAndServer(), getLastViewedThreadIdAndServer()]);
+  if (thread?.server_url === serverUrl && thread.thread_id) {
+    PerformanceMetricsManager.setLoadTarget('THREAD');
+    startDetached(fetchAndSwitchToThread(serverUrl, thread.thread_id), 'Reopening the thread');
+  } else if (channel?.server_url === serverUrl && channel.channel_id) {
+    PerformanceMetricsManager.setLoadTarget('CHANNEL');
+    startDetached(switchToChannelById(serverUrl, channel.channel_id), 'Reopening the channel');
+  } else {
+    PerformanceMetricsManager.setLoadTarget('HOME');
+  }
+}

@@ -1,0 +1,32 @@
+import {useEffect, useState} from 'react';
+
+import {listenForLinks} from '@/managers/navigation/deep_links';
+import {device} from '@/platform/device';
+import {hideSplash} from '@/platform/runtime';
+import {logError} from '@/utils/log';
+
+import {cleanup, initialize} from './lifecycle';
+
+/** True once the start has been tried. After a failure too: a sign-in screen is better than a splash for ever. */
+export function useAppStart(): boolean {
+  const [isReady, setIsReady] = useState(false);
+
+  useEffect(() => {
+    initialize()
+      .then(device.lockPortrait)
+      .finally(() => setIsReady(true))
+      .catch((error: unknown) => logError('Starting the managers failed', error));
+    return cleanup;
+  }, []);
+
+  useEffect(() => {
+    if (!isReady) {
+      return undefined;
+    }
+    hideSplash();
+    const subscription = listenForLinks();
+    return () => subscription.remove();
+  }, [isReady]);
+
+  return isReady;
+}

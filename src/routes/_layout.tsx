@@ -3,10 +3,12 @@ import {DefaultTheme, Stack, ThemeProvider as RouterThemeProvider} from 'expo-ro
 import {StyleSheet} from 'react-native';
 import {GestureHandlerRootView} from 'react-native-gesture-handler';
 
+import {GateCover} from '@/components/gate_cover';
 import {LocaleProvider} from '@/components/locale_provider';
 import {InAppNotificationContainer} from '@/components/notification_banner';
 import {ReviewAppContainer, ShareFeedbackContainer} from '@/components/review_prompts';
 import {SnackBarContainer} from '@/components/snack_bar/container';
+import {Watermark} from '@/components/watermark';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {useAppStart} from '@/managers/launch/use_app_start';
@@ -31,17 +33,20 @@ export default function RootLayout() {
   return (
     <GestureHandlerRootView style={styles.app}>
       <LocaleProvider>
-        <PortalProvider>
-          <KeyboardProvider>
-            <CustomThemeProvider theme={theme}>
-              <RootStack theme={theme} />
-              <SnackBarContainer />
-              <InAppNotificationContainer />
-              <ReviewAppContainer />
-              <ShareFeedbackContainer />
-            </CustomThemeProvider>
-          </KeyboardProvider>
-        </PortalProvider>
+        <GateCover>
+          <PortalProvider>
+            <KeyboardProvider>
+              <CustomThemeProvider theme={theme}>
+                <RootStack theme={theme} />
+                <SnackBarContainer />
+                <Watermark />
+                <InAppNotificationContainer />
+                <ReviewAppContainer />
+                <ShareFeedbackContainer />
+              </CustomThemeProvider>
+            </KeyboardProvider>
+          </PortalProvider>
+        </GateCover>
       </LocaleProvider>
     </GestureHandlerRootView>
   );

@@ -1,4 +1,3 @@
-import {useRef} from 'react';
 import {Gesture} from 'react-native-gesture-handler';
 import {useAnimatedStyle, useSharedValue, withTiming} from 'react-native-reanimated';
 
@@ -16,23 +15,19 @@ export function useShowing(onGone: () => void) {
   const opacity = useSharedValue(0);
   const slide = useSharedValue(0);
   const timer = useLatestTimer();
-  const pressedAction = useRef<() => unknown>(undefined);
 
+  // Another request may take the bar while it fades: the action that runs is the one that was pressed.
   function hide(action?: () => unknown) {
-    // Another request may take the bar while it fades, and its action was not asked for.
-    pressedAction.current ??= action;
     opacity.set(withTiming(0, {duration: HIDE_MS}));
-    timer.start(HIDE_MS, finish);
-  }
-
-  function finish() {
-    startDetached(Promise.resolve(pressedAction.current?.()), "The snack bar's action");
-    onGone();
+    timer.start(HIDE_MS, () => {
+      startDetached(Promise.resolve(action?.()), "The snack bar's action");
+      onGone();
+    });
   }
 
   useDidMount(() => {
     opacity.set(withTiming(1, {duration: FADE_IN_MS}));
-    timer.start(SHOWN_MS, hide);
+    timer.start(SHOWN_MS, () => hide());
   });
 
   const swipe = Gesture.Pan()

@@ -1,9 +1,14 @@
+import type {RawChannel} from '@/types/channel';
+import type {RawUser} from '@/types/user';
 import {oneSlot} from '@/utils/one_slot';
 
 export type SelectorOption = {text: string; value: string};
 
+/** What the integration selector hands back, one or a list. */
+export type SelectedItem = SelectorOption | RawUser | RawChannel;
+
 const timezone = oneSlot<(zone: string) => void>();
-const select = oneSlot<(selection: unknown) => void>();
+const select = oneSlot<(selection?: SelectedItem | SelectedItem[]) => void>();
 const dynamicOptions = oneSlot<(term: string) => Promise<SelectorOption[] | undefined>>();
 
 /** How the time-zone list and the integration selector reach the screen that opened them. */

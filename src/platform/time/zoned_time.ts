@@ -27,6 +27,10 @@ class ZonedTime {
     return this.time.year();
   }
 
+  get hour(): number {
+    return this.time.hour();
+  }
+
   get minute(): number {
     return this.time.minute();
   }
@@ -51,6 +55,11 @@ class ZonedTime {
 
   plusWeeks(count: number): ZonedTime {
     return this.plusDays(7 * count);
+  }
+
+  /** The 31st becomes the last day of a shorter month. */
+  plusMonths(count: number): ZonedTime {
+    return new ZonedTime(this.time.clone().add(count, 'months'));
   }
 
   cutToMinute(): ZonedTime {

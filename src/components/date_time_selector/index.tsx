@@ -1,0 +1,134 @@
+import {useState} from 'react';
+import {useIntl} from 'react-intl';
+import {StyleSheet, View} from 'react-native';
+
+import {useObserved} from '@/database/hooks';
+import {observeIsMilitaryTime} from '@/database/queries/preference';
+import {useServer} from '@/database/server_context';
+import {DatePicker} from '@/platform/date_picker';
+import {inZone, type ZonedTime} from '@/platform/time';
+import {getKeyboardAppearanceFromTheme} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {parseDateInTimezone} from '@/utils/relative_date';
+import {getRoundedTime, toValidMinuteInterval} from '@/utils/time';
+import {getCurrentMomentForTimezone} from '@/utils/timezone';
+
+import {Button} from '../button';
+import {TypedTime} from './typed_time';
+
+type Mode = 'date' | 'time';
+
+type Props = {
+  handleChange: (time: ZonedTime) => void;
+  /** Without it, the device's zone. */
+  timezone?: string;
+  initialDate?: ZonedTime;
+  showInitially?: Mode;
+  dateOnly?: boolean;
+  minuteInterval?: number;
+  /** Counts only without a `minDate`. */
+  allowPastDates?: boolean;
+  /** ISO 8601, as `maxDate`. */
+  minDate?: string;
+  maxDate?: string;
+  /** The time is typed instead of picked. */
+  allowManualTimeEntry?: boolean;
+  testID?: string;
+};
+
+const UNNAMED = 'custom_status_clear_after';
+
+/** Two buttons that open the device's pickers for a day and for a time of day. */
+export function DateTimeSelector({
+  handleChange,
+  timezone = '',
+  dateOnly,
+  minuteInterval = 60,
+  testID,
+  ...props
+}: Props) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const {database} = useServer();
+  const isMilitaryTime = useObserved(() => observeIsMilitaryTime(database), [database]);
+
+  const step = toValidMinuteInterval(minuteInterval);
+  const now = getCurrentMomentForTimezone(timezone);
+  const soonest = dateOnly ? now.startOfDay() : getRoundedTime(now, step);
+  const [chosen, setChosen] = useState(Number.isFinite(props.initialDate?.epochMs) ? props.initialDate : undefined);
+  const value = inZone((chosen ?? soonest).epochMs, timezone);
+  const earliest = props.minDate || props.allowPastDates ? parseDateInTimezone(props.minDate, timezone) : soonest;
+  const latest = parseDateInTimezone(props.maxDate, timezone);
+
+  const [open, setOpen] = useState<Mode | 'typed' | undefined>(props.showInitially);
+  const toggle = (wanted: Mode | 'typed') => setOpen(open === wanted ? undefined : wanted);
+
+  function change(time: ZonedTime) {
+    setChosen(time);
+    handleChange(time);
+  }
+
+  function onPicked({type}: {type: string}, date?: Date) {
+    setOpen(undefined);
+    if (type !== 'dismissed') {
+      change(date ? inZone(date, timezone) : value);
+    }
+  }
+
+  const labels = {
+    date: intl.formatMessage({id: 'date_time_selector.select_date', defaultMessage: 'Select Date'}),
+    time: intl.formatMessage({id: 'date_time_selector.select_time', defaultMessage: 'Select Time'}),
+  };
+  return (
+    <View style={styles.selector} testID={testID ?? 'custom_date_time_picker'}>
+      <View style={styles.buttons}>
+        <Button
+          theme={theme}
+          emphasis='tertiary'
+          text={labels.date}
+          onPress={() => toggle('date')}
+          testID={testID ? `${testID}.select.button` : `${UNNAMED}.menu_item.date_and_time.button.date`}
+        />
+        {!dateOnly && (
+          <Button
+            theme={theme}
+            emphasis='tertiary'
+            text={labels.time}
+            onPress={() => toggle(props.allowManualTimeEntry ? 'typed' : 'time')}
+            testID={testID ? `${testID}.time.button` : `${UNNAMED}.menu_item.date_and_time.button.time`}
+          />
+        )}
+      </View>
+      {open === 'typed' && (
+        <TypedTime
+          value={value}
+          onChange={change}
+          isMilitaryTime={Boolean(isMilitaryTime)}
+          label={labels.time}
+          testID={`${testID ?? 'custom_date_time_picker'}.manual_time.input`}
+        />
+      )}
+      {open && open !== 'typed' && isMilitaryTime !== undefined && (
+        <DatePicker
+          value={new Date(value.epochMs)}
+          mode={open}
+          is24Hour={isMilitaryTime}
+          minuteInterval={step}
+          minimumDate={earliest && new Date(earliest.epochMs)}
+          maximumDate={latest && new Date(latest.epochMs)}
+          timeZoneName={timezone || undefined}
+          themeVariant={getKeyboardAppearanceFromTheme(theme)}
+          textColor={theme.centerChannelColor}
+          onChange={onPicked}
+          accessibilityLabel={labels[open]}
+          testID={`${UNNAMED}.date_time_picker`}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  selector: {paddingVertical: 10},
+  buttons: {flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 16},
+});

@@ -1,0 +1,79 @@
+import {useState} from 'react';
+import {TextInput, View} from 'react-native';
+
+import type {Theme} from '@/constants/themes';
+import type {ZonedTime} from '@/platform/time';
+import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {parseTimeString} from '@/utils/time';
+
+import {FormattedText} from '../formatted_text';
+
+type Props = {
+  value: ZonedTime;
+  onChange: (time: ZonedTime) => void;
+  isMilitaryTime: boolean;
+  label: string;
+  testID: string;
+};
+
+/** A field for the time of day. What is typed counts at the return key, and when the field is left. */
+export function TypedTime({value, onChange, isMilitaryTime, label, testID}: Props) {
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  // In English, since only "AM" and "PM" can be read back.
+  const valueText = value.format(isMilitaryTime ? 'HH:mm' : 'h:mm A', 'en');
+  const [text, setText] = useState(valueText);
+  const example = isMilitaryTime ? '14:30' : '2:30 PM';
+
+  function accept() {
+    const typed = parseTimeString(text);
+    if (typed) {
+      onChange(value.atHour(typed.hours).plusMinutes(typed.minutes));
+    } else if (text.trim()) {
+      setText(valueText);
+    }
+  }
+
+  return (
+    <View style={styles.field}>
+      <TextInput
+        value={text}
+        onChangeText={setText}
+        onSubmitEditing={accept}
+        onBlur={accept}
+        placeholder={example}
+        placeholderTextColor={changeOpacity(theme.centerChannelColor, 0.5)}
+        keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
+        returnKeyType='done'
+        autoCapitalize='none'
+        autoCorrect={false}
+        aria-label={label}
+        style={styles.input}
+        testID={testID}
+      />
+      <FormattedText
+        id='date_time_selector.manual_time_hint'
+        defaultMessage='Enter time (e.g. {example})'
+        values={{example}}
+        style={styles.hint}
+      />
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  field: {gap: 4, marginTop: 12, marginHorizontal: 15},
+  input: {
+    ...typography('Body', 200),
+    paddingHorizontal: 12,
+    paddingVertical: 8,
+    borderWidth: 1,
+    borderRadius: 4,
+    borderColor: changeOpacity(theme.centerChannelColor, 0.16),
+    color: theme.centerChannelColor,
+  },
+  hint: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+}));

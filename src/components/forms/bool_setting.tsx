@@ -1,0 +1,58 @@
+import {Text, View} from 'react-native';
+
+import type {Theme} from '@/constants/themes';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+
+import {Toggle} from '../toggle';
+import {Footer, type FooterProps} from './footer';
+import {Label} from './label';
+
+type Props = FooterProps & {
+  label?: string;
+  value: boolean;
+  onChange: (value: boolean) => void;
+  /** Stands beside the switch. */
+  placeholder?: string;
+  optional?: boolean;
+  testID?: string;
+};
+
+export function BoolSetting({label, value, onChange, placeholder, optional, testID, ...footer}: Props) {
+  const styles = getStyles(useTheme());
+  return (
+    <View testID={testID}>
+      {label ? <Label label={label} optional={optional} testID={testID} /> : null}
+      <View style={[styles.row, Boolean(label) && styles.underLabel, footer.disabled && styles.disabled]}>
+        <Text style={styles.placeholder}>{placeholder}</Text>
+        <Toggle
+          value={value}
+          onValueChange={onChange}
+          disabled={footer.disabled}
+          accessibilityLabel={label || placeholder}
+          testID={testID && `${testID}.toggled.${value}.button`}
+        />
+      </View>
+      <Footer {...footer} />
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  row: {
+    minHeight: 40,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 16,
+    paddingHorizontal: 15,
+    paddingVertical: 10,
+    borderBottomWidth: 1,
+    borderColor: changeOpacity(theme.centerChannelColor, 0.1),
+    backgroundColor: theme.centerChannelBg,
+  },
+  underLabel: {borderTopWidth: 1},
+  disabled: {backgroundColor: changeOpacity(theme.centerChannelColor, 0.1)},
+  placeholder: {...typography('Body', 100), fontSize: 15, flex: 1, color: changeOpacity(theme.centerChannelColor, 0.5)},
+}));

@@ -1,0 +1,45 @@
+import {View, type TextStyle} from 'react-native';
+
+import type {ScreenName} from '@/constants/screens';
+import type {Theme} from '@/constants/themes';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+
+import {Markdown} from '../markdown';
+
+/** The texts are markdown. */
+export type FooterProps = {
+  disabled?: boolean;
+  disabledText?: string;
+  helpText?: string;
+  errorText?: string;
+  location: ScreenName;
+};
+
+/** What stands under a form's field. */
+export function Footer({disabled, disabledText, helpText, errorText, location}: FooterProps) {
+  const styles = getStyles(useTheme());
+  const markdown = (text: string, style: TextStyle) => (
+    <Markdown value={text} baseTextStyle={style} location={location} disableAtMentions />
+  );
+  return (
+    <>
+      {disabled && disabledText ? <View style={styles.help}>{markdown(disabledText, styles.helpText)}</View> : null}
+      {helpText ? <View style={styles.help}>{markdown(helpText, styles.helpText)}</View> : null}
+      {errorText ? (
+        <View role='alert' style={styles.error}>
+          {markdown(errorText, styles.errorText)}
+        </View>
+      ) : null}
+    </>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  help: {marginHorizontal: 15, marginTop: 10},
+  helpText: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.5)},
+  error: {marginHorizontal: 15, marginVertical: 10},
+  errorText: {...typography('Body', 75), color: theme.errorTextColor},
+}));

@@ -1,2 +1,9 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {defineMessage} from 'react-intl';
+
+import {cardRoute} from '@/components/navigation_header/card_route';
+import {ComponentLibrary} from '@/screens/component_library';
+
+export default cardRoute({
+  title: defineMessage({id: 'settings.advanced_settings.component_library', defaultMessage: 'Component library'}),
+  screen: ComponentLibrary,
+});

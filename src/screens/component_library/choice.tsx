@@ -1,0 +1,31 @@
+import {AutoCompleteSelector} from '@/components/forms/auto_complete_selector';
+import {Screens} from '@/constants/screens';
+import type {SelectorOption} from '@/managers/navigation/settings_store';
+
+type Props<Value extends string> = {
+  label: string;
+  values: readonly Value[];
+  /** Without them each value is shown as itself. */
+  texts?: Record<Value, string>;
+  value: Value;
+  onChange: (value: Value) => void;
+};
+
+export function Choice<Value extends string>({label, values, texts, value, onChange}: Props<Value>) {
+  function select(selection: SelectorOption | SelectorOption[]) {
+    const [option] = [selection].flat();
+    onChange(values.find((offered) => offered === option.value) ?? value);
+  }
+  return (
+    <AutoCompleteSelector
+      label={label}
+      options={values.map((offered) => ({value: offered, text: texts?.[offered] ?? offered}))}
+      selected={value}
+      onSelected={select}
+      roundedBorders={false}
+      omitMargins
+      location={Screens.COMPONENT_LIBRARY}
+      testID={`${label}.input`}
+    />
+  );
+}

@@ -2,6 +2,7 @@ import {MINUTE} from './durations';
 import {nameMirror} from './name_mirror';
 
 export const HTTP_UNAUTHORIZED = 401;
+export const HTTP_FORBIDDEN = 403;
 
 /** Events; their payloads stand in `AppEvents`. */
 export const CERTIFICATE_ERRORS = nameMirror(['CLIENT_CERTIFICATE_IMPORT_ERROR', 'CLIENT_CERTIFICATE_MISSING']);

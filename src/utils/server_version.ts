@@ -1,3 +1,5 @@
+import {SupportedServer} from '@/constants/supported_server';
+
 import {isString} from './type_tests';
 
 /** From here on group messages are treated like direct messages. */
@@ -15,6 +17,12 @@ export function isMinimumServerVersion(version: unknown = '', major = 0, minor =
   const parts = version.split('.');
   const differences = [major, minor, patch].map((minimum, index) => parseInt(parts[index] || '0', 10) - minimum);
   return (differences.find(Boolean) ?? 0) >= 0;
+}
+
+/** Whether everything works with a server of this version. */
+export function isSupportedServer(version: string | undefined): boolean {
+  const {MAJOR_VERSION, MIN_VERSION, PATCH_VERSION} = SupportedServer;
+  return isMinimumServerVersion(version, MAJOR_VERSION, MIN_VERSION, PATCH_VERSION);
 }
 
 /** "9.5.1" of "9.5.1.9.5.1.build", and "10.0.0" of "10". */

@@ -1,12 +1,11 @@
 import {distinctUntilChanged, EMPTY, map, type Observable, of, type Subscription} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
-import {SupportedServer} from '@/constants/supported_server';
 import {getServerDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
 import type {ServersModel} from '@/database/models/app/servers';
 import {above, not, oneOf} from '@/database/records/conditions';
 import type {Query} from '@/database/records/query';
-import {isMinimumServerVersion} from '@/utils/server_version';
+import {isSupportedServer} from '@/utils/server_version';
 
 import {getConfigValue} from './config';
 
@@ -112,7 +111,6 @@ async function firstOrNothing(query: Query<ServersModel> | undefined): Promise<S
 }
 
 async function isSupported(serverUrl: string): Promise<boolean> {
-  const {MAJOR_VERSION, MIN_VERSION, PATCH_VERSION} = SupportedServer;
   const version = await getConfigValue(getServerDatabaseAndOperator(serverUrl).database, 'Version');
-  return isMinimumServerVersion(version, MAJOR_VERSION, MIN_VERSION, PATCH_VERSION);
+  return isSupportedServer(version);
 }

@@ -11,6 +11,7 @@ import {prepareCategoriesAndCategoriesChannels} from '@/database/queries/categor
 import {prepareAllMyChannels} from '@/database/queries/channel_storing';
 import {prepareCommonSystemValues} from '@/database/queries/system';
 import {prepareMyTeams} from '@/database/queries/team';
+import {WebsocketManager} from '@/managers/websocket/manager';
 import {testDevice} from '@/platform/testing';
 import {startUp} from '@/start_up';
 import type {RawPost} from '@/types/post';
@@ -34,6 +35,7 @@ afterEach(async () => {
   jest.useRealTimers();
   for (const server of running.splice(0)) {
     NetworkManager.invalidateClient(server.url);
+    await WebsocketManager.invalidateClient(server.url);
     await server.close();
   }
   await DatabaseManager.factoryReset();

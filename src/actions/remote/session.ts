@@ -1,0 +1,84 @@
+import {defineMessages, type IntlShape} from 'react-intl';
+
+import {logoutLocally} from '@/actions/forced_logout';
+import {NetworkManager} from '@/client/network_manager';
+import {askUser} from '@/managers/alerts';
+import {showAlert} from '@/platform/alerts';
+import {getIntlShape} from '@/utils/intl';
+import {logWarning} from '@/utils/log';
+
+export type LogoutOptions = {
+  skipServerLogout?: boolean;
+
+  /** The server also leaves the list. */
+  removeServer?: boolean;
+
+  /** Nothing is removed then, unless the caller terminates the session itself. */
+  skipEvents?: boolean;
+
+  /** When the server cannot be told: say so and log out anyway. */
+  logoutOnAlert?: boolean;
+
+  /** When the server cannot be told: log out without a word. */
+  skipAlert?: boolean;
+
+  /** When the server cannot be told: resolve only once the user has decided. */
+  waitForAnswer?: boolean;
+};
+
+const messages = defineMessages({
+  title: {id: 'logout.fail.title', defaultMessage: 'Logout not complete'},
+  body: {
+    id: 'logout.fail.message',
+    defaultMessage:
+      'You’re not fully logged out. Some data may continue to be accessible to this device once the device goes back online. What do you want to do?',
+  },
+  forcedBody: {
+    id: 'logout.fail.message.forced',
+    defaultMessage:
+      'We could not log you out of the server. Some data may continue to be accessible to this device once the device goes back online.',
+  },
+  cancel: {id: 'logout.fail.cancel', defaultMessage: 'Cancel'},
+  continue: {id: 'logout.fail.continue_anyway', defaultMessage: 'Continue Anyway'},
+  ok: {id: 'logout.fail.ok', defaultMessage: 'OK'},
+});
+
+/** `data` tells whether the logout has gone ahead. The session manager then removes what is stored. */
+export async function logout(
+  serverUrl: string,
+  intl: IntlShape = getIntlShape('en'),
+  options: LogoutOptions = {},
+): Promise<{data: boolean}> {
+  const needsAlert = !options.skipServerLogout && !(await endServerSession(serverUrl)) && !options.skipAlert;
+  if (needsAlert && !options.logoutOnAlert) {
+    const wentAhead = offerLocalLogout(serverUrl, intl, options);
+    return {data: options.waitForAnswer ? await wentAhead : false};
+  }
+  if (needsAlert) {
+    const {formatMessage} = intl;
+    showAlert(formatMessage(messages.title), formatMessage(messages.forcedBody), [{text: formatMessage(messages.ok)}]);
+  }
+  logoutLocally(serverUrl, options);
+  return {data: true};
+}
+
+async function endServerSession(serverUrl: string): Promise<boolean> {
+  try {
+    const {status} = await NetworkManager.getClient(serverUrl).logout();
+    return status === 'OK';
+  } catch (error) {
+    logWarning('An error occurred logging out from the server', serverUrl, error);
+    return false;
+  }
+}
+
+async function offerLocalLogout(serverUrl: string, {formatMessage}: IntlShape, options: LogoutOptions) {
+  const {goesAhead} = await askUser(formatMessage(messages.title), formatMessage(messages.body), [
+    {text: formatMessage(messages.cancel), style: 'cancel', goesAhead: false},
+    {text: formatMessage(messages.continue), goesAhead: true},
+  ]);
+  if (goesAhead) {
+    logoutLocally(serverUrl, options);
+  }
+  return goesAhead;
+}

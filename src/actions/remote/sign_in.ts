@@ -1,0 +1,249 @@
+import {type ActionResult, requestAction} from '@/actions/frame';
+import {setSystemValue} from '@/actions/local/system';
+import {NetworkManager} from '@/client/network_manager';
+import type {Client} from '@/client/rest';
+import {SYSTEM_IDENTIFIERS} from '@/constants/database';
+import {HEADER_X_TAVRINELLE_PREAUTH_SECRET} from '@/constants/headers';
+import {HTTP_UNAUTHORIZED} from '@/constants/network';
+import {removeServerCredentials} from '@/database/credentials';
+import {DatabaseManager} from '@/database/manager';
+import {collectModels} from '@/database/operator/models';
+import {getDeviceToken, getVoIPDeviceToken} from '@/database/queries/global';
+import {prepareCommonSystemValues} from '@/database/queries/system';
+import {IntuneManager} from '@/managers/enrolment/intune_manager';
+import {canReceiveNotifications} from '@/managers/notifications/push_proxy';
+import {getCSRFFromCookie} from '@/platform/http';
+import type {ClientConfig} from '@/types/config';
+import type {RawUser} from '@/types/user';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {isErrorWithStatusCode} from '@/utils/errors';
+import {getIntlShape} from '@/utils/intl';
+import {logDebug, logError, logWarning} from '@/utils/log';
+import {getServerUrlAfterRedirect, type RedirectResult} from '@/utils/url/redirects';
+
+import {loginEntry} from './entry/login';
+import {doPing, releaseProbed} from './ping';
+
+/** With `failed` false the user is signed in; an `error` then tells that not all of the server's data has come. */
+export type SignInResult = {error?: unknown; failed: boolean};
+
+export type LoginArgs = {
+  loginId: string;
+  password: string;
+  mfaToken?: string;
+  ldapOnly?: boolean;
+  config: ClientConfig;
+  serverDisplayName: string;
+};
+
+type NewSession = {user: RawUser; displayName?: string; identifier?: string};
+
+export function login(serverUrl: string, args: LoginArgs): Promise<SignInResult> {
+  const {loginId, password, mfaToken, ldapOnly, config, serverDisplayName} = args;
+  return signIn('login', serverUrl, async (client) => {
+    const user = await client.login(loginId, password, mfaToken, ...(await getDeviceTokens()), ldapOnly);
+    await takeCSRFFromCookie(serverUrl, client);
+    return {user, displayName: serverDisplayName, identifier: config.DiagnosticId};
+  });
+}
+
+export function ssoLogin(
+  serverUrl: string,
+  displayName: string,
+  identifier: string,
+  bearerToken: string,
+  csrfToken: string,
+  preauthSecret?: string,
+): Promise<SignInResult> {
+  return signIn('ssoLogin', serverUrl, async (client) => {
+    const user = await completeSSOLogin(client, {token: bearerToken, csrf: csrfToken}, preauthSecret);
+    return {user, displayName, identifier};
+  });
+}
+
+export function ssoLoginWithCodeExchange(
+  serverUrl: string,
+  displayName: string,
+  identifier: string,
+  loginCode: string,
+  {codeVerifier, state}: {codeVerifier: string; state: string},
+  preauthSecret?: string,
+): Promise<SignInResult> {
+  return signIn('ssoLogin', serverUrl, async (client) => {
+    const tokens = await client.exchangeSsoLoginCode(loginCode, codeVerifier, state);
+    return {user: await completeSSOLogin(client, tokens, preauthSecret), displayName, identifier};
+  });
+}
+
+/** Signs in through the device-management library, whose own checks take the place of the server's gates. */
+export async function nativeEntraLogin(
+  serverUrl: string,
+  displayName: string,
+  identifier: string,
+  scope: string,
+): Promise<SignInResult> {
+  try {
+    const {accessToken, identity} = await IntuneManager.login(serverUrl, [scope]);
+    const openSession = async (client: Client) => {
+      const user = await loginByAccessToken(serverUrl, client, accessToken, scope);
+      await takeCSRFFromCookie(serverUrl, client);
+      return {user, displayName, identifier};
+    };
+    const result = await signIn('nativeEntraLogin', serverUrl, openSession, {skipChecks: true});
+    if (!result.failed && !(await IntuneManager.isManagedServer(serverUrl))) {
+      await IntuneManager.enrollServer(serverUrl, identity).catch((error: unknown) => {
+        logWarning('Intune MAM enrollment failed, MAM protection may not be configured properly', error);
+        throw error;
+      });
+    }
+    return result;
+  } catch (error) {
+    logError('nativeEntraLogin failed', error);
+    return {error, failed: true};
+  }
+}
+
+/** Signs in with the token of a one-time link, to wherever the link's server address leads. */
+export async function magicLinkLogin(linkServerUrl: string, token: string): Promise<SignInResult> {
+  const prepared = await prepareLinkServer(linkServerUrl);
+  if ('error' in prepared) {
+    logDebug('error on magicLinkLogin', prepared.error);
+    return {error: prepared.error, failed: true};
+  }
+  const serverUrl = prepared.url;
+  const result = await signIn('magicLinkLogin', serverUrl, async (client) => {
+    const config = await client.getClientConfigOld();
+    const user = await client.loginByMagicLinkLogin(token, ...(await getDeviceTokens()));
+    await takeCSRFFromCookie(serverUrl, client);
+    const ping = await doPing(serverUrl, true, undefined, undefined, client);
+    if (!('error' in ping) && ping.canReceiveNotifications) {
+      await canReceiveNotifications(serverUrl, ping.canReceiveNotifications, getIntlShape(user.locale));
+    }
+    return {user, displayName: config.SiteName, identifier: config.DiagnosticId};
+  });
+  releaseProbed(serverUrl);
+  return result;
+}
+
+/** The ping before a sign-in finds no database yet for what it learns of the push proxy. */
+export async function addPushProxyVerificationStateFromLogin(serverUrl: string): Promise<ActionResult> {
+  const state = EphemeralStore.getPushProxyVerificationState(serverUrl);
+  const logText = 'error setting the push proxy verification state on login';
+  return state ? setSystemValue(serverUrl, SYSTEM_IDENTIFIERS.PUSH_VERIFICATION_STATUS, state, logText) : {};
+}
+
+export function sendPasswordResetEmail(serverUrl: string, email: string): Promise<ActionResult<{status?: string}>> {
+  return requestAction('sendPasswordResetEmail', serverUrl, (client) => client.sendPasswordResetEmail(email), {
+    logoutCheck: 'off',
+  });
+}
+
+export function getUserLoginType(serverUrl: string, loginId: string) {
+  return requestAction('getUserLoginType', serverUrl, (client) => client.getUserLoginType(loginId), {
+    log: logError,
+    logoutCheck: 'off',
+  });
+}
+
+/** What all ways in share: get a session, set the server up on the device, bring its data in and show it. */
+async function signIn(
+  name: string,
+  serverUrl: string,
+  openSession: (client: Client) => Promise<NewSession>,
+  {skipChecks = false} = {},
+): Promise<SignInResult> {
+  const wasSignedIn = DatabaseManager.serverDatabases.has(serverUrl);
+  try {
+    // Throws without the app's database, before the server has made a session that could not be kept.
+    DatabaseManager.getAppDatabaseAndOperator();
+    await storeSession(serverUrl, await openSession(NetworkManager.getClient(serverUrl)));
+  } catch (error) {
+    logDebug(`error on ${name}`, error);
+    if (!wasSignedIn) {
+      await discardSession(serverUrl).catch((cause: unknown) => logError('A failed sign-in left its session', cause));
+    }
+    return {error, failed: true};
+  }
+  return enterServer(serverUrl, skipChecks);
+}
+
+async function storeSession(serverUrl: string, {user, displayName, identifier}: NewSession) {
+  await DatabaseManager.createServerDatabase({config: {dbName: serverUrl, serverUrl, identifier, displayName}});
+  const {database, operator} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
+  const models = await collectModels(database, [
+    operator.handleUsers({users: [user], prepareRecordsOnly: true}),
+    prepareCommonSystemValues(operator, {currentUserId: user.id}),
+  ]);
+  await database.write(models);
+}
+
+/** With a stored token the next start would take the server for signed in. The client stays, for another attempt. */
+async function discardSession(serverUrl: string) {
+  const client = NetworkManager.findClient(serverUrl);
+  if (client?.hasToken) {
+    client.setCredentialHeaders('', client.requestHeaders[HEADER_X_TAVRINELLE_PREAUTH_SECRET]);
+    await removeServerCredentials(serverUrl);
+    await DatabaseManager.deleteServerDatabase(serverUrl);
+  }
+}
+
+async function enterServer(serverUrl: string, skip: boolean): Promise<SignInResult> {
+  try {
+    await addPushProxyVerificationStateFromLogin(serverUrl);
+    const entry = await loginEntry({serverUrl});
+    await DatabaseManager.setActiveServerDatabase(serverUrl, {
+      skipBiometricCheck: skip,
+      skipJailbreakCheck: skip,
+      skipMAMEnrollmentCheck: skip,
+    });
+    return 'error' in entry ? {error: entry.error, failed: false} : {failed: false};
+  } catch (error) {
+    logError('Entering the server after the sign-in failed', error);
+    return {error, failed: false};
+  }
+}
+
+function completeSSOLogin(client: Client, {token = '', csrf = ''}, preauthSecret?: string): Promise<RawUser> {
+  client.setClientCredentials(token, preauthSecret);
+  client.setCSRFToken(csrf);
+  return client.getMe();
+}
+
+async function loginByAccessToken(serverUrl: string, client: Client, accessToken: string, scope: string) {
+  const deviceTokens = await getDeviceTokens();
+  try {
+    return await client.loginByIntune(accessToken, ...deviceTokens);
+  } catch (error) {
+    if (!isErrorWithStatusCode(error) || error.status_code !== HTTP_UNAUTHORIZED) {
+      throw error;
+    }
+    logDebug('nativeEntraLogin: Token expired, retrying');
+    const renewed = await IntuneManager.login(serverUrl, [scope]);
+    return client.loginByIntune(renewed.accessToken, ...deviceTokens);
+  }
+}
+
+/** Finds the server of a link, which names no scheme, and gives it a client. */
+async function prepareLinkServer(linkServerUrl: string): Promise<RedirectResult> {
+  const secure = await getServerUrlAfterRedirect(linkServerUrl);
+  const found = 'error' in secure ? await getServerUrlAfterRedirect(linkServerUrl, true) : secure;
+  if ('error' in found) {
+    return secure;
+  }
+  // The link's user would take over the client and the stored messages of the one who is signed in there.
+  if (DatabaseManager.searchUrl(found.url)) {
+    return {error: new Error('The link leads to a server that is signed in already')};
+  }
+  return NetworkManager.createClient(found.url).then(
+    () => found,
+    (error: unknown) => ({error}),
+  );
+}
+
+function getDeviceTokens() {
+  return Promise.all([getDeviceToken(), getVoIPDeviceToken()]);
+}
+
+async function takeCSRFFromCookie(serverUrl: string, client: Client) {
+  client.setCSRFToken((await getCSRFFromCookie(serverUrl)) ?? '');
+}

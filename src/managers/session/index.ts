@@ -1,0 +1,164 @@
+import {logoutLocally} from '@/actions/forced_logout';
+import {storeGlobal, storeOnboardingViewedValue} from '@/actions/local/global';
+import {cancelAllSessionNotifications} from '@/actions/local/session_notification';
+import {scheduleSessionNotification} from '@/actions/remote/session_notification';
+import {Events} from '@/constants';
+import {GLOBAL_IDENTIFIERS} from '@/constants/database';
+import {Launch} from '@/constants/launch';
+import {getAllServerCredentials} from '@/database/credentials';
+import {DatabaseManager} from '@/database/manager';
+import {queryGlobalValue} from '@/database/queries/global';
+import {getAllServers, getServerDisplayName} from '@/database/queries/servers';
+import {IntuneManager} from '@/managers/enrolment/intune_manager';
+import {EphemeralModeManager} from '@/managers/ephemeral_mode';
+import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
+import {SecurityManager} from '@/managers/security';
+import {SessionAttributesManager} from '@/managers/session_attributes';
+import {appState} from '@/platform/app_state';
+import {events} from '@/platform/events';
+import {nextFrame, startTimer} from '@/platform/time';
+import type {Subscription, Timer} from '@/platform/types';
+import {getDefaultThemeByAppearance} from '@/theme/defaults';
+import {startDetached} from '@/utils/detached';
+import {isMainActivity} from '@/utils/device';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {deleteFileCacheByDir} from '@/utils/file/cache';
+import {logDebug} from '@/utils/log';
+import {withMark} from '@/utils/promises';
+
+import {addNewServer} from './server_screens';
+import {terminateSession} from './termination';
+
+const CANCEL_NOTICES_AFTER_MS = 750;
+const OLD_IMAGE_CACHES = ['image_cache', 'image_manager_disk_cache'];
+
+/** Ends sessions on the device and leads the user on. While the app is left, it has their expiry announced. */
+export class SessionManagerSingleton {
+  private readonly terminatingSessionUrl = new Set<string>();
+  private scheduling = false;
+  private cancellation?: Timer;
+  private subscriptions?: Subscription[];
+
+  init(): void {
+    logDebug('SessionManager: Initializing');
+    this.subscriptions ??= [
+      appState.onWindowFocus((hasFocus) => this.onAppStateChange(hasFocus ? 'active' : 'inactive')),
+      events.on(Events.SERVER_LOGOUT, (logout) => startDetached(this.onLogout(logout), 'The logout')),
+      events.on(Events.SESSION_EXPIRED, (url) => startDetached(this.onSessionExpired(url), 'Ending a session')),
+    ];
+    startDetached(cancelAllSessionNotifications(), 'Cancelling the expiry notices');
+    startDetached(purgeOldImageCaches(), 'Purging the image caches');
+  }
+
+  cleanup(): void {
+    this.subscriptions?.forEach((subscription) => subscription.remove());
+    this.subscriptions = undefined;
+    this.cancellation?.cancel();
+  }
+
+  private async onLogout({serverUrl, removeServer = false}: {serverUrl: string; removeServer?: boolean}) {
+    await this.onceAtATime(serverUrl, async () => {
+      const wasActive = serverUrl === (await DatabaseManager.getActiveServerUrl());
+      const displayName = await DatabaseManager.getActiveServerDisplayName();
+      await IntuneManager.unenrollServer(serverUrl, false);
+      await endSession(serverUrl, removeServer);
+      if (wasActive) {
+        await leaveLoggedOutServer(serverUrl, displayName);
+      }
+    });
+  }
+
+  private async onSessionExpired(serverUrl: string) {
+    await this.onceAtATime(serverUrl, async () => {
+      logoutLocally(serverUrl, {skipEvents: true});
+      await endSession(serverUrl, false);
+      await IntuneManager.unenrollServer(serverUrl, true);
+      await offerNewSignIn(serverUrl);
+    });
+  }
+
+  /** Every request that was refused for the ended session reports its end. */
+  private async onceAtATime(serverUrl: string, end: () => Promise<void>) {
+    const urls = this.terminatingSessionUrl;
+    if (!urls.has(serverUrl)) {
+      await withMark(
+        () => urls.add(serverUrl),
+        () => urls.delete(serverUrl),
+        end,
+      );
+    }
+  }
+
+  private onAppStateChange(state: 'active' | 'inactive') {
+    if (!isMainActivity()) {
+      return;
+    }
+    this.cancellation?.cancel();
+    if (state === 'inactive') {
+      startDetached(this.scheduleAllSessionNotifications(), 'Scheduling the expiry notices');
+    } else {
+      this.cancellation = startTimer(CANCEL_NOTICES_AFTER_MS, () =>
+        startDetached(cancelAllSessionNotifications(), 'Cancelling the expiry notices'),
+      );
+    }
+  }
+
+  private async scheduleAllSessionNotifications() {
+    if (this.scheduling) {
+      return;
+    }
+    this.scheduling = true;
+    try {
+      const credentials = await getAllServerCredentials();
+      await Promise.all(credentials.map(({serverUrl}) => scheduleSessionNotification(serverUrl)));
+    } finally {
+      this.scheduling = false;
+    }
+  }
+}
+
+export const SessionManager = new SessionManagerSingleton();
+
+async function endSession(serverUrl: string, removeServer: boolean) {
+  await terminateSession(serverUrl, removeServer);
+  SecurityManager.removeServer(serverUrl);
+  EphemeralModeManager.removeServer(serverUrl);
+  SessionAttributesManager.removeServer(serverUrl);
+}
+
+/** To the home of the server that is active now, or else to the form for a new sign-in. */
+async function leaveLoggedOutServer(serverUrl: string, displayName = '') {
+  const nextUrl = await DatabaseManager.getActiveServerUrl();
+  if (!nextUrl) {
+    EphemeralStore.setTheme(getDefaultThemeByAppearance());
+  }
+  if ((await getAllServers()).length === 0) {
+    await storeOnboardingViewedValue(false);
+  }
+  const route = await determineRouteFromLaunchProps(
+    nextUrl
+      ? {launchType: Launch.AddServer, serverUrl: nextUrl, displayName: ''}
+      : {launchType: Launch.Normal, serverUrl, displayName},
+  );
+  nextFrame(() => openLaunchRoute(route));
+}
+
+async function offerNewSignIn(serverUrl: string) {
+  const nextUrl = await DatabaseManager.getActiveServerUrl();
+  const displayName = await getServerDisplayName(serverUrl);
+  const launch = {launchType: Launch.Normal, serverUrl: nextUrl ?? serverUrl, displayName};
+  openLaunchRoute(await determineRouteFromLaunchProps(launch));
+  if (nextUrl) {
+    addNewServer(EphemeralStore.getTheme(), serverUrl, displayName);
+  } else {
+    EphemeralStore.setTheme(getDefaultThemeByAppearance());
+  }
+}
+
+async function purgeOldImageCaches() {
+  const marker = queryGlobalValue(GLOBAL_IDENTIFIERS.CACHE_MIGRATION);
+  if (marker && !(await marker.fetchFirst())?.value) {
+    OLD_IMAGE_CACHES.forEach(deleteFileCacheByDir);
+    await storeGlobal(GLOBAL_IDENTIFIERS.CACHE_MIGRATION, true);
+  }
+}

@@ -1,0 +1,46 @@
+import {Screens} from '@/constants';
+import {Launch} from '@/constants/launch';
+import type {Theme} from '@/constants/themes';
+import {navigateToScreen} from '@/managers/navigation/navigate';
+import type {ClientConfig, ClientLicense} from '@/types/config';
+import type {ParsedDeepLink} from '@/utils/deep_links';
+import {loginOptions} from '@/utils/login_options';
+
+const AS_MODAL = {isModal: true, isStackRoot: true};
+
+export function addNewServer(theme: Theme, serverUrl?: string, displayName?: string, link?: ParsedDeepLink): void {
+  const launchType = link ? Launch.AddServerFromDeepLink : Launch.AddServer;
+  navigateToScreen(Screens.SERVER, {displayName, launchType, serverUrl, theme, extra: link, ...AS_MODAL});
+}
+
+/** Opens the sign-in of a listed server, or its single sign-on where that is the only way in. */
+export function loginToServer(
+  theme: Theme,
+  serverUrl: string,
+  serverDisplayName: string,
+  config: ClientConfig,
+  license: ClientLicense,
+): void {
+  const {enabledSSOs, hasLoginForm, numberSSOs, ssoOptions} = loginOptions(config);
+  const launchType = Launch.AddServer;
+  const props = {
+    config,
+    hasLoginForm,
+    launchType,
+    license,
+    serverDisplayName,
+    serverUrl,
+    ssoOptions,
+    theme,
+    ...AS_MODAL,
+  };
+  if (!hasLoginForm && numberSSOs === 1) {
+    navigateToScreen(Screens.SSO, {...props, ssoType: enabledSSOs[0]});
+  } else {
+    navigateToScreen(Screens.LOGIN, props);
+  }
+}
+
+export function editServer(theme: Theme, serverId: string): void {
+  navigateToScreen(Screens.EDIT_SERVER, {serverId, theme});
+}

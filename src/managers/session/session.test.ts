@@ -1,0 +1,155 @@
+import {answerAlert} from '@test/alerts';
+import {signedInServer} from '@test/signed_in_server';
+import {waitFor} from '@testing-library/react-native';
+
+import {storeDeviceToken} from '@/actions/local/global';
+import {setSystemValue} from '@/actions/local/system';
+import {fetchConfigAndLicense} from '@/actions/remote/config';
+import {logout} from '@/actions/remote/session';
+import {findSession} from '@/actions/remote/session_notification';
+import {NetworkManager} from '@/client/network_manager';
+import {getPreauthSecret, getServerCredentials, setServerCredentials} from '@/database/credentials';
+import {DatabaseManager} from '@/database/manager';
+import {serverDatabasePath} from '@/database/manager/files';
+import {getServer} from '@/database/queries/servers';
+import {connectRouter} from '@/managers/navigation/root';
+import {events} from '@/platform/events';
+import {files} from '@/platform/files';
+import {control as sqlite} from '@/platform/sqlite/driver.sim';
+import {testDevice} from '@/platform/testing';
+import {urlSafeBase64Encode} from '@/utils/ids';
+import {getIntlShape} from '@/utils/intl';
+
+import {SessionManager} from '.';
+import {onSessionEnd, sessionEndSteps} from './session_end';
+import {switchToServer, switchToServerAndLogin} from './switching';
+import {terminateSession} from './termination';
+
+beforeEach(() => {
+  connectRouter(testDevice.router.port);
+  // Twice, as when Android builds the app's view anew.
+  SessionManager.init();
+  SessionManager.cleanup();
+  SessionManager.init();
+});
+afterEach(() => {
+  SessionManager.cleanup();
+  sessionEndSteps.delete('test');
+});
+
+const routes = () => testDevice.router.moves().map(({pathname}) => pathname);
+const isSignedIn = async (serverUrl: string) => (await getServerCredentials(serverUrl)) !== undefined;
+
+test.each([false, true])('a logout leaves nothing behind (removing the server: %s)', async (removeServer) => {
+  const {server, serverUrl} = await signedInServer();
+  const token = (await getServerCredentials(serverUrl))?.token ?? '';
+  await setServerCredentials(serverUrl, token, 'secret');
+  const cache = `${files.cacheDir}/${urlSafeBase64Encode(serverUrl)}`;
+  files.makeDir(cache);
+  expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(true);
+
+  expect(await logout(serverUrl, undefined, {removeServer})).toEqual({data: true});
+  await waitFor(() => expect(routes()).toEqual([expect.stringContaining('/(unauthenticated)/')]));
+  expect(server.state.sessions.has(token)).toBe(false);
+  expect(await isSignedIn(serverUrl)).toBe(false);
+  expect(NetworkManager.findClient(serverUrl)).toBeUndefined();
+  expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(false);
+  expect(files.exists(cache)).toBe(false);
+  expect(testDevice.notifications.removed).toEqual([{serverUrl}]);
+  expect((await getServer(serverUrl))?.lastActiveAt).toBe(removeServer ? undefined : 0);
+  expect(await getPreauthSecret(serverUrl)).toBe(removeServer ? undefined : 'secret');
+});
+
+test.each([
+  {options: {}, button: 'Cancel', staysSignedIn: true},
+  {options: {}, button: 'Continue Anyway', staysSignedIn: false},
+  {options: {logoutOnAlert: true}, button: 'OK', staysSignedIn: false},
+])('a logout that the server does not hear, and "$button"', async ({options, button, staysSignedIn}) => {
+  const {server, serverUrl} = await signedInServer();
+  server.drop();
+  const result = logout(serverUrl, undefined, {...options, waitForAnswer: true});
+
+  expect((await answerAlert(button)).title).toBe('Logout not complete');
+  expect(await result).toEqual({data: !staysSignedIn});
+  await waitFor(() => expect(routes()).toHaveLength(staysSignedIn ? 0 : 1));
+  expect(await isSignedIn(serverUrl)).toBe(staysSignedIn);
+});
+
+test.each([
+  {which: 'active', moves: ['/(authenticated)/(home)']},
+  {which: 'background', moves: []},
+])('refusals by the $which server end exactly its session, once', async ({which, moves}) => {
+  const [background, active] = [await signedInServer(), await signedInServer()];
+  const [ended, other] = which === 'active' ? [active, background] : [background, active];
+  const forgotten: string[] = [];
+  onSessionEnd('test', (serverUrl) => forgotten.push(serverUrl));
+  ended.server.answerWith(401);
+
+  await Promise.all([fetchConfigAndLicense(ended.serverUrl), fetchConfigAndLicense(ended.serverUrl)]);
+  await waitFor(() => expect([...DatabaseManager.serverDatabases.keys()]).toEqual([other.serverUrl]));
+  await waitFor(() => expect(routes()).toEqual(moves));
+  expect(forgotten).toEqual([ended.serverUrl]);
+  expect(await DatabaseManager.getActiveServerUrl()).toBe(other.serverUrl);
+  expect(await other.client.getMe()).toMatchObject({id: 'user'});
+});
+
+test("after an expiry the sign-in opens above the other server's home", async () => {
+  await signedInServer();
+  events.emit('SESSION_EXPIRED', (await signedInServer()).serverUrl);
+  await waitFor(() => expect(routes()).toEqual(['/(authenticated)/(home)', expect.stringMatching(/modals.*server$/)]));
+});
+
+test('failing steps do not keep the messages on the device', async () => {
+  const {serverUrl} = await signedInServer();
+  onSessionEnd('test', () => Promise.reject(new Error('broken')));
+  testDevice.secureStorage.failNextWrite('rejects');
+
+  expect(await terminateSession(serverUrl, false)).toMatchObject({error: [{operation: 'removeServerCredentials'}]});
+  expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(false);
+});
+
+test('only a signed-in server can be switched to; a signed-out one is prepared for its sign-in', async () => {
+  const [first, second] = [await signedInServer(), await signedInServer()];
+  await switchToServer(first.serverUrl);
+  expect(await DatabaseManager.getActiveServerUrl()).toBe(first.serverUrl);
+
+  await terminateSession(second.serverUrl, false);
+  await switchToServer(second.serverUrl);
+  expect(await DatabaseManager.getActiveServerUrl()).toBe(first.serverUrl);
+
+  const onDone = jest.fn();
+  await switchToServerAndLogin(second.serverUrl, getIntlShape('en'), onDone);
+  expect(onDone).toHaveBeenLastCalledWith({config: second.server.state.config, license: second.server.state.license});
+
+  second.server.state.config.DiagnosticId = first.server.state.config.DiagnosticId;
+  await switchToServerAndLogin(second.serverUrl, getIntlShape('en'), onDone);
+  expect(onDone).toHaveBeenLastCalledWith(undefined);
+  expect(testDevice.alerts.current()?.message).toBe('You are already connected to this server.');
+});
+
+test('the expiry is announced only while the app is left', async () => {
+  const {server} = await signedInServer();
+  const [session] = server.state.sessions.values();
+  session.props = {os: 'Android'};
+
+  testDevice.windowFocus.set(false);
+  await waitFor(() => expect(testDevice.notifications.posted).toMatchObject([{fireDate: session.expires_at}]));
+  testDevice.windowFocus.set(true);
+  const {id} = testDevice.notifications.posted[0];
+  await waitFor(() => expect(testDevice.notifications.cancelled).toEqual([id]), {timeout: 3000});
+});
+
+test("the device's session is known by the surest sign", async () => {
+  const {serverUrl} = await signedInServer();
+  const sessions = [
+    {id: 'web'},
+    {id: 'phone', props: {os: 'Android'}},
+    {id: 'mine', device_id: 'device'},
+    {id: 'stored'},
+  ].map((fields) => ({user_id: 'user', create_at: 0, expires_at: 1, ...fields}));
+  expect((await findSession(serverUrl, sessions))?.id).toBe('phone');
+  await storeDeviceToken('device');
+  expect((await findSession(serverUrl, sessions))?.id).toBe('mine');
+  await setSystemValue(serverUrl, 'SESSION_EXPIRATION', {id: 'stored', notificationId: '1', expiresAt: 1});
+  expect((await findSession(serverUrl, sessions))?.id).toBe('stored');
+});

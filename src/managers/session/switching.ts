@@ -1,0 +1,79 @@
+import type {IntlShape} from 'react-intl';
+
+import {type ConfigAndLicense, fetchConfigAndLicense} from '@/actions/remote/config';
+import {probeServer} from '@/actions/remote/ping';
+import {getPreauthSecret} from '@/database/credentials';
+import {DatabaseManager} from '@/database/manager';
+import {getServer, getServerByIdentifier} from '@/database/queries/servers';
+import {canReceiveNotifications} from '@/managers/notifications/push_proxy';
+import {SecurityManager} from '@/managers/security';
+import {WebsocketManager} from '@/managers/websocket/manager';
+import type {ClientConfig} from '@/types/config';
+import {startDetached} from '@/utils/detached';
+import {logError} from '@/utils/log';
+
+import {alertServerAlreadyConnected, alertServerError} from './server_alerts';
+
+/** Makes a signed-in server the active one if the user passes its gates. `onDone` runs either way. */
+export async function switchToServer(serverUrl: string, onDone?: () => void): Promise<void> {
+  const server = await findListedServer(serverUrl);
+  const mayEnter =
+    server?.lastActiveAt &&
+    !(await SecurityManager.isDeviceJailbroken(serverUrl)) &&
+    (await SecurityManager.authenticateWithBiometricsIfNeeded(serverUrl));
+  if (mayEnter) {
+    await DatabaseManager.setActiveServerDatabase(serverUrl, {skipJailbreakCheck: true, skipBiometricCheck: true});
+    startDetached(WebsocketManager.initializeClient(serverUrl, 'Server Switch'), 'Connecting after a server switch');
+  }
+  onDone?.();
+}
+
+/** Checks a signed-out server. `onDone` gets its settings when the user may sign in there, and else nothing. */
+export async function switchToServerAndLogin(
+  serverUrl: string,
+  intl: IntlShape,
+  onDone: (settings?: ConfigAndLicense) => void,
+): Promise<void> {
+  if (await findListedServer(serverUrl)) {
+    onDone(await prepareSignIn(serverUrl, intl));
+  }
+}
+
+async function findListedServer(serverUrl: string) {
+  const server = await getServer(serverUrl);
+  if (!server) {
+    logError(`Switch to Server with url ${serverUrl} not found`);
+  }
+  return server;
+}
+
+async function prepareSignIn(serverUrl: string, intl: IntlShape): Promise<ConfigAndLicense | undefined> {
+  const ping = await probeServer(serverUrl, {verifyPushProxy: true, preauthSecret: await getPreauthSecret(serverUrl)});
+  if ('error' in ping) {
+    alertServerError(intl, ping.error);
+    return undefined;
+  }
+  const settings = await fetchConfigAndLicense(serverUrl, true);
+  if ('error' in settings) {
+    alertServerError(intl, settings.error);
+    return undefined;
+  }
+  if ((await getServerByIdentifier(settings.config.DiagnosticId ?? ''))?.lastActiveAt) {
+    alertServerAlreadyConnected(intl);
+    return undefined;
+  }
+  if (!(await passesGatesBeforeSignIn(serverUrl, settings.config))) {
+    return undefined;
+  }
+  startDetached(canReceiveNotifications(serverUrl, ping.canReceiveNotifications, intl), 'Checking the push proxy');
+  return settings;
+}
+
+/** The gates of a server that has no record with the security manager yet. Refusals have their own alerts. */
+export async function passesGatesBeforeSignIn(serverUrl: string, config: ClientConfig): Promise<boolean> {
+  const {MobileEnableBiometrics, MobileJailbreakProtection, SiteName = ''} = config;
+  if (MobileJailbreakProtection === 'true' && (await SecurityManager.isDeviceJailbroken(serverUrl, SiteName))) {
+    return false;
+  }
+  return MobileEnableBiometrics !== 'true' || SecurityManager.authenticateWithBiometrics(serverUrl, SiteName);
+}

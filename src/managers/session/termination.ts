@@ -1,0 +1,82 @@
+import {removePushDisabledInServerAcknowledged, removePushSigningKey} from '@/actions/local/global';
+import {cancelSessionNotification} from '@/actions/local/session_notification';
+import {NetworkManager} from '@/client/network_manager';
+import {removeServerCredentials} from '@/database/credentials';
+import {DatabaseManager} from '@/database/manager';
+import {WebsocketManager} from '@/managers/websocket/manager';
+import {clearCookiesForServer} from '@/platform/http';
+import {pictureCache} from '@/platform/images';
+import {notifications} from '@/platform/notifications';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {deleteFileCache, deleteFileCacheByDir} from '@/utils/file/cache';
+import {urlSafeBase64Encode} from '@/utils/ids';
+import {logError, logWarning} from '@/utils/log';
+
+import {sessionEndSteps} from './session_end';
+
+export type TerminationFailure = {operation: string; error: unknown};
+
+type Step = {operation: string; run: (serverUrl: string) => unknown; isCritical?: boolean};
+
+const SHARED_CACHE_FOLDERS = ['qxPasteInput', 'thumbnails'];
+
+/**
+ * Removes all that the device holds of a server's session; with `removeServer` also the server's place in the list.
+ * No step keeps a later one from running. The result lists the failures that leave a token, a connection or messages.
+ */
+export async function terminateSession(
+  serverUrl: string,
+  removeServer: boolean,
+): Promise<{error?: TerminationFailure[]}> {
+  const failures: TerminationFailure[] = [];
+  for (const {operation, run, isCritical} of stepsOf(removeServer)) {
+    try {
+      await run(serverUrl);
+    } catch (error) {
+      if (isCritical) {
+        logError(`terminateSession: ${operation} failed`, error);
+        failures.push({operation, error});
+      } else {
+        logWarning(`terminateSession: ${operation} failed (non-critical)`, error);
+      }
+    }
+  }
+  return failures.length > 0 ? {error: failures} : {};
+}
+
+function stepsOf(removeServer: boolean): Step[] {
+  return [
+    {operation: 'cancelSessionNotification', run: cancelSessionNotification},
+    // Before the token goes: an answer that is still on its way could store a renewed one.
+    {operation: 'invalidateNetworkClient', run: (url) => NetworkManager.invalidateClient(url), isCritical: true},
+    {operation: 'removeServerCredentials', run: removeServerCredentials, isCritical: true},
+    {operation: 'removeServerNotifications', run: (serverUrl) => notifications.removeDelivered({serverUrl})},
+    {operation: 'invalidateWebsocketClient', run: (url) => WebsocketManager.invalidateClient(url), isCritical: true},
+    ...Array.from(sessionEndSteps, ([operation, run]) => ({operation, run})),
+    {operation: 'clearMemory', run: clearMemory},
+    ...(removeServer ? REMOVAL_STEPS : SIGN_OUT_STEPS),
+    {operation: 'clearCookies', run: clearCookiesForServer},
+    {operation: 'deleteFileCache', run: deleteFileCache},
+    {operation: 'deleteSharedCaches', run: () => SHARED_CACHE_FOLDERS.forEach(deleteFileCacheByDir)},
+    {operation: 'clearPictures', run: () => pictureCache.clear()},
+  ];
+}
+
+const SIGN_OUT_STEPS: Step[] = [
+  {operation: 'databaseOperation', run: (url) => DatabaseManager.deleteServerDatabase(url), isCritical: true},
+];
+
+const REMOVAL_STEPS: Step[] = [
+  {
+    operation: 'removePushDisabledInServerAcknowledged',
+    run: (url) => removePushDisabledInServerAcknowledged(urlSafeBase64Encode(url)),
+  },
+  {operation: 'removePushSigningKey', run: removePushSigningKey},
+  {operation: 'databaseOperation', run: (url) => DatabaseManager.destroyServerDatabase(url), isCritical: true},
+];
+
+function clearMemory(serverUrl: string) {
+  EphemeralStore.clearChannelTactorasSynced(serverUrl);
+  EphemeralStore.clearClassificationCache(serverUrl);
+  EphemeralStore.clearManagedCategoryPropertyIds(serverUrl);
+}

@@ -1,8 +1,11 @@
 import {handleFirstConnect, handleReconnect} from '@/actions/remote/entry/reconnect';
+import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {metricsSink} from '@/client/request_group_report';
 import {handleDeepLink} from '@/managers/navigation/deep_links';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
-import {onFirstConnect, onReconnect} from '@/managers/websocket/slots';
+import {switchServer} from '@/managers/security/alerts';
+import {switchToServer} from '@/managers/session/switching';
+import {onFirstConnect, onReconnect, onSocketEvent} from '@/managers/websocket/slots';
 import {isShareOpen} from '@/platform/device';
 import {logFile} from '@/platform/logs';
 import {shareEntry} from '@/platform/share_entry';
@@ -16,6 +19,8 @@ export function startUp(): void {
   onFirstConnect.fill(handleFirstConnect);
   onLinkPressed.fill(handleDeepLink);
   onReconnect.fill(handleReconnect);
+  onSocketEvent.fill(handleWebSocketEvent);
+  switchServer.fill(switchToServer);
   writeLine.fill(logFile.write);
 
   PerformanceMetricsManager.init();

@@ -1,0 +1,65 @@
+import {logout} from '@/actions/remote/session';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getConfig} from '@/database/queries/config';
+import {getCurrentUser} from '@/database/queries/user';
+import {recordOf} from '@/managers/security/records';
+import {inOrder} from '@/utils/in_order';
+import {logDebug, logError} from '@/utils/log';
+import {delay} from '@/utils/promises';
+
+import {showMAMDeclinedAlert, showMAMEnrollmentFailedAlert, showMAMEnrollmentRequiredAlert} from './alerts';
+import {ALERT_DELAY_MS, behindBlur, LIGHT_BLUR} from './blur';
+import {IntuneManager} from './intune_manager';
+
+const inTurn = inOrder();
+
+/** Has the user enrol where the server asks for it. False when they have declined, or the enrolment has failed. */
+export async function ensureMAMEnrollmentForActiveServer(serverUrl: string): Promise<boolean> {
+  return !(await IntuneManager.isIntuneMAMEnabledForServer(serverUrl)) || inTurn([], () => enrolIfNeeded(serverUrl));
+}
+
+async function enrolIfNeeded(serverUrl: string) {
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  const [isEnrolled, user, {IntuneAuthService, IntuneScope}] = await Promise.all([
+    IntuneManager.isManagedServer(serverUrl),
+    getCurrentUser(database),
+    getConfig(database),
+  ]);
+  if (isEnrolled || (user && user.authService.toLowerCase() !== IntuneAuthService?.toLowerCase())) {
+    return true;
+  }
+  if (!IntuneScope) {
+    // Nothing that the user could do would help, and the server's other gates must still run.
+    logError('ensureMAMEnrollment: IntuneScope not configured');
+    return true;
+  }
+  logDebug('ensureMAMEnrollment: Enrollment required', {serverUrl});
+  return behindBlur(LIGHT_BLUR, async () => {
+    await delay(ALERT_DELAY_MS);
+    return (await agreesToEnrol(serverUrl, user?.locale)) && enrol(serverUrl, IntuneScope, user?.locale);
+  });
+}
+
+async function agreesToEnrol(serverUrl: string, locale?: string) {
+  const {siteName} = recordOf(serverUrl);
+  if (await showMAMEnrollmentRequiredAlert(siteName, locale)) {
+    return true;
+  }
+  logDebug('ensureMAMEnrollment: User declined enrollment');
+  return (await showMAMDeclinedAlert(serverUrl, siteName, locale)) === 'retry';
+}
+
+async function enrol(serverUrl: string, scope: string, locale?: string) {
+  try {
+    const {identity} = await IntuneManager.login(serverUrl, [scope]);
+    await IntuneManager.enrollServer(serverUrl, identity);
+    await IntuneManager.setCurrentIdentity(serverUrl);
+    logDebug('ensureMAMEnrollment: Enrollment successful');
+    return true;
+  } catch (error) {
+    logError('ensureMAMEnrollment: Failed', error);
+    await showMAMEnrollmentFailedAlert(locale);
+    await logout(serverUrl, undefined, {removeServer: true, waitForAnswer: true});
+    return false;
+  }
+}

@@ -1,0 +1,13 @@
+import {createStore} from '@/utils/store';
+
+type Gate = 'device authentication' | 'rooted device' | 'server';
+
+const closedGates = new Set<Gate>();
+
+/** Whether any gate is closed. `GateCover` hides the whole app for as long. */
+export const isCovered = createStore(false);
+
+export function setGateClosed(gate: Gate, isClosed: boolean): void {
+  closedGates[isClosed ? 'add' : 'delete'](gate);
+  isCovered.set(closedGates.size > 0);
+}

@@ -1,0 +1,69 @@
+import {type AuthenticationSource, PROMPT_AUTH_AFTER} from '@/constants/device_gates';
+import {appState, type AppStateName} from '@/platform/app_state';
+import {exitApp} from '@/platform/runtime';
+import {shareEntry} from '@/platform/share_entry';
+import {isMainActivity} from '@/utils/device';
+import {logDebug} from '@/utils/log';
+
+/** 0 while the app is not in the background. */
+export type ResumeOwner = {backgroundSince: number};
+
+type ResumeOptions = {
+  source: AuthenticationSource;
+
+  /** Whether the owner is asking the user already. The system's prompt itself sends the app to the background. */
+  isGateOpen: () => boolean;
+  authenticate: (expired: boolean) => Promise<unknown>;
+};
+
+/** Follows the app's states, and has the owner authenticate when the app comes back from the background. */
+export async function handleAppStateResume(
+  state: AppStateName,
+  owner: ResumeOwner,
+  {source, isGateOpen, authenticate}: ResumeOptions,
+): Promise<void> {
+  if (state === 'background') {
+    owner.backgroundSince ||= Date.now();
+  }
+  if (state !== 'active' || owner.backgroundSince === 0) {
+    return;
+  }
+  const expired = hasExpired(owner.backgroundSince);
+  owner.backgroundSince = 0;
+  if (isGateOpen()) {
+    logDebug(`${source}: Resume ignored, authentication already in progress`);
+    return;
+  }
+  await authenticate(expired);
+}
+
+/** A time in the future counts as expired: setting the clock back must open no gate. */
+export function hasExpired(time: number): boolean {
+  const elapsed = Date.now() - time;
+  return elapsed >= PROMPT_AUTH_AFTER || elapsed < 0;
+}
+
+/** Gates ask neither in the background nor in the share entry. */
+export async function waitForMainApp(): Promise<void> {
+  while (appState.current() === 'background' || !isMainActivity()) {
+    await nextChange();
+  }
+}
+
+/** Closes the app. Its process may live on, so this resolves when the user opens it again. */
+export async function leaveApp(): Promise<void> {
+  const left = nextChange();
+  exitApp();
+  await left;
+  await waitForMainApp();
+}
+
+function nextChange() {
+  return new Promise<void>((resolve) => {
+    const subscriptions = [appState.onChange(end), shareEntry.onClose(end)];
+    function end() {
+      subscriptions.forEach((subscription) => subscription.remove());
+      resolve();
+    }
+  });
+}

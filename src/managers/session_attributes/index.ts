@@ -1,0 +1,81 @@
+import {fetchSessionAttributesManifest} from '@/actions/remote/session_attributes';
+import {SESSION_ATTRIBUTES_SSID_FIELD} from '@/constants/session_attributes';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getConfigBooleanValue} from '@/database/queries/config';
+import {isDeviceRooted} from '@/managers/security/device_checks';
+import {device} from '@/platform/device';
+import {type SessionAttributeField, sessionAttributes} from '@/platform/http';
+import {permissions} from '@/platform/permissions';
+import {appInfo} from '@/platform/runtime';
+import {startDetached} from '@/utils/detached';
+import {logDebug} from '@/utils/log';
+
+/** Tells the HTTP layer which facts about the device each server wants with its requests. Nothing here throws. */
+export class SessionAttributesManagerSingleton {
+  async syncStaticValues(): Promise<void> {
+    sessionAttributes.setSessionAttributesStableValues(await collectStaticValues());
+  }
+
+  /** When the request fails, the server keeps the manifest that it had. */
+  async refreshManifest(serverUrl: string): Promise<void> {
+    try {
+      await this.syncStaticValues();
+      const {database} = getServerDatabaseAndOperator(serverUrl);
+      if (!(await getConfigBooleanValue(database, 'FeatureFlagSessionAttributes'))) {
+        this.removeServer(serverUrl);
+        return;
+      }
+      sessionAttributes.setSessionAttributesEnabled(serverUrl, true);
+      const result = await fetchSessionAttributesManifest(serverUrl);
+      if (!('error' in result)) {
+        sessionAttributes.setSessionAttributesManifest(serverUrl, result.manifest);
+        askForPermissions(result.manifest);
+      }
+    } catch (error) {
+      logDebug('[SessionAttributesManager.refreshManifest]', error);
+      this.removeServer(serverUrl);
+    }
+  }
+
+  upsertManifestField(serverUrl: string, field: SessionAttributeField): void {
+    sessionAttributes.upsertSessionAttributesField(serverUrl, field);
+    askForPermissions([field]);
+  }
+
+  removeManifestField(serverUrl: string, name: string): void {
+    sessionAttributes.removeSessionAttributesField(serverUrl, name);
+  }
+
+  removeServer(serverUrl: string): void {
+    sessionAttributes.removeSessionAttributesServer(serverUrl);
+  }
+}
+
+export const SessionAttributesManager = new SessionAttributesManagerSingleton();
+
+async function collectStaticValues() {
+  const {version, build} = appInfo;
+  return {
+    jailbreak_detected: String(await isDeviceRooted()),
+    os_version: device.osVersion ?? '',
+    os_platform: device.platform,
+    client_version: version && build ? `${version}+${build}` : (version ?? ''),
+    client_device_id: device.id,
+  };
+}
+
+function askForPermissions(fields: SessionAttributeField[]) {
+  if (fields.some(({name}) => name === SESSION_ATTRIBUTES_SSID_FIELD)) {
+    startDetached(requestLocationPermission(), 'Asking for the location permission');
+  }
+}
+
+async function requestLocationPermission() {
+  const source = '[SessionAttributesManager.requestLocationPermission]';
+  const state = await permissions.check('preciseLocation');
+  if (state === 'denied') {
+    logDebug(`${source} requested for the ssid attribute:`, await permissions.request('preciseLocation'));
+  } else if (state !== 'granted') {
+    logDebug(`${source} the ssid attribute cannot be collected:`, state);
+  }
+}

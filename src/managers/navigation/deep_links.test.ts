@@ -1,4 +1,4 @@
-import {signedInServer} from '@test/signed_in_server';
+import {signedInServer, unknownServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
 import {getCurrentChannel} from '@/database/queries/channel';
@@ -51,4 +51,14 @@ test.each([
   testDevice.links.deliver(link.replace('OWN', serverUrl));
   await waitFor(() => expect(testDevice.alerts.current()?.message).toContain(text), PATIENT);
   expect(testDevice.router.moves()).toEqual([]);
+});
+
+test('a one-time link signs in, and leads from the sign-in screen to home', async () => {
+  const server = await unknownServer();
+  const token = 't'.repeat(64);
+  server.state.signInLinks.set(token, 'user');
+  testDevice.router.setStack('(unauthenticated)', 'server');
+  testDevice.links.deliver(`${server.url}/login/one_time_link?t=${token}`);
+  const home = {kind: 'replace', pathname: '/(authenticated)/(home)'};
+  await waitFor(() => expect(testDevice.router.moves()).toMatchObject([home]), PATIENT);
 });

@@ -113,7 +113,7 @@ async function enterServer(link: ValidDeepLink) {
   if (NavigationStore.getFocusedScreen() === Screens.SERVER) {
     updateParams({serverUrl});
   } else if (!isSigningIn()) {
-    await addNewServer(EphemeralStore.getTheme(), serverUrl, undefined, link);
+    addNewServer(EphemeralStore.getTheme(), serverUrl, undefined, link);
   }
   return {error: false};
 }

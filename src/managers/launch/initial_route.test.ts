@@ -1,7 +1,7 @@
 import {signedInServer, unknownServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
-import {storeLastViewedChannelIdAndServer} from '@/actions/local/global';
+import {storeLastViewedChannelIdAndServer, storeOnboardingViewedValue} from '@/actions/local/global';
 import {DatabaseManager} from '@/database/manager';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {events} from '@/platform/events';
@@ -13,8 +13,10 @@ const HOME = '/(authenticated)/(home)';
 const SERVER = '/(unauthenticated)/server';
 const TOKEN = 't'.repeat(64);
 
-test('without a server the app asks for one', async () => {
+test('without a server the app introduces itself once, and then asks for one', async () => {
   await unknownServer();
+  expect(await determineInitialRoute()).toMatchObject({route: '/(unauthenticated)/onboarding'});
+  await storeOnboardingViewedValue();
   expect(await determineInitialRoute()).toMatchObject({route: SERVER});
 });
 
@@ -68,6 +70,7 @@ test.each([
   {verified: 'false', route: HOME, expirations: 0},
 ])('a session notification with verified=$verified leads to $route', async ({verified, route, expirations}) => {
   const {serverUrl} = await signedInServer();
+  await storeOnboardingViewedValue();
   const expired = jest.fn();
   const subscription = events.on('SESSION_EXPIRED', expired);
   testDevice.notifications.setInitial({identifier: 'tap', payload: {type: 'session', server_url: serverUrl, verified}});

@@ -1,3 +1,4 @@
-// Not built yet.
-/** The socket client of each server, for code that stands below the websocket manager. */
-export const socketClients = new Map<string, {close(stop: boolean): void}>();
+import type {WebSocketClient} from './client';
+
+/** The socket client of each server, for code that stands below the websocket manager. Only that one changes it. */
+export const socketClients = new Map<string, WebSocketClient>();

@@ -1,0 +1,185 @@
+import type {IncomingMessage} from 'node:http';
+import type {AddressInfo} from 'node:net';
+
+import {eventually} from '@test/eventually';
+import {signedInServer} from '@test/signed_in_server';
+import {type WebSocket, WebSocketServer} from 'ws';
+
+import {testDevice} from '@/platform/testing';
+
+import {WebSocketClient} from './client';
+
+const endings: Array<() => void> = [];
+
+afterEach(() => endings.splice(0).forEach((end) => end()));
+
+/** `heard` holds the calls of the listener, and of each toast event its text. */
+async function aClient(config: Record<string, string> = {}) {
+  const {serverUrl, server} = await signedInServer({config});
+  jest.useFakeTimers({doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask']});
+  const heard: unknown[] = [];
+  const token = server.tokenFor('alice');
+  const client = new WebSocketClient(serverUrl, token, 'secret', {
+    onFirstConnect: () => heard.push('first connect'),
+    onReconnect: () => heard.push('synchronise'),
+    onReliableReconnect: () => heard.push('reopened'),
+    onClose: () => heard.push('closed'),
+    onEvent: ({data}) => data.message && heard.push(data.message),
+  });
+  endings.push(() => client.invalidate());
+  const say = (...texts: string[]) => texts.forEach((message) => server.emit('show_toast', {message}));
+  const hears = async (...expected: string[]) => {
+    await eventually(() => expect(heard).toEqual(expected));
+    heard.length = 0;
+  };
+  return {server, client, token, heard, say, hears};
+}
+
+async function anOpenClient(config?: Record<string, string>) {
+  const made = await aClient(config);
+  await made.client.initialize(true);
+  await made.hears('first connect');
+  await eventually(() => expect(made.server.frames).toHaveLength(2));
+  made.say('one');
+  await made.hears('one');
+  return made;
+}
+
+/** A socket server that does only what it is told, named in the configuration in place of the real one. */
+async function aClientOfOddServer(serve: (socket: WebSocket, request: IncomingMessage) => void) {
+  const odd = new WebSocketServer({port: 0, host: '127.0.0.1'});
+  await new Promise((resolve) => odd.once('listening', resolve));
+  odd.on('connection', serve);
+  endings.push(() => odd.close());
+  const url = `http://127.0.0.1:${(odd.address() as AddressInfo).port}`;
+  return {...(await aClient({WebsocketURL: url})), url};
+}
+
+const logged = () => JSON.stringify(testDevice.logs.lines());
+
+test('signs in, pings and tells of typing, in numbered frames and over one connection', async () => {
+  const {server, client, token, hears} = await aClient();
+  client.sendUserTypingEvent('channel');
+  await Promise.all([client.initialize(true), client.initialize()]);
+  await hears('first connect');
+  await client.initialize();
+  client.sendUserTypingEvent('channel', 'root');
+
+  await eventually(() =>
+    expect(server.frames).toEqual([
+      {action: 'authentication_challenge', seq: 1, data: {token}},
+      {action: 'ping', seq: 2},
+      {action: 'user_typing', seq: 3, data: {channel_id: 'channel', parent_id: 'root'}},
+    ]),
+  );
+  expect(logged()).not.toContain(token);
+});
+
+test('goes to the configured address, with origin, session and secret', async () => {
+  const requests: IncomingMessage[] = [];
+  const {client, token, url, hears} = await aClientOfOddServer((_, request) => requests.push(request));
+  await client.initialize(true);
+  await hears('first connect');
+
+  expect(requests[0].url).toBe('/api/v4/websocket?connection_id=&sequence_number=0');
+  expect(requests[0].headers).toMatchObject({
+    origin: url,
+    authorization: `Bearer ${token}`,
+    'x-tavrinelle-preauth-secret': 'secret',
+  });
+});
+
+test.each([
+  {name: 'resumes without losing or repeating an event', forget: false, after: ['reopened', 'two', 'three']},
+  {name: 'asks for a synchronisation when the server cannot resume', forget: true, after: ['reopened', 'synchronise']},
+])('after a broken line it $name', async ({forget, after}) => {
+  const {server, say, hears} = await anOpenClient();
+  server.dropSockets({forget});
+  say('two', 'three');
+  await hears('closed');
+
+  jest.advanceTimersByTime(3000);
+  await hears(...after);
+  say('four');
+  await hears('four');
+});
+
+test('a jump in the sequence drops what follows, and ends in a new connection and one synchronisation', async () => {
+  const {server, client, say, hears} = await anOpenClient();
+  const firstId = client.getConnectionId();
+  server.loseNextEvent();
+  say('two', 'three', 'four');
+  await hears('closed');
+  expect(logged().match(/missed websocket event/g)).toHaveLength(1);
+
+  jest.advanceTimersByTime(3000);
+  await hears('reopened', 'synchronise');
+  expect([firstId, '']).not.toContain(client.getConnectionId());
+  say('five');
+  await hears('five');
+});
+
+test('with a server that cannot resume, a jump and each reopening ask for a synchronisation', async () => {
+  const {server, client, say, hears} = await anOpenClient({Version: '6.4.9', EnableReliableWebSockets: 'false'});
+  server.loseNextEvent();
+  say('two', 'three', 'four');
+  await hears('synchronise', 'three', 'four');
+  expect(client.getConnectionId()).toBe('');
+
+  server.dropSockets();
+  await hears('closed');
+  jest.advanceTimersByTime(3000);
+  await hears('synchronise');
+  say('five');
+  await hears('five');
+});
+
+test('stays open while pings are answered, and closes 30 seconds after one that is not', async () => {
+  const {server, client, say, hears} = await anOpenClient();
+  server.ignoreFrames();
+  jest.advanceTimersByTime(30_000);
+  say('two');
+  await hears('two');
+  jest.advanceTimersByTime(29_999);
+  expect(client.isConnected()).toBe(true);
+  jest.advanceTimersByTime(1);
+  await hears('closed');
+});
+
+test('drops frames that are no JSON or no events, says so, and goes on', async () => {
+  const frames = ['<html>', 'null', '[1]', '{"event":"posted"}', '{"seq":0}', '{"seq":1,"data":{"message":"one"}}'];
+  const {client, hears} = await aClientOfOddServer((socket) => frames.forEach((frame) => socket.send(frame)));
+  await client.initialize(true);
+
+  await hears('first connect', 'one');
+  expect(logged().match(/was dropped/g)).toHaveLength(4);
+});
+
+test('asks a server that closes at once each time ever more rarely, and logs it once', async () => {
+  const {client, hears} = await aClientOfOddServer((socket) => socket.close());
+  const initialize = jest.spyOn(client, 'initialize');
+  await client.initialize(true);
+  await hears('first connect', 'closed');
+
+  for (const seconds of [3, 3, 3, 3, 3, 3, 3, 24, 27]) {
+    initialize.mockClear();
+    jest.advanceTimersByTime(seconds * 1000 - 1);
+    expect(initialize).not.toHaveBeenCalled();
+    jest.advanceTimersByTime(1);
+    await hears('reopened', 'closed');
+  }
+  expect(logged().match(/websocket closed/g)).toHaveLength(1);
+});
+
+test('a stop holds, also against an attempt that is under way', async () => {
+  const {server, client, hears} = await anOpenClient();
+  client.close(true);
+  await client.waitForClose();
+  await hears('closed');
+  const attempt = client.initialize();
+  client.close(true);
+  await attempt;
+
+  expect(jest.getTimerCount()).toBe(0);
+  await eventually(() => expect(server.isConnected()).toBe(false));
+});

@@ -1,0 +1,273 @@
+import {MINUTE, SECOND} from '@/constants/durations';
+import {WebsocketEvents} from '@/constants/websocket';
+import {type NativeSocket, ReadyState, type SocketClosing, type SocketErrorEvent, sockets} from '@/platform/websocket';
+import type {WebSocketMessage} from '@/types/websocket';
+import {startDetached} from '@/utils/detached';
+import {logDebug, logError, logInfo, logWarning} from '@/utils/log';
+import {ensureString} from '@/utils/type_tests';
+
+import {connectionHeaders, getEndpoint} from './endpoint';
+import {readFrame, type Reply} from './frames';
+
+const CONNECT_TIME_LIMIT = 30 * SECOND;
+const PING_PERIOD = 30 * SECOND;
+const RETRY_DELAY = 3 * SECOND;
+const MAX_RETRY_DELAY = 5 * MINUTE;
+const QUICK_RETRIES = 7;
+const TLS_HANDSHAKE_FAILED = 1015;
+
+export type SocketListener = {
+  /** The first attempt has opened, for which the owner synchronises by itself. */
+  onFirstConnect(): void;
+  /** Events may have been missed: the owner must synchronise. */
+  onReconnect(): void;
+  /** Open again, and the server was asked to resume. Should it be unable to, `onReconnect` follows. */
+  onReliableReconnect(): void;
+  onEvent(event: WebSocketMessage): void;
+  onClose(): void;
+};
+
+/** The event connection of one server. It hands on each event once and in order, and reconnects until it is stopped. */
+export class WebSocketClient {
+  private conn?: NativeSocket;
+  private url = '';
+  private isReliable = false;
+  private stop = false;
+  private shouldSkipSync = false;
+  private connectFailCount = 0;
+  private waitingForPong = false;
+  private responseSequence = 1;
+
+  // These two outlive a connection: they tell the server where to resume.
+  private connectionId = '';
+  private serverSequence = 0;
+
+  private connectionTimeout?: ReturnType<typeof setTimeout>;
+  private pingInterval?: ReturnType<typeof setInterval>;
+  private readonly closeWaiters: Array<() => void> = [];
+
+  constructor(
+    private readonly serverUrl: string,
+    private readonly token: string,
+    private readonly preauthSecret: string | undefined,
+    private readonly listener: SocketListener,
+  ) {}
+
+  /** Starts an attempt, unless a connection is held. Resolves without waiting for it to open. */
+  async initialize(shouldSkipSync = false): Promise<void> {
+    this.stop = false;
+    if (this.conn) {
+      return;
+    }
+    this.shouldSkipSync ||= shouldSkipSync;
+    const endpoint = await getEndpoint(this.serverUrl);
+    if (!endpoint) {
+      this.shouldSkipSync = false;
+      return;
+    }
+    if (this.stop || this.conn) {
+      return;
+    }
+    const resumption = `?connection_id=${encodeURIComponent(this.connectionId)}&sequence_number=${this.serverSequence}`;
+    this.isReliable = endpoint.isReliable;
+    this.url = endpoint.url + (this.isReliable ? resumption : '');
+
+    const headers = connectionHeaders(this.serverUrl, endpoint.origin, this.token, this.preauthSecret);
+    const conn = await sockets.get(this.url, {headers, timeoutInterval: CONNECT_TIME_LIMIT});
+    if (this.stop) {
+      conn.invalidate();
+    } else if (!this.conn) {
+      this.open(conn);
+    }
+  }
+
+  /** Unless `stop`, it connects again by itself. */
+  close(stop = false): void {
+    this.stop = stop;
+    this.shouldSkipSync = false;
+    this.connectFailCount = 0;
+    if (stop) {
+      this.clearTimers();
+    }
+    this.conn?.close();
+  }
+
+  /** Gives up the server's side of the connection too, so that the next one ends in `onReconnect`. */
+  startAfresh(): void {
+    this.connectionId = '';
+    this.shouldSkipSync = false;
+    this.conn?.close();
+  }
+
+  /** After `close`, this takes half a second at most: the platform sees to that. */
+  async waitForClose(): Promise<void> {
+    if (this.conn) {
+      await new Promise<void>((resolve) => this.closeWaiters.push(resolve));
+    }
+  }
+
+  /** Drops the connection and all timers without telling the listener. */
+  invalidate(): void {
+    this.clearTimers();
+    this.conn?.invalidate();
+    this.conn = undefined;
+    this.responseSequence = 1;
+    this.closeWaiters.splice(0).forEach((resolve) => resolve());
+  }
+
+  isConnected(): boolean {
+    return this.conn?.readyState === ReadyState.OPEN;
+  }
+
+  /** Empty while unknown, and with a server that cannot resume. */
+  getConnectionId(): string {
+    return this.connectionId;
+  }
+
+  /** Sends nothing unless the connection is open. */
+  sendMessage(action: string, data?: object): void {
+    if (this.isConnected()) {
+      this.conn?.send(JSON.stringify({action, seq: this.responseSequence++, data}));
+    }
+  }
+
+  sendUserTypingEvent(channelId: string, rootId = ''): void {
+    this.sendMessage('user_typing', {channel_id: channelId, parent_id: rootId});
+  }
+
+  private open(conn: NativeSocket) {
+    if (this.connectFailCount === 0) {
+      logInfo(`websocket connecting to ${this.url}`);
+    }
+    conn.onOpen(() => this.opened());
+    conn.onMessage(({message}) => this.received(message));
+    conn.onError((error) => this.failed(error));
+    conn.onClose((closing) => this.closed(closing));
+
+    // Held only once it has not thrown, as it does for a malformed address.
+    conn.open();
+    this.clearTimers();
+    this.conn = conn;
+  }
+
+  private opened() {
+    if (!this.isReliable) {
+      this.serverSequence = 0;
+    }
+    this.sendMessage('authentication_challenge', {token: this.token});
+    this.ping();
+    this.pingInterval = setInterval(() => (this.waitingForPong ? this.conn?.close() : this.ping()), PING_PERIOD);
+
+    if (this.shouldSkipSync) {
+      logInfo('websocket connected to', this.url);
+      this.listener.onFirstConnect();
+      return;
+    }
+    logInfo('websocket re-established connection to', this.url);
+    if (this.isReliable) {
+      this.listener.onReliableReconnect();
+    } else {
+      this.listener.onReconnect();
+    }
+  }
+
+  private ping() {
+    this.waitingForPong = true;
+    this.sendMessage(WebsocketEvents.PING);
+  }
+
+  private received(message: unknown) {
+    // What still arrives while it closes is not counted, and so comes again or is made up for.
+    if (!this.isConnected()) {
+      return;
+    }
+    const frame = readFrame(message);
+    if (!frame) {
+      logWarning('A socket frame that is neither event nor reply was dropped.');
+    } else if ('seq_reply' in frame) {
+      this.receivedReply(frame);
+    } else {
+      this.receivedEvent(frame);
+    }
+  }
+
+  private receivedReply(reply: Reply) {
+    if (reply.error) {
+      logWarning(reply);
+    }
+    if (reply.data.text === WebsocketEvents.PONG) {
+      this.waitingForPong = false;
+
+      // Not at the opening: a server that accepts each connection and closes it at once must be asked ever more rarely.
+      this.connectFailCount = 0;
+    }
+  }
+
+  private receivedEvent(event: WebSocketMessage) {
+    if (this.isReliable && event.event === WebsocketEvents.HELLO) {
+      this.greeted(ensureString(event.data.connection_id));
+    }
+    if (event.seq !== this.serverSequence) {
+      logInfo(this.url, `missed websocket event, act_seq=${event.seq} exp_seq=${this.serverSequence}`);
+      if (this.isReliable) {
+        this.startAfresh();
+        return;
+      }
+      this.listener.onReconnect();
+    }
+    this.serverSequence = event.seq + 1;
+    this.listener.onEvent(event);
+  }
+
+  private greeted(connectionId: string) {
+    logInfo(this.url, 'got connection id ', connectionId);
+    if (connectionId === this.connectionId) {
+      return;
+    }
+    logInfo(
+      this.url,
+      this.connectionId
+        ? 'got a new connection due to long timeout, or server restart, or sequence number is not found'
+        : 'got the expected new connection id',
+    );
+    this.connectionId = connectionId;
+    this.serverSequence = 0;
+    if (!this.shouldSkipSync) {
+      this.listener.onReconnect();
+    }
+  }
+
+  private failed({code, reason}: SocketErrorEvent) {
+    if (this.connectFailCount <= 1) {
+      logError('websocket error', 'server', this.serverUrl, 'code', code, 'reason', reason);
+    }
+  }
+
+  private closed({code, reason}: SocketClosing) {
+    this.invalidate();
+    this.shouldSkipSync = false;
+    if (code === TLS_HANDSHAKE_FAILED) {
+      logDebug('websocket did not connect', this.url, reason);
+      this.listener.onClose();
+      return;
+    }
+    if (this.connectFailCount === 0) {
+      logInfo('websocket closed', this.url);
+    }
+    this.connectFailCount += 1;
+    if (!this.stop) {
+      const reconnect = () => startDetached(this.initialize(), 'Reconnecting the websocket');
+      this.connectionTimeout = setTimeout(reconnect, retryDelay(this.connectFailCount));
+    }
+    this.listener.onClose();
+  }
+
+  private clearTimers() {
+    clearTimeout(this.connectionTimeout);
+    clearInterval(this.pingInterval);
+  }
+}
+
+function retryDelay(failures: number): number {
+  return failures <= QUICK_RETRIES ? RETRY_DELAY : Math.min(RETRY_DELAY * failures, MAX_RETRY_DELAY);
+}

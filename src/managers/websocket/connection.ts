@@ -1,0 +1,116 @@
+import {setCurrentUserStatus} from '@/actions/local/user';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {type SocketListener, WebSocketClient} from '@/client/websocket/client';
+import {MINUTE, SECOND} from '@/constants/durations';
+import {General} from '@/constants/general';
+import type {WebSocketMessage} from '@/types/websocket';
+import {startDetached} from '@/utils/detached';
+
+import {onFirstConnect, onReconnect, onSocketEvent} from './slots';
+import {startPeriodicStatusUpdates, stopPeriodicStatusUpdates} from './status_poll';
+
+export type WebsocketState = 'connected' | 'connecting' | 'not_connected';
+
+const SYNC_RETRY_DELAY = 3 * SECOND;
+const MAX_SYNC_RETRY_DELAY = 5 * MINUTE;
+
+/** One server's socket client with what follows from its ups and downs: the state shown, statuses, synchronisation. */
+export class ServerConnection implements SocketListener {
+  readonly client: WebSocketClient;
+  private firstSync?: Promise<void>;
+  private failedSyncs = 0;
+  private isEnded = false;
+  private openTimer?: ReturnType<typeof setTimeout>;
+  private syncRetryTimer?: ReturnType<typeof setTimeout>;
+
+  constructor(
+    private readonly serverUrl: string,
+    token: string,
+    preauthSecret: string | undefined,
+    private readonly publish: (state: WebsocketState) => void,
+  ) {
+    this.client = new WebSocketClient(serverUrl, token, preauthSecret, this);
+  }
+
+  /** The first opening synchronises beside the attempt, not after it, and resolves when that has ended. */
+  async open(groupLabel: RequestGroupLabel): Promise<void> {
+    this.cancelOpening();
+    if (this.client.isConnected()) {
+      return;
+    }
+    startDetached(this.client.initialize(!this.firstSync), 'Opening the websocket');
+    this.firstSync ??= this.followSync(onFirstConnect(this.serverUrl, groupLabel));
+    await this.firstSync;
+  }
+
+  openAfter(ms: number, groupLabel: RequestGroupLabel): void {
+    this.cancelOpening();
+    if (!this.client.isConnected()) {
+      this.publish('connecting');
+      this.openTimer = setTimeout(() => startDetached(this.open(groupLabel), 'Opening the websocket'), ms);
+    }
+  }
+
+  cancelOpening(): void {
+    clearTimeout(this.openTimer);
+  }
+
+  close(): void {
+    this.cancelOpening();
+    this.client.close(true);
+    this.publish('not_connected');
+  }
+
+  /** Closes for good. The user's status stays: another client may be about to take this one's place. */
+  async end(): Promise<void> {
+    this.isEnded = true;
+    clearTimeout(this.syncRetryTimer);
+    stopPeriodicStatusUpdates(this.serverUrl);
+    this.close();
+    await this.client.waitForClose();
+  }
+
+  onFirstConnect(): void {
+    this.connected();
+  }
+
+  onReconnect(): void {
+    this.connected();
+    startDetached(this.followSync(onReconnect(this.serverUrl)), 'Synchronising after a gap');
+  }
+
+  onReliableReconnect(): void {
+    // The close has stored the user as offline, and no synchronisation may follow to put that right.
+    this.connected({withOwnStatus: true});
+  }
+
+  onEvent(event: WebSocketMessage): void {
+    onSocketEvent(this.serverUrl, event);
+  }
+
+  onClose(): void {
+    if (!this.isEnded) {
+      this.publish('not_connected');
+      stopPeriodicStatusUpdates(this.serverUrl);
+      startDetached(setCurrentUserStatus(this.serverUrl, General.OFFLINE), 'Storing the offline status');
+    }
+  }
+
+  private connected({withOwnStatus = false} = {}) {
+    startPeriodicStatusUpdates(this.serverUrl, withOwnStatus);
+    this.publish('connected');
+  }
+
+  /** A failed synchronisation is repeated by way of a new connection: at once, and then ever more rarely. */
+  private async followSync(sync: Promise<unknown>) {
+    const error = await sync;
+    clearTimeout(this.syncRetryTimer);
+    this.failedSyncs = error ? this.failedSyncs + 1 : 0;
+    if (this.failedSyncs === 1) {
+      this.client.startAfresh();
+    } else if (error && !this.isEnded) {
+      const delay = Math.min(SYNC_RETRY_DELAY * 2 ** (this.failedSyncs - 2), MAX_SYNC_RETRY_DELAY);
+      this.syncRetryTimer = setTimeout(() => this.client.startAfresh(), delay);
+    }
+  }
+}

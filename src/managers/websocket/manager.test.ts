@@ -1,0 +1,152 @@
+import {eventually} from '@test/eventually';
+import {signedInServer} from '@test/signed_in_server';
+import {emissionsOf} from '@test/streams';
+
+import {getPostById} from '@/database/queries/post';
+import {getCurrentUser, getUserById} from '@/database/queries/user';
+import {testDevice} from '@/platform/testing';
+
+import {WebsocketManager} from './manager';
+import {hasActiveNativeCall, onFirstConnect, onReconnect} from './slots';
+
+const serverUrls: string[] = [];
+
+/** `syncs` names each synchronisation that was asked for; the first `failures` of them fail. */
+async function managed({failures = 0, servers = 1} = {}) {
+  const all = [];
+  while (all.length < servers) {
+    all.unshift(await signedInServer());
+  }
+  jest.useFakeTimers({doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask']});
+  const syncs: string[] = [];
+  const sync = async (name: string) => (syncs.push(name) <= failures ? new Error('refused') : undefined);
+  onFirstConnect.fill((_, label) => sync(`first: ${label}`));
+  onReconnect.fill(() => sync('again'));
+  hasActiveNativeCall.fill(() => false);
+
+  serverUrls.push(...all.map(({serverUrl}) => serverUrl));
+  await WebsocketManager.init(all.map(({serverUrl, server}) => ({serverUrl, token: server.tokenFor('alice')})));
+  const [active, ...others] = all;
+  const states = await emissionsOf(WebsocketManager.observeWebsocketState(active.serverUrl));
+  const becomes = (state: string) => eventually(() => expect(states.at(-1)).toBe(state));
+  return {...active, others, syncs, states, becomes};
+}
+
+async function opened() {
+  const made = await managed();
+  await WebsocketManager.openAll('Cold Start');
+  await eventually(async () => expect((await getCurrentUser(made.database))?.status).toBe('online'));
+  return made;
+}
+
+/** Moves the clock on in small steps, so that the real line keeps up, and tells how far it had to. */
+async function timeUntil(check: () => unknown) {
+  const start = Date.now();
+  await eventually(() => {
+    jest.advanceTimersByTime(100);
+    return check();
+  });
+  return Date.now() - start;
+}
+
+afterEach(async () => {
+  await Promise.all(serverUrls.splice(0).map((serverUrl) => WebsocketManager.invalidateClient(serverUrl)));
+});
+
+test('opens the active server at once and the others five seconds apart, each with one first synchronisation', async () => {
+  const {others, syncs, states, becomes} = await managed({servers: 3});
+  const second = await emissionsOf(WebsocketManager.observeWebsocketState(others[0].serverUrl));
+  await Promise.all([WebsocketManager.openAll('Cold Start'), WebsocketManager.openAll('Cold Start')]);
+  await becomes('connected');
+  expect(syncs).toEqual(['first: Cold Start']);
+
+  jest.advanceTimersByTime(5000);
+  expect(syncs).toHaveLength(2);
+  await eventually(() => expect(second).toContain('connected'));
+  await WebsocketManager.openAll();
+  jest.advanceTimersByTime(10_000);
+  expect(syncs).toHaveLength(3);
+  expect(states).toEqual(['not_connected', 'connected']);
+  expect(second).toEqual(['not_connected', 'connecting', 'connected']);
+});
+
+test('over a short gap no message is lost, and the user is offline only while it lasts', async () => {
+  const {server, database, syncs, becomes} = await opened();
+  server.dropSockets();
+  const {id} = server.as('bob').post('channel', 'meanwhile');
+  await becomes('not_connected');
+  await eventually(async () => expect((await getCurrentUser(database))?.status).toBe('offline'));
+
+  jest.advanceTimersByTime(3000);
+  await eventually(async () => expect((await getPostById(database, id))?.message).toBe('meanwhile'));
+  await eventually(async () => expect((await getCurrentUser(database))?.status).toBe('online'));
+  expect(syncs).toEqual(['first: Cold Start']);
+});
+
+test('polls the statuses of the others each minute', async () => {
+  const {server, database} = await opened();
+  server.as('bob').request('PUT', '/api/v4/users/other/status', {user_id: 'other', status: 'dnd'});
+  const ms = await timeUntil(async () => {
+    jest.advanceTimersByTime(900);
+    expect((await getUserById(database, 'other'))?.status).toBe('dnd');
+  });
+  expect(ms).toBeGreaterThanOrEqual(60_000);
+});
+
+test('repeats a failed synchronisation, ever more rarely, until one succeeds', async () => {
+  const {serverUrl, syncs} = await managed({failures: 3});
+  await WebsocketManager.initializeClient(serverUrl, 'Login');
+  await timeUntil(() => expect(syncs).toHaveLength(2));
+
+  expect(await timeUntil(() => expect(syncs).toHaveLength(3))).toBeGreaterThanOrEqual(6000);
+  expect(await timeUntil(() => expect(syncs).toHaveLength(4))).toBeGreaterThanOrEqual(9000);
+  jest.advanceTimersByTime(25_000);
+  expect(WebsocketManager.isConnected(serverUrl)).toBe(true);
+  expect(syncs).toEqual(['first: Login', 'again', 'again', 'again']);
+});
+
+test('connects and synchronises when a server that was down at the start comes up', async () => {
+  const {server, serverUrl, syncs, becomes} = await managed({failures: 1});
+  await server.stop();
+  await WebsocketManager.initializeClient(serverUrl);
+  await eventually(() => expect(JSON.stringify(testDevice.logs.lines())).toContain('websocket closed'));
+  await server.start();
+
+  await timeUntil(() => expect(syncs).toHaveLength(2));
+  await becomes('connected');
+});
+
+test.each([
+  {name: 'stays open for less than 15 seconds', ms: 14_999, isInCall: false, isOpen: true},
+  {name: 'closes after 15 seconds', ms: 15_000, isInCall: false, isOpen: false},
+  {name: 'stays open during a call', ms: 15_000, isInCall: true, isOpen: true},
+])('in the background the socket $name, and is open after the return', async ({ms, isInCall, isOpen}) => {
+  const {serverUrl} = await opened();
+  hasActiveNativeCall.fill(() => isInCall);
+  testDevice.appState.set('background');
+  jest.advanceTimersByTime(ms);
+  expect(WebsocketManager.isConnected(serverUrl)).toBe(isOpen);
+
+  testDevice.appState.set('active');
+  await timeUntil(() => expect(WebsocketManager.isConnected(serverUrl)).toBe(true));
+});
+
+test('closes without a network, opens with it, and connects anew when its kind changes', async () => {
+  const {serverUrl, states, becomes} = await opened();
+  testDevice.network.set({isConnected: false});
+  await WebsocketManager.getClient(serverUrl)?.waitForClose();
+  testDevice.network.set({type: 'wifi'});
+  await becomes('connected');
+
+  testDevice.network.set({type: 'cellular'});
+  await timeUntil(() => expect(states).toHaveLength(6));
+  expect(states.slice(2)).toEqual(['not_connected', 'connected', 'not_connected', 'connected']);
+});
+
+test('a replaced client closes without making the user offline', async () => {
+  const {server, serverUrl, database} = await opened();
+  await WebsocketManager.createClient(serverUrl, server.tokenFor('alice'));
+
+  await eventually(() => expect(server.isConnected()).toBe(false));
+  expect((await getCurrentUser(database))?.status).toBe('online');
+});

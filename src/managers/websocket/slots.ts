@@ -1,0 +1,13 @@
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import type {WebSocketMessage} from '@/types/websocket';
+import {declareSlot} from '@/utils/slot';
+
+/** Resolves to its error, or to nothing when it succeeded. */
+type Synchronise = (serverUrl: string, groupLabel?: RequestGroupLabel) => Promise<unknown>;
+
+const noSync: Synchronise = async () => undefined;
+
+export const onFirstConnect = declareSlot('onFirstConnect', noSync);
+export const onReconnect = declareSlot('onReconnect', noSync);
+export const onSocketEvent = declareSlot<[serverUrl: string, event: WebSocketMessage], void>('onSocketEvent', () => {});
+export const hasActiveNativeCall = declareSlot('hasActiveNativeCall', (): boolean => false);

@@ -1,0 +1,36 @@
+import {fetchStatusByIds} from '@/actions/remote/status';
+import {General} from '@/constants/general';
+import {openDatabases} from '@/database/manager/open_databases';
+import {getCurrentUserId} from '@/database/queries/system';
+import {queryAllUsers} from '@/database/queries/user';
+import {startDetached} from '@/utils/detached';
+
+const timers = new Map<string, ReturnType<typeof setInterval>>();
+
+/**
+ * Servers send no events about other people's statuses, so these are asked for: now, and then each minute.
+ * With `withOwnStatus` the first request names the user too. A poll that runs is left alone.
+ */
+export function startPeriodicStatusUpdates(serverUrl: string, withOwnStatus = false): void {
+  if (timers.has(serverUrl)) {
+    return;
+  }
+  const poll = (includesMe = false) => startDetached(fetchStatuses(serverUrl, includesMe), 'Polling the statuses');
+  const timer = setInterval(() => poll(), General.STATUS_INTERVAL);
+  timers.set(serverUrl, timer);
+  poll(withOwnStatus);
+}
+
+export function stopPeriodicStatusUpdates(serverUrl: string): void {
+  clearInterval(timers.get(serverUrl));
+  timers.delete(serverUrl);
+}
+
+async function fetchStatuses(serverUrl: string, includesMe: boolean) {
+  const database = openDatabases.servers.get(serverUrl)?.database;
+  if (!database) {
+    return;
+  }
+  const [myId, userIds] = await Promise.all([getCurrentUserId(database), queryAllUsers(database).fetchIds()]);
+  await fetchStatusByIds(serverUrl, includesMe ? userIds : userIds.filter((id) => id !== myId));
+}

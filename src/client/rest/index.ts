@@ -29,6 +29,7 @@ import {ClientTeams} from './team';
 import {ClientTos} from './terms_of_service';
 import {ClientThreads} from './thread';
 import {ClientUsers} from './user';
+import {ClientVesk} from './vesk';
 
 const AREAS = [
   ClientAgents,
@@ -58,6 +59,7 @@ const AREAS = [
   ClientThreads,
   ClientTos,
   ClientUsers,
+  ClientVesk,
 ];
 
 /** The REST client of one server, with one operation for each request. Only the network manager makes one. */

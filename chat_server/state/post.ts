@@ -83,8 +83,9 @@ export function updatePost(state: ChatState, post: RawPost, changes: Partial<Raw
   return post;
 }
 
-/** A root takes its replies with it. */
+/** A root takes its replies with it. The event shows the post as it was: its reply count is that of before. */
 export function deletePost(state: ChatState, post: RawPost): void {
+  announcePost(state, 'post_deleted', post);
   const now = state.clock.now();
   for (const gone of [post, ...repliesTo(state, post.id)]) {
     Object.assign(gone, {delete_at: now, update_at: now});
@@ -93,7 +94,6 @@ export function deletePost(state: ChatState, post: RawPost): void {
   if (root) {
     root.update_at = now;
   }
-  announcePost(state, 'post_deleted', post);
 }
 
 export function announceTyping(state: ChatState, userId: string, channelId: string, rootId = ''): void {

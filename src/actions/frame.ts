@@ -91,8 +91,3 @@ export function orThrow<Success extends object>(result: ActionResult<Success>): 
 export function modelsOf(result: ActionResult<{models?: Model[]; model?: Model; member?: Model}>): Model[] {
   return 'error' in result ? [] : [result.models, result.model, result.member].flatMap((prepared) => prepared ?? []);
 }
-
-/** The same for an action that prepares one record. */
-export function modelOf(result: ActionResult<{model?: Model}>): Model | undefined {
-  return 'error' in result ? undefined : result.model;
-}

@@ -29,7 +29,10 @@ export function getLastFetchedAtFromPosts(posts: readonly RawPost[] = []): numbe
 }
 
 /** The edit of an ephemeral post may come without the fields that say where it belongs. */
-export function restoreEphemeralIdentityFieldsForEdit(edited: RawPost, existing: RawPost): RawPost {
+export function restoreEphemeralIdentityFieldsForEdit(
+  edited: RawPost,
+  existing: Pick<RawPost, 'create_at' | 'root_id' | 'user_id'>,
+): RawPost {
   return {
     ...edited,
     create_at: edited.create_at || existing.create_at,

@@ -1,0 +1,125 @@
+import type {ChatServer} from '@chat_server/server';
+import {connectedServer} from '@test/connected_server';
+import {aPost} from '@test/fixtures';
+
+import {QX_TABLES} from '@/constants/database';
+import {Events} from '@/constants/events';
+import {
+  getChannelById,
+  getMyChannel,
+  queryMyChannelSettingsByIds,
+  queryUsersOnChannel,
+} from '@/database/queries/channel';
+import {getPostById} from '@/database/queries/post';
+import {getCurrentChannelId} from '@/database/queries/system';
+import {events} from '@/platform/events';
+
+const {CATEGORY_CHANNEL, CHANNEL_INFO} = QX_TABLES.SERVER;
+
+const archive = (server: ChatServer) => server.as('bob').request('DELETE', '/api/v4/channels/channel');
+
+test.each([
+  {
+    name: 'a channel made on another device',
+    act: (server: ChatServer) =>
+      server
+        .as('alice')
+        .request('POST', '/api/v4/channels', {team_id: 'team', name: 'new', display_name: 'New', type: 'O'}),
+    displayName: 'New',
+  },
+  {
+    name: 'a channel that the user is added to',
+    act: (server: ChatServer) => {
+      server.addChannel({id: 'new', display_name: 'New', members: ['bob']});
+      server.as('bob').request('POST', '/api/v4/channels/new/members', {user_id: 'user'});
+    },
+    displayName: 'New',
+  },
+  {
+    name: 'a conversation that somebody begins',
+    act: (server: ChatServer) => server.as('bob').post(server.addConversation('bob', 'alice').id, 'hello'),
+    displayName: 'Bob Baker',
+  },
+])('$name comes into the channel list, with its posts', async ({act, displayName}) => {
+  const {server, database, handled} = await connectedServer();
+  act(server);
+  await handled();
+
+  const [post] = server.state.posts.all();
+  expect((await getChannelById(database, post.channel_id))?.displayName).toBe(displayName);
+  expect(await database.table(CATEGORY_CHANNEL).where({channelId: post.channel_id}).fetchCount()).toBe(1);
+  expect(await getPostById(database, post.id)).toBeDefined();
+});
+
+test.each([
+  {name: 'removed', act: (server: ChatServer) => server.as('alice').leave('channel'), alerts: ['left Channel']},
+  {name: 'archived', act: archive, canView: 'false', alerts: ['archived Channel']},
+  {name: 'archived but viewable', act: archive, alerts: []},
+])('the open channel: $name', async ({act, canView = 'true', alerts}) => {
+  const config = {ExperimentalViewArchivedChannels: canView};
+  const prepare = (server: ChatServer) => server.addChannel({id: 'channel', display_name: 'Channel', admins: ['bob']});
+  const {server, database, handled} = await connectedServer({config, prepare, currentChannelId: 'channel'});
+  const shown: string[] = [];
+  const listeners = [
+    events.on(Events.LEAVE_CHANNEL, (name) => shown.push(`left ${name}`)),
+    events.on(Events.CHANNEL_ARCHIVED, (name) => shown.push(`archived ${name}`)),
+  ];
+  act(server);
+  await handled();
+  listeners.forEach((listener) => listener.remove());
+
+  const stays = alerts.length === 0;
+  expect(shown).toEqual(alerts);
+  expect(await getCurrentChannelId(database)).toBe(stays ? 'channel' : '');
+  expect((await getChannelById(database, 'channel'))?.deleteAt).toEqual(
+    stays ? server.state.channels.require('channel').delete_at : undefined,
+  );
+});
+
+test("other people's joining and leaving changes the members", async () => {
+  const {server, database, handled} = await connectedServer();
+  const members = () => queryUsersOnChannel(database, 'channel').fetchIds();
+  server.addUser({id: 'new', username: 'carol'});
+  server.as('carol').join('channel');
+  await handled();
+  expect(await members()).toContain('new');
+
+  server.as('carol').leave('channel');
+  await handled();
+  expect(await members()).toEqual(['user']);
+});
+
+test('a changed channel is stored, and loses its posts when its translation is switched off', async () => {
+  const prepare = (server: ChatServer) => server.addChannel({id: 'channel', autotranslation: true});
+  const {server, database, handled} = await connectedServer({prepare, posts: [aPost()]});
+  const changes = {display_name: 'Renamed', header: 'Read this', autotranslation: false, update_at: Date.now() + 1000};
+  server.emit('channel_updated', {channel: JSON.stringify({...server.state.channels.require('channel'), ...changes})});
+  await handled();
+
+  expect((await getChannelById(database, 'channel'))?.displayName).toBe('Renamed');
+  expect((await database.table(CHANNEL_INFO).find('channel'))?.header).toBe('Read this');
+  expect(await getPostById(database, 'post')).toBeUndefined();
+});
+
+test('viewing elsewhere marks channels as read, except the one that is open here', async () => {
+  const {server, database, handled} = await connectedServer({currentChannelId: 'channel'});
+  const ids = ['channel', 'town-square'];
+  ids.forEach((id) => server.as('bob').post(id, 'hello'));
+  server.emit('multiple_channels_viewed', {channel_times: {channel: 1, 'town-square': 1, unknown: 1}});
+  await handled();
+
+  const members = await Promise.all(ids.map((id) => getMyChannel(database, id)));
+  expect(members.map((member) => member?.isUnread)).toEqual([true, false]);
+});
+
+test.each([
+  {change: {desktop: 'all'}, refreshes: false},
+  {change: {push: 'all'}, refreshes: true},
+])('the changed setting $change is stored; the badge is counted anew: $refreshes', async ({change, refreshes}) => {
+  const {server, database, handled} = await connectedServer();
+  server.as('alice').request('PUT', '/api/v4/channels/channel/members/user/notify_props', change);
+  await handled();
+
+  expect((await queryMyChannelSettingsByIds(database, ['channel']).fetchFirst())?.notifyProps).toMatchObject(change);
+  expect(server.requests.some((request) => request.endsWith('badge_count/refresh'))).toBe(refreshes);
+});

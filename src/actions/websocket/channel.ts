@@ -1,0 +1,157 @@
+import {modelsOf} from '@/actions/frame';
+import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {handleConvertedGMCategories} from '@/actions/local/category';
+import {markChannelAsViewed} from '@/actions/local/channel';
+import {
+  deletePostsForChannel,
+  prepareNewChannel,
+  removeCurrentUserFromChannel,
+  setChannelDeleteAt,
+  updateChannelInfoFromChannel,
+} from '@/actions/local/channel_store';
+import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
+import {fetchChannelById, fetchMyChannel} from '@/actions/remote/channel';
+import {handleKickFromChannel} from '@/actions/remote/channel_join';
+import {fetchMissingDirectChannelsInfo} from '@/actions/remote/channel_name';
+import {addChannelToManagedCategoryIfNeeded} from '@/actions/remote/managed_category';
+import {Events} from '@/constants/events';
+import {General} from '@/constants/general';
+import {DatabaseManager} from '@/database/manager';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getChannelById} from '@/database/queries/channel';
+import {canViewArchivedChannels} from '@/database/queries/config';
+import {getCurrentChannelId, setCurrentTeamId} from '@/database/queries/system';
+import type {RawChannel} from '@/types/channel';
+import type {WebSocketMessage} from '@/types/websocket';
+import {isDMorGM} from '@/utils/channel';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {safeParseJSONStringArray} from '@/utils/json';
+import {hasArrayChanged} from '@/utils/lists';
+
+import {parseField} from './parse_field';
+import {forgetUsersHiddenFromGuest} from './user';
+
+type ChannelEvent<Data = object> = WebSocketMessage<{channel_id: string} & Data>;
+
+export async function handleChannelCreatedEvent(serverUrl: string, {data}: ChannelEvent) {
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  if (!EphemeralStore.creatingChannel && !(await getChannelById(database, data.channel_id))) {
+    await fetchNewChannel(serverUrl, data.channel_id, 'handleChannelCreatedEvent');
+  }
+}
+
+export async function handleDirectAddedEvent(serverUrl: string, {data, broadcast}: WebSocketMessage) {
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  const creating = EphemeralStore.creatingDMorGMTeammates;
+  const teammates = safeParseJSONStringArray(data.teammate_ids ?? [data.teammate_id]);
+  const isOwnCreation = creating.length > 0 && !hasArrayChanged(creating, teammates);
+  if (!isOwnCreation && !(await getChannelById(database, broadcast.channel_id))) {
+    await fetchNewChannel(serverUrl, broadcast.channel_id, 'handleDirectAddedEvent');
+  }
+}
+
+/** Brings a channel that the user has become a member of into the channel list. */
+export async function fetchNewChannel(serverUrl: string, channelId: string, batchName: string): Promise<void> {
+  const {operator} = getServerDatabaseAndOperator(serverUrl);
+  const result = await fetchMyChannel(serverUrl, channelId, true);
+  if ('error' in result) {
+    return;
+  }
+  const [channel] = result.channels;
+  if (isDMorGM(channel)) {
+    await fetchMissingDirectChannelsInfo(serverUrl, [channel], true);
+  }
+  const changes = await prepareNewChannel(serverUrl, operator, channel, result.memberships);
+  await resolveAndFlattenModels(operator, changes, batchName);
+  await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
+}
+
+/** The channel was archived. */
+export async function handleChannelDeletedEvent(serverUrl: string, {data}: ChannelEvent<{delete_at: number}>) {
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  if (EphemeralStore.isLeavingChannel(data.channel_id) || EphemeralStore.isArchivingChannel(data.channel_id)) {
+    return;
+  }
+  const channel = await getChannelById(database, data.channel_id);
+  if (!channel) {
+    return;
+  }
+  await setChannelDeleteAt(serverUrl, channel.id, data.delete_at);
+  if (channel.teamId) {
+    await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channel.id);
+  }
+  if (!(await canViewArchivedChannels(database))) {
+    await handleKickFromChannel(serverUrl, channel.id, Events.CHANNEL_ARCHIVED);
+    await removeCurrentUserFromChannel(serverUrl, channel.id);
+  }
+  await forgetUsersHiddenFromGuest(serverUrl);
+}
+
+export async function handleChannelUnarchiveEvent(serverUrl: string, {data}: ChannelEvent) {
+  if (!EphemeralStore.isArchivingChannel(data.channel_id)) {
+    await setChannelDeleteAt(serverUrl, data.channel_id, 0);
+  }
+}
+
+/** A public channel was made private. */
+export async function handleChannelConvertedEvent(serverUrl: string, {data}: ChannelEvent) {
+  const {operator} = getServerDatabaseAndOperator(serverUrl);
+  if (EphemeralStore.isConvertingChannel(data.channel_id)) {
+    return;
+  }
+  const result = await fetchChannelById(serverUrl, data.channel_id);
+  if (!('error' in result)) {
+    await operator.handleChannel({channels: [result.channel], prepareRecordsOnly: false});
+  }
+}
+
+export async function handleChannelUpdatedEvent(serverUrl: string, event: WebSocketMessage) {
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const channel = parseField<RawChannel>(event, 'channel');
+  if (!channel || EphemeralStore.isConvertingChannel(channel.id)) {
+    return;
+  }
+  const stored = await getChannelById(database, channel.id);
+  const wasGroupConversation = stored?.type === General.GM_CHANNEL;
+  if (stored?.autotranslation && !channel.autotranslation) {
+    await deletePostsForChannel(serverUrl, channel.id);
+  }
+  const changes = [
+    operator.handleChannel({channels: [channel], prepareRecordsOnly: true}),
+    updateChannelInfoFromChannel(serverUrl, channel, true).then(modelsOf),
+  ];
+  await resolveAndFlattenModels(operator, changes, 'handleChannelUpdatedEvent');
+
+  if (wasGroupConversation && channel.type === General.PRIVATE_CHANNEL) {
+    await handleConvertedGMCategories(serverUrl, channel.id, channel.team_id);
+    if (channel.id === (await getCurrentChannelId(database))) {
+      await setCurrentTeamId(operator, channel.team_id);
+    }
+  }
+}
+
+export function handleChannelViewedEvent(serverUrl: string, {data}: ChannelEvent) {
+  return markViewedElsewhere(serverUrl, [data.channel_id], 'markChannelAsViewed');
+}
+
+export function handleMultipleChannelsViewedEvent(
+  serverUrl: string,
+  {data}: WebSocketMessage<{channel_times: Record<string, number>}>,
+) {
+  return markViewedElsewhere(serverUrl, Object.keys(data.channel_times), 'handleMultipleCahnnelViewedEvent');
+}
+
+/** The channel that is open here is left alone, or its line of new messages would vanish as it is being read. */
+async function markViewedElsewhere(serverUrl: string, channelIds: string[], batchName: string) {
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const [activeUrl, currentId] = await Promise.all([
+    DatabaseManager.getActiveServerUrl(),
+    getCurrentChannelId(database),
+  ]);
+  const isOpen = (id: string) =>
+    activeUrl === serverUrl && (id === currentId || EphemeralStore.isSwitchingToChannel(id));
+  const changes = channelIds
+    .filter((id) => !isOpen(id))
+    .map((id) => markChannelAsViewed(serverUrl, id, false, true).then(modelsOf));
+  await resolveAndFlattenModels(operator, changes, batchName);
+}

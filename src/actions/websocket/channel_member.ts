@@ -1,0 +1,110 @@
+import {modelsOf} from '@/actions/frame';
+import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {removeCurrentUserFromChannel, updateMyChannelFromWebsocket} from '@/actions/local/channel_store';
+import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
+import {fetchChannelStats} from '@/actions/remote/channel';
+import {handleKickFromChannel} from '@/actions/remote/channel_join';
+import {fetchPostsForChannel} from '@/actions/remote/post';
+import {fetchUsersByIds} from '@/actions/remote/user';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getChannelById, queryMyChannelSettingsByIds} from '@/database/queries/channel';
+import {deleteChannelMembership} from '@/database/queries/channel_storing';
+import {getCurrentUserId} from '@/database/queries/system';
+import {requestBadgeRefresh} from '@/managers/push_badge';
+import {
+  getCurrentCall,
+  leaveCall,
+  loadCallForChannel,
+  userLeftChannelErr,
+  userRemovedFromChannelErr,
+} from '@/plugins/calls/actions';
+import type {RawChannelMembership} from '@/types/channel';
+import type {WebSocketMessage} from '@/types/websocket';
+import {startDetached} from '@/utils/detached';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {CHANNEL_PUSH_BADGE_PROPS, pushBadgePropsChanged} from '@/utils/push_badge';
+
+import {fetchNewChannel} from './channel';
+import {channelIdOf} from './handler';
+import {parseField} from './parse_field';
+import {fetchRolesModels} from './role';
+import {forgetUsersHiddenFromGuest} from './user';
+
+type MemberEvent = WebSocketMessage<{user_id?: string; team_id?: string}>;
+
+export async function handleUserAddedToChannelEvent(serverUrl: string, event: MemberEvent) {
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  const [userId, channelId] = [userIdOf(event), channelIdOf(event)];
+  if (userId !== (await getCurrentUserId(database))) {
+    await addOtherUser(serverUrl, userId, channelId);
+  } else if (EphemeralStore.isAddingToTeam(event.data.team_id ?? '') || EphemeralStore.isJoiningChannel(channelId)) {
+    return;
+  } else {
+    await fetchNewChannel(serverUrl, channelId, 'handleUserAddedToChannelEvent - prepareMyChannelsForTeam');
+    await fetchPostsForChannel(serverUrl, channelId);
+    startDetached(loadCallForChannel(serverUrl, channelId), 'Loading the call of a channel');
+  }
+  startDetached(fetchChannelStats(serverUrl, channelId), 'Counting the members of a channel');
+}
+
+export async function handleUserRemovedFromChannelEvent(serverUrl: string, event: MemberEvent) {
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const [userId, channelId] = [userIdOf(event), channelIdOf(event)];
+  if (EphemeralStore.isLeavingChannel(channelId)) {
+    leaveCallIn(channelId, userLeftChannelErr);
+    return;
+  }
+  if (userId === (await getCurrentUserId(database))) {
+    const channel = await getChannelById(database, channelId);
+    if (channel?.teamId) {
+      await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);
+    }
+    await handleKickFromChannel(serverUrl, channelId);
+    await removeCurrentUserFromChannel(serverUrl, channelId);
+    leaveCallIn(channelId, userRemovedFromChannelErr);
+  } else {
+    await deleteChannelMembership(operator, userId, channelId);
+  }
+  await forgetUsersHiddenFromGuest(serverUrl);
+}
+
+/** The user's own roles, notification settings or translation choice in a channel. */
+export async function handleChannelMemberUpdatedEvent(serverUrl: string, event: WebSocketMessage) {
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const member = parseField<RawChannelMembership>(event, 'channelMember');
+  if (!member) {
+    return;
+  }
+  const settings = await queryMyChannelSettingsByIds(database, [member.channel_id]).fetchFirst();
+  const changesBadge = pushBadgePropsChanged(CHANNEL_PUSH_BADGE_PROPS, settings?.notifyProps, member.notify_props);
+  const changes = [
+    await fetchRolesModels(serverUrl, member.roles),
+    updateMyChannelFromWebsocket(serverUrl, member, true).then(modelsOf),
+    operator.handleMyChannelSettings({settings: [member], prepareRecordsOnly: true}),
+    operator.handleChannelMembership({channelMemberships: [member], prepareRecordsOnly: true}),
+  ];
+  await resolveAndFlattenModels(operator, changes, 'handleChannelMemberUpdatedEvent');
+  if (changesBadge) {
+    await requestBadgeRefresh(serverUrl);
+  }
+}
+
+function userIdOf({data, broadcast}: MemberEvent): string {
+  return data.user_id || broadcast.user_id;
+}
+
+async function addOtherUser(serverUrl: string, userId: string, channelId: string) {
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  await fetchUsersByIds(serverUrl, [userId]);
+  if (await getChannelById(database, channelId)) {
+    const channelMemberships = [{channel_id: channelId, user_id: userId}];
+    const membership = operator.handleChannelMembership({channelMemberships, prepareRecordsOnly: true});
+    await resolveAndFlattenModels(operator, [membership], 'handleUserAddedToChannelEvent');
+  }
+}
+
+function leaveCallIn(channelId: string, reason: Error) {
+  if (getCurrentCall()?.channelId === channelId) {
+    leaveCall(reason);
+  }
+}

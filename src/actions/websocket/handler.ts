@@ -1,0 +1,39 @@
+import type {WebSocketMessage} from '@/types/websocket';
+import {perServer} from '@/utils/per_server';
+import {ensureString, isRecord} from '@/utils/type_tests';
+
+/** Written as a method, so that each handler may name the fields that the data of its own event has. */
+export type EventHandler = {handle(serverUrl: string, event: WebSocketMessage): unknown}['handle'];
+
+export type EventRow = readonly [event: string, handlers: readonly EventHandler[]];
+
+const lastTurns = perServer(() => new Map<string, Promise<unknown>>());
+
+/**
+ * Lets the handler wait for those of earlier events in the same channel. After a gap events come all at once: an edit
+ * would overtake its post, and "viewed" the messages that were viewed. Other channels are not held up.
+ * Events that name no channel, as those of threads, keep their order among themselves.
+ */
+export function inChannelOrder(handle: EventHandler): EventHandler {
+  return async (serverUrl, event) => {
+    const turns = lastTurns.get(serverUrl);
+    const channelIds = channelIdsOf(event);
+    const earlier = channelIds.flatMap((id) => turns.get(id) ?? []);
+    const turn = Promise.allSettled(earlier).then(() => handle(serverUrl, event));
+    channelIds.forEach((id) => turns.set(id, turn));
+    try {
+      await turn;
+    } finally {
+      channelIds.filter((id) => turns.get(id) === turn).forEach((id) => turns.delete(id));
+    }
+  };
+}
+
+/** An event that is sent to one user names its channel in the data, one sent to the channel's members does not. */
+export function channelIdOf({data, broadcast}: WebSocketMessage): string {
+  return ensureString(data.channel_id) || broadcast.channel_id;
+}
+
+function channelIdsOf(event: WebSocketMessage): string[] {
+  return isRecord(event.data.channel_times) ? Object.keys(event.data.channel_times) : [channelIdOf(event)];
+}

@@ -1,0 +1,228 @@
+import {modelsOf} from '@/actions/frame';
+import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {markChannelAsUnread, markChannelAsViewed, updateLastPostAt} from '@/actions/local/channel';
+import {markPostAsDeleted} from '@/actions/local/post';
+import {createThreadFromNewPost, updateThread} from '@/actions/local/thread';
+import {fetchChannelStats, fetchMyChannel} from '@/actions/remote/channel';
+import {fetchPostById} from '@/actions/remote/post';
+import {fetchAuthorsOrNone} from '@/actions/remote/post_authors';
+import {openChannelIfNeeded} from '@/actions/remote/preference';
+import {fetchThread} from '@/actions/remote/thread';
+import {ActionType} from '@/constants/action_type';
+import {Events} from '@/constants/events';
+import {Screens} from '@/constants/screens';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import type {MyChannelModel} from '@/database/models/my_channel';
+import type {PostModel} from '@/database/models/post';
+import type {ServerDataOperator} from '@/database/operator/server';
+import {getChannelById, getMyChannel} from '@/database/queries/channel';
+import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {syncPermalinkPreviewsForEditedPost} from '@/database/queries/permalink_preview';
+import {getPostById} from '@/database/queries/post';
+import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
+import {prepareUsers} from '@/database/queries/user';
+import type {Database} from '@/database/records/database';
+import {NavigationStore} from '@/managers/navigation/store';
+import {events} from '@/platform/events';
+import {isAgentPost, streamingStore} from '@/plugins/agents/streaming';
+import type {RawPost} from '@/types/post';
+import type {WebSocketMessage} from '@/types/websocket';
+import {startDetached} from '@/utils/detached';
+import {isTablet} from '@/utils/device';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {safeParseJSONStringArray} from '@/utils/json';
+import {hasArrayChanged} from '@/utils/lists';
+import {logDebug} from '@/utils/log';
+import {isFromWebhook, isPostEphemeral, isSystemMessage, metadataOf, shouldIgnorePost} from '@/utils/post';
+import {restoreEphemeralIdentityFieldsForEdit} from '@/utils/raw_posts';
+
+import {parseField} from './parse_field';
+
+export async function handleNewPostEvent(serverUrl: string, event: WebSocketMessage): Promise<void> {
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const post = parseField<RawPost>(event, 'post');
+  if (!post || (await getPostById(database, post.id))) {
+    return;
+  }
+  const isInThread = await staysInThread(database, post);
+  if (await hasUnsentCopy(database, post)) {
+    // The server has it, although its answer may never come. All else is done by whoever sends it.
+    await resolveAndFlattenModels(operator, [preparePost(operator, post, isInThread)], 'handleNewPostEvent');
+    return;
+  }
+
+  const member = await getOrFetchMyChannel(serverUrl, database, post.channel_id);
+  if (!member) {
+    logDebug('A post in the unknown channel', post.channel_id, 'was dropped.');
+    return;
+  }
+  await announce(serverUrl, database, post);
+  const authors = await fetchAuthorsOrNone(serverUrl, [post]);
+  const latest = latestVersion(serverUrl, post);
+  if (!latest) {
+    return;
+  }
+  if (await getIsCRTEnabled(database)) {
+    await createThreadFromNewPost(serverUrl, post);
+  }
+  const mentions = safeParseJSONStringArray(event.data.mentions);
+  const changes = [
+    prepareUsers(operator, authors),
+    prepareMyChannel(serverUrl, member, post, {isInThread, mentions}),
+    preparePost(operator, latest, isInThread),
+  ];
+  await resolveAndFlattenModels(operator, changes, 'handleNewPostEvent');
+  if (!shouldIgnorePost(post)) {
+    startDetached(openChannelIfNeeded(serverUrl, post.channel_id), 'Showing a hidden conversation');
+  }
+}
+
+export async function handlePostEdited(serverUrl: string, event: WebSocketMessage): Promise<void> {
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const edited = parseField<RawPost>(event, 'post');
+  if (!edited) {
+    return;
+  }
+  const stored = await getPostById(database, edited.id);
+  if (!stored) {
+    EphemeralStore.addEditingPost(serverUrl, edited);
+    const quotes = syncPermalinkPreviewsForEditedPost(database, edited);
+    await resolveAndFlattenModels(operator, [quotes], 'handlePostEdited - permalink sync only');
+    return;
+  }
+
+  const identity = {create_at: stored.createAt, root_id: stored.rootId, user_id: stored.userId};
+  const post = isPostEphemeral(stored) ? restoreEphemeralIdentityFieldsForEdit(edited, identity) : edited;
+  if (hasArrayChanged(fileIdsOf(stored), post.file_ids ?? []) || stored.isPinned !== Boolean(post.is_pinned)) {
+    refreshChannelStats(serverUrl, post.channel_id);
+  }
+  const [authors, isInThread] = await Promise.all([
+    fetchAuthorsOrNone(serverUrl, [post]),
+    staysInThread(database, post),
+  ]);
+  const changes = [
+    syncPermalinkPreviewsForEditedPost(database, post),
+    prepareUsers(operator, authors),
+    preparePost(operator, post, isInThread),
+  ];
+  await resolveAndFlattenModels(operator, changes, 'handlePostEdited');
+  if (isAgentPost(post)) {
+    streamingStore.removePost(serverUrl, post.id);
+  }
+}
+
+/** The post stays, marked as deleted and without its content. */
+export async function handlePostDeleted(serverUrl: string, event: WebSocketMessage): Promise<void> {
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const post = parseField<RawPost>(event, 'post');
+  if (!post) {
+    return;
+  }
+  const stored = await getPostById(database, post.id);
+  if (!stored) {
+    EphemeralStore.addRemovingPost(serverUrl, post.id);
+    return;
+  }
+  if (fileIdsOf(stored).length > 0) {
+    refreshChannelStats(serverUrl, post.channel_id);
+  }
+  const isInThread = await staysInThread(database, post);
+
+  // The event's count still holds the deleted reply.
+  const thread = {reply_count: Math.max((post.reply_count ?? 0) - 1, 0)};
+  const changes = [
+    markPostAsDeleted(serverUrl, post, true).then(modelsOf),
+    isInThread ? updateThread(serverUrl, post.root_id, thread, true).then(modelsOf) : undefined,
+  ];
+  await resolveAndFlattenModels(operator, changes, 'handlePostDeleted');
+  if (isInThread) {
+    startDetached(refreshThread(serverUrl, database, post), 'Fetching a changed thread');
+  }
+}
+
+/** With collapsed threads a reply is no part of its channel's list, nor of its counts. */
+async function staysInThread(database: Database, post: RawPost): Promise<boolean> {
+  return Boolean(post.root_id) && (await getIsCRTEnabled(database));
+}
+
+/** The sender chooses the pending id, so it may name any post. */
+async function hasUnsentCopy(database: Database, {pending_post_id, user_id}: RawPost): Promise<boolean> {
+  const copy = pending_post_id ? await getPostById(database, pending_post_id) : undefined;
+  return copy?.userId === user_id && copy.pendingPostId === copy.id;
+}
+
+function preparePost(operator: ServerDataOperator, post: RawPost, isInThread: boolean) {
+  const actionType = isInThread ? ActionType.POSTS.RECEIVED_IN_THREAD : ActionType.POSTS.RECEIVED_NEW;
+  return operator.handlePosts({actionType, order: [post.id], posts: [post], prepareRecordsOnly: true});
+}
+
+async function getOrFetchMyChannel(serverUrl: string, database: Database, channelId: string) {
+  if (!(await getMyChannel(database, channelId))) {
+    await fetchMyChannel(serverUrl, channelId);
+  }
+  return getMyChannel(database, channelId);
+}
+
+/** Its author has stopped typing, and a reply needs its root. */
+async function announce(serverUrl: string, database: Database, {channel_id, root_id, user_id}: RawPost) {
+  if (root_id && !(await getPostById(database, root_id))) {
+    startDetached(fetchPostById(serverUrl, root_id), 'Fetching the root of a reply');
+  }
+  if (channel_id === (await getCurrentChannelId(database))) {
+    events.emit(Events.USER_STOP_TYPING, {channelId: channel_id, rootId: root_id, userId: user_id, now: Date.now()});
+  }
+}
+
+/** An edit or a deletion may have come before the post. Nothing for a deleted one. */
+function latestVersion(serverUrl: string, post: RawPost): RawPost | undefined {
+  const early = EphemeralStore.getLastPostWebsocketEvent(serverUrl, post.id);
+  if (early?.post && isPostEphemeral({type: post.type, deleteAt: 0})) {
+    return restoreEphemeralIdentityFieldsForEdit(early.post, post);
+  }
+  return early ? early.post : post;
+}
+
+/** Moves the channel's time and counts. All three actions prepare their change on the one `member`. */
+async function prepareMyChannel(
+  serverUrl: string,
+  member: MyChannelModel,
+  post: RawPost,
+  {isInThread, mentions}: {isInThread: boolean; mentions: string[]},
+): Promise<MyChannelModel> {
+  const [myId, isShown] = await Promise.all([getCurrentUserId(member.database), isOnScreen(member)]);
+  if (!isInThread) {
+    await updateLastPostAt(serverUrl, member.id, post.create_at, true);
+  }
+  if (shouldIgnorePost(post)) {
+    return member;
+  }
+  const isWrittenByMe = post.user_id === myId && !isSystemMessage(post) && !isFromWebhook(post);
+  if (isWrittenByMe && !member.manuallyUnread) {
+    await markChannelAsViewed(serverUrl, member.id, false, true);
+  } else if (!isInThread) {
+    const messageCount = (member.isUnread || isShown ? member.messageCount : 0) + 1;
+    const mentionsCount = member.mentionsCount + (mentions.includes(myId) ? 1 : 0);
+    await markChannelAsUnread(serverUrl, member.id, messageCount, mentionsCount, member.lastViewedAt, true);
+  }
+  return member;
+}
+
+async function isOnScreen({id, database}: MyChannelModel): Promise<boolean> {
+  const showsAChannel = isTablet() || NavigationStore.getScreensInStack().includes(Screens.CHANNEL);
+  return showsAChannel && id === (await getCurrentChannelId(database));
+}
+
+function fileIdsOf(post: PostModel): string[] {
+  return metadataOf(post).files?.flatMap(({id}) => id || []) ?? [];
+}
+
+function refreshChannelStats(serverUrl: string, channelId: string) {
+  startDetached(fetchChannelStats(serverUrl, channelId), 'Counting the pinned posts and files');
+}
+
+async function refreshThread(serverUrl: string, database: Database, reply: RawPost) {
+  const channel = await getChannelById(database, reply.channel_id);
+  if (channel) {
+    await fetchThread(serverUrl, channel.teamId || (await getCurrentTeamId(database)), reply.root_id);
+  }
+}

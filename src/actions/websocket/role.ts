@@ -1,0 +1,62 @@
+import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {fetchRolesIfNeeded} from '@/actions/remote/role';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getRoleById} from '@/database/queries/role';
+import {getCurrentUserId} from '@/database/queries/system';
+import {getCurrentUser} from '@/database/queries/user';
+import type {Model} from '@/database/records/model';
+import type {RawRole} from '@/types/role';
+import type {RawTeamMembership} from '@/types/team';
+import type {WebSocketMessage} from '@/types/websocket';
+import {unique} from '@/utils/lists';
+
+import {parseField} from './parse_field';
+
+/** Only the roles that the user has are stored, and so only these are kept up. */
+export async function handleRoleUpdatedEvent(serverUrl: string, event: WebSocketMessage) {
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const role = parseField<RawRole>(event, 'role');
+  if (role && (await getRoleById(database, role.id))) {
+    await operator.handleRole({roles: [role], prepareRecordsOnly: false});
+  }
+}
+
+export async function handleUserRoleUpdatedEvent(
+  serverUrl: string,
+  {data}: WebSocketMessage<{user_id: string; roles: string}>,
+) {
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const me = await getCurrentUser(database);
+  if (!me || me.id !== data.user_id) {
+    return;
+  }
+  const roles = await fetchRolesModels(serverUrl, data.roles);
+  me.prepareUpdate((row) => {
+    row.roles = data.roles;
+  });
+  await resolveAndFlattenModels(operator, [roles, me], 'handleUserRoleUpdatedEvent');
+}
+
+export async function handleTeamMemberRoleUpdatedEvent(serverUrl: string, event: WebSocketMessage) {
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const member = parseField<RawTeamMembership>(event, 'member');
+  if (!member || member.delete_at > 0 || member.user_id !== (await getCurrentUserId(database))) {
+    return;
+  }
+  const changes = [
+    await fetchRolesModels(serverUrl, member.roles),
+    operator.handleMyTeam({myTeams: [{id: member.team_id, roles: member.roles}], prepareRecordsOnly: true}),
+    operator.handleTeamMemberships({teamMemberships: [member], prepareRecordsOnly: true}),
+  ];
+  await resolveAndFlattenModels(operator, changes, 'handleTeamMemberRoleUpdatedEvent');
+}
+
+/** Fetches and prepares the roles that are not stored. Each text holds names parted by spaces. A failure gives none. */
+export async function fetchRolesModels(serverUrl: string, ...texts: string[]): Promise<Model[]> {
+  const names = unique(texts.flatMap((text) => text.split(' '))).filter(Boolean);
+  const result = await fetchRolesIfNeeded(serverUrl, names, true);
+  if ('error' in result || result.roles.length === 0) {
+    return [];
+  }
+  return getServerDatabaseAndOperator(serverUrl).operator.handleRole({roles: result.roles, prepareRecordsOnly: true});
+}

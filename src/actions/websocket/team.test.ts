@@ -1,0 +1,55 @@
+import type {ChatServer} from '@chat_server/server';
+import {connectedServer} from '@test/connected_server';
+
+import {QX_TABLES} from '@/constants/database';
+import {getCurrentTeamId} from '@/database/queries/system';
+import {getTeamById, queryMyTeamsByIds} from '@/database/queries/team';
+
+const {CATEGORY, CHANNEL} = QX_TABLES.SERVER;
+
+const prepare = (server: ChatServer) => server.addTeam({id: 'second', name: 'second', display_name: 'Zebra'});
+const teamText = (server: ChatServer, fields = {}) => ({
+  team: JSON.stringify({...server.state.teams.require('team'), ...fields}),
+});
+
+test('a team that the user is added to comes with its channels and categories, fetched once', async () => {
+  const {server, database, handled} = await connectedServer();
+  prepare(server);
+  server.emit('added_to_team', {team_id: 'second'});
+  server.emit('added_to_team', {team_id: 'second'});
+  await handled();
+
+  expect(await queryMyTeamsByIds(database, ['second']).fetchCount()).toBe(1);
+  expect(await database.table(CHANNEL).where({teamId: 'second'}).fetchCount()).toBe(1);
+  expect(await database.table(CATEGORY).where({teamId: 'second'}).fetchCount()).toBe(3);
+  expect(server.requests.filter((request) => request === 'GET /api/v4/teams/second')).toHaveLength(1);
+});
+
+test.each([
+  {left: {team_id: 'team', user_id: 'user'}, teams: ['second'], current: 'second'},
+  {left: {team_id: 'second', user_id: 'user'}, teams: ['team'], current: 'team'},
+  {left: {team_id: 'team', user_id: 'other'}, teams: ['second', 'team'], current: 'team'},
+])('after $left has left, the teams are $teams', async ({left, teams, current}) => {
+  const {server, database, handled} = await connectedServer({prepare});
+  server.emit('leave_team', left);
+  await handled();
+
+  expect((await queryMyTeamsByIds(database, ['team', 'second']).fetchIds()).sort()).toEqual(teams);
+  expect(await getCurrentTeamId(database)).toBe(current);
+});
+
+test('an archived team goes, comes back with its channels when it is restored, and can be renamed', async () => {
+  const {server, database, handled} = await connectedServer({prepare});
+  const channels = database.table(CHANNEL).where({teamId: 'team'});
+  server.emit('delete_team', teamText(server));
+  await handled();
+  expect(await channels.fetchCount()).toBe(0);
+
+  server.emit('restore_team', teamText(server));
+  await handled();
+  expect(await channels.fetchCount()).toBe(2);
+
+  server.emit('update_team', teamText(server, {display_name: 'Renamed', update_at: Date.now() + 1000}));
+  await handled();
+  expect((await getTeamById(database, 'team'))?.displayName).toBe('Renamed');
+});

@@ -1,0 +1,39 @@
+import {markTeamThreadsAsRead, processReceivedThreads, updateThread} from '@/actions/local/thread';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getCurrentTeamId} from '@/database/queries/system';
+import type {RawThread} from '@/types/thread';
+import type {WebSocketMessage} from '@/types/websocket';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+
+import {parseField} from './parse_field';
+
+/** Without a thread, the whole team was marked as read. */
+type ReadData = {thread_id?: string; timestamp: number; unread_mentions: number; unread_replies: number};
+
+type FollowData = {thread_id: string; state: boolean; reply_count: number};
+
+/** Only a thread's followers get this event. */
+export async function handleThreadUpdatedEvent(serverUrl: string, event: WebSocketMessage) {
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  const thread = parseField<RawThread>(event, 'thread');
+  if (thread) {
+    const teamId = event.broadcast.team_id || (await getCurrentTeamId(database));
+    await processReceivedThreads(serverUrl, [{...thread, is_following: true}], teamId);
+  }
+}
+
+export async function handleThreadReadChangedEvent(serverUrl: string, {data, broadcast}: WebSocketMessage<ReadData>) {
+  const {thread_id, timestamp, unread_mentions, unread_replies} = data;
+  if (!thread_id) {
+    await markTeamThreadsAsRead(serverUrl, broadcast.team_id);
+    return;
+  }
+
+  // The open thread keeps its line of new replies.
+  const viewed_at = thread_id === EphemeralStore.getCurrentThreadId() ? undefined : timestamp;
+  await updateThread(serverUrl, thread_id, {unread_mentions, unread_replies, last_viewed_at: timestamp, viewed_at});
+}
+
+export function handleThreadFollowChangedEvent(serverUrl: string, {data}: WebSocketMessage<FollowData>) {
+  return updateThread(serverUrl, data.thread_id, {is_following: data.state, reply_count: data.reply_count});
+}

@@ -1,0 +1,94 @@
+import {modelsOf} from '@/actions/frame';
+import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {updateChannelsDisplayName} from '@/actions/local/channel_name';
+import {deletePostsForChannelsWithAutotranslation} from '@/actions/local/channel_store';
+import {setCurrentUserStatus} from '@/actions/local/user';
+import {fetchMe} from '@/actions/remote/current_user';
+import {updateUsersNoLongerVisible} from '@/actions/remote/user';
+import {General} from '@/constants/general';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import type {ChannelModel} from '@/database/models/channel';
+import type {UserModel} from '@/database/models/user';
+import {queryChannelsByTypes, queryUserChannelsByTypes} from '@/database/queries/channel';
+import {getCurrentUserId} from '@/database/queries/system';
+import {getCurrentUser} from '@/database/queries/user';
+import {requestBadgeRefresh} from '@/managers/push_badge';
+import type {RawUser} from '@/types/user';
+import type {WebSocketMessage} from '@/types/websocket';
+import {startDetached} from '@/utils/detached';
+import {pushBadgePropsChanged, USER_PUSH_BADGE_PROPS} from '@/utils/push_badge';
+
+import {parseField} from './parse_field';
+
+const {DM_CHANNEL, GM_CHANNEL} = General;
+
+export async function handleUserUpdatedEvent(serverUrl: string, event: WebSocketMessage) {
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  const user = parseField<RawUser>(event, 'user');
+  const me = await getCurrentUser(database);
+  if (!user || !me) {
+    return;
+  }
+  if (user.id === me.id) {
+    await updateMe(serverUrl, me, user);
+  } else {
+    const conversations = await queryUserChannelsByTypes(database, user.id, [DM_CHANNEL, GM_CHANNEL]).fetch();
+    await storeUser(serverUrl, user, conversations);
+  }
+}
+
+export async function handleStatusChangedEvent(
+  serverUrl: string,
+  {data}: WebSocketMessage<{user_id?: string; status: string}>,
+) {
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  if (!data.user_id || data.user_id === (await getCurrentUserId(database))) {
+    await setCurrentUserStatus(serverUrl, data.status);
+  }
+}
+
+/** A guest may see only the people of their own channels, so some must go when a membership ends. */
+export async function forgetUsersHiddenFromGuest(serverUrl: string): Promise<void> {
+  const me = await getCurrentUser(getServerDatabaseAndOperator(serverUrl).database);
+  if (me?.isGuest) {
+    startDetached(updateUsersNoLongerVisible(serverUrl), 'Forgetting the users that a guest no longer sees');
+  }
+}
+
+async function updateMe(serverUrl: string, me: UserModel, sent: RawUser) {
+  const isNewer = sent.update_at > me.updateAt;
+  const user = isNewer ? await withPrivateFields(serverUrl, sent) : sent;
+  const changesBadge = pushBadgePropsChanged(USER_PUSH_BADGE_PROPS, me.notifyProps, user.notify_props);
+  const changesLanguage = isNewer && user.locale !== me.locale;
+  if (changesLanguage) {
+    await deletePostsForChannelsWithAutotranslation(serverUrl);
+  }
+
+  // The names in the title of a group conversation are sorted by the user's language.
+  await storeUser(
+    serverUrl,
+    user,
+    changesLanguage ? await queryChannelsByTypes(me.database, [GM_CHANNEL]).fetch() : [],
+  );
+  if (changesBadge) {
+    await requestBadgeRefresh(serverUrl);
+  }
+}
+
+/** The record that goes to everybody lacks the user's own settings. */
+async function withPrivateFields(serverUrl: string, sent: RawUser): Promise<RawUser> {
+  if (Object.keys(sent.notify_props ?? {}).length > 0) {
+    return sent;
+  }
+  const result = await fetchMe(serverUrl, true);
+  return 'error' in result ? sent : result.user;
+}
+
+async function storeUser(serverUrl: string, user: RawUser, conversationsToRename: ChannelModel[]) {
+  const {operator} = getServerDatabaseAndOperator(serverUrl);
+  const changes = [
+    await operator.handleUsers({users: [user], prepareRecordsOnly: true}),
+    updateChannelsDisplayName(serverUrl, conversationsToRename, [user], true).then(modelsOf),
+  ];
+  await resolveAndFlattenModels(operator, changes, 'handleUserUpdatedEvent');
+}

@@ -1,0 +1,52 @@
+import {EVENT_HANDLERS} from '@/actions/websocket/events';
+import {WebsocketManager} from '@/managers/websocket/manager';
+import {onFirstConnect, onReconnect, onSocketEvent} from '@/managers/websocket/slots';
+import {startUp} from '@/start_up';
+
+import {eventually} from './eventually';
+import {signedInServer, type Situation} from './signed_in_server';
+
+const MARKER = 'custom_test_marker';
+
+const connectedUrls: string[] = [];
+
+afterEach(async () => {
+  await Promise.all(connectedUrls.splice(0).map((serverUrl) => WebsocketManager.invalidateClient(serverUrl)));
+  startUp();
+});
+
+/**
+ * `signedInServer` with its websocket open, but without synchronisations: what gets stored has come by an event.
+ * `await handled()` waits for the handlers of all events so far, and fails when one of them has.
+ */
+export async function connectedServer(situation?: Situation) {
+  const signedIn = await signedInServer(situation);
+  const {serverUrl, server} = signedIn;
+  const running: Array<Promise<unknown>> = [];
+  let markerArrived = () => {};
+
+  onFirstConnect.fill(async () => undefined);
+  onReconnect.fill(async () => undefined);
+  onSocketEvent.fill((url, event) => {
+    running.push(...(EVENT_HANDLERS.get(event.event) ?? []).map(async (handle) => handle(url, event)));
+    if (event.event === MARKER) {
+      markerArrived();
+    }
+  });
+
+  async function handled() {
+    await new Promise<void>((resolve) => {
+      markerArrived = resolve;
+      server.emit(MARKER, {});
+    });
+    await Promise.all(running.splice(0));
+  }
+
+  connectedUrls.push(serverUrl);
+  await WebsocketManager.createClient(serverUrl, server.tokenFor('alice'));
+  await WebsocketManager.initializeClient(serverUrl);
+  await eventually(() => expect(server.requests).toContain('POST /api/v4/users/status/ids'));
+  await handled();
+  server.reset();
+  return {...signedIn, handled};
+}

@@ -70,7 +70,7 @@ async function prepareSignIn(serverUrl: string, intl: IntlShape): Promise<Config
 }
 
 /** The gates of a server that has no record with the security manager yet. Refusals have their own alerts. */
-export async function passesGatesBeforeSignIn(serverUrl: string, config: ClientConfig): Promise<boolean> {
+async function passesGatesBeforeSignIn(serverUrl: string, config: ClientConfig): Promise<boolean> {
   const {MobileEnableBiometrics, MobileJailbreakProtection, SiteName = ''} = config;
   if (MobileJailbreakProtection === 'true' && (await SecurityManager.isDeviceJailbroken(serverUrl, SiteName))) {
     return false;

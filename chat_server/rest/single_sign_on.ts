@@ -1,5 +1,7 @@
 import {createHash} from 'node:crypto';
 
+import {STAFF_TICKET_ROUTE} from '@/constants/staff_login';
+
 import {ApiError, invalid} from '../http/errors';
 import {Reply} from '../http/reply';
 import {type OpenContext, openRoute} from '../http/router';
@@ -15,6 +17,13 @@ export const singleSignOnPages = [
   openRoute('POST /oauth/intune', () => {
     throw new ApiError(400, 'api.user.login_by_intune.not_available.app_error', 'This server has no Intune sign-in.');
   }),
+  // There is no staff app to give out tickets: whoever plays it puts one into `loginCodes`.
+  openRoute(`POST ${STAFF_TICKET_ROUTE}`, (context) => {
+    const waiting = redeem(context, 'ticket');
+    return waiting
+      ? sessionFor(context, waiting.userId)
+      : new Reply(401, {error: 'The ticket is invalid or has been used'});
+  }),
   openRoute('GET /login/sso/saml', providerPage),
   openRoute('GET /oauth/:service/mobile_login', providerPage),
   openRoute('GET /login/sso/complete', (context) => {
@@ -25,18 +34,28 @@ export const singleSignOnPages = [
 ];
 
 export const singleSignOnRoutes = [
-  openRoute('POST /users/login/sso/code-exchange', ({state, body}) => {
-    const code = body.field('login_code').text();
-    const waiting = state.loginCodes.get(code);
-    state.loginCodes.delete(code);
-    const challenge = createHash('sha256').update(body.field('code_verifier').text()).digest('base64url');
-    if (waiting?.challenge !== challenge || waiting.state !== body.field('state').text()) {
+  openRoute('POST /users/login/sso/code-exchange', (context) => {
+    const waiting = redeem(context, 'login_code');
+    if (waiting?.state !== context.body.field('state').text()) {
       throw new ApiError(400, 'api.oauth.code_exchange.app_error', 'The login code is invalid or has been used.');
     }
-    const {token, props} = createSession(state, waiting.userId);
-    return {token, csrf: props?.csrf};
+    return sessionFor(context, waiting.userId);
   }),
 ];
+
+/** A code serves once, and only for whoever holds the verifier of its challenge. */
+function redeem({state, body}: OpenContext, field: string) {
+  const code = body.field(field).text();
+  const waiting = state.loginCodes.get(code);
+  state.loginCodes.delete(code);
+  const challenge = createHash('sha256').update(body.field('code_verifier').text()).digest('base64url');
+  return waiting?.challenge === challenge ? waiting : undefined;
+}
+
+function sessionFor({state}: OpenContext, userId: string) {
+  const {token, props} = createSession(state, userId);
+  return {token, csrf: props?.csrf};
+}
 
 function providerPage(context: OpenContext): Reply {
   redirectTarget(context);

@@ -11,7 +11,7 @@ const defaults = {
   DefaultServerName: '',
   CustomRequestHeaders: {} as Record<string, string>,
 
-  ShowOnboarding: false,
+  ShowOnboarding: true,
   ShowReview: true,
 
   CollectNetworkMetrics: false,

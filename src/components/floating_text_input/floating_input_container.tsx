@@ -83,7 +83,7 @@ export function FloatingInputContainer({editable = true, ...props}: FloatingInpu
           {props.children}
         </View>
       </Pressable>
-      {Boolean(error) && (
+      {Boolean(error?.trim()) && (
         <View style={styles.errorLine} role='alert'>
           {!props.hideErrorIcon && <VimbraIcon name='alert-outline' style={styles.errorIcon} />}
           <Text style={styles.error} testID={testID && `${testID}.error`}>

@@ -35,7 +35,8 @@ export function usePropsFromParams<Props extends object>(): Props {
 
 function mayStandInAddress(name: string, value: unknown) {
   if (typeof value === 'string') {
-    return /(^id|Id)$/.test(name) && /^[\w-]{0,64}$/.test(value);
+    // A login id is typed by hand, and now and then it is the password.
+    return name !== 'loginId' && /(^id|Id)$/.test(name) && /^[\w-]{0,64}$/.test(value);
   }
   return typeof value === 'number' || typeof value === 'boolean';
 }

@@ -9,8 +9,21 @@ const GIVE_UP_AFTER = 2000;
 const STAFF_APP_SCHEME = 'vesk-staff:';
 
 export const driver: Links = {
-  // No link launches a page or arrives at it, unless a test plays one.
+  // No link launches a page, unless a test plays one.
   ...simulated,
+
+  /** The end of a sign-on in a tab of its own, or in a window that seemed given up, arrives as on a phone. */
+  onIncoming(listener) {
+    const played = simulated.onIncoming(listener);
+    const channel = new BroadcastChannel(SIGN_ON_CHANNEL);
+    channel.onmessage = ({data}: MessageEvent<string>) => listener(data);
+    return {
+      remove() {
+        played.remove();
+        channel.close();
+      },
+    };
+  },
 
   async open(url) {
     if (url.startsWith(STAFF_APP_SCHEME)) {

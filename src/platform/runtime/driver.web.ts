@@ -6,6 +6,7 @@ import {claimApp, onClaimLost} from './tab_claim';
 export const driver: RuntimeDriver = {
   // A page has no splash screen and cannot close itself: these stay the simulated ones.
   ...simulated,
+  pageOrigin: location.origin,
   setGlobalErrorHandler(handle) {
     // A page lives on after either, so neither is fatal.
     window.onerror = (message, _source, _line, _column, error) => handle(error ?? message, false);

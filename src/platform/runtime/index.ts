@@ -12,6 +12,8 @@ export type AppInfo = {
 
 export interface RuntimeDriver {
   appInfo: AppInfo;
+  /** In a browser, where the page came from: as a rule the user's server stands there too. */
+  pageOrigin?: string;
   setGlobalErrorHandler: (handle: (error: unknown, isFatal: boolean) => void) => void;
   reloadApp: (reason: string) => void;
   exitApp: () => void;
@@ -29,6 +31,7 @@ export interface RuntimeDriver {
 
 export const {
   appInfo,
+  pageOrigin,
   setGlobalErrorHandler,
   reloadApp,
   exitApp,

@@ -1,2 +1,30 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {useMemo} from 'react';
+import {useIntl} from 'react-intl';
+
+import {useNavigationHeader} from '@/components/navigation_header/hooks';
+import {getLoginModalHeaderOptions, getModalHeaderOptions} from '@/components/navigation_header/options';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {usePropsFromParams} from '@/managers/navigation/params';
+import {useIsTablet} from '@/platform/device';
+import {EditServer, editServerMessages} from '@/screens/sign_in/edit_server';
+import {useTheme} from '@/theme/provider';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+const CLOSE_BUTTON = 'close.edit_server.button';
+
+export default function EditServerRoute() {
+  const {serverId} = usePropsFromParams<{serverId: string}>();
+  const headerTitle = useIntl().formatMessage(editServerMessages.title);
+  const theme = useTheme();
+  const isTablet = useIsTablet();
+  const close = usePreventDoubleTap(navigateBack);
+  const headerOptions = useMemo(
+    () =>
+      isTablet
+        ? {...getModalHeaderOptions(theme, close, CLOSE_BUTTON), headerTitle, headerTransparent: false}
+        : getLoginModalHeaderOptions(theme, close, CLOSE_BUTTON),
+    [isTablet, theme, close, headerTitle],
+  );
+  useNavigationHeader({showWhenPushed: true, headerOptions});
+  return <EditServer serverId={serverId} />;
+}

@@ -1,2 +1,5 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {Screens} from '@/constants/screens';
+import {MFA} from '@/screens/sign_in/mfa';
+import {signInRoute} from '@/screens/sign_in/route';
+
+export default signInRoute(Screens.MFA, MFA);

@@ -1,2 +1,5 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {Screens} from '@/constants/screens';
+import {Onboarding} from '@/screens/onboarding';
+import {signInRoute} from '@/screens/sign_in/route';
+
+export default signInRoute(Screens.ONBOARDING, Onboarding);

@@ -1,2 +1,5 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {Screens} from '@/constants/screens';
+import {signInRoute} from '@/screens/sign_in/route';
+import {SSO} from '@/screens/sign_in/sso';
+
+export default signInRoute(Screens.SSO, SSO);

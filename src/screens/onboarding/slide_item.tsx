@@ -1,0 +1,78 @@
+import type {ReactNode} from 'react';
+import {useIntl} from 'react-intl';
+import {Text, useWindowDimensions, View} from 'react-native';
+import Animated, {
+  interpolate,
+  type SharedValue,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+
+import type {Theme} from '@/constants/themes';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {useDidMount} from '@/utils/hooks/use_did_mount';
+
+import {ONBOARDING_CONTENT_MAX_WIDTH, type Slide} from './slides';
+
+type Place = {index: number; position: SharedValue<number>};
+type LayerProps = Place & {
+  /** By how many page widths it runs ahead of a swipe. */
+  lead: number;
+  entranceMs: number;
+  children: ReactNode;
+};
+
+export function SlideItem({item: {Picture, title, description}, ...place}: Place & {item: Slide}) {
+  const intl = useIntl();
+  const styles = getStyles(useTheme());
+  const {width} = useWindowDimensions();
+  return (
+    <View style={[styles.slide, {width}]}>
+      <Layer {...place} lead={2} entranceMs={600}>
+        <Picture />
+      </Layer>
+      <Layer {...place} lead={0.6} entranceMs={800}>
+        <Text role='heading' style={[styles.text, styles.title, place.index === 0 && styles.welcome]}>
+          {intl.formatMessage(title)}
+        </Text>
+      </Layer>
+      <Layer {...place} lead={0.2} entranceMs={1000}>
+        <Text style={[styles.text, styles.description]}>{intl.formatMessage(description)}</Text>
+      </Layer>
+    </View>
+  );
+}
+
+/** Moves at its own speed during a swipe. On the first slide it also flies in. */
+function Layer({index, position, lead, entranceMs, children}: LayerProps) {
+  const {width} = useWindowDimensions();
+  const arrived = useSharedValue(index === 0 ? 0 : 1);
+  useDidMount(() => arrived.set(withTiming(1, {duration: entranceMs})));
+
+  const style = useAnimatedStyle(() => {
+    const away = interpolate(position.get(), [index - 1, index + 1], [1, -1], 'clamp');
+    return {
+      opacity: arrived.get() * (1 - 0.8 * Math.abs(away)),
+      transform: [{translateX: width * (lead * away + 1 - arrived.get())}],
+    };
+  });
+  return <Animated.View style={style}>{children}</Animated.View>;
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  slide: {flexGrow: 1, alignItems: 'center', justifyContent: 'center', overflow: 'hidden'},
+  text: {maxWidth: ONBOARDING_CONTENT_MAX_WIDTH, paddingHorizontal: 24, textAlign: 'center'},
+  title: {
+    ...typography('Heading', 1000),
+    marginTop: 32,
+    marginBottom: 12,
+    letterSpacing: -1,
+    color: theme.centerChannelColor,
+  },
+  welcome: {fontSize: typography('Heading', 1200).fontSize, lineHeight: 72},
+  description: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.72)},
+}));

@@ -1,0 +1,59 @@
+import type {IntlShape} from 'react-intl';
+
+import {probeServer} from '@/actions/remote/ping';
+import {NetworkManager} from '@/client/network_manager';
+import {getServerCredentials, setServerCredentials} from '@/database/credentials';
+import {DatabaseManager} from '@/database/manager';
+import {getServerByDisplayName} from '@/database/queries/servers';
+import {getErrorMessage} from '@/utils/errors';
+import {logWarning} from '@/utils/log';
+import {getServerUrlAfterRedirect} from '@/utils/url/redirects';
+
+import {type Refusal, secretOf, type ServerDraft} from '../server/draft';
+import {serverMessages} from '../server/messages';
+
+/** Stores a server's new name and secret, or else neither. A changed secret is tried first. */
+export async function saveServer(draft: ServerDraft, intl: IntlShape): Promise<Refusal | undefined> {
+  const {url, displayName} = draft;
+  const namesake = await getServerByDisplayName(displayName);
+  if (namesake?.lastActiveAt && namesake.url !== url) {
+    return {field: 'displayName', message: intl.formatMessage(serverMessages.nameTaken)};
+  }
+
+  const secret = secretOf(draft);
+  if (secret !== (await getServerCredentials(url))?.preauthSecret) {
+    const message = await trySecret(url, secret, intl).catch(() =>
+      intl.formatMessage({
+        id: 'mobile.server.validation.error',
+        defaultMessage: 'Unable to validate server. Please try again.',
+      }),
+    );
+    if (message) {
+      return {field: 'preauthSecret', message};
+    }
+    await adoptSecret(url, secret);
+  }
+  await DatabaseManager.updateServerDisplayName(url, displayName);
+  return undefined;
+}
+
+/** Why the server cannot be used with that secret; nothing when it can. */
+async function trySecret(url: string, preauthSecret: string | undefined, intl: IntlShape) {
+  const found = await getServerUrlAfterRedirect(url, url.startsWith('http://'), preauthSecret);
+  if ('error' in found) {
+    return intl.formatMessage(serverMessages.unreachable);
+  }
+  const ping = await probeServer(found.url, {verifyPushProxy: true, preauthSecret});
+  if (!('error' in ping)) {
+    return undefined;
+  }
+  return ping.isPreauthError ? intl.formatMessage(serverMessages.secretRefused) : getErrorMessage(ping.error, intl);
+}
+
+async function adoptSecret(url: string, secret: string | undefined) {
+  const token = (await getServerCredentials(url))?.token ?? '';
+  await setServerCredentials(url, token, secret);
+  await NetworkManager.createClient(url, token, secret).catch((error: unknown) =>
+    logWarning('Could not rebuild the client', error),
+  );
+}

@@ -1,0 +1,43 @@
+import {type RefObject, useEffect, useRef} from 'react';
+
+import {
+  FloatingTextInput,
+  type FloatingTextInputProps,
+  type FloatingTextInputRef,
+} from '@/components/floating_text_input';
+import {PasswordInput} from '@/components/floating_text_input/password_input';
+import {useTheme} from '@/theme/provider';
+
+export type FieldRef = RefObject<FloatingTextInputRef | null>;
+export type FieldProps = Omit<FloatingTextInputProps, 'theme' | 'ref'> & {ref?: FieldRef; hasEye?: boolean};
+
+export function useFieldRef(): FieldRef {
+  return useRef(null);
+}
+
+/** A field of a sign-in form. It takes the focus when it is told of a mistake, so that the user can mend it at once. */
+export function Field({ref, hasEye, ...props}: FieldProps) {
+  const theme = useTheme();
+  const ownRef = useFieldRef();
+  const input = ref ?? ownRef;
+  const mistake = props.error?.trim();
+
+  useEffect(() => {
+    if (mistake) {
+      input.current?.focus();
+    }
+  }, [input, mistake]);
+
+  const Input = hasEye ? PasswordInput : FloatingTextInput;
+  return (
+    <Input
+      ref={input}
+      theme={theme}
+      rawInput
+      blurOnSubmit={false}
+      disableFullscreenUI
+      enablesReturnKeyAutomatically
+      {...props}
+    />
+  );
+}

@@ -1,0 +1,27 @@
+import type {SignInResult} from '@/actions/remote/sign_in';
+import {Screens} from '@/constants/screens';
+import type {Theme} from '@/constants/themes';
+import type {LaunchProps} from '@/managers/launch/route';
+import {navigateToScreen} from '@/managers/navigation/navigate';
+import type {ClientConfig} from '@/types/config';
+
+/** How the app was launched. It travels through every sign-in screen to the home, which acts on it. */
+export type LaunchData = Partial<Pick<LaunchProps, 'extra' | 'launchError' | 'launchType'>>;
+
+/** What each screen after the server's entry is given, and hands on to the next. */
+export type SignInProps = LaunchData & {
+  serverUrl: string;
+  serverDisplayName: string;
+  serverPreauthSecret?: string;
+  config: ClientConfig;
+  isModal?: boolean;
+  theme?: Theme;
+};
+
+/** Needs no screen: signing in to a further server rebuilds the form that asked for it. */
+export function goHomeAfterSignIn(
+  {error}: SignInResult,
+  {extra, launchError, launchType, serverUrl}: SignInProps,
+): void {
+  navigateToScreen(Screens.HOME, {extra, launchError: Boolean(launchError || error), launchType, serverUrl}, true);
+}

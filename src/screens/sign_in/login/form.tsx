@@ -1,0 +1,98 @@
+import {defineMessages, useIntl} from 'react-intl';
+import {StyleSheet, Text, View} from 'react-native';
+
+import {Button} from '@/components/button';
+import {TouchFeedback} from '@/components/touch_feedback';
+import {Screens} from '@/constants/screens';
+import {navigateToScreen} from '@/managers/navigation/navigate';
+import {useTheme} from '@/theme/provider';
+import {typography} from '@/theme/typography';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {tryOpenURL} from '@/utils/url/open';
+
+import {Field, useFieldRef} from '../field';
+import type {SignInProps} from '../launch';
+import {getLoginIdLabel, offersPasswordReset} from './rules';
+import {useLogin} from './use_login';
+
+const messages = defineMessages({
+  password: {id: 'login.password', defaultMessage: 'Password'},
+  forgot: {id: 'login.forgot', defaultMessage: 'Forgot your password?'},
+  logIn: {id: 'login.signIn', defaultMessage: 'Log In'},
+  loggingIn: {id: 'login.signingIn', defaultMessage: 'Logging In'},
+});
+
+/** Stands as an error for the red frame alone: the text is under the password. */
+const MARK_ONLY = ' ';
+
+export function LoginForm({signIn, onLinkSent}: {signIn: SignInProps; onLinkSent: () => void}) {
+  const {config} = signIn;
+  const intl = useIntl();
+  const theme = useTheme();
+  const passwordField = useFieldRef();
+  const {needsPassword, error, buttonDisabled, isLoggingIn, submit, ...form} = useLogin(signIn, onLinkSent);
+
+  return (
+    <>
+      <Field
+        label={getLoginIdLabel(config, intl)}
+        value={form.loginId}
+        error={error && needsPassword ? MARK_ONLY : error}
+        hideErrorIcon
+        onChangeText={form.changeLoginId}
+        onSubmitEditing={() => (needsPassword ? passwordField.current?.focus() : submit())}
+        autoComplete='email'
+        keyboardType='email-address'
+        returnKeyType='next'
+        testID='login_form.username.input'
+      />
+      {needsPassword && (
+        <View style={styles.password}>
+          <Field
+            ref={passwordField}
+            hasEye
+            label={intl.formatMessage(messages.password)}
+            value={form.password}
+            error={error}
+            onChangeText={form.changePassword}
+            onSubmitEditing={submit}
+            autoFocus={config.EnableGuestMagicLink === 'true'}
+            autoComplete='current-password'
+            returnKeyType='go'
+            testID='login_form.password.input'
+          />
+          {offersPasswordReset(config) && <ForgotPasswordLink {...signIn} />}
+        </View>
+      )}
+      <Button
+        theme={theme}
+        size='lg'
+        text={intl.formatMessage(isLoggingIn ? messages.loggingIn : messages.logIn)}
+        onPress={submit}
+        disabled={buttonDisabled}
+        showLoader={isLoggingIn}
+        testID={buttonDisabled ? 'login_form.signin.button.disabled' : 'login_form.signin.button'}
+      />
+    </>
+  );
+}
+
+function ForgotPasswordLink({config, serverUrl, isModal, theme}: SignInProps) {
+  const intl = useIntl();
+  const color = useTheme().buttonBg;
+  const open = usePreventDoubleTap(() =>
+    config.ForgotPasswordLink
+      ? tryOpenURL(config.ForgotPasswordLink)
+      : navigateToScreen(Screens.FORGOT_PASSWORD, {serverUrl, isModal, theme}),
+  );
+  return (
+    <TouchFeedback onPress={open} hitSlop={8} style={styles.link} testID='login_form.forgot_password.button'>
+      <Text style={[typography('Body', 100, 'SemiBold'), {color}]}>{intl.formatMessage(messages.forgot)}</Text>
+    </TouchFeedback>
+  );
+}
+
+const styles = StyleSheet.create({
+  password: {gap: 12},
+  link: {alignSelf: 'flex-start', outlineOffset: 2},
+});

@@ -1,0 +1,121 @@
+import {defineMessages, type IntlShape} from 'react-intl';
+
+import {fetchConfigAndLicense} from '@/actions/remote/config';
+import {probeServer} from '@/actions/remote/ping';
+import {getServerCredentials} from '@/database/credentials';
+import type {ServersModel} from '@/database/models/app/servers';
+import {getServerByDisplayName, getServerByIdentifier} from '@/database/queries/servers';
+import {SecurityManager} from '@/managers/security';
+import type {ClientConfig} from '@/types/config';
+import {getErrorMessage} from '@/utils/errors';
+import {isValidUrl} from '@/utils/url/parse';
+import {getServerUrlAfterRedirect} from '@/utils/url/redirects';
+import {sanitizeUrl} from '@/utils/url/rewrite';
+
+import {type Refusal, secretOf, type ServerDraft} from './draft';
+import {serverMessages} from './messages';
+
+export type ReachedServer = {serverUrl: string; config: ClientConfig; pushAnswer?: string};
+
+type Attempt = {
+  intl: IntlShape;
+  /** Of the ping. */
+  timeout?: number;
+  /** Asked after each wait. Once it says no, nothing further is started. */
+  isWanted: () => boolean;
+};
+
+const messages = defineMessages({
+  empty: {id: 'mobile.server_url.empty', defaultMessage: 'Please enter a valid server URL'},
+  invalid: {id: 'mobile.server_url.invalid_format', defaultMessage: 'URL must start with http:// or https://'},
+  noDiagnosticId: {
+    id: 'mobile.diagnostic_id.empty',
+    defaultMessage:
+      'A DiagnosticId value is missing for this server. Contact your system admin to review this value and restart the server.',
+  },
+  connected: {id: 'mobile.server_identifier.exists', defaultMessage: 'You are already connected to this server.'},
+});
+
+/** Finds out whether the user may sign in there. Nothing when the attempt was given up, or a device gate has said no. */
+export async function connectToServer(
+  draft: ServerDraft,
+  attempt: Attempt,
+): Promise<ReachedServer | Refusal | undefined> {
+  const {intl, timeout, isWanted} = attempt;
+  const preauthSecret = secretOf(draft);
+
+  const mistake = await findMistake(draft, intl);
+  if (mistake || !isWanted()) {
+    return mistake;
+  }
+
+  const serverUrl = await findServer(draft.url, preauthSecret, isWanted);
+  if (!serverUrl || !isWanted()) {
+    return badUrl(intl.formatMessage(serverMessages.unreachable));
+  }
+
+  const ping = await probeServer(serverUrl, {verifyPushProxy: true, timeout, preauthSecret});
+  if ('error' in ping) {
+    return ping.isPreauthError
+      ? {field: 'preauthSecret', message: intl.formatMessage(serverMessages.secretRefused)}
+      : badUrl(getErrorMessage(ping.error, intl));
+  }
+  return isWanted() ? admit(serverUrl, ping.canReceiveNotifications, attempt) : undefined;
+}
+
+async function findMistake({url, displayName}: ServerDraft, intl: IntlShape): Promise<Refusal | undefined> {
+  if (!url.trim()) {
+    return badUrl(intl.formatMessage(messages.empty));
+  }
+  if (!isValidUrl(sanitizeUrl(url))) {
+    return badUrl(intl.formatMessage(messages.invalid));
+  }
+  if (await isSignedIn(await getServerByDisplayName(displayName), url)) {
+    return {field: 'displayName', message: intl.formatMessage(serverMessages.nameTaken)};
+  }
+  return undefined;
+}
+
+/** Over https first. Whoever typed "https://" means it, and is never led to plain http. */
+async function findServer(url: string, preauthSecret: string | undefined, isWanted: () => boolean) {
+  let found = await getServerUrlAfterRedirect(url, false, preauthSecret);
+  if ('error' in found && isWanted() && !/^\s*https:/i.test(url)) {
+    found = await getServerUrlAfterRedirect(url, true, preauthSecret);
+  }
+  return 'error' in found ? undefined : found.url;
+}
+
+async function admit(serverUrl: string, pushAnswer: string | undefined, {intl, isWanted}: Attempt) {
+  const answer = await fetchConfigAndLicense(serverUrl, true);
+  if ('error' in answer) {
+    return badUrl(getErrorMessage(answer.error, intl));
+  }
+  const {config} = answer;
+  if (!config?.DiagnosticId) {
+    return badUrl(intl.formatMessage(messages.noDiagnosticId));
+  }
+  if (!(await passesDeviceGates(serverUrl, config, isWanted))) {
+    return undefined;
+  }
+  if (await isSignedIn(await getServerByIdentifier(config.DiagnosticId), serverUrl)) {
+    return badUrl(intl.formatMessage(messages.connected));
+  }
+  return {serverUrl, config, pushAnswer};
+}
+
+/** The security manager tells the user by itself why a gate stays shut. */
+async function passesDeviceGates(serverUrl: string, config: ClientConfig, isWanted: () => boolean) {
+  const applies = (gate: string) => config[gate] === 'true' && isWanted();
+  if (applies('MobileJailbreakProtection') && (await SecurityManager.isDeviceJailbroken(serverUrl, config.SiteName))) {
+    return false;
+  }
+  return !applies('MobileEnableBiometrics') || SecurityManager.authenticateWithBiometrics(serverUrl, config.SiteName);
+}
+
+async function isSignedIn(server: ServersModel | undefined, url: string) {
+  return Boolean(server?.lastActiveAt && (await getServerCredentials(url))?.token);
+}
+
+function badUrl(message: string): Refusal {
+  return {field: 'url', message};
+}

@@ -1,0 +1,162 @@
+import {useEffect, useEffectEvent, useState} from 'react';
+import {useIntl} from 'react-intl';
+
+import {releaseProbed} from '@/actions/remote/ping';
+import {AppVersion} from '@/components/app_version';
+import {DeepLink} from '@/constants/deep_link';
+import {Launch} from '@/constants/launch';
+import {LocalConfig} from '@/constants/local_config';
+import {Screens} from '@/constants/screens';
+import type {Theme} from '@/constants/themes';
+import type {LaunchProps} from '@/managers/launch/route';
+import {useServerManagedConfig} from '@/managers/managed_app/server_lock';
+import {useBackNavigation} from '@/managers/navigation/back';
+import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
+import {PushNotifications} from '@/managers/notifications/push_notifications';
+import {canReceiveNotifications} from '@/managers/notifications/push_proxy';
+import {showAlert} from '@/platform/alerts';
+import {onBack} from '@/platform/back_button';
+import {keyboard} from '@/platform/keyboard';
+import {pageOrigin} from '@/platform/runtime';
+import {changeOpacity} from '@/theme/colors';
+import {startDetached} from '@/utils/detached';
+import {useDidMount} from '@/utils/hooks/use_did_mount';
+import {useNewestRun} from '@/utils/hooks/use_newest_run';
+import {loginOptions} from '@/utils/login_options';
+
+import {SignInScreen} from '../sign_in_screen';
+import {connectToServer, type ReachedServer} from './connect';
+import {secretOf, type ServerDraft, useServerDraft} from './draft';
+import {ServerForm} from './form';
+import {ServerHeader} from './header';
+import {getPrefill, isUrlLocked} from './prefill';
+
+export type ServerProps = Partial<LaunchProps> & {theme: Theme; isModal?: boolean};
+
+const PUSH_REGISTRATION_DELAY_MS = 500;
+const PUSH_WARNING_DELAY_MS = 1000;
+
+/** The first screen of every sign-in: where is the server, and what shall it be called? */
+export function Server(props: ServerProps) {
+  const {theme, isModal, launchType} = props;
+  const intl = useIntl();
+  const managed = useServerManagedConfig();
+  const form = useServerDraft({url: (!isModal && pageOrigin) || ''});
+  const attempts = useNewestRun();
+  const [connecting, setConnecting] = useState(false);
+  const additionalServer = launchType === Launch.AddServer || launchType === Launch.AddServerFromDeepLink;
+  const buttonDisabled = !form.draft.url || !form.draft.displayName || Boolean(form.refusal);
+
+  async function connect(draft: ServerDraft) {
+    const isWanted = attempts.begin();
+    form.refuse(undefined);
+    setConnecting(true);
+    const outcome = await connectToServer(draft, {
+      intl,
+      isWanted,
+      timeout: parseInt(managed.timeout ?? '', 10) || undefined,
+    });
+    if (!isWanted()) {
+      return;
+    }
+    setConnecting(false);
+    if (outcome && 'serverUrl' in outcome) {
+      form.change('url', outcome.serverUrl);
+      displayLogin(outcome, draft, props);
+      const warn = () => canReceiveNotifications(outcome.serverUrl, outcome.pushAnswer, intl);
+      setTimeout(() => startDetached(warn(), 'The check of notifications'), PUSH_WARNING_DELAY_MS);
+    } else {
+      form.refuse(outcome);
+    }
+  }
+
+  function handleConnect() {
+    if (buttonDisabled) {
+      return;
+    }
+    if (connecting) {
+      attempts.cancel();
+      setConnecting(false);
+    } else {
+      startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
+      startDetached(connect(form.draft), 'Connecting to a server');
+    }
+  }
+
+  const fillIn = useEffectEvent(() => {
+    const {url, displayName, connectsAtOnce, isLinkDenied} = getPrefill(props, managed);
+    if (isLinkDenied) {
+      showAlert(
+        '',
+        intl.formatMessage({
+          id: 'mobile.server_url.deeplink.emm.denied',
+          defaultMessage:
+            'This app is controlled by an EMM and the DeepLink server url does not match the EMM allowed server',
+        }),
+      );
+    }
+    form.change('url', url || form.draft.url);
+    form.change('displayName', displayName || form.draft.displayName);
+    if (url && displayName && connectsAtOnce) {
+      startDetached(connect({...form.draft, url, displayName}), 'Connecting to a server');
+    }
+  });
+  // oxlint-disable-next-line react/set-state-in-effect -- the management may change its mind while the form is open
+  useEffect(() => fillIn(), [managed.allowOtherServers, managed.serverUrl, managed.serverName, props.serverUrl]);
+
+  usePushRegistration();
+  useBackKey(Boolean(isModal) || LocalConfig.ShowOnboarding);
+  useBackNavigation(() => releaseProbed(form.draft.url));
+
+  return (
+    <SignInScreen animated={!isModal} testID='server.screen'>
+      <ServerHeader additionalServer={additionalServer} />
+      <ServerForm
+        form={form}
+        autoFocus={additionalServer}
+        disableServerUrl={isUrlLocked(managed)}
+        {...{buttonDisabled, connecting, handleConnect}}
+      />
+      <AppVersion textStyle={{textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.56)}} />
+    </SignInScreen>
+  );
+}
+
+/** A server whose only way in is one single sign-on leaves nothing to choose. */
+function displayLogin({serverUrl, config}: ReachedServer, draft: ServerDraft, props: ServerProps) {
+  const {extra, launchType, launchError, isModal, theme} = props;
+  const {enabledSSOs, numberSSOs, hasLoginForm} = loginOptions(config);
+  const ssoType = !hasLoginForm && numberSSOs === 1 ? enabledSSOs[0] : undefined;
+  const isLinkUsedUp = extra && 'url' in extra && extra.type === DeepLink.Server;
+  navigateToScreen(ssoType ? Screens.SSO : Screens.LOGIN, {
+    ...(isLinkUsedUp ? {launchType: Launch.Normal} : {extra, launchType}),
+    launchError,
+    isModal,
+    theme,
+    serverUrl,
+    serverDisplayName: draft.displayName,
+    serverPreauthSecret: secretOf(draft),
+    config,
+    ssoType,
+  });
+}
+
+function usePushRegistration() {
+  useDidMount(() => {
+    const register = () => startDetached(PushNotifications.registerIfNeeded(), 'Registering for notifications');
+    const timer = setTimeout(register, PUSH_REGISTRATION_DELAY_MS);
+    return () => clearTimeout(timer);
+  });
+}
+
+function useBackKey(leadsBack: boolean) {
+  useDidMount(() => {
+    const subscription = onBack(() => {
+      if (leadsBack) {
+        startDetached(navigateBack(), 'Going back');
+      }
+      return leadsBack;
+    });
+    return () => subscription.remove();
+  });
+}

@@ -1,0 +1,71 @@
+import {useState} from 'react';
+
+import {releaseProbed} from '@/actions/remote/ping';
+import {type SignInResult, ssoLogin, ssoLoginWithCodeExchange} from '@/actions/remote/sign_in';
+import {Screens} from '@/constants/screens';
+import {VESK_STAFF_SSO} from '@/constants/staff_login';
+import {getPreauthSecret} from '@/database/credentials';
+import {useAndroidHardwareBackHandler, useBackNavigation} from '@/managers/navigation/back';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {getFullErrorMessage, isErrorWithUrl} from '@/utils/errors';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+import type {SsoType} from '@/utils/login_options';
+import type {Challenge} from '@/utils/pkce';
+
+import {goHomeAfterSignIn, type SignInProps} from '../launch';
+import {SignInScreen} from '../sign_in_screen';
+import {StaffAuthentication} from './staff';
+import type {SignOnStatus} from './status';
+import {SSOAuthentication} from './web';
+
+export type SignOnType = SsoType | typeof VESK_STAFF_SSO;
+
+/** Signs in without a password typed into the app: through the staff app, or a provider's web page. */
+export function SSO({ssoType, isStackRoot, ...signIn}: SignInProps & {ssoType: SignOnType; isStackRoot?: boolean}) {
+  const {serverUrl, serverDisplayName, config, isModal} = signIn;
+  const identifier = config.DiagnosticId ?? '';
+  const [status, setStatus] = useState<SignOnStatus>('redirecting');
+
+  useAndroidHardwareBackHandler(Screens.SSO, navigateBack);
+  // Any screen beneath still needs the client, and releases it itself.
+  useBackNavigation(() => isStackRoot && releaseProbed(serverUrl));
+
+  const [complete] = useOneAtATime(async (logIn: (preauthSecret?: string) => Promise<SignInResult>) => {
+    setStatus('signingIn');
+    // Signing in without a secret would delete the one that a known server has stored.
+    const result = await logIn(signIn.serverPreauthSecret ?? (await getPreauthSecret(serverUrl)));
+    if (result.failed) {
+      setStatus({error: describeFailure(result.error)});
+    } else {
+      goHomeAfterSignIn(result, signIn);
+    }
+  });
+
+  const doSSOLogin = (token: string, csrf: string) =>
+    complete((secret) => ssoLogin(serverUrl, serverDisplayName, identifier, token, csrf, secret));
+  const doSSOCodeExchange = (loginCode: string, {codeVerifier, state}: Challenge) =>
+    complete((secret) =>
+      ssoLoginWithCodeExchange(serverUrl, serverDisplayName, identifier, loginCode, {codeVerifier, state}, secret),
+    );
+
+  const flow = {serverUrl, status, setStatus, doSSOLogin};
+  return (
+    <SignInScreen animated={!isModal}>
+      {ssoType === VESK_STAFF_SSO ? (
+        <StaffAuthentication {...flow} />
+      ) : (
+        <SSOAuthentication
+          {...flow}
+          ssoType={ssoType}
+          usesExternalBrowser={config.MobileExternalBrowser === 'true'}
+          doSSOCodeExchange={doSSOCodeExchange}
+        />
+      )}
+    </SignInScreen>
+  );
+}
+
+function describeFailure(error: unknown): string {
+  const message = getFullErrorMessage(error);
+  return isErrorWithUrl(error) && error.url ? `${message}\nURL: ${error.url}` : message;
+}

@@ -1,0 +1,56 @@
+import {REDIRECT_URL_SCHEME, REDIRECT_URL_SCHEME_DEV} from '@/constants/sso';
+import {links} from '@/platform/links';
+import {isBetaApp} from '@/utils/device';
+import type {SsoType} from '@/utils/login_options';
+import type {createSamlChallenge} from '@/utils/pkce';
+import {buildQueryString} from '@/utils/query_string';
+import {parseUrl} from '@/utils/url/parse';
+import {sanitizeUrl} from '@/utils/url/rewrite';
+
+export type WebCallback =
+  | {kind: 'code'; loginCode: string}
+  | {kind: 'session'; token: string; csrf: string}
+  | {kind: 'otherServer' | 'failed'};
+
+const LOGIN_PATHS: Record<SsoType, string> = {
+  GITLAB: '/oauth/gitlab/mobile_login',
+  GOOGLE: '/oauth/google/mobile_login',
+  OFFICE365: '/oauth/office365/mobile_login',
+  OPENID: '/oauth/openid/mobile_login',
+  SAML: '/login/sso/saml',
+};
+
+export function getRedirectUrl(): string {
+  return links.signInRedirectUrl(isBetaApp ? REDIRECT_URL_SCHEME_DEV : REDIRECT_URL_SCHEME);
+}
+
+export function buildLoginUrl(
+  serverUrl: string,
+  type: SsoType,
+  challenge: ReturnType<typeof createSamlChallenge>,
+): string {
+  const query = buildQueryString({
+    action: type === 'SAML' ? 'mobile' : undefined,
+    redirect_to: getRedirectUrl(),
+    state: challenge.state,
+    code_challenge: challenge.codeChallenge,
+    code_challenge_method: challenge.method,
+  });
+  return serverUrl + LOGIN_PATHS[type] + query;
+}
+
+/** Anybody can send a callback. Not every server names itself or repeats the state, but what it does say must fit. */
+export function readCallback(url: string, serverUrl: string, state: string): WebCallback {
+  const query = new URLSearchParams(parseUrl(url).search);
+  if (sanitizeUrl(query.get('srv') || serverUrl) !== sanitizeUrl(serverUrl)) {
+    return {kind: 'otherServer'};
+  }
+  if ((query.get('state') ?? state) !== state) {
+    return {kind: 'failed'};
+  }
+  const [loginCode, token, csrf] = ['login_code', 'QXAUTHTOKEN', 'QXCSRF'].map((name) => query.get(name));
+  if (loginCode) {
+    return {kind: 'code', loginCode};
+  }
+  return token && csrf ? {kind: 'session', token, csrf} : {kind: 'failed'};
+}

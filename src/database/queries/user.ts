@@ -123,8 +123,8 @@ export function observeIsUserLanguageSupportedByAutotranslation(database: Databa
   );
 }
 
-export function prepareUsers(operator: ServerDataOperator, users: RawUser[]) {
-  return operator.handleUsers({users, prepareRecordsOnly: true});
+export async function prepareUsers(operator: ServerDataOperator, users: RawUser[]) {
+  return users.length === 0 ? [] : operator.handleUsers({users, prepareRecordsOnly: true});
 }
 
 function isAdmin(membership: Observable<{schemeAdmin: boolean} | undefined>): Observable<boolean> {

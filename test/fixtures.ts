@@ -10,6 +10,7 @@ import type {FileInfo} from '@/types/file';
 import type {RawGroup} from '@/types/group';
 import type {RawPost} from '@/types/post';
 import type {RawPreference} from '@/types/preference';
+import type {RawPropertyField, RawPropertyValue} from '@/types/property';
 import type {RawReaction} from '@/types/reaction';
 import type {RawRole} from '@/types/role';
 import type {RawScheduledPost} from '@/types/scheduled_post';
@@ -137,6 +138,16 @@ export function aPost({create_at = 1000, ...fields}: Partial<RawPost> = {}): Raw
 
 export function aPreference(fields: Partial<RawPreference> = {}): RawPreference {
   return {user_id: 'user', category: 'display_settings', name: 'use_military_time', value: 'true', ...fields};
+}
+
+export function aPropertyField({id = 'field', ...fields}: Partial<RawPropertyField> = {}): RawPropertyField {
+  const target = {object_type: 'channel', target_type: 'system', target_id: ''};
+  return {id, group_id: 'properties', name: id, type: 'text', ...target, ...TIMES, ...fields};
+}
+
+export function aPropertyValue(fields: Partial<RawPropertyValue> = {}): RawPropertyValue {
+  const target = {target_type: 'channel', target_id: 'channel'};
+  return {id: 'value', group_id: 'properties', field_id: 'field', value: '', ...target, ...TIMES, ...fields};
 }
 
 export function aReaction(fields: Partial<RawReaction> = {}): RawReaction {

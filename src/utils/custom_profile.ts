@@ -104,11 +104,11 @@ export function convertValueForServer(value: string, type: string): string | str
   return isJson ? safeParseJSONStringArray(value) : splitAtCommas(value);
 }
 
-export function convertValueFromServer(value: unknown, type: string): string {
+export function convertValueFromServer(value: string | number | string[] | null | undefined, type: string): string {
   if (!Array.isArray(value)) {
     return String(value ?? '');
   }
-  return type === SELECT ? String(value[0] ?? '') : JSON.stringify(value);
+  return type === SELECT ? (value[0] ?? '') : JSON.stringify(value);
 }
 
 function hasOptions(type: string): boolean {

@@ -1,0 +1,53 @@
+import {aBookmark} from '@test/fixtures';
+import {signedInServer, type Situation} from '@test/signed_in_server';
+import {firstValueFrom} from 'rxjs';
+
+import {orThrow} from '@/actions/frame';
+import {observeCanAddBookmarks, queryBookmarks} from '@/database/queries/bookmark';
+
+import {createChannelBookmark, deleteChannelBookmark, editChannelBookmark, fetchChannelBookmarks} from './bookmark';
+
+test('a bookmark is created, edited and deleted', async () => {
+  const {serverUrl, database} = await signedInServer();
+  const titles = async () => (await queryBookmarks(database, 'channel').fetch()).map((row) => row.displayName);
+  const {bookmark} = orThrow(await createChannelBookmark(serverUrl, 'channel', aBookmark()));
+  expect(await titles()).toEqual(['Handbook']);
+  const {bookmarks} = orThrow(await editChannelBookmark(serverUrl, {...bookmark, display_name: 'Rules'}));
+  expect(await titles()).toEqual(['Rules']);
+  await deleteChannelBookmark(serverUrl, 'channel', bookmarks.updated.id);
+  expect(await titles()).toEqual([]);
+});
+
+test('only what is newer than the stored bookmarks is asked for', async () => {
+  const {serverUrl, server} = await signedInServer();
+  server.state.bookmarks.save(aBookmark({create_at: 100, update_at: 250}));
+  await fetchChannelBookmarks(serverUrl, 'channel');
+  await fetchChannelBookmarks(serverUrl, 'channel');
+  expect(server.received.map(({url}) => url.split('?')[1])).toEqual(['bookmarks_since=0', 'bookmarks_since=251']);
+});
+
+test('a server without bookmarks is not asked', async () => {
+  const {serverUrl, server} = await signedInServer({config: {Version: '9.11.0', FeatureFlagChannelBookmarks: 'false'}});
+  expect(await fetchChannelBookmarks(serverUrl, 'channel')).toEqual({bookmarks: []});
+  expect(server.requests).toEqual([]);
+});
+
+test.each<{name: string; type: 'O' | 'P' | 'G'; canAdd: boolean} & Situation>([
+  {name: 'a public channel', type: 'O', canAdd: true},
+  {name: 'a private channel', type: 'P', canAdd: false},
+  {name: 'a group conversation', type: 'G', canAdd: true},
+  {name: 'an old server', type: 'O', canAdd: false, config: {Version: '9.3.9'}},
+  {name: 'a guest', type: 'G', canAdd: false, prepare: ({user}) => (user('alice').roles = 'system_guest')},
+])('with the right for public channels alone, $name: $canAdd', async ({type, canAdd, config, prepare}) => {
+  const {database} = await signedInServer({
+    config,
+    prepare: (server) => {
+      server.addChannel({id: 'here', type});
+      prepare?.(server);
+      server.state.roles.forEach((role) => {
+        role.permissions = role.permissions.filter((name) => name !== 'add_bookmark_private_channel');
+      });
+    },
+  });
+  expect(await firstValueFrom(observeCanAddBookmarks(database, 'here'))).toBe(canAdd);
+});

@@ -14,8 +14,9 @@ const {GROUP, GROUP_CHANNEL, GROUP_MEMBERSHIP, GROUP_TEAM} = QX_TABLES.SERVER;
 
 type AssociationTable = typeof GROUP_CHANNEL | typeof GROUP_MEMBERSHIP | typeof GROUP_TEAM;
 
-/** `groups` is all that the channel, user or team has: an empty list takes them all away. */
-type AssociationArgs<Owner extends string> = HandlerArgs<'groups', {id: string}> & Record<Owner, string>;
+/** `groups` is all that the channel, user or team has, unless `keepOthers`: an empty list takes them all away. */
+type Associations = HandlerArgs<'groups', {id: string}> & {keepOthers?: boolean};
+type AssociationArgs<Owner extends string> = Associations & Record<Owner, string>;
 
 export class GroupHandler extends ServerDataOperatorBase {
   handleGroups({groups, prepareRecordsOnly = true}: HandlerArgs<'groups', RawGroup>) {
@@ -25,25 +26,25 @@ export class GroupHandler extends ServerDataOperatorBase {
     });
   }
 
-  handleGroupChannelsForChannel({channelId, groups, prepareRecordsOnly = true}: AssociationArgs<'channelId'>) {
-    const changes = this.prepareAssociations(GROUP_CHANNEL, {channelId}, groups);
+  handleGroupChannelsForChannel({channelId, prepareRecordsOnly = true, ...associations}: AssociationArgs<'channelId'>) {
+    const changes = this.prepareAssociations(GROUP_CHANNEL, {channelId}, associations);
     return this.finish('handleGroupChannelsForChannel', prepareRecordsOnly, changes);
   }
 
-  handleGroupMembershipsForMember({userId, groups, prepareRecordsOnly = true}: AssociationArgs<'userId'>) {
-    const changes = this.prepareAssociations(GROUP_MEMBERSHIP, {userId}, groups);
+  handleGroupMembershipsForMember({userId, prepareRecordsOnly = true, ...associations}: AssociationArgs<'userId'>) {
+    const changes = this.prepareAssociations(GROUP_MEMBERSHIP, {userId}, associations);
     return this.finish('handleGroupMembershipsForMember', prepareRecordsOnly, changes);
   }
 
-  handleGroupTeamsForTeam({teamId, groups, prepareRecordsOnly = true}: AssociationArgs<'teamId'>) {
-    const changes = this.prepareAssociations(GROUP_TEAM, {teamId}, groups);
+  handleGroupTeamsForTeam({teamId, prepareRecordsOnly = true, ...associations}: AssociationArgs<'teamId'>) {
+    const changes = this.prepareAssociations(GROUP_TEAM, {teamId}, associations);
     return this.finish('handleGroupTeamsForTeam', prepareRecordsOnly, changes);
   }
 
   private prepareAssociations<N extends AssociationTable>(
     tableName: N,
     owner: Record<string, string>,
-    groups?: ReadonlyArray<{id: string}>,
+    {groups, keepOthers}: Associations,
   ) {
     const [[column, ownerId]] = Object.entries(owner);
     const rules: RecordRules<N, {id: string}> = {
@@ -53,7 +54,7 @@ export class GroupHandler extends ServerDataOperatorBase {
       shouldUpdate: never,
     };
     const ofThisOwner = tableOf(this.database, tableName).where(sql`${name(column)} = ${ownerId}`);
-    return prepareRecords(this.database, rules, recordsIn(groups, tableName), ofThisOwner);
+    return prepareRecords(this.database, rules, recordsIn(groups, tableName), keepOthers ? undefined : ofThisOwner);
   }
 }
 

@@ -1,0 +1,42 @@
+import {type ActionResult, localAction} from '@/actions/frame';
+import type {ScheduledPostsActionType} from '@/constants/action_type';
+import type {ScheduledPostModel} from '@/database/models/scheduled_post';
+import type {RawScheduledPost} from '@/types/scheduled_post';
+
+type Result = Promise<ActionResult<{models: ScheduledPostModel[]}>>;
+
+export async function scheduledPostsAction(
+  serverUrl: string,
+  actionType: ScheduledPostsActionType,
+  scheduledPosts: readonly RawScheduledPost[],
+  prepareRecordsOnly = false,
+): Result {
+  if (scheduledPosts.length === 0) {
+    return {models: []};
+  }
+  return localAction(
+    'scheduledPostsAction',
+    serverUrl,
+    async ({operator}) => ({
+      models: await operator.handleScheduledPosts({actionType, scheduledPosts, prepareRecordsOnly}),
+    }),
+    {logText: 'ScheduledPostsAction cannot handle scheduled post'},
+  );
+}
+
+export function updateScheduledPostErrorCode(
+  serverUrl: string,
+  scheduledPostId: string,
+  errorCode: string,
+  prepareRecordsOnly = false,
+): Result {
+  return localAction(
+    'updateScheduledPostErrorCode',
+    serverUrl,
+    async ({operator}) => {
+      const post = await operator.handleUpdateScheduledPostErrorCode({scheduledPostId, errorCode, prepareRecordsOnly});
+      return {models: post ? [post] : []};
+    },
+    {logText: 'UpdateScheduledPostErrorCode cannot update scheduled post error code'},
+  );
+}

@@ -1,0 +1,65 @@
+import {removePost} from '@/actions/local/post';
+import {ActionType} from '@/constants/action_type';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getPostById} from '@/database/queries/post';
+import {getCurrentUserId} from '@/database/queries/system';
+import type {RawPost} from '@/types/post';
+import type {WebSocketMessage} from '@/types/websocket';
+import {isBoRPost, isOwnBoRPost} from '@/utils/burn_on_read';
+import {safeParseJSONStringArray} from '@/utils/json';
+import {unique} from '@/utils/lists';
+
+import {channelIdOf, inChannelOrder} from './handler';
+import {parseField} from './parse_field';
+import {handleNewPostEvent, handlePostEdited} from './post';
+
+/** The event names only those who have just revealed the post: they join the ones who did so before. */
+export async function handleBoRPostRevealedEvent(serverUrl: string, event: WebSocketMessage) {
+  const post = parseField<RawPost>(event, 'post');
+  if (!post) {
+    return;
+  }
+  const stored = await getPostById(getServerDatabaseAndOperator(serverUrl).database, post.id);
+  if (!stored) {
+    await handleNewPostEvent(serverUrl, event);
+    return;
+  }
+  const recipients = unique([
+    ...(stored.metadata?.recipients ?? []),
+    ...safeParseJSONStringArray(event.data.recipients),
+  ]);
+  const revealed = {...post, metadata: {...post.metadata, recipients}};
+  await handlePostEdited(serverUrl, {...event, data: {...event.data, post: revealed}});
+}
+
+export async function handleBoRPostBurnedEvent(serverUrl: string, {data}: WebSocketMessage<{post_id: string}>) {
+  const post = await getPostById(getServerDatabaseAndOperator(serverUrl).database, data.post_id);
+  if (post && isBoRPost(post)) {
+    await removePost(serverUrl, post);
+  }
+}
+
+/** Once everybody has seen it, the time runs for its author too. */
+export async function handleBoRPostAllRevealed(
+  serverUrl: string,
+  event: WebSocketMessage<{post_id: string; sender_expire_at: number}>,
+) {
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const stored = await getPostById(database, event.data.post_id);
+  if (!stored || !isOwnBoRPost(stored, await getCurrentUserId(database))) {
+    return;
+  }
+  const storeExpiry = async () => {
+    const post = await stored.toApi();
+    await operator.handlePosts({
+      actionType: ActionType.POSTS.RECEIVED_NEW,
+      order: [post.id],
+      posts: [{...post, metadata: {...post.metadata, expire_at: event.data.sender_expire_at}}],
+      prepareRecordsOnly: false,
+    });
+  };
+  // An event that names no channel has not waited for the last reveal, which would store the post without the time.
+  await (channelIdOf(event)
+    ? storeExpiry()
+    : inChannelOrder(storeExpiry)(serverUrl, {...event, data: {channel_id: stored.channelId}}));
+}

@@ -1,0 +1,50 @@
+import {hearEvents} from '@test/events';
+import {aPost, aPreference} from '@test/fixtures';
+import {signedInServer} from '@test/signed_in_server';
+
+import {deleteSavedPost, savePostPreference} from '@/actions/remote/preference';
+import {Events} from '@/constants/events';
+import {getMyChannel} from '@/database/queries/channel';
+import {getPostById} from '@/database/queries/post';
+import {querySavedPostsPreferences} from '@/database/queries/preference';
+import {events} from '@/platform/events';
+import type {RawPreference} from '@/types/preference';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {delay} from '@/utils/promises';
+
+const saved = (name: string) => aPreference({category: 'flagged_post', name});
+const listing = (...preferences: RawPreference[]) => ({preferences: JSON.stringify(preferences)});
+const THREADS_OFF = aPreference({name: 'collapsed_reply_threads', value: 'off'});
+
+test('posts saved elsewhere are fetched, but the echo of one just unsaved here is dropped', async () => {
+  const {serverUrl, database, server} = await signedInServer({posts: [aPost({id: 'unsaved'}), aPost({id: 'stored'})]});
+  await savePostPreference(serverUrl, 'unsaved');
+  await deleteSavedPost(serverUrl, 'unsaved');
+  server.addPost(aPost({id: 'new'}));
+  server.reset();
+  await hearEvents(server, () => {
+    server.emit('preference_changed', {preference: JSON.stringify(saved('unsaved'))});
+    server.emit('preferences_changed', listing(saved('stored'), saved('new')));
+    server.emit('preferences_deleted', listing(saved('stored')));
+  });
+  expect((await querySavedPostsPreferences(database).fetch()).map(({name}) => name)).toEqual(['new']);
+  expect((await server.waitForRequest()).path).toBe('/api/v4/posts/new');
+  EphemeralStore.clearRecentlyUnsavedSavedPost(serverUrl, 'unsaved');
+});
+
+test('switching collapsed threads drops the stored posts and synchronises', async () => {
+  const {database, server} = await signedInServer({config: {CollapsedThreads: 'default_on'}, posts: [aPost()]});
+  const toggled = new Promise((resolve) => events.on(Events.CRT_TOGGLED, resolve));
+  server.state.posts.require('post').delete_at = 5;
+  await hearEvents(server, () => server.as('alice').request('PUT', '/api/v4/users/me/preferences', [THREADS_OFF]));
+  expect(await toggled).toBe(true);
+  expect(await getPostById(database, 'post')).toBeUndefined();
+  expect(await getMyChannel(database, 'channel')).toBeDefined();
+});
+
+test('a choice of threads that the server overrules leaves the stored posts', async () => {
+  const {database, server} = await signedInServer({config: {CollapsedThreads: 'always_on'}, posts: [aPost()]});
+  await hearEvents(server, () => server.emit('preferences_changed', listing(THREADS_OFF)));
+  await delay(100);
+  expect(await getPostById(database, 'post')).toBeDefined();
+});

@@ -1,0 +1,70 @@
+import {updateDmGmDisplayName} from '@/actions/local/channel_name';
+import {handleCRTToggled} from '@/actions/remote/crt_toggle';
+import {fetchPostById} from '@/actions/remote/post';
+import {Preferences} from '@/constants/preferences';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {getPostById} from '@/database/queries/post';
+import {deletePreferences, differsFromLocalNameFormat} from '@/database/queries/preference';
+import type {Database} from '@/database/records/database';
+import type {RawPreference} from '@/types/preference';
+import type {WebSocketMessage} from '@/types/websocket';
+import {startDetached} from '@/utils/detached';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {logDebug} from '@/utils/log';
+import {savesPost} from '@/utils/preference';
+
+import {parseField} from './parse_field';
+
+export function handlePreferenceChangedEvent(serverUrl: string, event: WebSocketMessage) {
+  const preference = parseField<RawPreference>(event, 'preference');
+  return applyChanges(serverUrl, preference ? [preference] : []);
+}
+
+export function handlePreferencesChangedEvent(serverUrl: string, event: WebSocketMessage) {
+  return applyChanges(serverUrl, parseField<RawPreference[]>(event, 'preferences') ?? []);
+}
+
+export async function handlePreferencesDeletedEvent(serverUrl: string, event: WebSocketMessage) {
+  const preferences = parseField<RawPreference[]>(event, 'preferences') ?? [];
+  await deletePreferences(getServerDatabaseAndOperator(serverUrl), preferences);
+}
+
+async function applyChanges(serverUrl: string, received: RawPreference[]) {
+  if (EphemeralStore.isEnablingCRT()) {
+    logDebug('Changed preferences are skipped: CRT is being enabled');
+    return;
+  }
+  const preferences = filterStaleSavedPostPreferences(serverUrl, received);
+  if (preferences.length === 0) {
+    return;
+  }
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  startDetached(handleSavePostAdded(serverUrl, database, preferences), 'Fetching saved posts');
+
+  const isNameFormatNew = await differsFromLocalNameFormat(database, preferences);
+  const wasCRTEnabled = await getIsCRTEnabled(database);
+  await operator.handlePreferences({preferences, prepareRecordsOnly: false});
+  if (isNameFormatNew) {
+    startDetached(updateDmGmDisplayName(serverUrl), 'updateDmGmDisplayName');
+  }
+  // The server may overrule the preference, and only a change of the mode in force is worth emptying the tables.
+  if (wasCRTEnabled !== (await getIsCRTEnabled(database))) {
+    startDetached(handleCRTToggled(serverUrl), 'handleCRTToggled');
+  }
+}
+
+/** The late echo of saving a post must not undo that the user has unsaved it since. */
+function filterStaleSavedPostPreferences(serverUrl: string, preferences: RawPreference[]) {
+  return preferences.filter(
+    (preference) => !(savesPost(preference) && EphemeralStore.isRecentlyUnsavedSavedPost(serverUrl, preference.name)),
+  );
+}
+
+async function handleSavePostAdded(serverUrl: string, database: Database, preferences: RawPreference[]) {
+  for (const {category, name: postId} of preferences) {
+    if (category === Preferences.CATEGORIES.SAVED_POST && !(await getPostById(database, postId))) {
+      await fetchPostById(serverUrl, postId);
+    }
+  }
+}

@@ -1,0 +1,19 @@
+import {scheduledPostsAction} from '@/actions/local/scheduled_post';
+import {SCHEDULED_POSTS} from '@/constants/action_type';
+import type {RawScheduledPost} from '@/types/scheduled_post';
+import type {WebSocketMessage} from '@/types/websocket';
+
+import {parseField} from './parse_field';
+
+export function handleCreateOrUpdateScheduledPost(serverUrl: string, event: WebSocketMessage) {
+  return scheduledPostsAction(serverUrl, SCHEDULED_POSTS.CREATE_OR_UPDATED_SCHEDULED_POST, postsOf(event));
+}
+
+export function handleDeleteScheduledPost(serverUrl: string, event: WebSocketMessage) {
+  return scheduledPostsAction(serverUrl, SCHEDULED_POSTS.DELETE_SCHEDULED_POST, postsOf(event));
+}
+
+function postsOf(event: WebSocketMessage): RawScheduledPost[] {
+  const post = parseField<RawScheduledPost>(event, 'scheduledPost');
+  return post ? [post] : [];
+}

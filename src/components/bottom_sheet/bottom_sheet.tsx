@@ -4,14 +4,15 @@ import Sheet, {
   type BottomSheetBackdropProps,
   type BottomSheetProps as SheetProps,
 } from '@gorhom/bottom-sheet';
-import {useImperativeHandle, useRef, type Ref} from 'react';
-import {useWindowDimensions, View, type StyleProp, type ViewStyle} from 'react-native';
+import {useImperativeHandle, useRef, type Ref, type RefObject} from 'react';
+import {useWindowDimensions, View, type StyleProp, type ViewProps, type ViewStyle} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import type {ScreenName} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import type {SheetContent, SnapPoints} from '@/managers/navigation/sheet';
 import {useIsTablet} from '@/platform/device';
+import {adaptSheet} from '@/platform/sheets';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {hapticFeedback} from '@/utils/device';
@@ -59,9 +60,16 @@ export function BottomSheet({
   useImperativeHandle(ref, () => ({close}));
   useDidMount(hapticFeedback);
 
-  const Body = enableDynamicSizing ? BottomSheetView : View;
-  // A list in a sheet scrolls only at the sheet's full height, and a mouse's wheel does not drag it there.
-  const expandByWheel = {onWheel: ({deltaY}: {deltaY: number}) => deltaY > 0 && sheet.current?.expand()};
+  const body = (
+    <Body
+      sheet={sheet}
+      aria-modal={!isTablet}
+      style={[styles.body, !footerComponent && {paddingBottom: insets.bottom}, contentStyle]}
+      testID={testID && `${testID}.screen`}
+    >
+      {renderContent()}
+    </Body>
+  );
   return (
     <Sheet
       ref={sheet}
@@ -83,15 +91,7 @@ export function BottomSheet({
       accessibilityRole={null}
       accessibilityLabel={null}
     >
-      <Body
-        {...expandByWheel}
-        role='dialog'
-        aria-modal={!isTablet}
-        style={[styles.body, !footerComponent && {paddingBottom: insets.bottom}, contentStyle]}
-        testID={testID && `${testID}.screen`}
-      >
-        {renderContent()}
-      </Body>
+      {enableDynamicSizing ? <BottomSheetView>{body}</BottomSheetView> : body}
     </Sheet>
   );
 }
@@ -99,6 +99,12 @@ export function BottomSheet({
 /** Callers measure the body. The handle floats above it, and counts towards the sheet's height. */
 function withHandle(point: SnapPoints[number], index: number) {
   return index > 0 && typeof point === 'number' ? point + HANDLE_HEIGHT : point;
+}
+
+function Body({sheet, ...props}: ViewProps & {sheet: RefObject<Sheet | null>}) {
+  const view = useRef<View>(null);
+  useDidMount(() => adaptSheet(view.current, () => sheet.current?.expand()));
+  return <View {...props} ref={view} role='dialog' />;
 }
 
 function Backdrop(props: BottomSheetBackdropProps) {
@@ -142,5 +148,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   },
   handle: {height: HANDLE_HEIGHT, alignItems: 'center', justifyContent: 'center'},
   grip: {width: 40, height: 4, borderRadius: 2, backgroundColor: '#fff'},
-  body: {flex: 1, paddingHorizontal: SHEET_PADDING, paddingTop: SHEET_PADDING},
+  body: {flexGrow: 1, flexShrink: 1, paddingHorizontal: SHEET_PADDING, paddingTop: SHEET_PADDING},
 }));

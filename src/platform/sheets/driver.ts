@@ -1,0 +1,3 @@
+import type {SheetsDriver} from '.';
+
+export const driver: SheetsDriver = {adaptSheet: () => undefined};

@@ -5,6 +5,7 @@ import {
   View,
   type Insets,
   type PressableProps,
+  type Role,
   type StyleProp,
   type ViewStyle,
 } from 'react-native';
@@ -30,6 +31,7 @@ export function PressArea({disabled, hitSlop, style, children, ...props}: PressA
     <Pressable
       role={props.accessibilityRole ? undefined : 'button'}
       hitSlop={hitSlop}
+      {...(!disabled && CHOICES.has(props.role) && PRESSED_BY_SPACE)}
       {...props}
       {...(disabled && INERT)}
       style={(state) => [
@@ -46,6 +48,18 @@ export function PressArea({disabled, hitSlop, style, children, ...props}: PressA
     </Pressable>
   );
 }
+
+const CHOICES: ReadonlySet<Role | undefined> = new Set(['checkbox', 'radio', 'switch', 'tab']);
+
+/** A browser's `Pressable` takes the space bar only where it is a button. */
+const PRESSED_BY_SPACE = {
+  onKeyDown(event: {key: string; target: unknown; currentTarget: {click(): void}; preventDefault(): void}) {
+    if (event.key === ' ' && event.target === event.currentTarget) {
+      event.preventDefault();
+      event.currentTarget.click();
+    }
+  },
+};
 
 /** A disabled `Pressable` would hand its presses to the row around it. This one takes them and does nothing. */
 const INERT = {

@@ -8,7 +8,7 @@ type Props = Pick<SwitchProps, 'value' | 'onValueChange' | 'disabled' | 'testID'
 };
 
 /** A switch in the theme's colours. */
-export function Toggle({value = false, accessibilityLabel, ...props}: Props) {
+export function Toggle({value = false, ...props}: Props) {
   const theme = useTheme();
   const colors = {
     trackColor: {true: changeOpacity(theme.buttonBg, 0.32), false: changeOpacity(theme.centerChannelColor, 0.24)},
@@ -16,5 +16,5 @@ export function Toggle({value = false, accessibilityLabel, ...props}: Props) {
     // The browser's switch has a name of its own for this one.
     activeThumbColor: theme.buttonBg,
   };
-  return <Switch {...props} {...colors} value={value} aria-label={accessibilityLabel} />;
+  return <Switch {...props} {...colors} value={value} accessible />;
 }

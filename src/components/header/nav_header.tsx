@@ -93,7 +93,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     overflow: 'hidden',
     backgroundColor: theme.sidebarBg,
   },
-  largeTitles: {paddingHorizontal: 20},
+  largeTitles: {marginTop: -4, paddingHorizontal: 20},
   title: {...typography('Heading', 800), color: theme.sidebarHeaderTextColor},
   subtitle: {...typography('Heading', 200, 'Regular'), color: changeOpacity(theme.sidebarHeaderTextColor, 0.8)},
   search: {

@@ -42,6 +42,7 @@ export function ComponentLibrary() {
     <KeyboardAwareScrollView
       keyboardShouldPersistTaps='always'
       keyboardDismissMode='none'
+      contentContainerStyle={styles.content}
       style={{marginBottom: bottom}}
     >
       <Choice label='Component' values={keysOf(SHOWCASES)} value={name} onChange={setName} />
@@ -68,4 +69,4 @@ function keysOf<Key extends string>(record: Record<Key, unknown>) {
   return Object.keys(record).filter((key): key is Key => key in record);
 }
 
-const styles = StyleSheet.create({panel: {marginTop: 16}});
+const styles = StyleSheet.create({content: {flexGrow: 1}, panel: {flexGrow: 1, marginTop: 16}});

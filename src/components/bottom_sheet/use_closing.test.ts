@@ -1,0 +1,57 @@
+import {act, renderHook} from '@testing-library/react-native';
+
+import {Events, Screens} from '@/constants';
+import {connectRouter} from '@/managers/navigation/root';
+import {BottomSheetStore} from '@/managers/navigation/sheet';
+import {events} from '@/platform/events';
+import {testDevice} from '@/platform/testing';
+
+import {useClosing} from './use_closing';
+
+const {router, backButton} = testDevice;
+const SHEET = Screens.GENERIC_BOTTOM_SHEET;
+const aMoment = () => act(() => jest.advanceTimersByTimeAsync(1000));
+
+beforeAll(() => connectRouter(router.port));
+
+function openSheet(...above: string[]) {
+  jest.useFakeTimers();
+  testDevice.reset();
+  router.setStack('channel', SHEET, ...above);
+  BottomSheetStore.set({renderContent: () => null, snapPoints: [1, 100]});
+  const slideDown = jest.fn();
+  return {slideDown, sheet: renderHook(() => useClosing(SHEET, slideDown)).result};
+}
+
+test('a sheet that is closed in every way at a time goes back once, after its slide', async () => {
+  const {sheet, slideDown} = openSheet();
+  act(() => events.emit(Events.CLOSE_BOTTOM_SHEET));
+  await act(async () => backButton.press());
+  expect(slideDown).toHaveBeenCalledTimes(2);
+  expect(router.moves()).toEqual([]);
+
+  act(sheet.current.onClosed);
+  act(sheet.current.onClosed);
+  await aMoment();
+  expect(router.moves()).toEqual([{kind: 'back'}]);
+  expect(BottomSheetStore.get()).toBeUndefined();
+});
+
+test('a sheet that never reports the end of its slide goes all the same', async () => {
+  openSheet();
+  act(() => events.emit(Events.CLOSE_BOTTOM_SHEET));
+  await aMoment();
+  expect(router.moves()).toEqual([{kind: 'back'}]);
+});
+
+test('a covered sheet leaves the back key and the screen above it alone', async () => {
+  const {slideDown} = openSheet('emoji_picker');
+  await act(async () => backButton.press());
+  expect(slideDown).not.toHaveBeenCalled();
+
+  act(() => events.emit(Events.CLOSE_BOTTOM_SHEET));
+  await aMoment();
+  expect(router.moves()).toEqual([]);
+  act(() => router.setStack('channel', SHEET));
+  expect(router.moves()).toEqual([{kind: 'back'}]);
+});

@@ -1,0 +1,48 @@
+import {renderInApp} from '@test/render';
+import {signedInServer} from '@test/signed_in_server';
+import {fireEvent, screen} from '@testing-library/react-native';
+
+import {inZone} from '@/platform/time';
+
+import {DateTimeSelector} from '.';
+
+const ZONE = 'Asia/Ho_Chi_Minh';
+
+async function drawSelector() {
+  const changes: string[] = [];
+  renderInApp(
+    <DateTimeSelector
+      timezone={ZONE}
+      initialDate={inZone('2040-03-01T20:00:30Z', 'UTC')}
+      allowManualTimeEntry
+      showInitially='date'
+      handleChange={(time) => changes.push(time.format('YYYY-MM-DD HH:mm:ss', 'en'))}
+    />,
+    await signedInServer(),
+  );
+  return {changes, picker: await screen.findByTestId('custom_status_clear_after.date_time_picker')};
+}
+
+test.each([
+  ['set', ['2040-03-05 03:00:00']],
+  ['dismissed', []],
+])('a picker that is %s closes', async (type, expected) => {
+  const {changes, picker} = await drawSelector();
+  fireEvent(picker, 'change', {type}, new Date('2040-03-04T20:00:00Z'));
+  expect(changes).toEqual(expected);
+  expect(picker).not.toBeOnTheScreen();
+});
+
+test.each([
+  {typed: '2:30 pm', left: '2:30 pm', expected: ['2040-03-02 14:30:00']},
+  {typed: '25:00', left: '3:00 AM', expected: []},
+  {typed: ' ', left: ' ', expected: []},
+])('the typed time "$typed" gives $expected', async ({typed, left, expected}) => {
+  const {changes} = await drawSelector();
+  fireEvent.press(screen.getByText('Select Time'));
+  const field = screen.getByDisplayValue('3:00 AM');
+  fireEvent.changeText(field, typed);
+  fireEvent(field, 'submitEditing');
+  expect(changes).toEqual(expected);
+  expect(field.props.value).toBe(left);
+});

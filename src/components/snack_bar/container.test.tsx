@@ -1,0 +1,68 @@
+import {renderInApp} from '@test/render';
+import {act, fireEvent, screen} from '@testing-library/react-native';
+
+import {Navigation} from '@/constants';
+import {connectRouter} from '@/managers/navigation/root';
+import {
+  showAddChannelMembersSnackbar,
+  showFavoriteChannelSnackbar,
+  showMuteChannelSnackbar,
+  showRemoveChannelUserSnackbar,
+  showSnackBar,
+} from '@/managers/snack_bar';
+import {events} from '@/platform/events';
+import {testDevice} from '@/platform/testing';
+
+import {RequestedSnackBar} from './container';
+
+const after = (ms: number) => act(() => jest.advanceTimersByTime(ms));
+const bar = () => screen.queryByTestId('toast');
+
+beforeAll(() => connectRouter(testDevice.router.port));
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  testDevice.router.setStack('channel');
+  renderInApp(<RequestedSnackBar />);
+});
+
+test.each([
+  ['3 members added', () => showAddChannelMembersSnackbar(3)],
+  ['1 member was removed from the channel', showRemoveChannelUserSnackbar],
+  ['Error', () => showSnackBar({barType: 'RESCHEDULED_POST', onAction: jest.fn()})],
+  ['Too late', () => showSnackBar({barType: 'RESCHEDULED_POST', customMessage: 'Too late'})],
+])('says "%s", without a button', (text, show) => {
+  act(show);
+  expect(bar()).toHaveTextContent(text, {exact: false});
+  expect(screen.queryByRole('button')).toBeNull();
+});
+
+test('a second request takes the place and the remaining time of the first', () => {
+  const undo = jest.fn();
+  act(() => showMuteChannelSnackbar(true, undo));
+  after(2000);
+  act(() => showFavoriteChannelSnackbar(true, undo));
+  after(900);
+  expect(bar()).toHaveTextContent(/was favorited/);
+  after(400);
+  expect(bar()).toBeNull();
+  expect(undo).not.toHaveBeenCalled();
+});
+
+test('runs the action that was pressed, not that of a request which came while it faded', () => {
+  const undone: string[] = [];
+  act(() => showMuteChannelSnackbar(true, () => undone.push('mute')));
+  fireEvent.press(screen.getByText('Undo'));
+  act(() => showFavoriteChannelSnackbar(true, () => undone.push('favourite')));
+  after(5000);
+  expect(undone).toEqual(['mute']);
+});
+
+test.each([
+  ['another screen', () => testDevice.router.setStack('channel', 'thread')],
+  ['a pressed tab', () => events.emit(Navigation.TAB_PRESSED)],
+])('%s takes the bar away', (_name, leave) => {
+  act(() => showMuteChannelSnackbar(true, jest.fn()));
+  act(leave);
+  expect(bar()).toBeNull();
+});

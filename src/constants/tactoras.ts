@@ -3,3 +3,5 @@ export const TACTORA_RUN_TYPES = {
   TactoraType: 'tactora',
   ChannelChecklistType: 'channelChecklist',
 } as const;
+
+export const TACTORAS_UPDATE_STATUS_POST_TYPE = 'custom_run_update';

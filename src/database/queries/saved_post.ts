@@ -22,13 +22,13 @@ export function observePostSaved(
   );
 }
 
-/** Those of the ids that are saved. */
+/** Those of the ids that are saved; without ids, all saved posts. */
 export function observeSavedPostsByIds(
   database: Database,
-  postIds: readonly string[],
+  postIds?: readonly string[],
   serverUrl = getServerUrlForDatabase(database),
 ): Observable<Set<string>> {
-  const saved = querySavedPostsPreferences(database).where({name: oneOf(postIds)});
+  const saved = querySavedPostsPreferences(database).where(postIds ? {name: oneOf(postIds)} : {});
   return combineLatest([
     saved.observe(['name']),
     serverUrl ? EphemeralStore.observeRecentlyUnsavedSavedPosts(serverUrl) : of(new Set<string>()),

@@ -1,0 +1,37 @@
+import {View} from 'react-native';
+
+import {FormattedText} from '@/components/formatted_text';
+import {Loading} from '@/components/loading';
+import {VimbraIcon} from '@/components/vimbra_icon';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import type {PostTranslation} from '@/types/post';
+
+export function TranslateIcon({translationState}: {translationState?: PostTranslation['state']}) {
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const dimmed = changeOpacity(theme.centerChannelColor, 0.64);
+
+  switch (translationState) {
+    case 'ready':
+      return <VimbraIcon name='translate' size={14} color={dimmed} />;
+    case 'unavailable':
+      return <VimbraIcon name='translate' size={14} color={theme.dndIndicator} />;
+    case 'processing':
+      return (
+        <View style={styles.line}>
+          <Loading size={14} color={dimmed} />
+          <FormattedText id='post_header.translation_processing' defaultMessage='Translating...' style={styles.text} />
+        </View>
+      );
+    default:
+      return null;
+  }
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  line: {flexDirection: 'row', alignItems: 'center', gap: 4},
+  text: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+}));

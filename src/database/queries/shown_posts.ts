@@ -1,0 +1,73 @@
+import {combineLatest, distinctUntilChanged, map, type Observable, of, switchMap} from 'rxjs';
+
+import {QX_TABLES} from '@/constants/database';
+import type {PostModel} from '@/database/models/post';
+import {has} from '@/database/records/conditions';
+import type {Database} from '@/database/records/database';
+import {name, sql} from '@/database/records/sql';
+import {isFromWebhook} from '@/utils/post';
+
+import {observeCount} from './count';
+import {observePost, queryPostsBetween} from './post';
+
+const {POST, POSTS_IN_CHANNEL} = QX_TABLES.SERVER;
+
+/** All posts after `anchor` and `depth` posts up to it: new posts push no old one out. */
+export type PostWindow = {anchor: number; depth: number};
+
+/**
+ * The window's part of the channel's newest chunk, with the unsent posts that lie beyond the chunk; newest first.
+ * It is one statement, so that a sent post takes the place of its pending one in one step.
+ */
+export function queryShownPosts(
+  database: Database,
+  channelId: string,
+  rootsOnly: boolean,
+  {anchor, depth}: PostWindow,
+) {
+  const createAt = name('createAt');
+  const inChannel = sql`${name('channelId')} = ${channelId}`;
+  // The plus keeps SQLite from walking the index of all root posts instead of the channel's.
+  const isListed = rootsOnly ? sql`${inChannel} AND +${name('rootId')} = ''` : inChannel;
+  const ofChunk = (edge: 'earliest' | 'latest') =>
+    sql`(SELECT ${name(edge)} FROM ${name(POSTS_IN_CHANNEL)} WHERE ${inChannel} ORDER BY ${name('latest')} DESC LIMIT 1)`;
+  const deepest = sql`(SELECT ${createAt} FROM ${name(POST)} WHERE ${isListed} AND ${createAt} <= ${anchor}
+    ORDER BY ${createAt} DESC LIMIT 1 OFFSET ${depth - 1})`;
+
+  return database
+    .table(POST)
+    .where(
+      isListed,
+      sql`${createAt} >= max(ifnull(${ofChunk('earliest')}, 0), ifnull(${deepest}, 0))`,
+      sql`(${createAt} <= ${ofChunk('latest')} OR ${name('pendingPostId')} = ${name('id')})`,
+    )
+    .sortBy('createAt', 'desc');
+}
+
+/** Whether replies of the post's thread are loaded. A reply whose root is not stored has none. */
+export function observeHasReplies(database: Database, post: PostModel): Observable<boolean> {
+  return observeCount(post.postsInThread.where(has(database.table(POST)))).pipe(map(Boolean));
+}
+
+/** Whether the user has asked to be told of this reply: `comments` is their setting for replies. */
+export function observeIsReplyOfInterest(
+  database: Database,
+  reply: PostModel,
+  {id: userId, comments}: {id: string; comments: string},
+): Observable<boolean> {
+  if (!['any', 'root'].includes(comments) || (reply.userId === userId && !isFromWebhook(reply))) {
+    return of(false);
+  }
+  const countOwnReplies = ({earliest, latest}: {earliest: number; latest: number}) =>
+    observeCount(queryPostsBetween(database, earliest, latest, undefined, userId, undefined, reply.rootId));
+
+  return combineLatest([reply.postsInThread.observeFirst(), observePost(database, reply.rootId)]).pipe(
+    switchMap(([chunk, root]) => {
+      if (!chunk || root?.userId === userId) {
+        return of(Boolean(chunk));
+      }
+      return comments === 'any' ? countOwnReplies(chunk).pipe(map(Boolean)) : of(false);
+    }),
+    distinctUntilChanged(),
+  );
+}

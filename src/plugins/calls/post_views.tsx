@@ -1,0 +1,11 @@
+import type {PostModel} from '@/database/models/post';
+
+// Not built yet.
+export function CallsCustomMessage(_props: {post: PostModel}) {
+  return null;
+}
+
+// Not built yet.
+export function useCallsAdjustment(_serverUrl: string, _channelId: string): number {
+  return 0;
+}

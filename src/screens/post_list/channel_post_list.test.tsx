@@ -1,0 +1,84 @@
+import {aPost} from '@test/fixtures';
+import {renderInApp} from '@test/render';
+import {type Situation, signedInServer} from '@test/signed_in_server';
+import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
+
+import {markPostAsDeleted} from '@/actions/local/post';
+import {createPost} from '@/actions/remote/post_create';
+import {getMyChannel} from '@/database/queries/channel';
+import type {RawPost} from '@/types/post';
+
+import {ChannelPostList} from './channel_post_list';
+
+const LIST = 'channel.post_list';
+
+const numbered = (count: number, from = 0) =>
+  Array.from({length: count}, (_, index) => {
+    const number = from + index;
+    return aPost({id: `p${number}`, user_id: 'other', message: `number ${number}`, create_at: 1000 + number});
+  });
+
+const row = (id: string) => screen.queryByTestId(`${LIST}.post.${id}`);
+const tell = (event: string, ...args: unknown[]) => fireEvent(screen.getByTestId(`${LIST}.flat_list`), event, ...args);
+
+async function show(situation: Situation, member: {viewedAt?: number; messageCount?: number} = {}) {
+  const app = await signedInServer(situation);
+  await (await getMyChannel(app.database, 'channel'))?.update((stored) => Object.assign(stored, member));
+  renderInApp(<ChannelPostList channelId='channel' />, app);
+  await screen.findByTestId(`${LIST}.flat_list`, {}, {timeout: 20_000});
+  return app;
+}
+
+test('shows stored posts 300 at a time, and asks the server only after the last of them', async () => {
+  const {server} = await show({
+    posts: numbered(305, 2),
+    prepare: (chat) => numbered(2).forEach((post) => chat.addPost(post)),
+  });
+  const pagesAsked = () => server.received.filter(({url}) => url.includes('before=')).length;
+  expect([row('p7'), row('p6')].map(Boolean)).toEqual([true, false]);
+
+  tell('endReached');
+  await waitFor(() => expect(row('p2')).not.toBeNull());
+  expect(pagesAsked()).toBe(0);
+
+  tell('endReached');
+  await waitFor(() => expect(row('p0')).not.toBeNull());
+  expect(pagesAsked()).toBe(1);
+}, 60_000);
+
+test('counts the unread messages above the view until their line is reached', async () => {
+  const {database} = await show({posts: numbered(60)}, {viewedAt: 1029, messageCount: 30});
+  const see = (...indexes: number[]) =>
+    tell(
+      'viewableChange',
+      indexes.map((index) => ({index, item: {type: 'date'}})),
+    );
+  await act(() => getMyChannel(database, 'channel'));
+
+  see(0, 9);
+  expect(screen.getByText('21 new messages')).toBeOnTheScreen();
+
+  see(21, 30);
+  expect(screen.queryByText('21 new messages')).toBeNull();
+  await waitFor(async () => expect((await getMyChannel(database, 'channel'))?.messageCount).toBe(0));
+});
+
+test('shows a message that could not be sent as failed', async () => {
+  const {serverUrl, server} = await show({posts: numbered(60)});
+  server.answerWith(500);
+
+  await act(() => createPost(serverUrl, {channel_id: 'channel', root_id: '', message: 'Still here'}));
+
+  expect(await screen.findByText('Still here')).toBeOnTheScreen();
+  expect(await screen.findByLabelText('Message not sent')).toBeOnTheScreen();
+});
+
+test('a post that is deleted while it shows says so, and goes at a tap', async () => {
+  const posts: RawPost[] = numbered(60);
+  const {serverUrl} = await show({posts});
+
+  await act(() => markPostAsDeleted(serverUrl, posts[59]));
+  fireEvent.press(await screen.findByText('(message deleted)'));
+
+  await waitFor(() => expect(row('p59')).toBeNull());
+});

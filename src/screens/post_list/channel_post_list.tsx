@@ -1,0 +1,162 @@
+import {useEffect, useMemo, useRef, useState} from 'react';
+import {BehaviorSubject, combineLatest, distinctUntilChanged, map, switchMap, take} from 'rxjs';
+
+import {markChannelAsRead, unsetActiveChannelOnServer} from '@/actions/remote/channel_switch';
+import {fetchPosts, fetchPostsBefore} from '@/actions/remote/post';
+import {PER_PAGE_DEFAULT} from '@/constants/headers';
+import {Preferences} from '@/constants/preferences';
+import {Screens} from '@/constants/screens';
+import {useObservedAll} from '@/database/hooks';
+import type {PostModel} from '@/database/models/post';
+import {observeMyChannel} from '@/database/queries/channel';
+import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {observePreferenceAsBool} from '@/database/queries/preference';
+import {queryShownPosts} from '@/database/queries/shown_posts';
+import type {Database} from '@/database/records/database';
+import {useServer, useServerUrl} from '@/database/server_context';
+import {useAppState} from '@/platform/app_state';
+import {Intro} from '@/screens/channel/intro';
+import {useDidUpdate} from '@/utils/hooks/use_did_update';
+import {isPostPendingOrFailed} from '@/utils/post';
+
+import {PostList} from './post_list';
+import {useIsLoadingPosts} from './use_is_loading_posts';
+
+/** So many stored posts become rows at a time. A channel can hold 100,000. */
+const WINDOW_STEP = 300;
+
+export function ChannelPostList({channelId}: {channelId: string}) {
+  const serverUrl = useServerUrl();
+  return <ObservedPosts key={`${serverUrl} ${channelId}`} channelId={channelId} />;
+}
+
+function ObservedPosts({channelId}: {channelId: string}) {
+  const {database} = useServer();
+  const [depth] = useState(() => new BehaviorSubject(WINDOW_STEP));
+  const stored = useObservedAll(() => observeChannelPosts(database, channelId, depth), [database, channelId, depth]);
+  if (!stored) {
+    return null;
+  }
+  const {posts, isCRTEnabled, nextDepth} = stored.shown;
+  return (
+    <PagedPosts
+      channelId={channelId}
+      posts={posts}
+      isCRTEnabled={isCRTEnabled}
+      lastViewedAt={stored.lastViewedAt}
+      shouldShowJoinLeaveMessages={stored.showJoinLeave}
+      showMoreStored={nextDepth ? () => depth.next(nextDepth) : undefined}
+    />
+  );
+}
+
+function observeChannelPosts(database: Database, channelId: string, depths: BehaviorSubject<number>) {
+  const lastViewedAt = observeMyChannel(database, channelId).pipe(
+    map((member) => member?.viewedAt),
+    distinctUntilChanged(),
+  );
+  const anchors = lastViewedAt.pipe(
+    take(1),
+    map((viewedAt) => viewedAt || Date.now()),
+  );
+  const shown = combineLatest([observeIsCRTEnabled(database), anchors, depths]).pipe(
+    switchMap(([isCRTEnabled, anchor, depth]) =>
+      queryShownPosts(database, channelId, isCRTEnabled, {anchor, depth})
+        // A deletion changes which rows fold together.
+        .observe(['deleteAt'])
+        .pipe(
+          map((posts) => {
+            const isFull = posts.filter(({createAt}) => createAt <= anchor).length >= depth;
+            return {posts, isCRTEnabled, nextDepth: isFull ? depth + WINDOW_STEP : undefined};
+          }),
+        ),
+    ),
+  );
+  const {CATEGORIES, ADVANCED_FILTER_JOIN_LEAVE} = Preferences;
+  const showJoinLeave = observePreferenceAsBool(
+    database,
+    CATEGORIES.ADVANCED_SETTINGS,
+    ADVANCED_FILTER_JOIN_LEAVE,
+    true,
+  );
+  return {shown, lastViewedAt, showJoinLeave};
+}
+
+type PagedProps = {
+  channelId: string;
+  posts: PostModel[];
+  isCRTEnabled: boolean;
+  lastViewedAt?: number;
+  shouldShowJoinLeaveMessages: boolean;
+  /** Given while older posts may be stored. The server is asked only after them. */
+  showMoreStored?: () => void;
+};
+
+function PagedPosts({showMoreStored, ...list}: PagedProps) {
+  const {channelId, posts} = list;
+  const fetchOlder = useServerPages(channelId, posts);
+  useMarkAsRead(channelId, posts);
+  const intro = useMemo(() => <Intro channelId={channelId} />, [channelId]);
+
+  return (
+    <PostList
+      {...list}
+      location={Screens.CHANNEL}
+      showMoreMessages
+      onEndReached={showMoreStored ?? fetchOlder}
+      footer={intro}
+      testID='channel.post_list'
+    />
+  );
+}
+
+/** Fetches the first page where little is stored. Gives the way to the next page, while there is one to ask for. */
+function useServerPages(channelId: string, posts: PostModel[]) {
+  const serverUrl = useServerUrl();
+  const isLoading = useIsLoadingPosts(channelId);
+  const [mayHaveMore, setMayHaveMore] = useState(true);
+  const hasAskedForFirst = useRef(false);
+  const askedBefore = useRef('');
+  const isShort = posts.length < PER_PAGE_DEFAULT;
+
+  useEffect(() => {
+    if (isShort && !isLoading && !hasAskedForFirst.current) {
+      hasAskedForFirst.current = true;
+      void fetchPosts(serverUrl, channelId);
+    }
+  }, [serverUrl, channelId, isShort, isLoading]);
+
+  async function fetchBefore({id}: PostModel) {
+    if (askedBefore.current !== id) {
+      askedBefore.current = id;
+      const page = await fetchPostsBefore(serverUrl, channelId, id);
+      setMayHaveMore(!('error' in page) && page.posts.length > 0);
+    }
+  }
+
+  const oldest = posts.findLast((post) => !isPostPendingOrFailed(post));
+  return oldest && mayHaveMore && !isLoading ? () => void fetchBefore(oldest) : undefined;
+}
+
+/** Keeps the channel read while the user looks at it, and tells the server when they look away. */
+function useMarkAsRead(channelId: string, posts: PostModel[]) {
+  const serverUrl = useServerUrl();
+  const isActive = useAppState() === 'active';
+  const newestAt = posts.find((post) => !isPostPendingOrFailed(post))?.createAt ?? 0;
+  const markedAt = useRef(newestAt);
+
+  useEffect(() => {
+    if (newestAt > markedAt.current) {
+      markedAt.current = newestAt;
+      if (isActive) {
+        void markChannelAsRead(serverUrl, channelId, true);
+      }
+    }
+  }, [serverUrl, channelId, newestAt, isActive]);
+
+  useDidUpdate(() => {
+    void (isActive ? markChannelAsRead(serverUrl, channelId, true) : unsetActiveChannelOnServer(serverUrl));
+  }, [isActive]);
+
+  useEffect(() => () => void unsetActiveChannelOnServer(serverUrl), [serverUrl]);
+}

@@ -1,0 +1,181 @@
+import {type Ref, useImperativeHandle, useRef, useState} from 'react';
+import {useIntl} from 'react-intl';
+import Animated, {useAnimatedStyle, withSpring} from 'react-native-reanimated';
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
+import {distinctUntilChanged, map, take} from 'rxjs';
+
+import {resetMessageCount} from '@/actions/local/channel';
+import {FormattedText} from '@/components/formatted_text';
+import {Loading} from '@/components/loading';
+import {TouchFeedback} from '@/components/touch_feedback';
+import {VimbraIcon} from '@/components/vimbra_icon';
+import {useObserved} from '@/database/hooks';
+import {observeMyChannel} from '@/database/queries/channel';
+import {observeThreadById} from '@/database/queries/thread';
+import type {Database} from '@/database/records/database';
+import {useServer, useServerUrl} from '@/database/server_context';
+import {useIsTablet} from '@/platform/device';
+import {useCallsAdjustment} from '@/plugins/calls/post_views';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import type {PostListItem} from '@/utils/post_rows';
+
+import {useIsLoadingPosts} from './use_is_loading_posts';
+
+export type MoreMessagesRef = {
+  onViewableChange: (viewable: readonly {index: number}[]) => void;
+  onScrollFailed: () => void;
+};
+
+type Props = {
+  ref: Ref<MoreMessagesRef>;
+  channelId: string;
+  /** Given where the list is a thread that counts its own unread replies. */
+  threadId?: string;
+  rows: PostListItem[];
+  newMessageLineIndex: number;
+  scrollToIndex: (index: number, belowHeader?: boolean) => void;
+  testID: string;
+};
+
+const HIDDEN_TOP = -60;
+const SPRING = {mass: 1, stiffness: 100, damping: 14};
+
+/** Tells how many unread messages lie above the view, until the user has reached the first of them. */
+export function MoreMessages({
+  ref,
+  channelId,
+  threadId,
+  rows,
+  newMessageLineIndex: line,
+  scrollToIndex,
+  testID,
+}: Props) {
+  const {serverUrl, database} = useServer();
+  const unread = useObserved(() => observeUnread(database, channelId, threadId), [database, channelId, threadId]);
+  const [banner, setBanner] = useState({isShown: false, count: 0});
+  const isScrolling = useRef(false);
+  const hasAutoScrolled = useRef(false);
+  const settled = useRef<typeof unread>(undefined);
+
+  function settle() {
+    if (settled.current !== unread) {
+      settled.current = unread;
+      setBanner(({count}) => ({isShown: false, count}));
+      if (!threadId) {
+        void resetMessageCount(serverUrl, channelId);
+      }
+    }
+  }
+
+  function onViewableChange(viewable: readonly {index: number}[]) {
+    isScrolling.current = false;
+    const top = viewable.at(-1)?.index;
+    if (line <= 0 || top === undefined || !unread || unread.isManualUnread) {
+      return;
+    }
+    if (top >= line) {
+      if (viewable[0].index === 0 && !hasAutoScrolled.current) {
+        hasAutoScrolled.current = true;
+        scrollToIndex(line, false);
+      }
+      settle();
+      return;
+    }
+    const count = unread.unreadCount - rows.slice(0, top).filter(({type}) => type === 'post').length;
+    if (count > 0 && settled.current !== unread) {
+      setBanner({isShown: true, count});
+    }
+  }
+
+  useImperativeHandle(ref, () => ({onViewableChange, onScrollFailed: () => void (isScrolling.current = false)}));
+
+  function scrollToLine() {
+    if (!isScrolling.current) {
+      isScrolling.current = true;
+      scrollToIndex(line);
+    }
+  }
+
+  return <Banner {...banner} channelId={channelId} onPress={scrollToLine} onDismiss={settle} testID={testID} />;
+}
+
+function observeUnread(database: Database, channelId: string, threadId?: string) {
+  if (threadId) {
+    // Opening the thread marks it as read: only the count before that is of use.
+    return observeThreadById(database, threadId).pipe(
+      take(1),
+      map((thread) => ({unreadCount: thread?.unreadReplies ?? 0, isManualUnread: false})),
+    );
+  }
+  return observeMyChannel(database, channelId).pipe(
+    map((member) => ({unreadCount: member?.messageCount ?? 0, isManualUnread: member?.manuallyUnread ?? false})),
+    distinctUntilChanged((a, b) => a.unreadCount === b.unreadCount && a.isManualUnread === b.isManualUnread),
+  );
+}
+
+type BannerProps = Pick<Props, 'channelId' | 'testID'> & {
+  isShown: boolean;
+  count: number;
+  onPress: () => void;
+  onDismiss: () => void;
+};
+
+function Banner({channelId, isShown, count, onPress, onDismiss, testID}: BannerProps) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const isLoading = useIsLoadingPosts(channelId);
+  const {top: inset} = useSafeAreaInsets();
+  const adjustedTop = (useIsTablet() ? 0 : inset) + useCallsAdjustment(useServerUrl(), channelId);
+  const placement = useAnimatedStyle(() => ({
+    transform: [{translateY: withSpring(isShown ? adjustedTop : HIDDEN_TOP, SPRING)}],
+  }));
+
+  return (
+    <Animated.View style={[styles.bar, placement]} aria-hidden={!isShown}>
+      <TouchFeedback onPress={onPress} disabled={!isShown} style={styles.main} testID={testID}>
+        {isLoading && isShown ? (
+          <Loading size={18} themeColor='buttonColor' />
+        ) : (
+          <VimbraIcon name='arrow-up' size={18} color={theme.buttonColor} />
+        )}
+        <FormattedText
+          id='more_messages.text'
+          defaultMessage='{count} new {count, plural, one {message} other {messages}}'
+          values={{count}}
+          style={styles.label}
+        />
+      </TouchFeedback>
+      <TouchFeedback
+        onPress={onDismiss}
+        disabled={!isShown}
+        style={styles.close}
+        accessibilityLabel={intl.formatMessage({id: 'more_messages.dismiss', defaultMessage: 'Dismiss'})}
+        testID={`${testID}.dismiss`}
+      >
+        <VimbraIcon name='close' size={18} color={changeOpacity(theme.buttonColor, 0.56)} />
+      </TouchFeedback>
+    </Animated.View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  bar: {
+    position: 'absolute',
+    top: 8,
+    left: 8,
+    right: 8,
+    height: 40,
+    flexDirection: 'row',
+    paddingRight: 4,
+    borderRadius: 8,
+    backgroundColor: theme.buttonBg,
+    boxShadow: '0 4px 8px rgba(0,0,0,0.16)',
+  },
+  main: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: 10, paddingLeft: 12},
+  label: {...typography('Body', 200, 'SemiBold'), color: theme.buttonColor},
+  close: {width: 32, alignItems: 'center', justifyContent: 'center'},
+}));

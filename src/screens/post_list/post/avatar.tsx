@@ -1,0 +1,75 @@
+import {useIntl} from 'react-intl';
+import {StyleSheet, View} from 'react-native';
+
+import {buildAbsoluteUrl} from '@/actions/remote/file';
+import {CachedImage} from '@/components/cached_image';
+import {ProfilePicture} from '@/components/profile_picture';
+import {TouchFeedback} from '@/components/touch_feedback';
+import {VimbraIcon} from '@/components/vimbra_icon';
+import type {ScreenName} from '@/constants/screens';
+import {PROFILE_PICTURE_EMOJI_SIZE, PROFILE_PICTURE_SIZE} from '@/constants/view';
+import type {PostModel} from '@/database/models/post';
+import type {UserModel} from '@/database/models/user';
+import {useServerUrl} from '@/database/server_context';
+import {useTheme} from '@/theme/provider';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {imageCacheId} from '@/utils/image_cache_id';
+import {isFromWebhook, propsOf} from '@/utils/post';
+import {ensureString} from '@/utils/type_tests';
+import {displayUsername} from '@/utils/user';
+
+import {usePostConfig} from '../post_config';
+import {openAuthorProfile} from './presses';
+
+type Props = {post: PostModel; author?: UserModel; location: ScreenName};
+
+export function Avatar({post, author, location}: Props) {
+  const {locale} = useIntl();
+  const {enablePostIconOverride} = usePostConfig();
+  const openProfile = usePreventDoubleTap(() => author && openAuthorProfile(post, location));
+  const picture = <ProfilePicture author={author} size={PROFILE_PICTURE_SIZE} iconSize={24} />;
+
+  if (isFromWebhook(post)) {
+    return enablePostIconOverride && propsOf(post).use_user_icon !== 'true' ? <WebhookIcon post={post} /> : picture;
+  }
+  // The name beside it leads to the same profile: one stop for the keyboard is enough.
+  return (
+    <TouchFeedback
+      onPress={openProfile}
+      activeOpacity={0.72}
+      tabIndex={-1}
+      accessibilityLabel={displayUsername(author, locale)}
+    >
+      {picture}
+    </TouchFeedback>
+  );
+}
+
+function WebhookIcon({post}: {post: PostModel}) {
+  const theme = useTheme();
+  const serverUrl = useServerUrl();
+  const {override_icon_url: address, override_icon_emoji: isEmoji} = propsOf(post);
+  const uri = buildAbsoluteUrl(serverUrl, ensureString(address));
+  const size = isEmoji ? PROFILE_PICTURE_EMOJI_SIZE : PROFILE_PICTURE_SIZE;
+
+  return (
+    <View style={[styles.frame, !isEmoji && styles.round]}>
+      {uri ? (
+        <CachedImage id={imageCacheId.overrideIconOfPost(post.id)} source={{uri}} style={{width: size, height: size}} />
+      ) : (
+        <VimbraIcon name='webhook' size={PROFILE_PICTURE_SIZE} color={theme.centerChannelColor} />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: {
+    width: PROFILE_PICTURE_SIZE,
+    height: PROFILE_PICTURE_SIZE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    overflow: 'hidden',
+  },
+  round: {borderRadius: PROFILE_PICTURE_SIZE / 2},
+});

@@ -1,0 +1,181 @@
+import {useState} from 'react';
+import {type LayoutChangeEvent, View} from 'react-native';
+import {map, of, switchMap} from 'rxjs';
+
+import {Files} from '@/components/files';
+import {FormattedText} from '@/components/formatted_text';
+import {Reactions} from '@/components/reactions';
+import {type ScreenName, Screens} from '@/constants/screens';
+import {TACTORAS_UPDATE_STATUS_POST_TYPE} from '@/constants/tactoras';
+import {useObserved} from '@/database/hooks';
+import type {PostModel} from '@/database/models/post';
+import {observeCount} from '@/database/queries/count';
+import {observeFilesForPost} from '@/database/queries/file';
+import {queryReactionsForPost} from '@/database/queries/reaction';
+import {observeCanManageChannelMembers} from '@/database/queries/role';
+import {observeIsReplyOfInterest} from '@/database/queries/shown_posts';
+import {observeCurrentUser} from '@/database/queries/user';
+import {useServer} from '@/database/server_context';
+import {StatusUpdatePost} from '@/plugins/tactoras/post_views';
+import {blendColors} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import type {PostTranslation} from '@/types/post';
+import {fileModelsToFileInfo} from '@/utils/file/cache';
+import {safeArrayCast} from '@/utils/json';
+import {hasInteractivePostContent, isEdited, isPostEphemeral, isPostFailed, metadataOf, propsOf} from '@/utils/post';
+import type {SearchPattern} from '@/utils/search_terms';
+
+import {Acknowledgements} from '../../acknowledgements';
+import {AddMembers} from '../../add_members';
+import {Content} from '../../content';
+import {type PostConfig, useIsJumboEmoji, usePostConfig} from '../../post_config';
+import {Failed} from './failed';
+import {JumboEmoji} from './jumbo_emoji';
+import {Message, type MessageProps} from './message';
+
+export type BodyProps = {
+  post: PostModel;
+  location: ScreenName;
+  isCRTEnabled?: boolean;
+  /** Whether the row is tinted. */
+  highlight: boolean;
+  /** Whether a reply's bar runs on into the row above, and into the one below. */
+  joinsPrevious: boolean;
+  joinsNext: boolean;
+  showAddReaction: boolean;
+  searchPatterns?: SearchPattern[];
+  translation?: PostTranslation;
+};
+
+type Part = Pick<MessageProps, 'post' | 'location' | 'isReplyPost' | 'layoutWidth'>;
+
+/** What stands under the header of an ordinary post. */
+export function Body(props: BodyProps) {
+  const {post, location, isCRTEnabled, highlight, searchPatterns, translation} = props;
+  const styles = getStyles(useTheme());
+  const config = usePostConfig();
+  const [layoutWidth, setLayoutWidth] = useState(0);
+
+  if (post.deleteAt > 0) {
+    return <FormattedText id='post_body.deleted' defaultMessage='(message deleted)' style={styles.deleted} />;
+  }
+  const isReplyPost = post.rootId !== '' && location !== Screens.THREAD;
+  const part = {post, location, isReplyPost, layoutWidth};
+  const measure = (event: LayoutChangeEvent) => setLayoutWidth(event.nativeEvent.layout.width);
+
+  return (
+    <View style={styles.body}>
+      {isReplyPost && !(isCRTEnabled && location === Screens.PERMALINK) && <ReplyBar {...props} />}
+      <View style={styles.parts} onLayout={location === Screens.SAVED_MESSAGES ? measure : undefined}>
+        <MessagePart {...part} highlight={highlight} searchPatterns={searchPatterns} translation={translation} />
+        {hasContent(post, config) && <Content {...part} qxBlocksEnabled={config.qxBlocksEnabled} />}
+        <Attachments {...part} />
+        <Responses {...props} />
+      </View>
+      {isPostFailed(post) && <Failed post={post} />}
+    </View>
+  );
+}
+
+function hasContent(post: PostModel, {appsEnabled, qxBlocksEnabled}: PostConfig) {
+  const {app_bindings: bindings, attachments} = propsOf(post);
+  const lists = [metadataOf(post).embeds, attachments, appsEnabled && bindings];
+  return lists.some((list) => safeArrayCast(list).length > 0) || hasInteractivePostContent(post, qxBlocksEnabled);
+}
+
+function MessagePart(props: MessageProps) {
+  const {post, location} = props;
+  const isJumboEmoji = useIsJumboEmoji(post.message);
+  if (post.type === TACTORAS_UPDATE_STATUS_POST_TYPE && post.props) {
+    return <StatusUpdatePost post={post} location={location} />;
+  }
+  if (isPostEphemeral(post) && propsOf(post).add_channel_member) {
+    return <OfferToAdd {...props} />;
+  }
+  if (isJumboEmoji) {
+    return <JumboEmoji value={post.message} isEdited={isEdited(post)} />;
+  }
+  return post.message || isEdited(post) ? <Message {...props} /> : null;
+}
+
+/** Who may not add the mentioned people to the channel reads only the server's notice. */
+function OfferToAdd(props: MessageProps) {
+  const {post, location} = props;
+  const {database} = useServer();
+  const mayAdd = useObserved(
+    () =>
+      observeCurrentUser(database).pipe(
+        switchMap((user) => observeCanManageChannelMembers(database, post.channelId, user)),
+      ),
+    [database, post.channelId],
+  );
+  return mayAdd ? <AddMembers post={post} location={location} /> : <Message {...props} />;
+}
+
+function Attachments({post, ...place}: Part) {
+  const {database} = useServer();
+  const filesInfo = useObserved(
+    () => observeFilesForPost(database, post.id).pipe(map((files) => fileModelsToFileInfo(files, post.userId))),
+    [database, post],
+  );
+  return filesInfo?.length ? (
+    <Files {...place} filesInfo={filesInfo} failed={isPostFailed(post)} postId={post.id} postProps={propsOf(post)} />
+  ) : null;
+}
+
+function Responses({post, location, showAddReaction}: BodyProps) {
+  const styles = getStyles(useTheme());
+  const {database} = useServer();
+  const asksForAcknowledgement =
+    usePostConfig().isPostAcknowledgementEnabled && metadataOf(post).priority?.requested_ack;
+  const hasReactions = Boolean(
+    useObserved(() => observeCount(queryReactionsForPost(database, post.id)), [database, post.id]),
+  );
+  const showsReactions = hasReactions && showAddReaction;
+
+  return asksForAcknowledgement || showsReactions ? (
+    <View style={styles.responses}>
+      {asksForAcknowledgement && <Acknowledgements post={post} location={location} hasReactions={hasReactions} />}
+      {showsReactions && <Reactions post={post} location={location} />}
+    </View>
+  ) : null;
+}
+
+function ReplyBar({post, location, isCRTEnabled, joinsPrevious, joinsNext}: BodyProps) {
+  const styles = getStyles(useTheme());
+  const {database} = useServer();
+  const {viewer} = usePostConfig();
+  const mayHighlight = !isCRTEnabled && location === Screens.CHANNEL;
+  const isOfInterest = useObserved(
+    () => (mayHighlight ? observeIsReplyOfInterest(database, post, viewer) : of(false)),
+    [database, post, viewer, mayHighlight],
+  );
+  return (
+    <View
+      style={[
+        styles.replyBar,
+        isOfInterest && styles.highlightedBar,
+        joinsPrevious && styles.barUpwards,
+        joinsNext && styles.barDownwards,
+      ]}
+      testID={isOfInterest ? 'post.reply_bar.highlighted' : 'post.reply_bar'}
+    />
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  body: {flexDirection: 'row'},
+  parts: {flex: 1, minWidth: 0, gap: 10},
+  deleted: {...typography(), fontSize: 15, color: theme.centerChannelColor},
+  responses: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start'},
+  replyBar: {
+    width: 3,
+    marginRight: 7,
+    backgroundColor: blendColors(theme.centerChannelBg, theme.centerChannelColor, 0.1),
+  },
+  highlightedBar: {backgroundColor: theme.mentionHighlightBg},
+  barUpwards: {marginTop: -4},
+  barDownwards: {marginBottom: -4},
+}));

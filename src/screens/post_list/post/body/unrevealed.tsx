@@ -1,0 +1,53 @@
+import {useIntl} from 'react-intl';
+
+import {removePost} from '@/actions/local/post';
+import {revealBoRPost} from '@/actions/remote/post_change';
+import {Button} from '@/components/button';
+import type {PostModel} from '@/database/models/post';
+import {useServerUrl} from '@/database/server_context';
+import {showBoRPostErrorSnackbar} from '@/managers/snack_bar';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {getFullErrorMessage, getServerError} from '@/utils/errors';
+
+/** After these the post can never be read. */
+const BOR_ERROR_CODES = [
+  'app.reveal_post.read_receipt_expired.error',
+  'app.reveal_post.post_expired.app_error',
+  'app.post.get.app_error',
+];
+
+export function UnrevealedBurnOnReadPost({post}: {post: PostModel}) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const serverUrl = useServerUrl();
+
+  async function reveal() {
+    const result = await revealBoRPost(serverUrl, post.id);
+    if ('error' in result) {
+      showBoRPostErrorSnackbar(getFullErrorMessage(result.error));
+      if (BOR_ERROR_CODES.includes(getServerError(result.error) ?? '')) {
+        await removePost(serverUrl, post);
+      }
+    }
+  }
+
+  return (
+    <Button
+      theme={theme}
+      text={intl.formatMessage({id: 'mobile.burn_on_read.placeholder', defaultMessage: 'View message'})}
+      iconName='eye-outline'
+      onPress={() => void reveal()}
+      backgroundStyle={styles.button}
+      textStyle={styles.text}
+      testID='post.reveal.button'
+    />
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  button: {height: 56, marginTop: 4, marginBottom: 8, backgroundColor: changeOpacity(theme.centerChannelColor, 0.08)},
+  text: {color: changeOpacity(theme.centerChannelColor, 0.56)},
+}));

@@ -1,0 +1,109 @@
+import {defineMessages, useIntl} from 'react-intl';
+import {View} from 'react-native';
+
+import {updateThreadFollowing} from '@/actions/remote/thread';
+import {FormattedText} from '@/components/formatted_text';
+import {TouchFeedback} from '@/components/touch_feedback';
+import {UserAvatarsStack} from '@/components/user_avatars_stack';
+import {VimbraIcon} from '@/components/vimbra_icon';
+import type {ScreenName} from '@/constants/screens';
+import {useObserved} from '@/database/hooks';
+import type {PostModel} from '@/database/models/post';
+import type {ThreadModel} from '@/database/models/thread';
+import {observeTeamIdByThread, observeThreadById, queryThreadParticipants} from '@/database/queries/thread';
+import {useServer} from '@/database/server_context';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+type Props = {post: PostModel; location: ScreenName};
+
+const messages = defineMessages({
+  follow: {id: 'threads.follow', defaultMessage: 'Follow'},
+  following: {id: 'threads.following', defaultMessage: 'Following'},
+  participants: {id: 'mobile.participants.header', defaultMessage: 'Thread Participants'},
+  unread: {id: 'threads.unread_replies', defaultMessage: 'Unread replies'},
+});
+
+/** Under the root of a collapsed thread: who took part, how many replies there are, and whether any is unread. */
+export function Footer({post, location}: Props) {
+  const {database} = useServer();
+  const thread = useObserved(() => observeThreadById(database, post.id), [database, post.id]);
+  return thread ? (
+    <>
+      {(thread.replyCount > 0 || thread.isFollowing) && (
+        <ThreadLine thread={thread} channelId={post.channelId} location={location} />
+      )}
+      {(thread.unreadReplies > 0 || thread.unreadMentions > 0) && <UnreadDot />}
+    </>
+  ) : null;
+}
+
+function ThreadLine({thread, ...place}: {thread: ThreadModel; channelId: string; location: ScreenName}) {
+  const {id, isFollowing, replyCount} = thread;
+  const styles = getStyles(useTheme());
+  const {serverUrl, database} = useServer();
+  const participants = useObserved(() => queryThreadParticipants(database, id).observe(), [database, id]) ?? [];
+  const teamId = useObserved(() => observeTeamIdByThread(database, {id}), [database, id]);
+  const toggleFollowing = usePreventDoubleTap(
+    () => teamId !== undefined && updateThreadFollowing(serverUrl, teamId, id, !isFollowing, true),
+  );
+
+  return (
+    <View style={styles.line} testID='post_footer'>
+      {participants.length > 0 && (
+        <UserAvatarsStack {...place} users={[...participants].reverse()} bottomSheetTitle={messages.participants} />
+      )}
+      {replyCount > 0 && (
+        <View style={styles.replies}>
+          <VimbraIcon name='reply-outline' style={styles.icon} />
+          <FormattedText
+            id='threads.replies'
+            defaultMessage='{count} {count, plural, one {reply} other {replies}}'
+            values={{count: replyCount}}
+            style={styles.text}
+            testID='post_footer.reply_count'
+          />
+        </View>
+      )}
+      {!isFollowing && <View style={styles.separator} />}
+      <TouchFeedback
+        onPress={toggleFollowing}
+        style={[styles.button, isFollowing && styles.followingButton]}
+        testID={`post_footer.${isFollowing ? 'following' : 'follow'}_thread.button`}
+      >
+        <FormattedText
+          {...(isFollowing ? messages.following : messages.follow)}
+          style={[styles.text, isFollowing && styles.followingText]}
+        />
+      </TouchFeedback>
+    </View>
+  );
+}
+
+function UnreadDot() {
+  const label = useIntl().formatMessage(messages.unread);
+  return <View style={getStyles(useTheme()).dot} role='img' aria-label={label} testID='post_unread_dot.badge' />;
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  line: {minHeight: 32, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12, marginTop: 6},
+  replies: {flexDirection: 'row', alignItems: 'center', gap: 4},
+  icon: {fontSize: 18, color: changeOpacity(theme.centerChannelColor, 0.64)},
+  text: {...typography('Heading', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  separator: {width: 1, height: 16, backgroundColor: changeOpacity(theme.centerChannelColor, 0.16)},
+  button: {height: 32, justifyContent: 'center', borderRadius: 4},
+  followingButton: {paddingHorizontal: 12, backgroundColor: changeOpacity(theme.buttonBg, 0.08)},
+  followingText: {color: theme.buttonBg},
+  dot: {
+    position: 'absolute',
+    left: -21,
+    bottom: 12,
+    width: 8,
+    height: 8,
+    borderRadius: 4,
+    backgroundColor: theme.sidebarTextActiveBorder,
+  },
+}));

@@ -1,0 +1,73 @@
+import type {ReactNode} from 'react';
+import {type AccessibilityActionEvent, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native';
+
+import {TouchFeedback} from '@/components/touch_feedback';
+import {PROFILE_PICTURE_SIZE} from '@/constants/view';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+type Props = {
+  /** Without it the row continues the one before. */
+  avatar?: ReactNode;
+  above?: ReactNode;
+  /** Lies over the whole row. */
+  overlay?: ReactNode;
+  onPress?: () => unknown;
+  onLongPress: () => unknown;
+  style?: StyleProp<ViewStyle>;
+  testID: string;
+  children: ReactNode;
+};
+
+export const ROW_PADDING = 16;
+export const AVATAR_COLUMN_WIDTH = PROFILE_PICTURE_SIZE + 10;
+
+const ACTIONS = [{name: 'longpress'}];
+
+/** The pressable row of a post: a column for the avatar, and one for all else. */
+export function PostFrame({avatar, above, overlay, onPress, onLongPress, style, testID, children}: Props) {
+  const theme = useTheme();
+  const press = usePreventDoubleTap(() => onPress?.());
+  const showOptions = usePreventDoubleTap(onLongPress);
+  const otherWaysToOptions = {
+    accessibilityActions: ACTIONS,
+    onAccessibilityAction: ({nativeEvent}: AccessibilityActionEvent) =>
+      nativeEvent.actionName === 'longpress' && showOptions(),
+    // In a browser: the right mouse button, and the menu key.
+    onContextMenu(event: {preventDefault(): void}) {
+      event.preventDefault();
+      showOptions();
+    },
+  };
+
+  return (
+    <TouchFeedback
+      {...otherWaysToOptions}
+      type='native'
+      role='article'
+      underlayColor={changeOpacity(theme.centerChannelColor, 0.1)}
+      onPress={press}
+      onLongPress={showOptions}
+      delayLongPress={200}
+      style={[styles.row, Boolean(avatar) && styles.firstRow, style]}
+      testID={testID}
+    >
+      {above}
+      <View style={styles.columns}>
+        <View style={[styles.avatar, Boolean(avatar) && styles.filledAvatar]}>{avatar}</View>
+        <View style={styles.content}>{children}</View>
+      </View>
+      {overlay}
+    </TouchFeedback>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {paddingHorizontal: ROW_PADDING, paddingVertical: 4},
+  firstRow: {paddingTop: 10},
+  columns: {flexDirection: 'row'},
+  avatar: {width: AVATAR_COLUMN_WIDTH, alignItems: 'flex-start'},
+  filledAvatar: {paddingTop: 3},
+  content: {flex: 1, minWidth: 0},
+});

@@ -1,0 +1,150 @@
+import {useIntl} from 'react-intl';
+import {StyleSheet, Text, useWindowDimensions, View} from 'react-native';
+
+import {removePost} from '@/actions/local/post';
+import {CustomStatusEmoji} from '@/components/emoji/custom_status_emoji';
+import {PostPriorityLabel} from '@/components/post_priority_label';
+import {BotTag, GuestTag, Tag} from '@/components/tag';
+import {TouchFeedback} from '@/components/touch_feedback';
+import {TranslateIcon} from '@/components/translate_icon';
+import {VimbraIcon} from '@/components/vimbra_icon';
+import type {PostPriorityType} from '@/constants/post';
+import {type ScreenName, Screens} from '@/constants/screens';
+import type {PostModel} from '@/database/models/post';
+import type {UserModel} from '@/database/models/user';
+import {useServerUrl} from '@/database/server_context';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import type {PostTranslation} from '@/types/post';
+import {isUnrevealedBoRPost} from '@/utils/burn_on_read';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {
+  fromAutoResponder,
+  hasAiGeneratedMetadata,
+  isFromWebhook,
+  isPostEphemeral,
+  isPostPendingOrFailed,
+  isSystemMessage,
+  metadataOf,
+  postUserDisplayName,
+  propsOf,
+} from '@/utils/post';
+import {nonBreakingString} from '@/utils/text';
+import {ensureString} from '@/utils/type_tests';
+import {getUserCustomStatus, isCustomStatusExpired} from '@/utils/user';
+
+import {usePostConfig} from '../../post_config';
+import {openAuthorProfile} from '../presses';
+import {ExpiryCountdown} from './expiry_countdown';
+import {getHeaderStyles, OnlyVisibleToYou, PostTime} from './parts';
+import {HeaderCommentedOn, HeaderReply} from './replies';
+
+type Props = {
+  post: PostModel;
+  /** Null when there is none, and undefined until that is known. */
+  author: UserModel | null | undefined;
+  location: ScreenName;
+  isFirstReply: boolean;
+  showsReplyCount: boolean;
+  priority?: PostPriorityType;
+  translation?: PostTranslation;
+};
+
+type Authored = {post: PostModel; author?: UserModel};
+
+export function Header({post, author, location, isFirstReply, showsReplyCount, priority, translation}: Props) {
+  const theme = useTheme();
+  const serverUrl = useServerUrl();
+  const isEphemeral = isPostEphemeral(post);
+  const expiryTime = metadataOf(post).expire_at;
+
+  return (
+    <>
+      <View style={[getHeaderStyles(theme).line, isPostPendingOrFailed(post) && styles.unsent]}>
+        {author !== undefined && <HeaderDisplayName post={post} author={author ?? undefined} location={location} />}
+        {(!isSystemMessage(post) || fromAutoResponder(post)) && <HeaderTag post={post} author={author ?? undefined} />}
+        <PostTime createAt={post.createAt} />
+        {translation && <TranslateIcon translationState={translation.state} />}
+        {isEphemeral && <OnlyVisibleToYou />}
+        {priority && <PostPriorityLabel label={priority} />}
+        {isUnrevealedBoRPost(post) && <VimbraIcon name='fire' size={16} color={theme.dndIndicator} />}
+        {expiryTime ? (
+          <ExpiryCountdown expiryTime={expiryTime} onExpiry={() => void removePost(serverUrl, post)} />
+        ) : null}
+        {hasAiGeneratedMetadata(post) && <AiGeneratedIndicator post={post} />}
+        {showsReplyCount && (!post.rootId || (isEphemeral && !isFirstReply)) && (
+          <HeaderReply post={post} location={location} />
+        )}
+      </View>
+      {isFirstReply && location === Screens.CHANNEL && <HeaderCommentedOn rootId={post.rootId} />}
+    </>
+  );
+}
+
+function HeaderDisplayName({post, author, location}: Authored & {location: ScreenName}) {
+  const intl = useIntl();
+  const {name: nameStyle} = getHeaderStyles(useTheme());
+  const {enablePostUsernameOverride, isCustomStatusEnabled} = usePostConfig();
+  const {width, height} = useWindowDimensions();
+  const openProfile = usePreventDoubleTap(() => openAuthorProfile(post, location));
+
+  const name = postUserDisplayName(post, author, enablePostUsernameOverride);
+  const isByPerson = !isSystemMessage(post) && !isFromWebhook(post) && !author?.isBot;
+  const showsStatus = isCustomStatusEnabled && isByPerson && !isCustomStatusExpired(author);
+  return (
+    <TouchFeedback
+      onPress={openProfile}
+      disabled={!name}
+      style={[styles.author, {maxWidth: width > height ? '70%' : '60%'}]}
+    >
+      <Text numberOfLines={1} style={nameStyle} testID='post_header.display_name'>
+        {nonBreakingString(name || intl.formatMessage({id: 'channel_loader.someone', defaultMessage: 'Someone'}))}
+      </Text>
+      {showsStatus && <CustomStatusEmoji customStatus={getUserCustomStatus(author)} />}
+    </TouchFeedback>
+  );
+}
+
+function HeaderTag({post, author}: Authored) {
+  const intl = useIntl();
+  const {hideGuestTags} = usePostConfig();
+  if (isFromWebhook(post) || author?.isBot) {
+    return <BotTag size='xs' testID='post_header.bot.tag' />;
+  }
+  if (author?.isGuest && !hideGuestTags) {
+    return <GuestTag size='xs' testID='post_header.guest.tag' />;
+  }
+  return fromAutoResponder(post) ? (
+    <Tag
+      message={intl.formatMessage({id: 'post_info.auto_responder', defaultMessage: 'Automatic Reply'})}
+      size='xs'
+      uppercase
+    />
+  ) : null;
+}
+
+function AiGeneratedIndicator({post}: {post: PostModel}) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const {ai_generated_by: userId, ai_generated_by_username: username} = propsOf(post);
+  const label =
+    userId === post.userId
+      ? intl.formatMessage({id: 'post_info.ai_generated.self', defaultMessage: 'AI-generated'})
+      : intl.formatMessage(
+          {id: 'post_info.ai_generated.by_user', defaultMessage: 'Message posted by @{username}'},
+          {username: ensureString(username)},
+        );
+  return (
+    <VimbraIcon
+      name='creation-outline'
+      size={14}
+      color={changeOpacity(theme.centerChannelColor, 0.73)}
+      accessibilityLabel={label}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  unsent: {opacity: 0.5},
+  author: {flexDirection: 'row', alignItems: 'center', gap: 4},
+});

@@ -1,0 +1,82 @@
+import {useIntl} from 'react-intl';
+import {Text} from 'react-native';
+import {of, switchMap} from 'rxjs';
+
+import {FormattedText} from '@/components/formatted_text';
+import {TouchFeedback} from '@/components/touch_feedback';
+import {VimbraIcon} from '@/components/vimbra_icon';
+import type {ScreenName} from '@/constants/screens';
+import {useObserved} from '@/database/hooks';
+import type {PostModel} from '@/database/models/post';
+import {observeCount} from '@/database/queries/count';
+import {observePost, observePostAuthor, queryPostReplies} from '@/database/queries/post';
+import {useServer} from '@/database/server_context';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {displayUsername} from '@/utils/user';
+
+import {openThread} from '../presses';
+
+/** The number of replies, which opens the thread. */
+export function HeaderReply({post, location}: {post: PostModel; location: ScreenName}) {
+  const intl = useIntl();
+  const styles = getStyles(useTheme());
+  const {serverUrl, database} = useServer();
+  const rootId = post.rootId || post.id;
+  const count = useObserved(() => observeCount(queryPostReplies(database, rootId)), [database, rootId]);
+  const open = usePreventDoubleTap(() => openThread(serverUrl, post, location));
+
+  return count ? (
+    <TouchFeedback
+      onPress={open}
+      hitSlop={8}
+      style={styles.button}
+      accessibilityLabel={intl.formatMessage(
+        {id: 'threads.replies', defaultMessage: '{count} {count, plural, one {reply} other {replies}}'},
+        {count},
+      )}
+      testID='post_header.reply'
+    >
+      <VimbraIcon name='reply-outline' style={styles.icon} />
+      <Text style={styles.count}>{count}</Text>
+    </TouchFeedback>
+  ) : null;
+}
+
+/** Says whom a reply answers, where its root is not right above it. */
+export function HeaderCommentedOn({rootId}: {rootId: string}) {
+  const {locale} = useIntl();
+  const styles = getStyles(useTheme());
+  const {database} = useServer();
+  const author = useObserved(
+    () =>
+      observePost(database, rootId).pipe(
+        switchMap((root) => (root ? observePostAuthor(database, root) : of(undefined))),
+      ),
+    [database, rootId],
+  );
+  const name = author && displayUsername(author, locale);
+  if (!name) {
+    return null;
+  }
+  const possessive = name.endsWith('s') ? "'" : "'s";
+  return (
+    <FormattedText
+      id='post_body.commentedOn'
+      defaultMessage='Commented on {name}{apostrophe} message: '
+      values={{name, apostrophe: locale.toLowerCase().startsWith('en') ? possessive : ''}}
+      style={styles.commentedOn}
+      testID='post_header.commented_on'
+    />
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  button: {flexDirection: 'row', alignItems: 'center', gap: 2, marginLeft: 'auto'},
+  icon: {fontSize: 18, color: theme.linkColor},
+  count: {...typography('Body', 75), color: theme.linkColor},
+  commentedOn: {...typography(), marginBottom: 3, color: changeOpacity(theme.centerChannelColor, 0.65)},
+}));

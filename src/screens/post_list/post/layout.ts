@@ -1,0 +1,37 @@
+import {type ScreenName, Screens} from '@/constants/screens';
+import type {PostModel} from '@/database/models/post';
+import {isBoRPost} from '@/utils/burn_on_read';
+import {areConsecutivePosts, hasAiGeneratedMetadata, metadataOf} from '@/utils/post';
+
+type Neighbour = Pick<PostModel, 'id' | 'rootId' | 'createAt' | 'type' | 'userId' | 'props' | 'metadata'>;
+
+type Surroundings = {
+  previousPost?: Neighbour;
+  location: ScreenName;
+  locale: string;
+  isFromBot: boolean;
+  hasReplies: boolean;
+  isPostPriorityEnabled: boolean;
+};
+
+/** How a post stands to the one before it. */
+export function layoutOf(
+  post: Neighbour,
+  {previousPost, location, locale, isFromBot, hasReplies, isPostPriorityEnabled}: Surroundings,
+) {
+  const isReply = post.rootId !== '';
+  const continuesThread = isReply
+    ? [previousPost?.id, previousPost?.rootId].includes(post.rootId)
+    : !previousPost?.rootId;
+  const showsPriority = isPostPriorityEnabled && !(isReply && location === Screens.THREAD);
+  const priority = (showsPriority && metadataOf(post).priority?.priority) || undefined;
+  const isConsecutive =
+    !isFromBot && !isBoRPost(post) && !hasAiGeneratedMetadata(post) && areConsecutivePosts(post, previousPost, locale);
+
+  return {
+    priority,
+    isFirstReply: isReply && !continuesThread,
+    /** Without avatar and header. A root with replies keeps them, for its count. */
+    isGrouped: isConsecutive && continuesThread && hasReplies === isReply && !priority,
+  };
+}

@@ -1,0 +1,209 @@
+import {memo, useEffect, useReducer} from 'react';
+import {useIntl} from 'react-intl';
+import {StyleSheet, View} from 'react-native';
+import {distinctUntilChanged, map, startWith} from 'rxjs';
+
+import {ErrorBoundary} from '@/components/error_boundary';
+import {POST_TIME_TO_FAIL, PostTypes} from '@/constants/post';
+import {type ScreenName, Screens} from '@/constants/screens';
+import {useObserved, useRecord} from '@/database/hooks';
+import type {PostModel} from '@/database/models/post';
+import type {UserModel} from '@/database/models/user';
+import {observePostAuthor} from '@/database/queries/post';
+import {observeHasReplies} from '@/database/queries/shown_posts';
+import {useServer} from '@/database/server_context';
+import {AgentMentionReminderPost, AgentPost, isAgentMentionReminderPost} from '@/plugins/agents/post_views';
+import {isAgentPost} from '@/plugins/agents/streaming';
+import {CallsCustomMessage} from '@/plugins/calls/post_views';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {isOwnBoRPost, isUnrevealedBoRPost} from '@/utils/burn_on_read';
+import {
+  fromAutoResponder,
+  getPostTranslation,
+  isPostEphemeral,
+  isPostFailed,
+  isPostPendingOrFailed,
+  isSystemMessage,
+} from '@/utils/post';
+import type {SearchPattern} from '@/utils/search_terms';
+
+import {usePostConfig} from '../post_config';
+import {SystemAvatar, SystemHeader} from '../system/system_header';
+import {SystemMessage} from '../system/system_message';
+import {Avatar} from './avatar';
+import {Body, type BodyProps} from './body/body';
+import {UnrevealedBurnOnReadPost} from './body/unrevealed';
+import {Footer} from './footer';
+import {PostFrame} from './frame';
+import {Header} from './header/header';
+import {layoutOf} from './layout';
+import {PreHeader} from './pre_header';
+import {longPressPost, pressPost} from './presses';
+import {ShimmerAnimation} from './shimmer';
+
+export type PostProps = {
+  post: PostModel;
+  location: ScreenName;
+  /** The older neighbour in the list. */
+  previousPost?: PostModel;
+  nextPost?: PostModel;
+  /** Given where the list shows one thread. */
+  rootId?: string;
+  isCRTEnabled?: boolean;
+  isChannelAutotranslated?: boolean;
+  isSaved?: boolean;
+  highlight?: boolean;
+  highlightPinnedOrSaved?: boolean;
+  skipSavedHeader?: boolean;
+  skipPinnedHeader?: boolean;
+  shouldRenderReplyButton?: boolean;
+  /** Whether reactions are shown and offered. */
+  showAddReaction?: boolean;
+  searchPatterns?: SearchPattern[];
+  testID?: string;
+};
+
+/** Timers may fire a moment early. */
+const TIMER_SLACK = 20;
+
+/** One post, under a `PostConfigProvider`. What comes later, like files and reactions, redraws only its own part. */
+export const Post = memo(function Post(props: PostProps) {
+  const {location, isCRTEnabled, highlightPinnedOrSaved = true, showAddReaction = true, testID = 'post'} = props;
+  const intl = useIntl();
+  const theme = useTheme();
+  const {serverUrl, database} = useServer();
+  const {isPostPriorityEnabled} = usePostConfig();
+  const post = useRecord(props.post);
+  const previousPost = useRecord(props.previousPost);
+  const stored = useAuthor(post);
+  const author = stored ?? undefined;
+  const hasReplies = useHasReplies(post);
+  useRedrawWhenOverdue(post);
+
+  const {isGrouped, isFirstReply, priority} = layoutOf(post, {
+    previousPost,
+    location,
+    locale: intl.locale,
+    isFromBot: Boolean(author?.isBot),
+    hasReplies,
+    isPostPriorityEnabled,
+  });
+  const isEphemeral = isPostEphemeral(post);
+  const isBySystem = isSystemMessage(post) && !fromAutoResponder(post) && !(isEphemeral && post.userId);
+  const isSaved = Boolean(props.isSaved && !props.skipSavedHeader);
+  const isPinned = post.isPinned && !props.skipPinnedHeader;
+  const tint = props.highlight ? 0.5 : highlightPinnedOrSaved && (isSaved || isPinned) && 0.2;
+  const translation =
+    props.isChannelAutotranslated && post.type === '' ? getPostTranslation(post, intl.locale) : undefined;
+  const isInsideThread = location === Screens.THREAD || (location === Screens.PERMALINK && Boolean(props.rootId));
+
+  const avatar = (
+    <View style={isPostPendingOrFailed(post) && styles.unsent}>
+      {isBySystem || fromAutoResponder(post) ? (
+        <SystemAvatar />
+      ) : (
+        <Avatar post={post} author={author} location={location} />
+      )}
+    </View>
+  );
+  const header = isBySystem ? (
+    <SystemHeader createAt={post.createAt} isEphemeral={isEphemeral} />
+  ) : (
+    <Header
+      post={post}
+      author={stored}
+      location={location}
+      isFirstReply={isFirstReply}
+      priority={priority}
+      translation={translation}
+      showsReplyCount={Boolean(props.shouldRenderReplyButton) && !isCRTEnabled && location !== Screens.THREAD}
+    />
+  );
+
+  return (
+    <PostFrame
+      avatar={!isGrouped && avatar}
+      above={<PreHeader isPinned={isPinned} isSaved={isSaved} />}
+      overlay={translation?.state === 'processing' && <ShimmerAnimation postId={post.id} />}
+      onPress={() => pressPost(serverUrl, post, location)}
+      onLongPress={() => longPressPost(database, post, location, showAddReaction)}
+      style={tint ? {backgroundColor: changeOpacity(theme.mentionHighlightBg, tint)} : undefined}
+      testID={`${testID}.${post.id}`}
+    >
+      {!isGrouped && header}
+      <ErrorBoundary
+        theme={theme}
+        error={intl.formatMessage({id: 'post.error', defaultMessage: 'There has been an error rendering this post.'})}
+      >
+        <Presentation
+          post={post}
+          author={author}
+          location={location}
+          isCRTEnabled={isCRTEnabled}
+          highlight={Boolean(tint)}
+          joinsPrevious={isGrouped}
+          joinsNext={props.nextPost?.rootId === post.rootId}
+          showAddReaction={showAddReaction}
+          searchPatterns={props.searchPatterns}
+          translation={translation}
+        />
+      </ErrorBoundary>
+      {isCRTEnabled && !isInsideThread && !post.rootId && <Footer post={post} location={location} />}
+    </PostFrame>
+  );
+});
+
+function Presentation({author, ...props}: BodyProps & {author?: UserModel}) {
+  const {post, location} = props;
+  const {viewer} = usePostConfig();
+  if (isPostEphemeral(post)) {
+    return <Body {...props} />;
+  }
+  if (isSystemMessage(post) && !fromAutoResponder(post)) {
+    return <SystemMessage post={post} author={author} location={location} />;
+  }
+  if (post.type === PostTypes.CUSTOM_CALLS) {
+    return <CallsCustomMessage post={post} />;
+  }
+  if (isUnrevealedBoRPost(post) && !isOwnBoRPost(post, viewer.id)) {
+    return <UnrevealedBurnOnReadPost post={post} />;
+  }
+  if (isAgentMentionReminderPost(post)) {
+    return <AgentMentionReminderPost post={post} />;
+  }
+  return isAgentPost(post) ? (
+    <AgentPost post={post} currentUserId={viewer.id} location={location} />
+  ) : (
+    <Body {...props} />
+  );
+}
+
+/** Null when there is none, and undefined until that is known. */
+function useAuthor(post: PostModel) {
+  const {database} = useServer();
+  return useObserved(() => observePostAuthor(database, post).pipe(map((user) => user ?? null)), [database, post]);
+}
+
+/** Begins with the likely answer, so that most rows are drawn only once. */
+function useHasReplies(post: PostModel) {
+  const {database} = useServer();
+  return Boolean(
+    useObserved(
+      () => observeHasReplies(database, post).pipe(startWith(post.rootId !== ''), distinctUntilChanged()),
+      [database, post],
+    ),
+  );
+}
+
+/** A pending post fails by time alone, without any change of its record. */
+function useRedrawWhenOverdue(post: PostModel) {
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  const failsAt = isPostPendingOrFailed(post) && !isPostFailed(post) ? post.updateAt + POST_TIME_TO_FAIL : undefined;
+  useEffect(() => {
+    const timer = failsAt === undefined ? undefined : setTimeout(redraw, failsAt - Date.now() + TIMER_SLACK);
+    return () => clearTimeout(timer);
+  }, [failsAt]);
+}
+
+const styles = StyleSheet.create({unsent: {opacity: 0.5}});

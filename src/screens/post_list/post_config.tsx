@@ -1,0 +1,92 @@
+import {createContext, type ReactNode, use} from 'react';
+import {combineLatest, distinctUntilChanged, map, type Observable} from 'rxjs';
+
+import {useObserved} from '@/database/hooks';
+import type {UserModel} from '@/database/models/user';
+import {observeConfigBooleanValue} from '@/database/queries/config';
+import {queryAllCustomEmojis} from '@/database/queries/custom_emoji';
+import {observeCanDownloadFiles, observeEnableSecureFilePreview} from '@/database/queries/features';
+import {observeIsPostAcknowledgementsEnabled, observeIsPostPriorityEnabled} from '@/database/queries/post_settings';
+import {observeIsMilitaryTime} from '@/database/queries/preference';
+import {observeCurrentUser} from '@/database/queries/user';
+import type {Database} from '@/database/records/database';
+import {useServer} from '@/database/server_context';
+import {mapCustomEmojiNames} from '@/utils/emoji/names';
+import {hasJumboEmojiOnly} from '@/utils/emoji/text';
+import {getUserTimezone} from '@/utils/timezone';
+
+const DEFAULTS = {
+  appsEnabled: false,
+  canDownloadFiles: true,
+  enablePostIconOverride: false,
+  enablePostUsernameOverride: false,
+  enableSecureFilePreview: false,
+  hideGuestTags: false,
+  isCustomStatusEnabled: false,
+  isMilitaryTime: false,
+  isPostAcknowledgementEnabled: false,
+  isPostPriorityEnabled: false,
+  qxBlocksEnabled: false,
+  viewer: viewerOf(undefined),
+};
+
+export type PostConfig = typeof DEFAULTS;
+
+const NO_NAMES: readonly string[] = [];
+
+const Config = createContext(DEFAULTS);
+const CustomEmojiNames = createContext(NO_NAMES);
+
+/** Observes once for a whole screen what all its posts depend on. They are first drawn when that is known. */
+export function PostConfigProvider({children}: {children: ReactNode}) {
+  const {database} = useServer();
+  const config = useObserved(() => observePostConfig(database), [database]);
+  const emojiNames = useObserved(
+    () => queryAllCustomEmojis(database).observe(['name']).pipe(map(mapCustomEmojiNames)),
+    [database],
+  );
+  return config ? (
+    <Config value={config}>
+      <CustomEmojiNames value={emojiNames ?? NO_NAMES}>{children}</CustomEmojiNames>
+    </Config>
+  ) : null;
+}
+
+export function usePostConfig(): PostConfig {
+  return use(Config);
+}
+
+export function useIsJumboEmoji(message: string): boolean {
+  // Only a message that can hold a custom emoji is drawn again when another one becomes known.
+  const names = /:[\w+-]+:/.test(message) ? use(CustomEmojiNames) : NO_NAMES;
+  return message !== '' && !/^\s{4}/.test(message) && hasJumboEmojiOnly(message, names);
+}
+
+function observePostConfig(database: Database): Observable<PostConfig> {
+  return combineLatest({
+    appsEnabled: observeConfigBooleanValue(database, 'FeatureFlagAppsEnabled'),
+    canDownloadFiles: observeCanDownloadFiles(database),
+    enablePostIconOverride: observeConfigBooleanValue(database, 'EnablePostIconOverride'),
+    enablePostUsernameOverride: observeConfigBooleanValue(database, 'EnablePostUsernameOverride'),
+    enableSecureFilePreview: observeEnableSecureFilePreview(database),
+    hideGuestTags: observeConfigBooleanValue(database, 'HideGuestTags'),
+    isCustomStatusEnabled: observeConfigBooleanValue(database, 'EnableCustomUserStatuses'),
+    isMilitaryTime: observeIsMilitaryTime(database),
+    isPostAcknowledgementEnabled: observeIsPostAcknowledgementsEnabled(database),
+    isPostPriorityEnabled: observeIsPostPriorityEnabled(database),
+    qxBlocksEnabled: observeConfigBooleanValue(database, 'FeatureFlagQxBlocksEnabled'),
+    viewer: observeCurrentUser(database).pipe(map(viewerOf)),
+  }).pipe(distinctUntilChanged((a, b) => JSON.stringify(a) === JSON.stringify(b)));
+}
+
+/** What posts need of the current user. The record itself would redraw them all at each change of presence. */
+function viewerOf(user: UserModel | undefined) {
+  return {
+    id: user?.id ?? '',
+    username: user?.username ?? '',
+    timezone: getUserTimezone(user),
+    comments: user?.notifyProps?.comments ?? 'never',
+    mentionKeys: user?.mentionKeys,
+    highlightKeys: user?.highlightKeys,
+  };
+}

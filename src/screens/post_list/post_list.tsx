@@ -1,0 +1,248 @@
+import {type ReactElement, useCallback, useEffect, useRef} from 'react';
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native';
+import Animated from 'react-native-reanimated';
+
+import {RefreshButton} from '@/components/refresh_button';
+import {type ScreenName, Screens} from '@/constants/screens';
+import {useObserved} from '@/database/hooks';
+import type {PostModel} from '@/database/models/post';
+import {observeIsChannelAutotranslated} from '@/database/queries/channel';
+import {useServer} from '@/database/server_context';
+import {InvertedList, type InvertedListRef, type ViewableRow} from '@/platform/lists';
+import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
+import {getDateForDateLine, type PostListItem, START_OF_NEW_MESSAGES} from '@/utils/post_rows';
+
+import {DateSeparator} from './date_separator';
+import {MoreMessages, type MoreMessagesRef} from './more_messages';
+import {NewMessagesLine} from './new_messages_line';
+import {Post} from './post/post';
+import {PostConfigProvider} from './post_config';
+import {ScrollToEndView} from './scroll_to_end_view';
+import {CombinedUserActivity} from './system/combined_user_activity';
+import {ThreadOverview} from './thread_overview';
+import {useComposerRoom} from './use_composer_room';
+import {INITIAL_BATCH_TO_RENDER, useListMetrics} from './use_list_metrics';
+import {useNewestEnd} from './use_newest_end';
+import {keyExtractor, usePostRows, VIEWABILITY_CONFIG} from './use_post_rows';
+import {useRefresh} from './use_refresh';
+
+export type PostListProps = {
+  channelId: string;
+  /** Newest first; in a thread the root is the last. */
+  posts: readonly PostModel[];
+  location: ScreenName;
+  rootId?: string;
+  lastViewedAt?: number;
+  isCRTEnabled?: boolean;
+  shouldShowJoinLeaveMessages?: boolean;
+  showNewMessageLine?: boolean;
+  /** Whether a banner counts the unread messages above the view. */
+  showMoreMessages?: boolean;
+  /** The post to scroll to and tint. */
+  highlightedId?: string;
+  highlightPinnedOrSaved?: boolean;
+  shouldRenderReplyButton?: boolean;
+  disablePullToRefresh?: boolean;
+  /** At the newest end. */
+  header?: ReactElement;
+  /** At the oldest end. */
+  footer?: ReactElement;
+  onEndReached?: () => void;
+  contentStyle?: StyleProp<ViewStyle>;
+  testID: string;
+};
+
+const SCROLL_POSITION_CONFIG = {minIndexForVisible: 0, autoscrollToTopThreshold: 60};
+const HIGHLIGHT_DELAY = 500;
+
+/** The posts of a conversation, the newest at the bottom. */
+export function PostList(props: PostListProps) {
+  return (
+    <PostConfigProvider>
+      <List key={`${props.channelId} ${props.rootId}`} {...props} />
+    </PostConfigProvider>
+  );
+}
+
+function List(props: PostListProps) {
+  const {channelId, posts, location, rootId, highlightedId, testID} = props;
+  const isPermalink = location === Screens.PERMALINK;
+  const list = useRef<InvertedListRef>(null);
+  const banner = useRef<MoreMessagesRef>(null);
+  const headerHeight = useDefaultHeaderHeight();
+
+  const {rows, reportViewable} = usePostRows(posts, location, {
+    lastViewedAt: props.lastViewedAt,
+    indicateNewMessages: props.showNewMessageLine ?? true,
+    showJoinLeave: props.shouldShowJoinLeaveMessages,
+    isThreadScreen: location === Screens.THREAD,
+  });
+  const renderRow = useRowRenderer(props);
+  const measureViewable = useListMetrics(props);
+  const {refreshing, refresh} = useRefresh(props, rows.length === 0);
+  const newestEnd = useNewestEnd(list, location, posts.at(0)?.id);
+  const composer = useComposerRoom(list, !isPermalink, newestEnd.onRest);
+
+  const hasTriedHighlight = useRef(false);
+  useEffect(() => {
+    if (!highlightedId || hasTriedHighlight.current) {
+      return undefined;
+    }
+    const timer = setTimeout(() => {
+      hasTriedHighlight.current = true;
+      const index = rows.findIndex((row) => keyExtractor(row) === highlightedId);
+      if (index >= 0) {
+        list.current?.scrollToIndex({index, animated: true, viewPosition: 0.5, viewOffset: 0});
+      }
+    }, HIGHLIGHT_DELAY);
+    return () => clearTimeout(timer);
+  }, [rows, highlightedId]);
+
+  function scrollToIndex(index: number, belowHeader = true) {
+    if (index >= 0) {
+      list.current?.scrollToIndex({
+        index,
+        animated: true,
+        viewPosition: 1,
+        viewOffset: belowHeader ? -headerHeight : 0,
+      });
+    }
+  }
+
+  function scrollAsFarAsMeasured({index, highestMeasured}: {index: number; highestMeasured: number}) {
+    if (!highlightedId) {
+      banner.current?.onScrollFailed();
+      scrollToIndex(Math.min(index, highestMeasured));
+    }
+  }
+
+  function onViewableChange(viewable: ViewableRow<PostListItem>[]) {
+    measureViewable(viewable);
+    reportViewable(viewable);
+    banner.current?.onViewableChange(viewable);
+  }
+
+  const header = (
+    <>
+      {props.header}
+      {!isPermalink && <RefreshButton onRefresh={refresh} refreshing={refreshing} />}
+      <Animated.View style={composer.spacerStyle} />
+    </>
+  );
+
+  return (
+    <View style={styles.area}>
+      <Animated.View style={[styles.list, composer.containerStyle]}>
+        <InvertedList
+          ref={list}
+          data={rows}
+          keyOf={keyExtractor}
+          renderRow={renderRow}
+          header={header}
+          footer={props.footer}
+          initialRows={INITIAL_BATCH_TO_RENDER}
+          rowsPerBatch={5}
+          batchDelayMs={100}
+          windowScreens={10}
+          keepPosition={SCROLL_POSITION_CONFIG}
+          viewability={VIEWABILITY_CONFIG}
+          onViewableChange={onViewableChange}
+          onEndReached={props.onEndReached}
+          endReachedThreshold={0.9}
+          onScrollToIndexFailed={scrollAsFarAsMeasured}
+          scroll={composer.scroll}
+          keyboardDismissMode={composer.keyboardDismissMode}
+          refreshing={refreshing}
+          onRefresh={refresh}
+          refreshOffset={composer.height}
+          contentStyle={props.contentStyle}
+          testID={`${testID}.flat_list`}
+        />
+      </Animated.View>
+      {!isPermalink && (
+        <ScrollToEndView
+          onPress={newestEnd.scrollToEnd}
+          isNewMessage={newestEnd.isNewMessage}
+          showScrollToEndBtn={newestEnd.isAway}
+          location={location}
+        />
+      )}
+      {props.showMoreMessages && (
+        <MoreMessages
+          ref={banner}
+          channelId={channelId}
+          threadId={props.isCRTEnabled ? rootId : undefined}
+          rows={rows}
+          newMessageLineIndex={rows.findIndex(({type}) => type === START_OF_NEW_MESSAGES)}
+          scrollToIndex={scrollToIndex}
+          testID={`${testID}.more_messages_button`}
+        />
+      )}
+    </View>
+  );
+}
+
+/** Rows are made anew with each post, so they hand only records and plain values to the memoised views. */
+function useRowRenderer(props: PostListProps) {
+  const {channelId, location, rootId, highlightedId, isCRTEnabled, highlightPinnedOrSaved, testID} = props;
+  const {shouldRenderReplyButton = true, shouldShowJoinLeaveMessages: showJoinLeave = false} = props;
+  const {database} = useServer();
+  const isChannelAutotranslated =
+    useObserved(() => observeIsChannelAutotranslated(database, channelId), [database, channelId]) ?? false;
+
+  return useCallback(
+    (row: PostListItem) => {
+      switch (row.type) {
+        case 'date':
+          return <DateSeparator date={getDateForDateLine(row.value)} />;
+        case 'start-of-new-messages':
+          return <NewMessagesLine testID={`${testID}.new_messages_line`} />;
+        case 'thread-overview':
+          return rootId ? <ThreadOverview rootId={rootId} testID={`${testID}.thread_overview`} /> : null;
+        case 'user-activity':
+          return (
+            <CombinedUserActivity
+              postId={row.value}
+              location={location}
+              showJoinLeave={showJoinLeave}
+              testID={`${testID}.combined_user_activity`}
+            />
+          );
+        case 'post': {
+          const {currentPost: post, ...surroundings} = row.value;
+          return (
+            <Post
+              {...surroundings}
+              post={post}
+              location={location}
+              rootId={rootId}
+              highlight={post.id === highlightedId}
+              highlightPinnedOrSaved={highlightPinnedOrSaved}
+              skipSavedHeader={location === Screens.THREAD && post.id === rootId}
+              shouldRenderReplyButton={shouldRenderReplyButton}
+              isCRTEnabled={isCRTEnabled}
+              isChannelAutotranslated={isChannelAutotranslated}
+              testID={`${testID}.post`}
+            />
+          );
+        }
+      }
+    },
+    [
+      location,
+      rootId,
+      highlightedId,
+      highlightPinnedOrSaved,
+      shouldRenderReplyButton,
+      showJoinLeave,
+      isCRTEnabled,
+      isChannelAutotranslated,
+      testID,
+    ],
+  );
+}
+
+const styles = StyleSheet.create({
+  area: {flex: 1, overflow: 'hidden'},
+  list: {flex: 1},
+});

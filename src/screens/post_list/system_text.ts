@@ -1,0 +1,13 @@
+import type {Theme} from '@/constants/themes';
+import {changeOpacity} from '@/theme/colors';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  text: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.6)},
+}));
+
+/** The dimmed text in which the system speaks. */
+export function getSystemTextStyle(theme: Theme) {
+  return getStyles(theme).text;
+}

@@ -1,0 +1,46 @@
+import {useState} from 'react';
+
+import {removePosts} from '@/actions/local/post';
+import {fetchPostThread, refreshPostsForChannel} from '@/actions/remote/post';
+import {PostTypes} from '@/constants/post';
+import {Screens} from '@/constants/screens';
+import {useServerUrl} from '@/database/server_context';
+import {isPostEphemeral, isPostPendingOrFailed} from '@/utils/post';
+
+import type {PostListProps} from './post_list';
+
+/** Pulling the list: fetches what is new, and clears away the notices that only this user sees. */
+export function useRefresh(
+  {channelId, rootId, posts, location, disablePullToRefresh}: PostListProps,
+  isEmpty: boolean,
+) {
+  const serverUrl = useServerUrl();
+  const [refreshing, setRefreshing] = useState(false);
+
+  async function fetchNewer() {
+    if (location === Screens.CHANNEL) {
+      await refreshPostsForChannel(serverUrl, channelId, isEmpty);
+    } else if (location === Screens.THREAD && rootId) {
+      const newest = posts.find((post) => !isPostPendingOrFailed(post) && !isPostEphemeral(post));
+      await fetchPostThread(
+        serverUrl,
+        rootId,
+        newest && {fromCreateAt: newest.createAt, fromPost: newest.id, direction: 'down'},
+      );
+    }
+  }
+
+  async function refresh() {
+    if (!disablePullToRefresh) {
+      setRefreshing(true);
+      await fetchNewer();
+      await removePosts(
+        serverUrl,
+        posts.filter(({type}) => type === PostTypes.EPHEMERAL),
+      );
+      setRefreshing(false);
+    }
+  }
+
+  return {refreshing, refresh: () => void refresh()};
+}

@@ -2,6 +2,8 @@ import {Children, type ReactNode} from 'react';
 import {useIntl, type PrimitiveType} from 'react-intl';
 import {Text, type TextProps} from 'react-native';
 
+import {LINK_PROPS} from './pressable_text';
+
 /** A function draws what stands inside the tag of its name. */
 export type MessageValues = Record<string, PrimitiveType | ReactNode | ((parts: ReactNode[]) => ReactNode)>;
 
@@ -10,23 +12,8 @@ type Props = Omit<TextProps, 'children' | 'id'> & {id: string; defaultMessage?: 
 export function FormattedText({id, defaultMessage = '', values, ...props}: Props) {
   const message = useIntl().formatMessage({id, defaultMessage}, values);
   return (
-    <Text {...(props.onPress && LINK)} {...props}>
+    <Text {...(props.onPress && LINK_PROPS)} {...props}>
       {Children.toArray(message)}
     </Text>
   );
-}
-
-/** A browser presses by Enter only the links that have an address. */
-const LINK = {
-  role: 'link',
-  onKeyDown(event: {key?: string; currentTarget: unknown; stopPropagation(): void}) {
-    if (event.key === 'Enter' && isClickable(event.currentTarget)) {
-      event.stopPropagation();
-      event.currentTarget.click();
-    }
-  },
-} as const;
-
-function isClickable(element: unknown): element is {click(): void} {
-  return typeof element === 'object' && element !== null && 'click' in element;
 }

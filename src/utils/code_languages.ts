@@ -1,6 +1,6 @@
 type Language = {key: string; name: string; aliases?: string[]};
 
-const LANGUAGES: Language[] = [
+export const LANGUAGES: Language[] = [
   {key: 'actionscript', name: 'ActionScript', aliases: ['as', 'as3']},
   {key: 'applescript', name: 'AppleScript'},
   {key: 'bash', name: 'Bash', aliases: ['sh']},

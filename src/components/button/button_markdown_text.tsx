@@ -1,10 +1,28 @@
-import {Text, type TextStyle} from 'react-native';
+import {StyleSheet, Text, View, type StyleProp, type TextStyle} from 'react-native';
 
-import type {Theme} from '@/constants/themes';
+import {useTheme} from '@/theme/provider';
 
-type Props = {value: string; baseStyle: TextStyle; theme: Theme};
+import {parseMarkdown} from '../markdown/parser/parse';
+import {renderMarkdown, type Renderers} from '../markdown/renderer/render';
+import {textRenderers} from '../markdown/renderer/text_renderers';
+import {useMarkdownSettings} from '../markdown/settings';
+import {cutWhenTooCostly} from '../markdown/transforms/cost';
 
-// Not built yet.
+type Props = {value: string; baseStyle: StyleProp<TextStyle>};
+
+/** A button's label with emphasis, code and emoji. Nothing in it can be pressed, and blocks are left out. */
 export function ButtonMarkdownText({value, baseStyle}: Props) {
-  return <Text style={baseStyle}>{value}</Text>;
+  const {maxNodes} = useMarkdownSettings();
+  const renderers: Renderers = {
+    ...textRenderers(useTheme(), baseStyle),
+    hardBreak: () => ' ',
+    softBreak: () => ' ',
+    paragraph: ({children}) => <Text style={styles.paragraph}>{children}</Text>,
+  };
+  return <View style={styles.row}>{renderMarkdown(cutWhenTooCostly(parseMarkdown(value)), renderers, maxNodes)}</View>;
 }
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', flexShrink: 1},
+  paragraph: {flexShrink: 1},
+});

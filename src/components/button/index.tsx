@@ -55,7 +55,7 @@ export function Button(props: ButtonProps) {
   ];
 
   const label = props.renderLabelAsMarkdown ? (
-    <ButtonMarkdownText value={text} baseStyle={labelStyle} theme={theme} />
+    <ButtonMarkdownText value={text} baseStyle={labelStyle} />
   ) : (
     <Text numberOfLines={1} style={labelStyle}>
       {text}

@@ -18,7 +18,13 @@ export function computeTextStyle(
   return layers.length > 0 ? [baseStyle, ...layers] : baseStyle;
 }
 
-const headingText = {paddingTop: 12, paddingBottom: 6};
+export function isHeading(contextName: string): boolean {
+  return contextName.startsWith('heading');
+}
+
+export function withoutHeadings(context: readonly string[]): string[] {
+  return context.filter((name) => !isHeading(name));
+}
 
 /** An entry that is named like a kind of node applies to all text inside such a node. */
 export const getMarkdownTextStyles = makeStyleSheetFromTheme((theme) => {
@@ -27,26 +33,19 @@ export const getMarkdownTextStyles = makeStyleSheetFromTheme((theme) => {
     emph: {fontFamily: 'OpenSans-Italic'},
     strong: {fontFamily: 'OpenSans-SemiBold', fontWeight: '600'},
     del: {textDecorationLine: 'line-through'},
-    link: {color: theme.linkColor, fontFamily: 'OpenSans'},
+    link: {color: theme.linkColor},
     heading1: typography('Heading', 700),
     heading2: typography('Heading', 600),
     heading3: typography('Heading', 500),
     heading4: typography('Heading', 400),
     heading5: typography('Heading', 300),
     heading6: typography('Heading', 200),
-    heading1Text: headingText,
-    heading2Text: headingText,
-    heading3Text: headingText,
-    heading4Text: headingText,
-    heading5Text: headingText,
-    heading6Text: headingText,
+    headingText: {paddingTop: 12, paddingBottom: 6},
     code: {
       alignSelf: 'center',
       backgroundColor: changeOpacity(theme.centerChannelColor, 0.07),
       fontFamily: getCodeFont(),
     },
-    codeBlock: {fontFamily: getCodeFont()},
-    mention: {color: theme.linkColor, fontFamily: 'OpenSans'},
     error: {color: theme.errorTextColor, fontFamily: 'OpenSans'},
     table_header_row: {fontFamily: 'OpenSans-Bold'},
     mention_highlight: {color: theme.mentionHighlightLink},

@@ -1,0 +1,68 @@
+/** The kinds of token that get a colour of their own, by the names that the grammars give them. */
+const KINDS = {
+  comment: ['comment', 'quote', 'meta'],
+  keyword: ['keyword', 'selector-tag', 'doctag', 'name', 'template-tag'],
+  string: ['string', 'regexp', 'link', 'code'],
+  value: ['number', 'literal', 'symbol', 'bullet', 'attr', 'attribute'],
+  title: ['title', 'section', 'selector-id', 'selector-class'],
+  type: ['type', 'built_in', 'variable', 'template-variable'],
+  addition: ['addition'],
+  deletion: ['deletion'],
+};
+
+type Palette = Record<keyof typeof KINDS | 'text' | 'background', string>;
+
+const SOLARIZED = {
+  keyword: '#859900',
+  string: '#2aa198',
+  value: '#d33682',
+  title: '#268bd2',
+  type: '#b58900',
+  addition: '#859900',
+  deletion: '#dc322f',
+};
+
+const GITHUB: Palette = {
+  background: '#ffffff',
+  text: '#333333',
+  comment: '#6a737d',
+  keyword: '#d73a49',
+  string: '#032f62',
+  value: '#005cc5',
+  title: '#6f42c1',
+  type: '#e36209',
+  addition: '#22863a',
+  deletion: '#bd2c00',
+};
+
+const PALETTES = new Map<string, Palette>(
+  Object.entries({
+    monokai: {
+      background: '#272822',
+      text: '#dddddd',
+      comment: '#939078',
+      keyword: '#f92672',
+      string: '#e6db74',
+      value: '#ae81ff',
+      title: '#a6e22e',
+      type: '#66d9ef',
+      addition: '#a6e22e',
+      deletion: '#f92672',
+    },
+    'solarized-dark': {...SOLARIZED, background: '#002b36', text: '#93a1a1', comment: '#657b83'},
+    'solarized-light': {...SOLARIZED, background: '#fdf6e3', text: '#586e75', comment: '#93a1a1'},
+  }),
+);
+
+const KIND_OF_CLASS = new Map(
+  Object.entries(KINDS).flatMap(([kind, names]) => names.map((name) => [`hljs-${name}`, kind])),
+);
+
+export function getCodePalette(codeTheme: string): Record<string, string> {
+  return PALETTES.get(codeTheme) ?? GITHUB;
+}
+
+/** The entry of a palette for a token with these class names. */
+export function kindOfToken(classNames: unknown): string | undefined {
+  return Array.isArray(classNames) ? KIND_OF_CLASS.get(classNames[0]) : undefined;
+}

@@ -1,0 +1,3 @@
+export function MarkdownImage(_: object) {
+  return null;
+}

@@ -1,0 +1,3 @@
+export function MarkTableImage(_: object) {
+  return null;
+}

@@ -1,0 +1,59 @@
+import {defineMessage} from 'react-intl';
+import {Text, type StyleProp, type TextStyle} from 'react-native';
+
+import {openCopySheet} from '@/components/bottom_sheet/copy_sheet';
+import {PressableText} from '@/components/pressable_text';
+import {Screens, type ScreenName} from '@/constants/screens';
+import {openUserProfile} from '@/managers/navigation/openers';
+import {useTheme} from '@/theme/provider';
+
+import type {HighlightKey} from '../transforms/highlights';
+import {useMention} from './use_mention';
+
+type Props = {
+  mentionName: string;
+  /** Without them, only the reader's own name is highlighted. */
+  mentionKeys?: readonly HighlightKey[];
+  channelId?: string;
+  location?: ScreenName;
+  isSearchResult?: boolean;
+  disableAtChannelMentionHighlight?: boolean;
+  textStyle?: StyleProp<TextStyle>;
+};
+
+const COPY_MENTION = defineMessage({id: 'mobile.mention.copy_mention', defaultMessage: 'Copy Mention'});
+
+export function AtMention({
+  mentionName,
+  mentionKeys,
+  channelId,
+  location = Screens.CHANNEL,
+  textStyle,
+  ...props
+}: Props) {
+  const theme = useTheme();
+  const {kind, name, rest, concernsMe, user} = useMention(mentionName, mentionKeys);
+  if (kind === 'unknown' || (kind === 'special' && props.disableAtChannelMentionHighlight)) {
+    return <Text style={textStyle}>{`@${mentionName}`}</Text>;
+  }
+
+  const style = concernsMe
+    ? {color: theme.mentionHighlightLink, backgroundColor: theme.mentionHighlightBg}
+    : {color: theme.linkColor};
+  return (
+    <Text style={textStyle}>
+      {user ? (
+        <PressableText
+          style={style}
+          onPress={props.isSearchResult ? undefined : () => openUserProfile({location, userId: user.id, channelId})}
+          onLongPress={() => openCopySheet(COPY_MENTION, `@${user.username}`)}
+        >
+          {`@${name}`}
+        </PressableText>
+      ) : (
+        <Text style={style}>{`@${name}`}</Text>
+      )}
+      {rest}
+    </Text>
+  );
+}

@@ -1,0 +1,90 @@
+import {useIntl} from 'react-intl';
+import {Text, type StyleProp, type TextStyle} from 'react-native';
+
+import {joinChannel} from '@/actions/remote/channel_join';
+import {switchToChannelById} from '@/actions/remote/channel_switch';
+import {PressableText} from '@/components/pressable_text';
+import {useObserved} from '@/database/hooks';
+import type {ChannelModel} from '@/database/models/channel';
+import {namesOfChannelLink, observeLinkedChannel} from '@/database/queries/mentioned';
+import {getCurrentTeamId} from '@/database/queries/system';
+import {useServer} from '@/database/server_context';
+import {alertErrorWithFallback} from '@/managers/alerts';
+import {useTheme} from '@/theme/provider';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {isRecord, isRecordOf} from '@/utils/type_tests';
+
+/** What the server sends with a post about the channels that it links to, by their names. */
+export type ChannelMentions = Record<string, ChannelEntry>;
+type ChannelEntry = {display_name: string; team_name?: string; id?: string; name?: string};
+type LinkedChannel = {name: string; displayName: string; id?: string};
+
+type Props = {channelName: string; channelMentions?: ChannelMentions; textStyle?: StyleProp<TextStyle>};
+
+const JOIN_FAILED = {id: 'mobile.join_channel.error', defaultMessage: "We couldn't join the channel {displayName}."};
+
+export function ChannelMention({channelName, channelMentions = {}, textStyle}: Props) {
+  const {database} = useServer();
+  const stored = useObserved(() => observeLinkedChannel(database, channelName), [database, channelName]);
+  const channel = getChannelFromChannelName(channelName, stored, channelMentions);
+  if (!channel) {
+    return <Text style={textStyle}>{`~${channelName}`}</Text>;
+  }
+  return (
+    <Text style={textStyle}>
+      <ChannelLink channel={channel} />
+      {channelName.slice(channel.name.length)}
+    </Text>
+  );
+}
+
+export function isChannelMentions(value: unknown): value is ChannelMentions {
+  return isRecordOf(value, isChannelEntry);
+}
+
+function ChannelLink({channel: {id, name, displayName}}: {channel: LinkedChannel}) {
+  const intl = useIntl();
+  const {serverUrl, database} = useServer();
+
+  async function join() {
+    const joined = await joinChannel(serverUrl, await getCurrentTeamId(database), undefined, name);
+    if ('error' in joined || !joined.channel) {
+      alertErrorWithFallback(intl, 'error' in joined ? joined.error : undefined, JOIN_FAILED, {displayName});
+      return undefined;
+    }
+    return joined.channel.id;
+  }
+
+  const open = usePreventDoubleTap(async () => {
+    const channelId = id || (await join());
+    if (channelId) {
+      await switchToChannelById(serverUrl, channelId);
+    }
+  });
+
+  return <PressableText style={{color: useTheme().linkColor}} onPress={open}>{`~${displayName}`}</PressableText>;
+}
+
+function getChannelFromChannelName(
+  text: string,
+  stored: ChannelModel | undefined,
+  mentions: ChannelMentions,
+): LinkedChannel | undefined {
+  for (const name of namesOfChannelLink(text)) {
+    if (stored?.name === name) {
+      return {name, id: stored.id, displayName: stored.displayName};
+    }
+    if (Object.hasOwn(mentions, name)) {
+      return {name, id: mentions[name].id, displayName: mentions[name].display_name};
+    }
+  }
+  return undefined;
+}
+
+function isChannelEntry(entry: unknown): entry is ChannelEntry {
+  return (
+    isRecord(entry) &&
+    typeof entry.display_name === 'string' &&
+    [entry.team_name, entry.id, entry.name].every((field) => field === undefined || typeof field === 'string')
+  );
+}

@@ -1,0 +1,22 @@
+import type {StyleProp, TextStyle} from 'react-native';
+
+import {PressableText} from '@/components/pressable_text';
+import {Navigation} from '@/constants/navigation';
+import {Screens} from '@/constants/screens';
+import {navigateToRoot} from '@/managers/navigation/navigate';
+import {events} from '@/platform/events';
+import {startDetached} from '@/utils/detached';
+
+export function Hashtag({hashtag, linkStyle}: {hashtag: string; linkStyle: StyleProp<TextStyle>}) {
+  const term = `#${hashtag}`;
+  return (
+    <PressableText style={linkStyle} onPress={() => startDetached(searchFor(term), 'Searching for a hashtag')}>
+      {term}
+    </PressableText>
+  );
+}
+
+async function searchFor(searchTerm: string) {
+  await navigateToRoot();
+  events.emit(Navigation.NAVIGATE_TO_TAB, {screen: Screens.SEARCH, params: {searchTerm}});
+}

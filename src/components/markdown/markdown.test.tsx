@@ -1,0 +1,155 @@
+import {aGroup, aPost, aUser} from '@test/fixtures';
+import {renderInApp} from '@test/render';
+import {signedInServer, type Situation} from '@test/signed_in_server';
+import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
+import type {ReactElement} from 'react';
+import {Text, View} from 'react-native';
+
+import {getCurrentChannelId} from '@/database/queries/system';
+import {BottomSheetStore} from '@/managers/navigation/sheet';
+import {testDevice} from '@/platform/testing';
+import {delay} from '@/utils/promises';
+
+import {ButtonMarkdownText} from '../button/button_markdown_text';
+import {FormattedMarkdownText} from './formatted_markdown_text';
+import {Markdown} from './index';
+import {parseQxactionHref} from './inline/action_link';
+import type {MarkdownProps} from './props';
+import {RemoveMarkdown} from './remove_markdown';
+
+const TOO_LONG = /This message is too long/;
+
+/** Among the people are john, called John Smith, and the group "developers". */
+async function draw(view: ReactElement, situation?: Situation) {
+  const signedIn = await signedInServer(situation);
+  const john = aUser({id: 'john', username: 'john', first_name: 'John', last_name: 'Smith'});
+  await signedIn.operator.handleUsers({users: [john], prepareRecordsOnly: false});
+  await signedIn.operator.handleGroups({groups: [aGroup({name: 'developers'})], prepareRecordsOnly: false});
+  renderInApp(<View testID='drawn'>{view}</View>, signedIn);
+  await act(() => delay(20));
+  return signedIn;
+}
+
+const drawn = () => screen.getByTestId('drawn');
+
+test.each<[string, MarkdownProps, string | RegExp, Situation['config']?]>([
+  ['@John. @john.. @Developers, @nobody', {}, '@John Smith. @john.. @developers, @nobody'],
+  ['@john', {disableAtMentions: true}, '@john'],
+  ['@john.here', {}, '@herejohn.'],
+  ['@john.here', {disableAtChannelMentionHighlight: true}, '@john.here'],
+  ['~far- ~constructor', {channelMentions: {far: {display_name: 'Far away'}}}, '~Far away- ~constructor'],
+  ['[label](https://a.example)', {disableLinks: true}, 'https://a.example'],
+  ['[label](https://a.example) ~town-square', {isUnsafeLinksPost: true}, 'https://a.example ~town-square'],
+  [
+    '[WWW.a.example](http://a.example) [See: it](/a)',
+    {},
+    'www.a.example See: it',
+    {ExperimentalNormalizeMarkdownLinks: 'true'},
+  ],
+  ['a\n> b\n\n```\nc\n```\n|d|\n|-|', {disableBlockQuote: true, disableCodeBlock: true, disableTables: true}, 'a'],
+  ['7. a\n8. b\n   - c\n     - d', {}, '7.a8.b◦c•d'],
+  ['```js\na\nb\nc\nd\ne\n```', {}, /a b c d\+1 more lineJavaScript$/],
+  ['$x^2$ <b>a</b> ![b](/b.png)', {}, '$x^2$ <b>a</b>', {EnableInlineLatex: 'false'}],
+  ['- a', {isEdited: true}, /^•a.*Edited$/],
+  ['a *b* c *d*', {}, /^a bThis message is too long/, {MaxMarkdownNodes: '4'}],
+])('%p with %j reads %p', async (value, props, text, config = undefined) => {
+  await draw(<Markdown value={value} {...props} />, {config});
+  await waitFor(() => expect(drawn()).toHaveTextContent(text));
+});
+
+test.each(['@a ', '~a ', '$a$ ', ':a: ', '- a\n', '```\na\n```\n', '|a|\n|-|\n\n', '[a](b)', '> ', '*a* \u202e'])(
+  'cuts off 16,000 characters of %p',
+  async (piece) => {
+    await draw(<Markdown value={piece.repeat(16_000 / piece.length)} />);
+    expect(screen.getByText(TOO_LONG)).toBeOnTheScreen();
+  },
+);
+
+test('draws a long report whole', async () => {
+  const section = `## Topic\n\n${'Some words of a sentence. '.repeat(8)}\n\n- **One** for @john\n- A [link](/a) and \`code\`\n\n`;
+  await draw(<Markdown value={section.repeat(16_000 / section.length)} />);
+  expect(screen.queryByText(TOO_LONG)).toBeNull();
+});
+
+test('fetches a mentioned user whose name ends a sentence', async () => {
+  const {server} = await draw(<Markdown value='Ask @carol.' />);
+  server.addUser({username: 'carol', first_name: 'Carol', last_name: 'Ng'});
+  await waitFor(() => expect(drawn()).toHaveTextContent('Ask @Carol Ng.'), {timeout: 5000});
+});
+
+test('joins a linked channel by its name without the marks after it, and opens it', async () => {
+  const {database} = await draw(<Markdown value='~plans-' channelMentions={{plans: {display_name: 'Plans'}}} />, {
+    prepare: (server) => server.addChannel({id: 'plans', name: 'plans', members: ['bob']}),
+  });
+  fireEvent.press(screen.getByText('~Plans'));
+  await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('plans'), {timeout: 5000});
+});
+
+test('opens a link, but none that would run code', async () => {
+  await draw(<Markdown value='[good](https://a.example) [bad](%6Aavascript:alert(1))' />);
+  fireEvent.press(screen.getByText('bad'));
+  fireEvent.press(screen.getByText('good'));
+  await waitFor(() => expect(testDevice.links.opened).toEqual(['https://a.example']));
+  expect(testDevice.alerts.current()?.message).toBe('Unable to open the link.');
+});
+
+test.each([
+  {protection: 'false', copied: ['ann@a.example']},
+  {protection: 'true', copied: []},
+])('a long press on an address copies $copied under protection $protection', async ({protection, copied}) => {
+  await draw(<Markdown value='[Ann](mailto:ann@a.example)' />);
+  testDevice.gates.setManagedConfig({copyAndPasteProtection: protection});
+  BottomSheetStore.remove();
+  fireEvent(screen.getByText('Ann'), 'longPress');
+
+  renderInApp(<>{BottomSheetStore.get()?.renderContent()}</>);
+  screen.queryAllByText('Copy Email Address').forEach((row) => fireEvent.press(row));
+  await act(() => delay(20));
+  expect(testDevice.clipboard.copied()).toEqual(copied);
+});
+
+test.each([
+  {allowInlineActions: true, requests: ['POST /api/v4/posts/post/actions/approve'], text: /Action failed to execute/},
+  {allowInlineActions: false, requests: [], text: /^Yes$/},
+])('an action link pressed twice sends $requests', async ({allowInlineActions, requests, text}) => {
+  const view = <Markdown value='[Yes](qxaction://approve)' postId='post' allowInlineActions={allowInlineActions} />;
+  const {server} = await draw(view, {posts: [aPost({id: 'post'})]});
+  server.answerWith(400);
+  fireEvent.press(screen.getByText('Yes'));
+  fireEvent.press(screen.getByText(/Yes|Executing/));
+  await waitFor(() => expect(drawn()).toHaveTextContent(text));
+  expect(server.requests).toEqual(requests);
+});
+
+test.each([
+  ['qxaction://Approve/x?choice=yes#y', {actionId: 'Approve', query: {choice: 'yes'}}],
+  ['qxaction://ap-prove', undefined],
+  ['qxaction://', undefined],
+  [`qxaction://a?${'&'.repeat(2048)}`, {actionId: 'a', query: {}}],
+  [`qxaction://a?${'&'.repeat(2049)}`, undefined],
+])('reads action link %#', (href, action) => {
+  expect(parseQxactionHref(href)).toEqual(action);
+});
+
+test.each([
+  [
+    <Text key='banner'>
+      <RemoveMarkdown value={'**a** [b](/b) @john. #tag :smile: ~town-square\n\n> c\n\n- d'} />
+    </Text>,
+    'a b @John Smith #tag :smile: ~town-square',
+  ],
+  [<RemoveMarkdown key='thread' value={'a\nb\n\nc'} enableSoftBreak separateHeading numberOfLines={2} />, 'a b'],
+  [<ButtonMarkdownText key='button' value={'**a**\n[b](/b) @john\n# c'} baseStyle={{}} />, 'a b @john'],
+  [
+    <FormattedMarkdownText
+      key='notice'
+      id='last_users_message.first'
+      defaultMessage='{firstUser} and '
+      values={{firstUser: '@john'}}
+    />,
+    '@John Smith and',
+  ],
+])('plainer form %# leaves out what it has no room for', async (view, text) => {
+  await draw(view);
+  await waitFor(() => expect(drawn()).toHaveTextContent(text));
+});

@@ -1,0 +1,90 @@
+import {useState} from 'react';
+import {StyleSheet, Text, View, type LayoutChangeEvent, type StyleProp, type TextStyle} from 'react-native';
+
+import {useTheme} from '@/theme/provider';
+import {typography} from '@/theme/typography';
+
+import {ChannelMention} from './inline/channel_mention';
+import {useMention} from './inline/use_mention';
+import {parseMarkdown} from './parser/parse';
+import {renderChildren, renderMarkdown, type Renderers} from './renderer/render';
+import {textRenderers} from './renderer/text_renderers';
+import {computeTextStyle, getMarkdownTextStyles, withoutHeadings} from './styles/styles';
+import {cutWhenTooCostly} from './transforms/cost';
+
+type Props = {
+  value: string;
+  baseStyle?: StyleProp<TextStyle>;
+  enableEmoji?: boolean;
+  enableChannelLink?: boolean;
+  enableHardBreak?: boolean;
+  enableSoftBreak?: boolean;
+  enableCodeSpan?: boolean;
+  /** Draws a block of the headings and the opening paragraph, instead of runs for a text around them. */
+  separateHeading?: boolean;
+  /** For that block. */
+  numberOfLines?: number;
+};
+
+/** The words of a markdown text without its marks and blocks, for places that have room for a line or two. */
+export function RemoveMarkdown(props: Props) {
+  const document = cutWhenTooCostly(parseMarkdown(props.value));
+  const runs = useRunRenderers(props);
+  const blocks = useBlockRenderers(props);
+  if (props.separateHeading) {
+    return <View>{renderMarkdown(document, {...runs, ...blocks})}</View>;
+  }
+  return renderMarkdown(document, runs);
+}
+
+function useRunRenderers({baseStyle, ...flags}: Props): Renderers {
+  const theme = useTheme();
+  const styled = textRenderers(theme, baseStyle);
+  const run = (text: string) => <Text style={baseStyle}>{text}</Text>;
+  const styleIn = (context: string[]) =>
+    computeTextStyle(getMarkdownTextStyles(theme), baseStyle, withoutHeadings(context));
+  return {
+    ...styled,
+    text: ({literal}) => run(literal),
+    hashtag: ({hashtag}) => run(`#${hashtag}`),
+    code: (node) => (flags.enableCodeSpan ? styled.code({...node, context: []}) : run(node.literal)),
+    emoji: (node) => (flags.enableEmoji ? styled.emoji({...node, context: []}) : run(node.literal)),
+    atMention: ({mentionName, context}) => <PlainMention mentionName={mentionName} textStyle={styleIn(context)} />,
+    channelLink: ({channelName, context}) =>
+      flags.enableChannelLink ? (
+        <ChannelMention channelName={channelName} textStyle={styleIn(context)} />
+      ) : (
+        run(`~${channelName}`)
+      ),
+    hardBreak: flags.enableHardBreak ? styled.hardBreak : undefined,
+    softBreak: flags.enableSoftBreak ? styled.softBreak : undefined,
+    paragraph: renderChildren,
+    heading: ({children}) => (
+      <Text>
+        {children}
+        {'\n'}
+      </Text>
+    ),
+  };
+}
+
+/** The paragraph gets the lines that a heading leaves. */
+function useBlockRenderers({baseStyle, numberOfLines}: Props): Renderers {
+  const [headingLines, setHeadingLines] = useState(0);
+  const lineHeight = StyleSheet.flatten(baseStyle)?.lineHeight ?? typography().lineHeight;
+  const countLines = ({nativeEvent: {layout}}: LayoutChangeEvent) =>
+    setHeadingLines(Math.round(layout.height / lineHeight));
+  const linesLeft = numberOfLines ? Math.max(0, numberOfLines - headingLines) : undefined;
+  return {
+    heading: ({children}) => (
+      <Text numberOfLines={numberOfLines} onLayout={countLines}>
+        {children}
+      </Text>
+    ),
+    paragraph: ({children, first}) => first && linesLeft !== 0 && <Text numberOfLines={linesLeft}>{children}</Text>,
+  };
+}
+
+function PlainMention({mentionName, textStyle}: {mentionName: string; textStyle: StyleProp<TextStyle>}) {
+  return <Text style={textStyle}>{`@${useMention(mentionName).name}`}</Text>;
+}

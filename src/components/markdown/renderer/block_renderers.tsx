@@ -1,0 +1,85 @@
+import type {ReactNode} from 'react';
+import {StyleSheet, Text, View} from 'react-native';
+
+import {FormattedText} from '@/components/formatted_text';
+
+import {MarkdownBlockQuote} from '../blocks/block_quote';
+import {MarkdownList, MarkdownListItem} from '../blocks/list';
+import {MarkdownCodeBlock} from '../code/code_block';
+import {LatexCodeBlock} from '../latex/latex_code_block';
+import type {RenderOptions} from '../props';
+import {getMarkdownBlockStyles, getMarkdownTextStyles} from '../styles/styles';
+import {MarkdownTable} from '../table/preview';
+import {MarkdownTableCell, MarkdownTableRow} from '../table/table';
+import type {NodeProps, Renderers} from './render';
+
+/** How a message draws its paragraphs, and the blocks that hold other content. */
+export function blockRenderers(options: RenderOptions): Renderers {
+  const {theme, baseTextStyle} = options;
+  const blockStyles = getMarkdownBlockStyles(theme);
+  const gapUnless = (first: boolean) => !first && blockStyles.adjacentParagraph;
+  const spaced = (first: boolean, block: ReactNode) => <View style={gapUnless(first)}>{block}</View>;
+  const paragraph = (first: boolean, content: ReactNode) => (
+    <Text selectable={false} style={[options.baseParagraphStyle, gapUnless(first)]}>
+      {content}
+    </Text>
+  );
+
+  function heading({level, children, first}: NodeProps<'heading'>) {
+    if (options.disableHeading) {
+      return paragraph(first, children);
+    }
+    return (
+      <Text role='heading' aria-level={level} selectable={false} style={getMarkdownTextStyles(theme).headingText}>
+        {children}
+      </Text>
+    );
+  }
+
+  function codeBlock({literal, language, first}: NodeProps<'codeBlock'>) {
+    const content = literal.replace(/\n$/, '');
+    if (language === 'latex' && options.enableLatex && !options.isUnsafeLinksPost) {
+      const fontSize = StyleSheet.flatten(baseTextStyle)?.fontSize;
+      return spaced(first, <LatexCodeBlock content={content} baseFontSize={fontSize} />);
+    }
+    return spaced(first, <MarkdownCodeBlock content={content} language={language} />);
+  }
+
+  const blockQuote = ({children, first}: NodeProps<'blockQuote'>) =>
+    spaced(first, <MarkdownBlockQuote>{children}</MarkdownBlockQuote>);
+  const table = ({numColumns, children, first}: NodeProps<'table'>) =>
+    spaced(first, <MarkdownTable numColumns={numColumns} rows={children} />);
+
+  return {
+    paragraph: ({children, first}) => (children.length > 0 ? paragraph(first, children) : null),
+    heading,
+    htmlBlock: ({literal, first}) => paragraph(first, <Text style={baseTextStyle}>{literal}</Text>),
+    thematicBreak: () => <View role='separator' style={blockStyles.horizontalRule} />,
+    codeBlock: options.disableCodeBlock ? undefined : codeBlock,
+    blockQuote: options.disableBlockQuote ? undefined : blockQuote,
+    list: ({ordered, start, children}) => <MarkdownList ordered={ordered} start={start} items={children} />,
+    item: ({index, context, children}) => (
+      <MarkdownListItem
+        index={index}
+        level={context.filter((name) => name === 'list').length}
+        bulletStyle={baseTextStyle}
+      >
+        {children}
+      </MarkdownListItem>
+    ),
+    table: options.disableTables ? undefined : table,
+    table_row: ({children, first}) => <MarkdownTableRow isFirstRow={first} cells={children} />,
+    table_cell: ({align, children, first}) => (
+      <MarkdownTableCell align={align} isFirstCell={first}>
+        {children}
+      </MarkdownTableCell>
+    ),
+    maxNodesWarning: ({first}) => (
+      <FormattedText
+        id='markdown.max_nodes.error'
+        defaultMessage='This message is too long to be shown fully on a mobile device. Please view it on desktop or contact an admin to increase this limit.'
+        style={[baseTextStyle, {color: theme.errorTextColor}, gapUnless(first)]}
+      />
+    ),
+  };
+}

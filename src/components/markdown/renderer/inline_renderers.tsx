@@ -1,0 +1,133 @@
+import {StyleSheet, Text} from 'react-native';
+
+import {getScheme} from '@/utils/url/parse';
+
+import {EditedIndicator} from '../edited_indicator';
+import {MarkdownImage} from '../image/markdown_image';
+import {MarkTableImage} from '../image/table_image';
+import {InlineActionButton} from '../inline/action_link';
+import {AtMention} from '../inline/at_mention';
+import {ChannelMention} from '../inline/channel_mention';
+import {Checkbox} from '../inline/checkbox';
+import {InlineEntityLink} from '../inline/entity_link';
+import {Hashtag} from '../inline/hashtag';
+import {MarkdownLink, parseLinkLiteral} from '../inline/link';
+import {LatexInline} from '../latex/latex_inline';
+import type {RenderOptions} from '../props';
+import {computeTextStyle, getMarkdownTextStyles, isHeading, withoutHeadings} from '../styles/styles';
+import type {NodeProps, Renderers} from './render';
+import {textRenderers} from './text_renderers';
+
+/** How a message draws what stands inside a line. */
+export function inlineRenderers(options: RenderOptions): Renderers {
+  const {theme, baseTextStyle, isUnsafeLinksPost} = options;
+  const textStyles = getMarkdownTextStyles(theme);
+  const styleIn = (context: string[]) => computeTextStyle(textStyles, baseTextStyle, context);
+
+  function run(text: string, context: string[]) {
+    const isFlattened = options.disableHeading && context.some(isHeading);
+    const style = styleIn(isFlattened ? ['strong', ...withoutHeadings(context)] : context);
+    const mark = context.includes('mention_highlight') && {backgroundColor: theme.mentionHighlightBg};
+    return <Text style={[style, mark]}>{text}</Text>;
+  }
+
+  /** The colour of a link, in the font of the text around it. */
+  const linkStyleIn = (context: string[]) => [styleIn(context), {color: theme.linkColor}];
+
+  function link({href, children}: NodeProps<'link'>) {
+    if (isUnsafeLinksPost || options.disableLinks) {
+      return run(href, []);
+    }
+    if (getScheme(href) !== 'qxaction') {
+      return (
+        <MarkdownLink href={href} onLinkLongPress={options.onLinkLongPress}>
+          {children}
+        </MarkdownLink>
+      );
+    }
+    return (
+      <InlineActionButton
+        href={href}
+        postId={options.allowInlineActions ? options.postId : undefined}
+        baseTextStyle={baseTextStyle}
+        qxBlocksActionCookie={options.qxBlocksActionCookie}
+        integrationFormat={options.integrationFormat}
+      >
+        {children}
+      </InlineActionButton>
+    );
+  }
+
+  function image({src, alt, size, context}: NodeProps<'image'>) {
+    const {imagesMetadata, location, postId, disableGallery = !location} = options;
+    if (!imagesMetadata || isUnsafeLinksPost) {
+      return null;
+    }
+    // Inside a link, presses belong to the link.
+    const disabled = disableGallery || context.includes('link');
+    const shared = {source: src, alt, imagesMetadata, location, postId, disabled};
+    if (context.includes('table')) {
+      return <MarkTableImage {...shared} />;
+    }
+    return (
+      <MarkdownImage
+        {...shared}
+        sourceSize={size}
+        isReplyPost={options.isReplyPost}
+        layoutWidth={options.layoutWidth}
+        layoutHeight={options.layoutHeight}
+        errorTextStyle={[styleIn(context), textStyles.error]}
+      />
+    );
+  }
+
+  return {
+    ...textRenderers(theme, baseTextStyle),
+    link,
+    image,
+    text: ({literal, context}) =>
+      run(options.normalizeLinks && context.includes('link') ? parseLinkLiteral(literal) : literal, context),
+    htmlInline: ({literal, context}) => run(literal, context),
+    atMention: ({mentionName, context}) =>
+      options.disableAtMentions ? (
+        run(`@${mentionName}`, context)
+      ) : (
+        <AtMention
+          mentionName={mentionName}
+          mentionKeys={options.mentionKeys}
+          channelId={options.channelId}
+          location={options.location}
+          isSearchResult={options.isSearchResult}
+          disableAtChannelMentionHighlight={options.disableAtChannelMentionHighlight}
+          textStyle={styleIn(context.filter((name) => name !== 'mention_highlight'))}
+        />
+      ),
+    channelLink: ({channelName, context}) =>
+      options.disableChannelLink || isUnsafeLinksPost ? (
+        run(`~${channelName}`, context)
+      ) : (
+        <ChannelMention
+          channelName={channelName}
+          channelMentions={options.channelMentions}
+          textStyle={styleIn(context)}
+        />
+      ),
+    hashtag: ({hashtag, context}) =>
+      options.disableHashtags || isUnsafeLinksPost ? (
+        run(`#${hashtag}`, context)
+      ) : (
+        <Hashtag hashtag={hashtag} linkStyle={linkStyleIn(context)} />
+      ),
+    latexInline: ({latexCode, context}) =>
+      options.enableInlineLatex && !isUnsafeLinksPost ? (
+        <LatexInline content={latexCode} baseFontSize={StyleSheet.flatten(baseTextStyle)?.fontSize} />
+      ) : (
+        run(`$${latexCode}$`, context)
+      ),
+    checkbox: ({isChecked}) => <Checkbox isChecked={isChecked} />,
+    inline_entity_link: ({entityType, entityId, linkUrl}) => (
+      <InlineEntityLink entityType={entityType} entityId={entityId} linkUrl={linkUrl} />
+    ),
+    editedIndicator: () => <EditedIndicator baseTextStyle={baseTextStyle} />,
+  };
+}

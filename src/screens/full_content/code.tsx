@@ -1,0 +1,53 @@
+import {useLayoutEffect} from 'react';
+import {useIntl} from 'react-intl';
+import {ScrollView, StyleSheet} from 'react-native';
+
+import {Highlighter} from '@/components/markdown/code/highlighter';
+import {NavigationButton} from '@/components/navigation_button';
+import {Screens} from '@/constants/screens';
+import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {showSnackBar} from '@/managers/snack_bar';
+import {setClipboardText} from '@/platform/clipboard';
+import {useOwnRoute} from '@/platform/router';
+import {useIsCopyProtected} from '@/utils/copy_protection';
+import {startDetached} from '@/utils/detached';
+
+import {FullContentPage} from './page';
+
+export type CodeScreenProps = {code?: string; language?: string};
+
+export function CodeScreen({code = '', language = ''}: CodeScreenProps) {
+  const route = useOwnRoute();
+  useAndroidHardwareBackHandler(Screens.CODE, navigateBack);
+  useLayoutEffect(() => route.setOptions({headerRight: () => <CopyButton code={code} />}), [route, code]);
+  return (
+    <FullContentPage testID='code.screen'>
+      <ScrollView contentContainerStyle={styles.content}>
+        <Highlighter code={code} language={language} selectable={!useIsCopyProtected()} scrollEnabled />
+      </ScrollView>
+    </FullContentPage>
+  );
+}
+
+function CopyButton({code}: {code: string}) {
+  const isProtected = useIsCopyProtected();
+  return (
+    <NavigationButton
+      iconName='content-copy'
+      iconSize={24}
+      accessibilityLabel={useIntl().formatMessage({id: 'mobile.markdown.code.copy_code', defaultMessage: 'Copy Code'})}
+      disabled={isProtected || !code}
+      onPress={() => startDetached(copy(code), 'Copying code')}
+      testID='copy-code'
+    />
+  );
+}
+
+async function copy(code: string) {
+  await setClipboardText(code);
+  showSnackBar({barType: SNACK_BAR_TYPE.CODE_COPIED, sourceScreen: Screens.CODE});
+}
+
+const styles = StyleSheet.create({content: {flexGrow: 1}});

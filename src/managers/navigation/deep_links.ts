@@ -100,9 +100,12 @@ export function alertInvalidDeepLink(intl: IntlShape): void {
 }
 
 function isSignInCallback(url: string) {
-  return (
-    url.startsWith(Sso.REDIRECT_URL_SCHEME) || url.startsWith(Sso.REDIRECT_URL_SCHEME_DEV) || isStaffLoginCallback(url)
-  );
+  const beginnings = [
+    Sso.REDIRECT_URL_SCHEME,
+    Sso.REDIRECT_URL_SCHEME_DEV,
+    links.signInRedirectUrl(Sso.REDIRECT_URL_SCHEME),
+  ];
+  return beginnings.some((beginning) => url.startsWith(beginning)) || isStaffLoginCallback(url);
 }
 
 async function enterServer(link: ValidDeepLink) {

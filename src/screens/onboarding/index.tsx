@@ -30,6 +30,8 @@ export function Onboarding(launch: LaunchData) {
   const currentIndex = () => Math.round(position.get());
   const moveToSlide = useLatestCallback((index: number) => pager.current?.scrollTo({x: index * width, animated: true}));
 
+  const keepSlideInView = () => pager.current?.scrollTo({x: currentIndex() * width, animated: false});
+
   const signIn = usePreventDoubleTap(() => {
     startDetached(storeOnboardingViewedValue(), 'Noting that the onboarding was seen');
     navigateToScreen(Screens.SERVER, launch);
@@ -58,6 +60,7 @@ export function Onboarding(launch: LaunchData) {
           showsHorizontalScrollIndicator={false}
           scrollEventThrottle={16}
           onScroll={followScroll}
+          onContentSizeChange={keepSlideInView}
           tabIndex={-1}
         >
           {SLIDES.map((slide, index) => (

@@ -15,6 +15,8 @@ export type SignInProps = LaunchData & {
   serverPreauthSecret?: string;
   config: ClientConfig;
   isModal?: boolean;
+  /** The first screen of the modal that adds a server. */
+  isStackRoot?: boolean;
   theme?: Theme;
 };
 

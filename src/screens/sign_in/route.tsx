@@ -11,15 +11,10 @@ import {CustomThemeProvider, useThemeByAppearanceWithDefault} from '@/theme/prov
 import {startDetached} from '@/utils/detached';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 
+import type {SignInProps} from './launch';
 import {SignInBackdrop} from './sign_in_screen';
 
-type RouteProps = {
-  theme?: Theme;
-  serverUrl?: string;
-  isModal?: boolean;
-  /** The first screen of the modal that adds a server. */
-  isStackRoot?: boolean;
-};
+type RouteProps = Partial<SignInProps>;
 
 const NEEDS_NO_SERVER = new Set<ScreenName>([Screens.ONBOARDING, Screens.SERVER]);
 

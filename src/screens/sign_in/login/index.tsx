@@ -40,7 +40,9 @@ const messages = defineMessages({
 });
 
 /** All ways into one server: the staff app, a password, and each single sign-on that it has turned on. */
-export function LoginOptions({isStackRoot: _, ...signIn}: SignInProps & {isStackRoot?: boolean}) {
+export function LoginOptions(props: SignInProps) {
+  // Whatever opens from here lies above this screen.
+  const signIn = {...props, isStackRoot: false};
   const {hasLoginForm, ssoOptions, enabledSSOs, numberSSOs} = loginOptions(signIn.config);
   const [isLinkSent, setIsLinkSent] = useState(false);
   const {width, height} = useWindowDimensions();

@@ -1,11 +1,13 @@
+import type {ReactNode} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {StyleSheet, Text, View} from 'react-native';
-import Animated, {FadeIn, useAnimatedStyle, withTiming} from 'react-native-reanimated';
+import Animated, {useAnimatedStyle, useSharedValue, withTiming} from 'react-native-reanimated';
 
 import {TouchFeedback} from '@/components/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
+import {useDidMount} from '@/utils/hooks/use_did_mount';
 
 import {Field, type FieldRef, useFieldRef} from '../field';
 import type {DraftState} from './draft';
@@ -54,7 +56,7 @@ export function NameAndSecret({form, nameHelp, nameField, focusesName, canShowSe
         onPress={() => setShowAdvancedOptions(!showAdvancedOptions)}
       />
       {showAdvancedOptions && (
-        <Animated.View entering={FadeIn.duration(ANIMATION_MS)}>
+        <Unfolding>
           <Field
             {...form.bind('preauthSecret')}
             ref={secretField}
@@ -67,7 +69,7 @@ export function NameAndSecret({form, nameHelp, nameField, focusesName, canShowSe
             onSubmitEditing={onSubmit}
             testID='server_form.preauth_secret.input'
           />
-        </Animated.View>
+        </Unfolding>
       )}
     </View>
   );
@@ -87,6 +89,17 @@ function AdvancedOptionsToggle({isOpen, onPress}: {isOpen: boolean; onPress: () 
       <Text style={[typography('Body', 75, 'SemiBold'), {color}]}>{intl.formatMessage(messages.advanced)}</Text>
     </TouchFeedback>
   );
+}
+
+/** No `entering` animation: in a browser that starts hidden, and a hidden field cannot take the focus. */
+function Unfolding({children}: {children: ReactNode}) {
+  const shown = useSharedValue(0);
+  useDidMount(() => shown.set(withTiming(1, {duration: ANIMATION_MS})));
+  const style = useAnimatedStyle(() => ({
+    opacity: shown.get(),
+    transform: [{rotateX: `${90 * (1 - shown.get())}deg`}],
+  }));
+  return <Animated.View style={style}>{children}</Animated.View>;
 }
 
 const styles = StyleSheet.create({

@@ -21,8 +21,8 @@ import {SSOAuthentication} from './web';
 export type SignOnType = SsoType | typeof VESK_STAFF_SSO;
 
 /** Signs in without a password typed into the app: through the staff app, or a provider's web page. */
-export function SSO({ssoType, isStackRoot, ...signIn}: SignInProps & {ssoType: SignOnType; isStackRoot?: boolean}) {
-  const {serverUrl, serverDisplayName, config, isModal} = signIn;
+export function SSO({ssoType, ...signIn}: SignInProps & {ssoType: SignOnType}) {
+  const {serverUrl, serverDisplayName, config, isModal, isStackRoot} = signIn;
   const identifier = config.DiagnosticId ?? '';
   const [status, setStatus] = useState<SignOnStatus>('redirecting');
 

@@ -1,0 +1,38 @@
+import {signedInServer} from '@test/signed_in_server';
+
+import {NetworkManager} from '@/client/network_manager';
+import {getPreauthSecret} from '@/database/credentials';
+import {getServer} from '@/database/queries/servers';
+import {getIntlShape} from '@/utils/intl';
+
+import {saveServer} from './save';
+
+const save = (url: string, displayName: string, preauthSecret = '') =>
+  saveServer({url, displayName, preauthSecret}, getIntlShape());
+
+test('a new name is stored without asking the server, unless another server has it', async () => {
+  const other = await signedInServer();
+  expect(await save(other.serverUrl, 'Taken')).toBeUndefined();
+  const {serverUrl, server} = await signedInServer();
+
+  expect(await save(serverUrl, 'TAKEN')).toMatchObject({field: 'displayName'});
+  expect(await save(serverUrl, 'PRACTICE', '  ')).toBeUndefined();
+  expect((await getServer(serverUrl))?.displayName).toBe('PRACTICE');
+  expect(server.requests).toEqual([]);
+});
+
+test('a refused secret changes nothing, and an accepted one is used at once', async () => {
+  const {serverUrl, server, client} = await signedInServer();
+  server.state.preauthSecret = 'sesame';
+
+  expect(await save(serverUrl, 'Renamed', 'barley')).toMatchObject({
+    field: 'preauthSecret',
+    message: expect.stringContaining('invalid'),
+  });
+  expect(NetworkManager.getClient(serverUrl)).toBe(client);
+  expect((await getServer(serverUrl))?.displayName).toBe('Practice');
+
+  expect(await save(serverUrl, 'Renamed', ' sesame ')).toBeUndefined();
+  expect(await getPreauthSecret(serverUrl)).toBe('sesame');
+  expect(await NetworkManager.getClient(serverUrl).getMe()).toMatchObject({id: 'user'});
+});

@@ -1,0 +1,53 @@
+import {renderInApp} from '@test/render';
+import {unknownServer} from '@test/signed_in_server';
+import {fireEvent, screen} from '@testing-library/react-native';
+
+import {NetworkManager} from '@/client/network_manager';
+
+import {LoginOptions} from '.';
+
+async function openLogin(settings: Record<string, string>) {
+  const server = await unknownServer();
+  await NetworkManager.createClient(server.url);
+  renderInApp(
+    <LoginOptions serverUrl={server.url} serverDisplayName='Practice' config={{...server.state.config, ...settings}} />,
+  );
+  return server;
+}
+
+function submitLoginId(loginId: string) {
+  fireEvent.changeText(screen.getByTestId('login_form.username.input'), loginId);
+  fireEvent.press(screen.getByRole('button', {name: 'Log In'}));
+}
+
+const ONLY_LDAP = {EnableLdap: 'true', EnableSignInWithEmail: 'false', EnableSignInWithUsername: 'false'};
+
+test.each([
+  [{EnableLdap: 'true'}, 'Email, Username or AD/LDAP Username', true],
+  [{...ONLY_LDAP, LdapLoginFieldName: 'Badge'}, 'Badge', false],
+  [{PasswordEnableForgotLink: 'false'}, 'Email or Username', false],
+])('with %j the form asks for "%s"', async (settings, label, offersReset) => {
+  await openLogin(settings);
+  expect(screen.getByLabelText(label)).toBeTruthy();
+  expect(Boolean(screen.queryByText('Forgot your password?'))).toBe(offersReset);
+});
+
+test.each([
+  [false, 'We sent you a link to login'],
+  [true, 'This account is deactivated'],
+])('a guest who is deactivated (%s) reads "%s"', async (is_deactivated, text) => {
+  const server = await openLogin({EnableGuestMagicLink: 'true'});
+  server.answerWith(200, undefined, {body: {auth_service: 'magic_link', is_deactivated}});
+  submitLoginId('guest');
+  expect(await screen.findByText(text)).toBeTruthy();
+});
+
+test('the password field shows once the account is known to have one, and goes with that login id', async () => {
+  await openLogin({EnableGuestMagicLink: 'true'});
+  submitLoginId('alice');
+  fireEvent.changeText(await screen.findByLabelText('Password'), 'practice');
+
+  submitLoginId('bob');
+  expect(screen.queryByLabelText('Password')).toBeNull();
+  expect((await screen.findByLabelText('Password')).props.value).toBe('');
+});

@@ -1,0 +1,41 @@
+import {signedInServer, unknownServer} from '@test/signed_in_server';
+
+import {NetworkManager} from '@/client/network_manager';
+import {testDevice} from '@/platform/testing';
+import {getIntlShape} from '@/utils/intl';
+
+import {connectToServer} from './connect';
+
+const connect = (url: string, displayName = 'New', isWanted = () => true) =>
+  connectToServer({url, displayName, preauthSecret: ''}, {intl: getIntlShape(), isWanted});
+
+test.each([
+  ['an ordinary server is reached', {}, expect.objectContaining({serverUrl: expect.stringMatching(/^http:.*\d$/)})],
+  [
+    'one without an identifier is refused',
+    {DiagnosticId: ''},
+    {field: 'url', message: expect.stringContaining('DiagnosticId')},
+  ],
+  ['a rooted device is stopped by the gate', {MobileJailbreakProtection: 'true'}, undefined],
+])('%s', async (_, config, outcome) => {
+  const server = await unknownServer();
+  Object.assign(server.state.config, config);
+  testDevice.gates.setRooted(true);
+  expect(await connect(`${server.url}/`)).toEqual(outcome);
+});
+
+test.each([
+  ['pRACTICE', {field: 'displayName', message: 'You are using this name for another server.'}],
+  ['New', {field: 'url', message: 'You are already connected to this server.'}],
+])('a signed-in server entered as %s is refused and keeps its client', async (name, refusal) => {
+  const {serverUrl, client} = await signedInServer();
+  expect(await connect(serverUrl, name)).toEqual(refusal);
+  expect(NetworkManager.getClient(serverUrl)).toBe(client);
+});
+
+test('an attempt that is cancelled during the ping asks nothing more', async () => {
+  const server = await unknownServer();
+  const isWanted = () => !server.requests.some((request) => request.includes('/ping'));
+  expect(await connect(server.url, 'New', isWanted)).toBeUndefined();
+  expect(server.requests.at(-1)).toContain('/ping');
+});

@@ -1,0 +1,28 @@
+import {unknownServer} from '@test/signed_in_server';
+
+import {CALLBACK_URL} from '@/constants/staff_login';
+
+import {parseStaffLoginCallback, redeemStaffTicket} from './staff_login';
+
+test.each([
+  ['state=s&ticket=t%2B1', {kind: 'ticket', ticket: 't+1'}],
+  ['ticket=t', {kind: 'error', reason: 'state'}],
+  ['state=old&error=no', {kind: 'error', reason: 'state'}],
+  ['state=s&error=no&ticket=t', {kind: 'error', reason: 'denied', message: 'no'}],
+  ['state=s&error=no&error_description=Not+staff', {kind: 'error', reason: 'denied', message: 'Not staff'}],
+  ['state=s&error=&ticket=', {kind: 'error', reason: 'missing'}],
+])('the callback %s', (query, reading) => {
+  expect(parseStaffLoginCallback(`${CALLBACK_URL}?${query}`, 's')).toEqual(reading);
+});
+
+test.each([
+  [200, {token: 't', csrf: 'c'}, {ok: true, token: 't', csrf: 'c'}],
+  [200, {token: 't'}, {ok: false, message: ''}],
+  [403, {token: 't', csrf: 'c', error: 'Expired'}, {ok: false, message: 'Expired'}],
+  [200, Buffer.from('<html>'), {ok: false, message: ''}],
+])('a ticket answered with %i and %j', async (status, body, redemption) => {
+  const server = await unknownServer();
+  server.answerWith(status, undefined, {body});
+  expect(await redeemStaffTicket(`${server.url}//`, 'ticket', 'verifier')).toEqual(redemption);
+  expect(server.requests).toEqual(['POST /plugins/vn.vesk.chat/api/v1/login/ticket']);
+});

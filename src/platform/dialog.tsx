@@ -18,30 +18,32 @@ type Props = {
   buttons: AlertButton[];
   /** Escape, or a press beside the dialog. Without it only a button ends the dialog. */
   onCancel?: () => void;
+  /** For a picture or a document, which wants all the room there is. */
+  isWide?: boolean;
   children?: ReactNode;
 };
 
 /** The browser's counterpart of a system dialog. It stands above everything, and keeps the keyboard's focus inside. */
-export function Dialog({title, message, buttons, onCancel, children}: Props) {
+export function Dialog({title, message, buttons, onCancel, isWide, children}: Props) {
   const colors = COLORS[useColorScheme()];
   useEscapeAlone(onCancel);
   return (
     <Modal transparent animationType='fade'>
-      <View style={styles.backdrop}>
+      <View style={[styles.backdrop, isWide && styles.thinMargin]}>
         <View style={StyleSheet.absoluteFill} onStartShouldSetResponder={() => true} onResponderRelease={onCancel} />
         {/* The card takes the focus first: on a button, the next key of somebody typing would press it. */}
         <View
           tabIndex={-1}
           role='alertdialog'
           aria-label={title || message}
-          style={[styles.card, {backgroundColor: colors.card}]}
+          style={[styles.card, isWide && styles.wide, {backgroundColor: colors.card}]}
         >
           {title !== '' && (
             <Text role='heading' style={[styles.title, {color: colors.title}]}>
               {title}
             </Text>
           )}
-          <ScrollView style={styles.body}>
+          <ScrollView style={!isWide && styles.body}>
             {Boolean(message) && <Text style={[styles.message, {color: colors.text}]}>{message}</Text>}
             {children}
           </ScrollView>
@@ -98,6 +100,8 @@ const styles = StyleSheet.create({
     outlineWidth: 0,
     boxShadow: '0 12px 32px #0000003d',
   },
+  thinMargin: {padding: 8},
+  wide: {maxWidth: 1000},
   title: {
     paddingHorizontal: 24,
     fontFamily: `OpenSans-SemiBold, ${DIALOG_FONT}`,

@@ -1,16 +1,29 @@
 import {useState} from 'react';
-import {StyleSheet} from 'react-native';
+import {StyleSheet, useWindowDimensions} from 'react-native';
 
 import type {AlertButton} from '@/platform/alerts';
 import {setClipboardText} from '@/platform/clipboard';
 import {Dialog} from '@/platform/dialog';
+import {Picture, type PictureAddress, type PictureSize} from '@/platform/images';
 import {SecurePdfView} from '@/platform/pdf';
 import {createFact, useSignal} from '@/platform/signal';
 import {startDetached} from '@/utils/detached';
 import {getIntlShape} from '@/utils/intl';
 
-/** What a phone would hand to another app: a text to copy, files to download, a document to read. */
-type Offer = {title: string; text?: string; pdf?: string; download?: () => void};
+/** What the dialog's title, buttons and margins take of the window's height. */
+const DIALOG_FRAME = 180;
+
+type Recording = {uri: string; isVideo: boolean};
+
+/** What a phone would hand to another app: a text to copy, files to download, something to read, see or hear. */
+type Offer = {
+  title: string;
+  text?: string;
+  pdf?: string;
+  picture?: PictureAddress;
+  recording?: Recording;
+  download?: () => void;
+};
 
 type OpenOffer = Offer & {close: () => void};
 
@@ -34,7 +47,15 @@ export function OfferHost() {
     return null;
   }
   return (
-    <Dialog title={offer.title} message={offer.text} buttons={buttonsOf(offer)} onCancel={offer.close}>
+    <Dialog
+      title={offer.title}
+      message={offer.text}
+      buttons={buttonsOf(offer)}
+      onCancel={offer.close}
+      isWide={Boolean(offer.pdf || offer.picture || offer.recording?.isVideo)}
+    >
+      {offer.picture && <PicturePreview key={offer.picture.uri} picture={offer.picture} label={offer.title} />}
+      {offer.recording && <RecordingPlayer {...offer.recording} />}
       {offer.pdf && <PdfPreview key={offer.pdf} path={offer.pdf} />}
     </Dialog>
   );
@@ -60,9 +81,33 @@ function buttonsOf({text, download, close}: OpenOffer): AlertButton[] {
   return buttons;
 }
 
+function useRoom() {
+  return useWindowDimensions().height - DIALOG_FRAME;
+}
+
+function PicturePreview({picture, label}: {picture: PictureAddress; label: string}) {
+  const [{width, height}, setSize] = useState<PictureSize>({width: 0, height: 0});
+  const shape = {aspectRatio: width / height || 1, maxHeight: useRoom()};
+  return (
+    <Picture
+      source={picture}
+      contentFit='contain'
+      accessibilityLabel={label}
+      onLoad={setSize}
+      style={[styles.wide, shape]}
+    />
+  );
+}
+
+function RecordingPlayer({uri, isVideo}: Recording) {
+  const Player = isVideo ? 'video' : 'audio';
+  return <Player src={uri} controls autoPlay style={{width: '100%', maxHeight: useRoom()}} />;
+}
+
 /** A document that cannot be shown here, or has a password, can still be downloaded. */
 function PdfPreview({path}: {path: string}) {
   const [canShow, setCanShow] = useState(true);
+  const height = useRoom();
   const giveUp = () => setCanShow(false);
   const ignore = () => {};
   return (
@@ -70,7 +115,7 @@ function PdfPreview({path}: {path: string}) {
       <SecurePdfView
         source={path}
         allowLinks={false}
-        style={styles.pdf}
+        style={{height}}
         onLoadError={giveUp}
         onPasswordRequired={giveUp}
         onPasswordFailed={giveUp}
@@ -85,5 +130,5 @@ function PdfPreview({path}: {path: string}) {
 }
 
 const styles = StyleSheet.create({
-  pdf: {height: 480},
+  wide: {width: '100%'},
 });

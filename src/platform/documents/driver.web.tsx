@@ -1,3 +1,4 @@
+import {files} from '@/platform/files';
 import {tree} from '@/platform/files/browser_store';
 import {nameOf, plainPath} from '@/platform/files/paths';
 import {links} from '@/platform/links';
@@ -6,6 +7,7 @@ import {OfferHost, showOffer} from './browser_offer';
 import type {DocumentsDriver} from './index';
 import {mailAddress, wholeText} from './texts';
 
+const SVG_TYPE = 'image/svg+xml';
 const MAX_SHOWN_TEXT_BYTES = 512 * 1024;
 const DOWNLOAD_START_TIME = 60_000;
 
@@ -19,12 +21,23 @@ export const driver: DocumentsDriver = {
     const download = downloadOf([path]);
     if (mimeType === 'application/pdf') {
       await showOffer({title, pdf: path, download});
+    } else if (mimeType === SVG_TYPE) {
+      await showOffer({title, picture: {uri: `data:${SVG_TYPE},${encodeURIComponent(await file.text())}`}, download});
+    } else if (mimeType.startsWith('image/')) {
+      await showOffer({title, picture: {uri: files.displayUri(path)}, download});
+    } else if (/^(audio|video)\//.test(mimeType)) {
+      await showOffer({
+        title,
+        recording: {uri: files.displayUri(path), isVideo: mimeType.startsWith('video/')},
+        download,
+      });
     } else if (/^text\/|[/+](json|xml)$/.test(mimeType) && file.size <= MAX_SHOWN_TEXT_BYTES) {
       await showOffer({title, text: await file.text(), download});
     } else {
       download();
     }
   },
+  openPicture: ({title, ...picture}) => showOffer({title, picture}),
   saveFile,
   saveToPhotos: saveFile,
 
@@ -33,8 +46,8 @@ export const driver: DocumentsDriver = {
     downloadOf(mail.files)();
     await links.open(mailAddress(mail));
   },
-  shareMail: async ({subject, body, files}) =>
-    showOffer({title: subject, text: body, download: files.length > 0 ? downloadOf(files) : undefined}),
+  shareMail: async ({subject, body, files: paths}) =>
+    showOffer({title: subject, text: body, download: paths.length > 0 ? downloadOf(paths) : undefined}),
   Host: OfferHost,
 };
 
@@ -44,11 +57,11 @@ async function saveFile(path: string) {
 
 /** Takes the files now, so that it works also when the caller has deleted them meanwhile. */
 function downloadOf(paths: string[]): () => void {
-  const files = paths.map(
+  const taken = paths.map(
     (path) => new File([tree.read(plainPath(path))], nameOf(path), {type: 'application/octet-stream'}),
   );
   return () =>
-    files.forEach((file) => {
+    taken.forEach((file) => {
       const href = URL.createObjectURL(file);
       Object.assign(document.createElement('a'), {href, download: file.name}).click();
       setTimeout(() => URL.revokeObjectURL(href), DOWNLOAD_START_TIME);

@@ -1,0 +1,41 @@
+import {localAction} from '@/actions/frame';
+import type {FileModel} from '@/database/models/file';
+import {getFileById} from '@/database/queries/file';
+import type {FileInfo} from '@/types/file';
+
+/** An empty size, thumbnail or local path leaves the stored one alone. */
+export function updateLocalFile(serverUrl: string, file: FileInfo) {
+  return localAction('updateLocalFile', serverUrl, async ({operator}) => ({
+    models: await operator.handleFiles({files: [file]}),
+  }));
+}
+
+export function updateLocalFilePath(serverUrl: string, fileId: string, localPath: string) {
+  return changeFile('updateLocalFilePath', serverUrl, fileId, {localPath});
+}
+
+export function setFileAsBlocked(serverUrl: string, fileId: string) {
+  return changeFile('setFileAsBlocked', serverUrl, fileId, {isBlocked: true});
+}
+
+export function getLocalFileInfo(serverUrl: string, fileId: string) {
+  return localAction(
+    'getLocalFileInfo',
+    serverUrl,
+    async ({database}) => ({file: await getFileById(database, fileId)}),
+    {log: false},
+  );
+}
+
+function changeFile(
+  name: string,
+  serverUrl: string,
+  fileId: string,
+  fields: Partial<Pick<FileModel, 'isBlocked' | 'localPath'>>,
+) {
+  return localAction(name, serverUrl, async ({database}) => {
+    const file = await getFileById(database, fileId);
+    await file?.update((row) => Object.assign(row, fields));
+    return {};
+  });
+}

@@ -1,0 +1,60 @@
+import {CANCELLED, type ProgressListener, startTransfer, type Transfer, TransportError} from '@/platform/http';
+import type {FileInfo} from '@/types/file';
+import {fileExists, getLocalFilePathFromFile} from '@/utils/file/cache';
+import {emptyFunction} from '@/utils/functions';
+
+import {downloadFile} from './file';
+
+type Download = {transfer: Transfer<unknown>; waiting: Set<ProgressListener>};
+
+const downloads = new Map<string, Download>();
+
+/**
+ * The path of the file on this device: a copy that is there, or else its download. Callers who want the same file
+ * share one download, which stops when the last of them has cancelled.
+ */
+export function ensureLocalFile(serverUrl: string, file: FileInfo): Transfer<string> {
+  let cancel = emptyFunction;
+  const findOrDownload = async (report: ProgressListener) => {
+    if (file.localPath && fileExists(file.localPath)) {
+      return file.localPath;
+    }
+    const path = getLocalFilePathFromFile(serverUrl, file);
+    if (!fileExists(path)) {
+      const download = downloads.get(path) ?? startDownload(serverUrl, file.id ?? '', path);
+      download.waiting.add(report);
+      await new Promise((resolve, reject) => {
+        download.transfer.then(resolve, reject);
+        cancel = () => {
+          reject(new TransportError(CANCELLED));
+          leave(download, path, report);
+        };
+      });
+    }
+    return path;
+  };
+  return startTransfer(findOrDownload, () => cancel());
+}
+
+function startDownload(serverUrl: string, fileId: string, path: string): Download {
+  const download: Download = {transfer: downloadFile(serverUrl, fileId, path), waiting: new Set()};
+  const end = () => forget(download, path);
+  download.transfer.progress((...progress) => download.waiting.forEach((report) => report(...progress))).then(end, end);
+  downloads.set(path, download);
+  return download;
+}
+
+function leave(download: Download, path: string, report: ProgressListener) {
+  download.waiting.delete(report);
+  if (download.waiting.size === 0) {
+    forget(download, path);
+    download.transfer.cancel();
+  }
+}
+
+/** A cancelled download may end after the next one of its file has begun. */
+function forget(download: Download, path: string) {
+  if (downloads.get(path) === download) {
+    downloads.delete(path);
+  }
+}

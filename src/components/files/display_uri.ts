@@ -1,0 +1,30 @@
+import {buildFilePreviewUrl, buildFileUrl} from '@/actions/remote/file';
+import {files} from '@/platform/files';
+import type {FileInfo} from '@/types/file';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {fileExists} from '@/utils/file/cache';
+import {isGif, isImage} from '@/utils/file/kinds';
+
+/** The best address to show a file from, or the empty text. Never store it: in a browser it may die with the page. */
+export function fileDisplayUri(serverUrl: string, file: FileInfo): string {
+  return fileDisplayUris(serverUrl, file).at(0) ?? '';
+}
+
+/** Every address that shows the file, the cheapest first: the copy on this device, the preview, the whole file. */
+export function fileDisplayUris(serverUrl: string, file: FileInfo): string[] {
+  if (isRejected(file)) {
+    return [];
+  }
+  const {id, localPath} = file;
+  const hasPreview = file.has_preview_image && isImage(file) && !isGif(file);
+  return [
+    localPath && fileExists(localPath) && files.displayUri(localPath),
+    id && hasPreview && buildFilePreviewUrl(serverUrl, id),
+    id && buildFileUrl(serverUrl, id, file.update_at),
+  ].flatMap((uri) => uri || []);
+}
+
+/** A plugin of the server has refused to hand the file out. */
+export function isRejected({id}: FileInfo): boolean {
+  return id !== undefined && EphemeralStore.isFileRejected(id);
+}

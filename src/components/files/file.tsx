@@ -1,0 +1,93 @@
+import {StyleSheet, Text, View} from 'react-native';
+import Animated from 'react-native-reanimated';
+
+import {useGalleryItem} from '@/components/gallery/group';
+import {PressArea} from '@/components/press_area';
+import {typography} from '@/theme/typography';
+import {isImage} from '@/utils/file/kinds';
+
+import {isRejected} from './display_uri';
+import {DocumentFile} from './document_file';
+import {FileCard, type FileCardOptions} from './file_card';
+import {FileIcon} from './file_icon';
+import {ImageFile} from './image_file';
+import type {FileRules} from './open_file';
+
+type Props = FileCardOptions &
+  FileRules & {
+    galleryIdentifier: string;
+    /** The file's place in its gallery, with which `onPress` is called. */
+    index: number;
+    onPress: (index: number) => void;
+    /** A picture too is drawn as a card. */
+    asCard?: boolean;
+    isSingleImage?: boolean;
+    /** How many more pictures this one stands for. */
+    nonVisibleImagesCount?: number;
+    wrapperWidth?: number;
+  };
+
+/** One attachment: a thumbnail for a picture, a card for anything else. */
+export function File({
+  galleryIdentifier,
+  index,
+  onPress,
+  asCard,
+  isSingleImage,
+  nonVisibleImagesCount = 0,
+  wrapperWidth = 300,
+  ...card
+}: Props) {
+  const {file, isPressDisabled} = card;
+  const gallery = useGalleryItem(galleryIdentifier, index, () => onPress(index));
+  if (isRejected(file)) {
+    return <FileCard {...card} icon={<FileIcon file={file} />} onPress={gallery.onGestureEvent} />;
+  }
+  if (!isImage(file)) {
+    return <DocumentFile {...card} />;
+  }
+
+  const thumbnail = (
+    <Animated.View style={[gallery.styles, asCard && styles.cardThumbnail]}>
+      <ImageFile file={file} forwardRef={gallery.ref} isSingleImage={isSingleImage} wrapperWidth={wrapperWidth} />
+      {nonVisibleImagesCount > 0 && <ImageFileOverlay value={nonVisibleImagesCount} />}
+    </Animated.View>
+  );
+  return asCard ? (
+    <FileCard {...card} icon={thumbnail} onPress={gallery.onGestureEvent} />
+  ) : (
+    <PressArea
+      onPress={gallery.onGestureEvent}
+      disabled={isPressDisabled}
+      style={[styles.picture, isSingleImage && styles.single]}
+      accessibilityLabel={file.name}
+      testID={`${file.id}-file`}
+    >
+      {thumbnail}
+    </PressArea>
+  );
+}
+
+function ImageFileOverlay({value}: {value: number}) {
+  return (
+    <View style={styles.overlay}>
+      <Text style={styles.count}>{`+${value}`}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // The picture would cover a focus ring inside it.
+  picture: {outlineOffset: 1},
+  single: {alignSelf: 'flex-start'},
+  cardThumbnail: {width: 40, height: 40, margin: 4},
+  overlay: {
+    position: 'absolute',
+    inset: 0,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 5,
+    backgroundColor: 'rgba(0, 0, 0, 0.6)',
+  },
+  count: {...typography('Body', 600), color: '#FFF'},
+});

@@ -1,0 +1,64 @@
+import {StyleSheet, View} from 'react-native';
+
+import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
+import {useTheme} from '@/theme/provider';
+import {type FileType, getFileType} from '@/utils/file/kinds';
+
+const BLUE = '#338AFF';
+const GREEN = '#1CA660';
+const GREY = '#999999';
+const RED = '#ED522A';
+
+const LOOKS: Record<FileType | 'broken' | 'smallImage', [icon: IconName, color: string]> = {
+  audio: ['file-audio-outline-large', BLUE],
+  broken: ['file-image-broken-outline-large', GREY],
+  code: ['file-code-outline-large', BLUE],
+  image: ['file-image-outline-large', BLUE],
+  other: ['file-generic-outline-large', BLUE],
+  patch: ['file-patch-outline-large', BLUE],
+  pdf: ['file-pdf-outline-large', RED],
+  presentation: ['file-powerpoint-outline-large', RED],
+  smallImage: ['image-outline', BLUE],
+  spreadsheet: ['file-excel-outline-large', GREEN],
+  text: ['file-text-outline-large', GREY],
+  video: ['file-video-outline-large', BLUE],
+  word: ['file-word-outline-large', BLUE],
+  zip: ['file-zip-outline-large', BLUE],
+};
+
+type Props = {
+  file?: {extension?: string};
+  /** A picture that could not be loaded. */
+  failed?: boolean;
+  /** The icon of a picture, whatever the file is. */
+  defaultImage?: boolean;
+  smallImage?: boolean;
+  iconSize?: number;
+  iconColor?: string;
+  backgroundColor?: string;
+  testID?: string;
+};
+
+export function FileIcon({iconSize = 48, iconColor, backgroundColor, testID, ...subject}: Props) {
+  const theme = useTheme();
+  const [icon, color] = LOOKS[kindOf(subject)];
+  return (
+    <View style={[styles.box, {backgroundColor: backgroundColor ?? theme.centerChannelBg}]} testID={testID}>
+      <VimbraIcon name={icon} size={iconSize} color={iconColor ?? color} />
+    </View>
+  );
+}
+
+function kindOf({file, failed, defaultImage, smallImage}: Props) {
+  if (failed) {
+    return 'broken';
+  }
+  if (defaultImage) {
+    return smallImage ? 'smallImage' : 'image';
+  }
+  return getFileType(file);
+}
+
+const styles = StyleSheet.create({
+  box: {alignItems: 'center', justifyContent: 'center', borderRadius: 4},
+});

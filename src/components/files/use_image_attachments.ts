@@ -1,0 +1,23 @@
+import {useReducer} from 'react';
+
+import {Events} from '@/constants/events';
+import type {FileInfo} from '@/types/file';
+import {isImage} from '@/utils/file/kinds';
+import {useAppEvent} from '@/utils/hooks/use_app_event';
+
+import {isRejected} from './display_uri';
+
+/** Parts the pictures that can be shown from the files that get a card, and does so anew when one is rejected. */
+export function useImageAttachments(files: readonly FileInfo[]): {images: FileInfo[]; nonImages: FileInfo[]} {
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  useAppEvent(Events.FILE_REJECTED, ({fileId}) => {
+    if (files.some(({id}) => id === fileId)) {
+      redraw();
+    }
+  });
+  const isPicture = (file: FileInfo) => isImage(file) && !isRejected(file);
+  return {
+    images: files.filter((file) => isPicture(file) && (file.id || file.localPath)),
+    nonImages: files.filter((file) => !isPicture(file)),
+  };
+}

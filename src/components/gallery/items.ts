@@ -1,0 +1,59 @@
+import type {FileInfo} from '@/types/file';
+import {isImage, isVideo} from '@/utils/file/kinds';
+import {generateId} from '@/utils/ids';
+
+/** Something to be seen full screen. Plain data only: it travels as a route's parameter. */
+export type GalleryItem = {
+  /** Begins with "uid" unless it names a file of the server, or the user of an avatar. */
+  id: string;
+  type: 'image' | 'video' | 'file' | 'avatar';
+  /** A path on this device, or an address. */
+  uri: string;
+  posterUri?: string;
+  name: string;
+  extension?: string;
+  mime_type: string;
+  width?: number;
+  height?: number;
+  size?: number;
+  authorId?: string;
+  postId?: string;
+  postProps?: Record<string, unknown>;
+  lastPictureUpdate: number;
+  cacheKey: string;
+};
+
+export function fileToGalleryItem(
+  file: FileInfo,
+  authorId?: string,
+  postProps?: Record<string, unknown>,
+  lastPictureUpdate = 0,
+  cacheKey = file.id ?? '',
+): GalleryItem {
+  const {name, extension, mime_type, width, height, size} = file;
+  return {
+    id: file.id || generateId('uid'),
+    ...(isVideo(file) ? {type: 'video', posterUri: file.mini_preview} : {type: isImage(file) ? 'image' : 'file'}),
+    uri: file.localPath || file.uri || '',
+    name,
+    extension,
+    mime_type,
+    width,
+    height,
+    size,
+    authorId,
+    postId: file.post_id,
+    postProps,
+    lastPictureUpdate,
+    cacheKey,
+  };
+}
+
+export function galleryItemToFileInfo(item: GalleryItem): FileInfo {
+  const {id, name, extension = '', mime_type, width, height} = item;
+  return {id, name, extension, mime_type, width, height, size: 0, post_id: item.postId, user_id: item.authorId};
+}
+
+export function isServerFile({id, type}: GalleryItem): boolean {
+  return type !== 'avatar' && !id.startsWith('uid');
+}

@@ -1,49 +1,113 @@
-import type {IntlShape} from 'react-intl';
+import type {IntlShape, MessageDescriptor} from 'react-intl';
 
-import {showAlert} from '@/platform/alerts';
+import {type AlertButton, showAlert} from '@/platform/alerts';
 import {device} from '@/platform/device';
 import {links} from '@/platform/links';
-import {permissions} from '@/platform/permissions';
+import {type PermissionKind, permissions} from '@/platform/permissions';
 import {appInfo} from '@/platform/runtime';
 
 import {startDetached} from '../detached';
 import {ANDROID_33} from '../device';
 
-const messages = {
-  title: {
-    id: 'mobile.storage_permission_denied_title',
-    defaultMessage: '{applicationName} would like to access your files',
-  },
-  text: {
-    id: 'mobile.write_storage_permission_denied_description',
-    defaultMessage:
-      'Save files to your device. Open Settings to grant {applicationName} write access to files on this device.',
-  },
-  dismiss: {id: 'mobile.permission_denied_dismiss', defaultMessage: "Don't Allow"},
-  settings: {id: 'mobile.permission_denied_retry', defaultMessage: 'Settings'},
+const LAST_LEVEL_TO_ASK = {readingDocuments: 31, savingPhotos: 28};
+
+type Refusal = {title: MessageDescriptor; text: MessageDescriptor; isSettingsFirst?: boolean};
+
+const STORAGE_TITLE = {
+  id: 'mobile.storage_permission_denied_title',
+  defaultMessage: '{applicationName} would like to access your files',
 };
 
-/** Whether a file may be saved to the device. Asks where it may, and else shows the way to the settings. */
+const REFUSALS = {
+  camera: {
+    title: {
+      id: 'mobile.camera_photo_permission_denied_title',
+      defaultMessage: '{applicationName} would like to access your camera',
+    },
+    text: {
+      id: 'mobile.camera_photo_permission_denied_description',
+      defaultMessage:
+        'Take photos and upload them to your server or save them to your device. Open Settings to grant {applicationName} read and write access to your camera.',
+    },
+    isSettingsFirst: true,
+  },
+  photos: {
+    title: {
+      id: 'mobile.android.photos_permission_denied_title',
+      defaultMessage: '{applicationName} would like to access your photos',
+    },
+    text: {
+      id: 'mobile.android.photos_permission_denied_description',
+      defaultMessage:
+        'Upload photos to your server or save them to your device. Open Settings to grant {applicationName} Read and Write access to your photo library.',
+    },
+    isSettingsFirst: true,
+  },
+  saving: {
+    title: STORAGE_TITLE,
+    text: {
+      id: 'mobile.write_storage_permission_denied_description',
+      defaultMessage:
+        'Save files to your device. Open Settings to grant {applicationName} write access to files on this device.',
+    },
+  },
+  uploading: {
+    title: STORAGE_TITLE,
+    text: {
+      id: 'mobile.storage_permission_denied_description',
+      defaultMessage:
+        'Upload files to your server. Open Settings to grant {applicationName} Read and Write access to files on this device.',
+    },
+  },
+} satisfies Record<string, Refusal>;
+
+// Each check asks the user where it may, and else shows the way to the settings.
+
+/** Whether a file may be saved to the device. */
 export async function hasWriteStoragePermission(intl: IntlShape): Promise<boolean> {
-  if (device.apiLevel >= ANDROID_33) {
-    return true;
-  }
-  const known = await permissions.check('writeStorage');
+  return device.apiLevel >= ANDROID_33 || isAllowed(intl, 'writeStorage', REFUSALS.saving);
+}
+
+/** Whether a document may be picked. */
+export async function hasStoragePermission(intl: IntlShape): Promise<boolean> {
+  return device.apiLevel > LAST_LEVEL_TO_ASK.readingDocuments || isAllowed(intl, 'readStorage', REFUSALS.uploading);
+}
+
+export function hasPhotoPermission(intl: IntlShape): Promise<boolean> {
+  return isAllowed(intl, 'photos', REFUSALS.photos);
+}
+
+/** Whether a photo may be taken and saved. */
+export async function hasCameraPermission(intl: IntlShape): Promise<boolean> {
+  return (
+    (await isAllowed(intl, 'camera', REFUSALS.camera)) &&
+    (device.apiLevel > LAST_LEVEL_TO_ASK.savingPhotos || isAllowed(intl, 'writeStorage', REFUSALS.uploading))
+  );
+}
+
+async function isAllowed(intl: IntlShape, kind: PermissionKind, refusal: Refusal) {
+  const known = await permissions.check(kind);
   // Android tells that a permission is blocked only in its answer to a request.
-  const permission = known === 'denied' ? await permissions.request('writeStorage') : known;
+  const permission = known === 'denied' ? await permissions.request(kind) : known;
   if (permission === 'blocked') {
-    offerSettings(intl);
+    offerSettings(intl, refusal);
   }
   return permission !== 'blocked' && permission !== 'denied';
 }
 
-function offerSettings(intl: IntlShape) {
+function offerSettings(intl: IntlShape, {title, text, isSettingsFirst}: Refusal) {
   const values = {applicationName: appInfo.displayName};
-  showAlert(intl.formatMessage(messages.title, values), intl.formatMessage(messages.text, values), [
-    {text: intl.formatMessage(messages.dismiss), style: 'cancel'},
-    {
-      text: intl.formatMessage(messages.settings),
-      onPress: () => startDetached(links.openAppSettings(), 'openAppSettings'),
-    },
-  ]);
+  const dismiss: AlertButton = {
+    text: intl.formatMessage({id: 'mobile.permission_denied_dismiss', defaultMessage: "Don't Allow"}),
+    style: 'cancel',
+  };
+  const settings: AlertButton = {
+    text: intl.formatMessage({id: 'mobile.permission_denied_retry', defaultMessage: 'Settings'}),
+    onPress: () => startDetached(links.openAppSettings(), 'openAppSettings'),
+  };
+  showAlert(
+    intl.formatMessage(title, values),
+    intl.formatMessage(text, values),
+    isSettingsFirst ? [settings, dismiss] : [dismiss, settings],
+  );
 }

@@ -1,0 +1,68 @@
+import {useEffect, useState} from 'react';
+import {useIntl} from 'react-intl';
+import {View} from 'react-native';
+
+import {UploadItemShared} from '@/components/files/upload_item';
+import {useGalleryItem} from '@/components/gallery/group';
+import {RemoveButton} from '@/components/remove_button';
+import {useServerUrl} from '@/database/server_context';
+import {DraftEditPostUploadManager, removeAttachment} from '@/managers/draft_uploads';
+import type {FileInfo} from '@/types/file';
+
+import {useEditPost} from './edit_post_context';
+
+type Props = {
+  channelId: string;
+  rootId: string;
+  file: FileInfo;
+  galleryIdentifier: string;
+  index: number;
+  openGallery: (file: FileInfo) => void;
+};
+
+export function UploadItemWrapper({channelId, rootId, file, galleryIdentifier, index, openGallery}: Props) {
+  const intl = useIntl();
+  const serverUrl = useServerUrl();
+  const {isEditMode, onFileRemove, updateFileCallback} = useEditPost();
+  const gallery = useGalleryItem(galleryIdentifier, index, () => openGallery(file));
+  const progress = useUploadProgress(file);
+
+  const retry = () => DraftEditPostUploadManager.retry(serverUrl, file, channelId, rootId, updateFileCallback);
+  const remove = () =>
+    isEditMode ? onFileRemove?.(file.id ?? file.clientId ?? '') : removeAttachment(serverUrl, channelId, rootId, file);
+  return (
+    <View>
+      <UploadItemShared
+        file={file}
+        loading={!file.id}
+        progress={progress}
+        onPress={gallery.onGestureEvent}
+        onRetry={retry}
+        galleryStyles={gallery.styles}
+        forwardRef={gallery.ref}
+        testID={file.id}
+      />
+      <RemoveButton
+        onPress={remove}
+        accessibilityLabel={intl.formatMessage(
+          {id: 'upload_item.remove', defaultMessage: 'Remove {name}'},
+          {name: file.name},
+        )}
+        testID={`remove-button-${file.id ?? file.clientId}`}
+      />
+    </View>
+  );
+}
+
+/** A retry is a new upload, which begins at nothing. */
+function useUploadProgress({clientId = '', failed}: FileInfo) {
+  const [progress, setProgress] = useState(0);
+  useEffect(() => {
+    const release = DraftEditPostUploadManager.registerProgressHandler(clientId, (fraction) => setProgress(fraction));
+    return () => {
+      release?.();
+      setProgress(0);
+    };
+  }, [clientId, failed]);
+  return progress;
+}

@@ -1,0 +1,86 @@
+import {useEffect} from 'react';
+import {ScrollView} from 'react-native';
+import Animated, {FadeIn, FadeOut, useAnimatedStyle, withTiming} from 'react-native-reanimated';
+
+import {GalleryInit} from '@/components/gallery/group';
+import {fileToGalleryItem} from '@/components/gallery/items';
+import {openGalleryAtIndex} from '@/components/gallery/open';
+import type {Theme} from '@/constants/themes';
+import {useServerUrl} from '@/database/server_context';
+import {failInterruptedUploads, isInterrupted} from '@/managers/draft_uploads';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import type {FileInfo} from '@/types/file';
+import {startDetached} from '@/utils/detached';
+
+import {useEditPost} from './edit_post_context';
+import {UploadItemWrapper} from './upload_item_wrapper';
+
+const STRIP_HEIGHT = 80;
+const ERROR_FADE_MS = 150;
+
+type Props = {
+  currentUserId: string;
+  channelId: string;
+  rootId: string;
+  files: readonly FileInfo[];
+  uploadFileError?: string | null;
+};
+
+/** The strip of a draft's attachments, and below it what went wrong with them. */
+export function Uploads({currentUserId, channelId, rootId, files, uploadFileError}: Props) {
+  const styles = getStyles(useTheme());
+  const serverUrl = useServerUrl();
+  const {isEditMode} = useEditPost();
+  const galleryIdentifier = `${channelId}-uploadedItems-${rootId}`;
+  const height = files.length > 0 ? STRIP_HEIGHT : 0;
+  const growing = useAnimatedStyle(() => ({height: withTiming(height)}));
+
+  useEffect(() => {
+    if (!isEditMode && files.some(isInterrupted)) {
+      startDetached(failInterruptedUploads(serverUrl, channelId, rootId), 'Marking interrupted uploads');
+    }
+  }, [isEditMode, files, serverUrl, channelId, rootId]);
+
+  const uploaded = files.filter(({id}) => id);
+  const openGallery = (file: FileInfo) => {
+    const items = uploaded.map((each) => fileToGalleryItem(each, currentUserId));
+    openGalleryAtIndex(galleryIdentifier, uploaded.indexOf(file), items, true);
+  };
+  return (
+    <GalleryInit galleryIdentifier={galleryIdentifier}>
+      <Animated.View style={[styles.strip, growing]} testID='uploads'>
+        <ScrollView horizontal keyboardShouldPersistTaps='handled' contentContainerStyle={styles.row}>
+          {files.map((file, index) => (
+            <UploadItemWrapper
+              key={file.clientId ?? file.id}
+              channelId={channelId}
+              rootId={rootId}
+              file={file}
+              galleryIdentifier={galleryIdentifier}
+              index={index}
+              openGallery={openGallery}
+            />
+          ))}
+        </ScrollView>
+      </Animated.View>
+      {Boolean(uploadFileError) && (
+        <Animated.Text
+          role='alert'
+          entering={FadeIn.duration(ERROR_FADE_MS)}
+          exiting={FadeOut.duration(ERROR_FADE_MS)}
+          style={styles.error}
+        >
+          {uploadFileError}
+        </Animated.Text>
+      )}
+    </GalleryInit>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  strip: {overflow: 'hidden'},
+  row: {gap: 16, paddingTop: 11, paddingLeft: 12, paddingRight: 20},
+  error: {...typography('Body', 75), marginHorizontal: 12, marginVertical: 4, color: theme.errorTextColor},
+}));

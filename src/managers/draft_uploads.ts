@@ -1,0 +1,219 @@
+import {removeDraftFile, updateDraftFile} from '@/actions/local/draft';
+import {changeDraft} from '@/actions/local/draft_change';
+import {uploadFile} from '@/actions/remote/file';
+import type {UploadAnswer} from '@/client/rest/file';
+import {PROGRESS_TIME_TO_STORE} from '@/constants/files';
+import {appState, type AppStateName} from '@/platform/app_state';
+import type {ProgressListener} from '@/platform/http';
+import type {FileInfo, FileUploadResponse} from '@/types/file';
+import {startDetached} from '@/utils/detached';
+import {getFullErrorMessage, isErrorWithMessage} from '@/utils/errors';
+import {discardPickedFile} from '@/utils/file/picked';
+
+const CREATED = 201;
+
+type ErrorListener = (message: string, errorName?: string) => void;
+
+type FileCallback = (file: FileInfo) => void;
+
+type Upload = {
+  clientId: string;
+  fileInfo: FileInfo;
+  serverUrl: string;
+  channelId: string;
+  rootId: string;
+  lastTimeStored: number;
+  onError: Set<ErrorListener>;
+  onProgress: Set<ProgressListener>;
+  /** Of a post that is being edited: it gets each new state of the file, in place of a draft. */
+  updateFileCallback?: FileCallback;
+  cancel?: () => void;
+};
+
+/** Runs the uploads of all drafts, also of those that are no longer on screen, and writes each outcome into its draft. */
+class DraftEditPostUploadManagerSingleton {
+  private readonly handlers = new Map<string, Upload>();
+  private previousAppState = appState.current();
+
+  constructor() {
+    appState.onChange((state) => this.onAppStateChange(state));
+  }
+
+  prepareUpload(
+    serverUrl: string,
+    fileInfo: FileInfo,
+    channelId: string,
+    rootId: string,
+    skipBytes = 0,
+    updateFileCallback?: FileCallback,
+  ): void {
+    const {clientId = ''} = fileInfo;
+    const upload: Upload = {
+      clientId,
+      fileInfo,
+      serverUrl,
+      channelId,
+      rootId,
+      updateFileCallback,
+      lastTimeStored: 0,
+      onError: new Set(),
+      onProgress: new Set(),
+    };
+    this.cancel(clientId);
+    this.handlers.set(clientId, upload);
+    const started = uploadFile(
+      serverUrl,
+      fileInfo,
+      channelId,
+      (fraction, bytesRead) => this.handleProgress(upload, fraction, bytesRead),
+      (answer) => this.handleComplete(upload, answer),
+      (error) =>
+        this.handleError(upload, messageOf(error) || 'Unknown error', error instanceof Error ? error.name : undefined),
+      skipBytes,
+    );
+    if ('error' in started) {
+      this.handleError(upload, getFullErrorMessage(started.error));
+    } else {
+      upload.cancel = started.cancel;
+    }
+  }
+
+  retry(
+    serverUrl: string,
+    failedFile: FileInfo,
+    channelId: string,
+    rootId: string,
+    updateFileCallback?: FileCallback,
+  ): void {
+    const file = {...failedFile, failed: false};
+    handOn({serverUrl, channelId, rootId, updateFileCallback}, file);
+    this.prepareUpload(serverUrl, file, channelId, rootId, file.bytesRead, updateFileCallback);
+  }
+
+  /** Writes nothing: the caller takes the file out of its draft. */
+  cancel(clientId: string): void {
+    const upload = this.handlers.get(clientId);
+    this.handlers.delete(clientId);
+    upload?.cancel?.();
+  }
+
+  isUploading(clientId = ''): boolean {
+    return this.handlers.has(clientId);
+  }
+
+  /** Gives the function that ends the listening, or nothing when the file is not uploading. */
+  registerProgressHandler(clientId: string, listener: ProgressListener) {
+    return listen(this.handlers.get(clientId)?.onProgress, listener);
+  }
+
+  registerErrorHandler(clientId: string, listener: ErrorListener) {
+    return listen(this.handlers.get(clientId)?.onError, listener);
+  }
+
+  private handleProgress(upload: Upload, fraction: number, bytesRead: number) {
+    if (!this.isRunning(upload)) {
+      return;
+    }
+    upload.fileInfo = {...upload.fileInfo, bytesRead};
+    upload.onProgress.forEach((listener) => listener(fraction, bytesRead));
+    if (appState.current() !== 'active' && upload.lastTimeStored + PROGRESS_TIME_TO_STORE < Date.now()) {
+      storeProgress(upload);
+    }
+  }
+
+  private handleComplete(upload: Upload, {code, data}: UploadAnswer) {
+    const uploaded = isUploadResponse(data) ? data.file_infos.at(0) : undefined;
+    if (code !== CREATED) {
+      this.handleError(upload, messageOf(data) || 'Failed to upload the file: unknown error');
+    } else if (!uploaded) {
+      this.handleError(upload, 'Failed to upload the file: no data received');
+    } else if (this.end(upload)) {
+      handOn(upload, {...uploaded, clientId: upload.clientId, localPath: upload.fileInfo.localPath});
+    }
+  }
+
+  private handleError(upload: Upload, message: string, errorName?: string) {
+    if (this.end(upload)) {
+      upload.onError.forEach((listener) => listener(message, errorName));
+      handOn(upload, {...upload.fileInfo, failed: true});
+    }
+  }
+
+  private onAppStateChange(state: AppStateName) {
+    if (state !== 'active' && this.previousAppState === 'active') {
+      this.handlers.forEach(storeProgress);
+    }
+    this.previousAppState = state;
+  }
+
+  /** A transfer that was cancelled or replaced may still report. */
+  private isRunning(upload: Upload) {
+    return this.handlers.get(upload.clientId) === upload;
+  }
+
+  private end(upload: Upload) {
+    return this.isRunning(upload) && this.handlers.delete(upload.clientId);
+  }
+}
+
+export const DraftEditPostUploadManager = new DraftEditPostUploadManagerSingleton();
+
+/** The app was closed during this file's upload. */
+export function isInterrupted({id, failed, clientId}: FileInfo): boolean {
+  return !id && !failed && !DraftEditPostUploadManager.isUploading(clientId);
+}
+
+/** Left as they are, such files would pass for uploaded, and the message would go out without them. */
+export function failInterruptedUploads(serverUrl: string, channelId: string, rootId: string) {
+  return changeDraft('failInterruptedUploads', {serverUrl, channelId, rootId}, (draft) =>
+    draft?.files.some(isInterrupted)
+      ? {files: draft.files.map((file) => (isInterrupted(file) ? {...file, failed: true} : file))}
+      : 'keep',
+  );
+}
+
+/** Takes a file out of its draft, with its upload and its copy on this device. */
+export async function removeAttachment(serverUrl: string, channelId: string, rootId: string, file: FileInfo) {
+  const {clientId = ''} = file;
+  DraftEditPostUploadManager.cancel(clientId);
+  const result = await removeDraftFile(serverUrl, channelId, rootId, clientId);
+  if (!('error' in result)) {
+    discardPickedFile(serverUrl, file);
+  }
+  return result;
+}
+
+function storeProgress(upload: Upload) {
+  upload.lastTimeStored = Date.now();
+  handOn(upload, upload.fileInfo);
+}
+
+/** A draft's changes are written in the order of their calls, so an older state never overwrites a newer one. */
+function handOn(
+  {
+    serverUrl,
+    channelId,
+    rootId,
+    updateFileCallback,
+  }: Pick<Upload, 'serverUrl' | 'channelId' | 'rootId' | 'updateFileCallback'>,
+  file: FileInfo,
+) {
+  if (updateFileCallback) {
+    updateFileCallback(file);
+  } else {
+    startDetached(updateDraftFile(serverUrl, channelId, rootId, file), 'Storing an upload');
+  }
+}
+
+function listen<Listener>(listeners: Set<Listener> | undefined, listener: Listener): (() => void) | undefined {
+  listeners?.add(listener);
+  return listeners && (() => void listeners.delete(listener));
+}
+
+function messageOf(failure: unknown): string {
+  return isErrorWithMessage(failure) ? failure.message : '';
+}
+
+function isUploadResponse(data: unknown): data is FileUploadResponse {
+  return typeof data === 'object' && data !== null && 'file_infos' in data && Array.isArray(data.file_infos);
+}

@@ -1,6 +1,8 @@
 import {handleFirstConnect, handleReconnect} from '@/actions/remote/entry/reconnect';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {metricsSink} from '@/client/request_group_report';
+import {recoverDatabase} from '@/database/manager/slots';
+import {attemptServerDatabaseRecovery} from '@/managers/database_recovery';
 import {handleDeepLink} from '@/managers/navigation/deep_links';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {switchServer} from '@/managers/security/alerts';
@@ -20,6 +22,7 @@ export function startUp(): void {
   onLinkPressed.fill(handleDeepLink);
   onReconnect.fill(handleReconnect);
   onSocketEvent.fill(handleWebSocketEvent);
+  recoverDatabase.fill(attemptServerDatabaseRecovery);
   switchServer.fill(switchToServer);
   writeLine.fill(logFile.write);
 

@@ -1,7 +1,137 @@
-// Not built yet.
-export const EphemeralModeManager = {
-  async init(_credentials: {serverUrl: string}[]): Promise<void> {},
-  cleanup(): void {},
-  async addServer(_serverUrl: string): Promise<void> {},
-  removeServer(_serverUrl: string): void {},
-};
+import {combineLatest, debounce, map, type Observable} from 'rxjs';
+
+import {HOUR, SECOND} from '@/constants/durations';
+import {Screens} from '@/constants/screens';
+import {DatabaseManager} from '@/database/manager';
+import {observeConfigBooleanValue, observeConfigValue} from '@/database/queries/config';
+import {getServer, getServerDisplayName} from '@/database/queries/servers';
+import type {Database} from '@/database/records/database';
+import {navigateToScreen} from '@/managers/navigation/navigate';
+import {appState} from '@/platform/app_state';
+import {startDetached} from '@/utils/detached';
+import {deleteFileCache} from '@/utils/file/cache';
+import {logError} from '@/utils/log';
+
+import {forgetOfflineTime, OfflineClock, type OfflinePolicy} from './offline_clock';
+import {wipeServerArtifacts, wipeServerFiles} from './wipe';
+
+/**
+ * Keeps to what servers allow the device to hold. Under zero persistence the database lives in memory, and files go
+ * whenever the app leaves the foreground. Under a timed purge everything goes after too long a time offline.
+ */
+export class EphemeralModeManagerSingleton {
+  /** For each server, what ends the watch over it. */
+  private readonly watches = new Map<string, () => void>();
+
+  async init(credentials: ReadonlyArray<{serverUrl: string}>): Promise<void> {
+    this.cleanup();
+    await Promise.all(
+      credentials.map(({serverUrl}) =>
+        this.resume(serverUrl).catch((error: unknown) => logError('EphemeralModeManager.init', error)),
+      ),
+    );
+  }
+
+  cleanup(): void {
+    this.watches.forEach((_, serverUrl) => this.removeServer(serverUrl));
+  }
+
+  /** Rejects when the server keeps a database and that is not open. */
+  async addServer(serverUrl: string, {cleanFileCache = true} = {}): Promise<void> {
+    const isInMemory = (await getServer(serverUrl))?.persistenceFlag === 'zero-persistence';
+    if (this.watches.has(serverUrl)) {
+      return;
+    }
+    this.watches.set(serverUrl, isInMemory ? watchZeroPersistence(serverUrl) : this.watchTimedPurge(serverUrl));
+    if (isInMemory && cleanFileCache) {
+      deleteFileCache(serverUrl);
+    }
+  }
+
+  /** The time that the server has been offline stays stored. */
+  removeServer(serverUrl: string): void {
+    this.watches.get(serverUrl)?.();
+    this.watches.delete(serverUrl);
+  }
+
+  /** A watch reads the server's policy from its database, and hears nothing of one that has replaced it. */
+  watchNewDatabase(serverUrl: string): Promise<void> {
+    this.removeServer(serverUrl);
+    return this.addServer(serverUrl);
+  }
+
+  private async resume(serverUrl: string) {
+    // The app may have ended in the middle of the wipe.
+    if ((await getServer(serverUrl))?.persistenceFlag === 'wiped') {
+      await wipeServerArtifacts(serverUrl);
+    }
+    await this.addServer(serverUrl);
+  }
+
+  private watchTimedPurge(serverUrl: string) {
+    const {database} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
+    let clock: OfflineClock | undefined;
+
+    const policies = observeOfflinePolicy(database).subscribe((policy) => {
+      if (!policy) {
+        clock?.stop();
+        clock = undefined;
+        startDetached(forgetOfflineTime(serverUrl), 'Forgetting the time offline');
+      } else if (clock) {
+        clock.evaluate(policy);
+      } else {
+        clock = new OfflineClock(serverUrl, policy, () => this.runWipe(serverUrl));
+      }
+    });
+    const returns = appState.onChange((state) => state === 'active' && clock?.evaluate());
+
+    return () => {
+      policies.unsubscribe();
+      returns.remove();
+      clock?.stop();
+    };
+  }
+
+  private async runWipe(serverUrl: string) {
+    try {
+      if ((await DatabaseManager.getActiveServerUrl()) === serverUrl) {
+        const displayName = (await getServerDisplayName(serverUrl)) || serverUrl;
+        navigateToScreen(Screens.DATA_ERASED, {serverUrl, displayName}, true);
+      }
+      await DatabaseManager.updatePersistenceFlag(serverUrl, 'wiped');
+      this.removeServer(serverUrl);
+      if (!(await wipeServerArtifacts(serverUrl)).success) {
+        logError('EphemeralModeManager.runWipe: wipe failed after retries, server re-added with stale data', serverUrl);
+      }
+      await this.addServer(serverUrl);
+    } catch (error) {
+      logError('EphemeralModeManager.runWipe', error);
+    }
+  }
+}
+
+export const EphemeralModeManager = new EphemeralModeManagerSingleton();
+
+function watchZeroPersistence(serverUrl: string) {
+  const leavings = appState.onChange((state) => state === 'background' && wipeServerFiles(serverUrl));
+  return () => leavings.remove();
+}
+
+/** Nothing while the server asks for no timed purge. */
+function observeOfflinePolicy(database: Database): Observable<OfflinePolicy | undefined> {
+  return combineLatest([
+    observeConfigBooleanValue(database, 'MobileEphemeralModeEnabled'),
+    observeConfigValue(database, 'MobileEphemeralModeDisconnectionTimeoutSeconds'),
+    observeConfigValue(database, 'MobileEphemeralModeOfflinePersistenceTimerHours'),
+  ]).pipe(
+    // Settings that were stored together are told one by one. A policy of half of them could erase at once.
+    debounce(() => Promise.resolve()),
+    map(([isEnabled, seconds, hours]) =>
+      isEnabled ? {thresholdMs: amountOf(seconds) * SECOND, purgeThresholdMs: amountOf(hours) * HOUR} : undefined,
+    ),
+  );
+}
+
+function amountOf(setting?: string): number {
+  return Math.max(0, Number(setting) || 0);
+}

@@ -1,12 +1,86 @@
 import type {ActionResult} from '@/actions/frame';
+import {cancelSessionNotification} from '@/actions/local/session_notification';
+import {refetchCurrentUser} from '@/actions/remote/current_user';
+import {getServerCredentials} from '@/database/credentials';
+import {DatabaseManager} from '@/database/manager';
+import {getServer} from '@/database/queries/servers';
+import {getCommonSystemValues, getPushVerificationStatus, prepareCommonSystemValues} from '@/database/queries/system';
+import {terminateSession} from '@/managers/session/termination';
+import {WebsocketManager} from '@/managers/websocket/manager';
 import type {ClientConfig} from '@/types/config';
+import {getFullErrorMessage} from '@/utils/errors';
+import {logError} from '@/utils/log';
+import {isZeroPersistenceConfig} from '@/utils/persistence';
 
-// Not built yet.
-export async function reconcilePersistenceFlag(_serverUrl: string, _config: ClientConfig): Promise<boolean> {
-  return false;
+import {EphemeralModeManager} from '.';
+import {wipeServerDatabaseWithRetry, wipeServerFiles} from './wipe';
+
+/** Notes where the configuration wants the server's data. True when its database must move between disk and memory. */
+export async function reconcilePersistenceFlag(serverUrl: string, config: ClientConfig): Promise<boolean> {
+  try {
+    const stored = (await getServer(serverUrl))?.persistenceFlag;
+    const wanted = isZeroPersistenceConfig(config) ? 'zero-persistence' : '';
+    if (stored === undefined || stored === wanted) {
+      return false;
+    }
+    await DatabaseManager.updatePersistenceFlag(serverUrl, wanted);
+    return [stored, wanted].includes('zero-persistence');
+  } catch (error) {
+    logError('reconcilePersistenceFlag', error);
+    return false;
+  }
 }
 
-// Not built yet.
-export async function applyPersistenceModeChange(_serverUrl: string): Promise<ActionResult> {
+/** Makes the server's database anew where its flag now says. When that fails, the server is signed out. */
+export async function applyPersistenceModeChange(serverUrl: string): Promise<ActionResult> {
+  EphemeralModeManager.removeServer(serverUrl);
+  const watchAgain = () => EphemeralModeManager.addServer(serverUrl, {cleanFileCache: false});
+  try {
+    await rebuildDatabase(serverUrl);
+    await reconnect(serverUrl);
+  } catch (error) {
+    logError('applyPersistenceModeChange', serverUrl, error);
+    const {error: failures} = await terminateSession(serverUrl, false);
+    if (failures) {
+      logError('applyPersistenceModeChange: terminateSession failed', serverUrl);
+      await watchAgain();
+    }
+    return {error};
+  }
+  await watchAgain();
   return {};
+}
+
+/** The user stays in the same team and channel. */
+async function rebuildDatabase(serverUrl: string) {
+  const {database} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
+  const {currentTeamId, currentChannelId} = await getCommonSystemValues(database);
+  const currentPushVerificationStatus = await getPushVerificationStatus(database);
+  await cancelSessionNotification(serverUrl);
+  await WebsocketManager.invalidateClient(serverUrl);
+
+  if (!(await wipeServerDatabaseWithRetry(serverUrl)).success) {
+    throw new Error('Failed to wipe server database after changing persistence mode');
+  }
+  wipeServerFiles(serverUrl);
+
+  const user = await refetchCurrentUser(serverUrl);
+  if ('error' in user) {
+    throw new Error(`applyPersistenceModeChange: failed to seed current user: ${getFullErrorMessage(user.error)}`);
+  }
+  const {operator} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
+  const kept = {currentTeamId, currentChannelId, currentPushVerificationStatus};
+  await operator.batchRecords(await prepareCommonSystemValues(operator, kept), 'applyPersistenceModeChange');
+}
+
+/** A new socket fills the new database by its first synchronisation; then the screens are turned to it. */
+async function reconnect(serverUrl: string) {
+  const credentials = await getServerCredentials(serverUrl);
+  if (credentials) {
+    await WebsocketManager.createClient(serverUrl, credentials.token, credentials.preauthSecret);
+    await WebsocketManager.initializeClient(serverUrl);
+  }
+  if ((await DatabaseManager.getActiveServerUrl()) === serverUrl) {
+    await DatabaseManager.setActiveServerDatabase(serverUrl);
+  }
 }

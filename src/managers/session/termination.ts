@@ -8,7 +8,7 @@ import {clearCookiesForServer} from '@/platform/http';
 import {pictureCache} from '@/platform/images';
 import {notifications} from '@/platform/notifications';
 import {EphemeralStore} from '@/utils/ephemeral_store';
-import {deleteFileCache, deleteFileCacheByDir} from '@/utils/file/cache';
+import {deleteFileCache, deleteFileCacheByDir, SHARED_CACHE_FOLDERS} from '@/utils/file/cache';
 import {urlSafeBase64Encode} from '@/utils/ids';
 import {logError, logWarning} from '@/utils/log';
 
@@ -17,8 +17,6 @@ import {sessionEndSteps} from './session_end';
 export type TerminationFailure = {operation: string; error: unknown};
 
 type Step = {operation: string; run: (serverUrl: string) => unknown; isCritical?: boolean};
-
-const SHARED_CACHE_FOLDERS = ['qxPasteInput', 'thumbnails'];
 
 /**
  * Removes all that the device holds of a server's session; with `removeServer` also the server's place in the list.

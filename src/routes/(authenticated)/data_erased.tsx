@@ -1,2 +1,6 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {usePropsFromParams} from '@/managers/navigation/params';
+import {DataErased, type DataErasedProps} from '@/screens/data_erased';
+
+export default function DataErasedRoute() {
+  return <DataErased {...usePropsFromParams<DataErasedProps>()} />;
+}

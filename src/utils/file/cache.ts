@@ -46,6 +46,9 @@ export function deleteFileCache(serverUrl: string): true {
   return deleteFileCacheByDir(urlSafeBase64Encode(serverUrl));
 }
 
+/** Pasted files and video stills of all servers lie here together. */
+export const SHARED_CACHE_FOLDERS = ['qxPasteInput', 'thumbnails'];
+
 export function deleteFileCacheByDir(folderName: string): true {
   return files.deleteCacheFolder(folderName);
 }

@@ -1,0 +1,76 @@
+import {eventually} from '@test/eventually';
+import {signedInServer} from '@test/signed_in_server';
+
+import {DatabaseManager} from '@/database/manager';
+import {getServer} from '@/database/queries/servers';
+import {SqliteError} from '@/platform/sqlite';
+import {testDevice} from '@/platform/testing';
+
+import {attemptServerDatabaseRecovery, restoreServerAfterDatabaseWipe} from './database_recovery';
+import {EphemeralModeManager} from './ephemeral_mode';
+import {SessionManager} from './session';
+
+const DAMAGE = new SqliteError(11, 'database disk image is malformed');
+
+const channelsOf = (serverUrl: string) =>
+  DatabaseManager.getServerDatabaseAndOperator(serverUrl).database.table('MyChannel').fetchCount();
+
+afterEach(() => EphemeralModeManager.cleanup());
+
+test('a damaged database is replaced and filled again, once', async () => {
+  const {serverUrl, database} = await signedInServer();
+  const reports = [1, 2].map(() => attemptServerDatabaseRecovery(serverUrl, DAMAGE, 'test'));
+  expect(await Promise.all(reports)).toEqual([true, false]);
+  expect(DatabaseManager.getServerDatabaseAndOperator(serverUrl).database).not.toBe(database);
+  expect(await channelsOf(serverUrl)).toBe(2);
+
+  expect(await attemptServerDatabaseRecovery(serverUrl, DAMAGE, 'test')).toBe(false);
+  expect(testDevice.logs.lines('error').at(-1)).toContain('recovery loop detected');
+});
+
+test.each([new SqliteError(19, 'constraint failed'), new Error('malformed JSON')])(
+  '%s wipes nothing',
+  async (error) => {
+    const {serverUrl, database} = await signedInServer();
+    expect(await attemptServerDatabaseRecovery(serverUrl, error, 'test')).toBe(false);
+    expect(await database.table('MyChannel').fetchCount()).toBe(2);
+  },
+);
+
+test('the repair of a server in the background leaves the active one in front', async () => {
+  const behind = await signedInServer();
+  const inFront = await signedInServer();
+  await attemptServerDatabaseRecovery(behind.serverUrl, DAMAGE, 'test');
+  expect(await channelsOf(behind.serverUrl)).toBe(2);
+  expect(await DatabaseManager.getActiveServerUrl()).toBe(inFront.serverUrl);
+});
+
+test('restoring ends the mark of a wipe, but not zero persistence', async () => {
+  const {serverUrl, server} = await signedInServer();
+  await DatabaseManager.updatePersistenceFlag(serverUrl, 'wiped');
+  expect(await restoreServerAfterDatabaseWipe(serverUrl)).toEqual({});
+  expect((await getServer(serverUrl))?.persistenceFlag).toBe('');
+
+  Object.assign(server.state.config, {
+    MobileEphemeralModeEnabled: 'true',
+    MobileEphemeralModeAutoCacheCleanupDays: '0',
+  });
+  expect(await restoreServerAfterDatabaseWipe(serverUrl)).toEqual({});
+  expect((await getServer(serverUrl))?.persistenceFlag).toBe('zero-persistence');
+  expect(await channelsOf(serverUrl)).toBe(2);
+});
+
+test('restoring without a network asks nothing; with an ended session it signs out', async () => {
+  const {serverUrl, server} = await signedInServer();
+  await DatabaseManager.wipeServerData(serverUrl);
+  testDevice.network.set({isConnected: false});
+  expect(await restoreServerAfterDatabaseWipe(serverUrl)).toEqual({error: 'no_connection'});
+  expect(server.requests).toEqual([]);
+
+  testDevice.network.set({isConnected: true});
+  server.endSessions('alice');
+  SessionManager.init();
+  expect(await restoreServerAfterDatabaseWipe(serverUrl)).toEqual({});
+  await eventually(() => expect(DatabaseManager.serverDatabases.has(serverUrl)).toBe(false));
+  SessionManager.cleanup();
+});

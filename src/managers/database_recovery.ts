@@ -1,0 +1,129 @@
+import {type ActionResult, orThrow} from '@/actions/frame';
+import {fetchMe} from '@/actions/remote/current_user';
+import {loginEntry} from '@/actions/remote/entry/login';
+import {MINUTE} from '@/constants/durations';
+import {Events} from '@/constants/events';
+import {Launch} from '@/constants/launch';
+import {HTTP_UNAUTHORIZED} from '@/constants/network';
+import {getServerCredentials} from '@/database/credentials';
+import {DatabaseManager} from '@/database/manager';
+import {getServer} from '@/database/queries/servers';
+import {setCurrentUserId} from '@/database/queries/system';
+import {EphemeralModeManager} from '@/managers/ephemeral_mode';
+import {wipeServerDatabaseWithRetry} from '@/managers/ephemeral_mode/wipe';
+import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
+import {events} from '@/platform/events';
+import {network} from '@/platform/network';
+import {isDatabaseCorruptionError} from '@/utils/database_errors';
+import {isErrorWithStatusCode} from '@/utils/errors';
+import {logDebug, logError, logInfo, logWarning} from '@/utils/log';
+
+/** A database that is damaged again within this time has a trouble that no wipe cures. */
+const ATTEMPT_WINDOW_MS = 5 * MINUTE;
+
+const inProgress = new Set<string>();
+const lastAttemptAt = new Map<string, number>();
+
+/** Replaces a damaged server database by an empty one, which the server then fills. Answers whether it replaced it. */
+export async function attemptServerDatabaseRecovery(
+  serverUrl: string,
+  error: unknown,
+  source: string,
+  {resync = true} = {},
+): Promise<boolean> {
+  if (!isDatabaseCorruptionError(error)) {
+    return false;
+  }
+  if (inProgress.has(serverUrl)) {
+    logWarning('attemptServerDatabaseRecovery: recovery already in progress', serverUrl, source);
+    return false;
+  }
+  if (Date.now() - (lastAttemptAt.get(serverUrl) ?? -Infinity) <= ATTEMPT_WINDOW_MS) {
+    logError('attemptServerDatabaseRecovery: recovery loop detected, giving up', serverUrl, source, error);
+    return false;
+  }
+
+  inProgress.add(serverUrl);
+  lastAttemptAt.set(serverUrl, Date.now());
+  logError('attemptServerDatabaseRecovery: corruption detected', serverUrl, source, error);
+  try {
+    await DatabaseManager.wipeServerData(serverUrl);
+    logInfo('attemptServerDatabaseRecovery: database wiped and recreated', serverUrl, source);
+    if (resync) {
+      await resyncAfterRecovery(serverUrl, source);
+    }
+    return true;
+  } catch (failure) {
+    logError('attemptServerDatabaseRecovery: recovery failed', serverUrl, source, failure);
+    return false;
+  } finally {
+    inProgress.delete(serverUrl);
+  }
+}
+
+/** Fills a wiped server as after a sign-in, and shows it if it is the active one. An ended session signs it out. */
+export async function restoreServerAfterDatabaseWipe(serverUrl: string): Promise<ActionResult> {
+  try {
+    if (!(await network.read()).isConnected) {
+      return {error: 'no_connection'};
+    }
+    if (!(await getServerCredentials(serverUrl))) {
+      return {error: 'no_credentials'};
+    }
+    const me = await fetchMe(serverUrl);
+    if ('error' in me) {
+      return isUnauthorised(me.error) ? signOut(serverUrl, me.error) : me;
+    }
+    await refill(serverUrl, me.user.id);
+    if (await showNewDatabase(serverUrl)) {
+      openLaunchRoute(await determineRouteFromLaunchProps({launchType: Launch.Normal, serverUrl, coldStart: true}));
+    }
+    return {};
+  } catch (error) {
+    logError('restoreServerAfterDatabaseWipe', serverUrl, error);
+    return {error};
+  }
+}
+
+async function resyncAfterRecovery(serverUrl: string, source: string) {
+  const restored = await restoreServerAfterDatabaseWipe(serverUrl);
+  if ('error' in restored) {
+    logError('attemptServerDatabaseRecovery: re-sync failed after recovery', serverUrl, source, restored.error);
+    // The next connection fills the new database: the screens and the server's policy must be watching that one.
+    await showNewDatabase(serverUrl);
+    await EphemeralModeManager.watchNewDatabase(serverUrl);
+  }
+}
+
+async function refill(serverUrl: string, userId: string) {
+  orThrow(await setCurrentUserId(DatabaseManager.getServerDatabaseAndOperator(serverUrl).operator, userId));
+  await EphemeralModeManager.watchNewDatabase(serverUrl);
+  const entered = await loginEntry({serverUrl});
+  if ('error' in entered) {
+    await wipeServerDatabaseWithRetry(serverUrl);
+    throw entered.error;
+  }
+  // Only this mark: the entry may just have set zero persistence.
+  if ((await getServer(serverUrl))?.persistenceFlag === 'wiped') {
+    await DatabaseManager.updatePersistenceFlag(serverUrl, '');
+  }
+}
+
+/** False for a server in the background, which must not take the screen from whoever is using another one. */
+async function showNewDatabase(serverUrl: string): Promise<boolean> {
+  const isActive = (await DatabaseManager.getActiveServerUrl()) === serverUrl;
+  if (isActive) {
+    await DatabaseManager.setActiveServerDatabase(serverUrl);
+  }
+  return isActive;
+}
+
+function isUnauthorised(error: unknown): boolean {
+  return isErrorWithStatusCode(error) && error.status_code === HTTP_UNAUTHORIZED;
+}
+
+function signOut(serverUrl: string, error: unknown): ActionResult {
+  logDebug('restoreServerAfterDatabaseWipe: 401 on fetchMe', serverUrl, error);
+  events.emit(Events.SERVER_LOGOUT, {serverUrl, removeServer: false});
+  return {};
+}

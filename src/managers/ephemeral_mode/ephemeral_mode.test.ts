@@ -1,0 +1,130 @@
+import {storeRows} from '@test/server_database';
+import {signedInServer} from '@test/signed_in_server';
+import {BehaviorSubject} from 'rxjs';
+
+import {fetchConfigAndLicense} from '@/actions/remote/config';
+import {DAY, HOUR, MINUTE} from '@/constants/durations';
+import {getServerCredentials} from '@/database/credentials';
+import {DatabaseManager} from '@/database/manager';
+import {serverDatabasePath} from '@/database/manager/files';
+import {getServer} from '@/database/queries/servers';
+import {getCurrentChannelId} from '@/database/queries/system';
+import type {WebsocketState} from '@/managers/websocket/connection';
+import {WebsocketManager} from '@/managers/websocket/manager';
+import {files} from '@/platform/files';
+import {control as sqlite} from '@/platform/sqlite/driver.sim';
+import {testDevice} from '@/platform/testing';
+import {urlSafeBase64Encode} from '@/utils/ids';
+
+import {EphemeralModeManager} from '.';
+
+const ZERO_PERSISTENCE = {MobileEphemeralModeEnabled: 'true', MobileEphemeralModeAutoCacheCleanupDays: '0'};
+
+afterEach(() => {
+  EphemeralModeManager.cleanup();
+  jest.restoreAllMocks();
+});
+
+/** Offline after a minute without a connection, and erased that many hours later. Time stands still until `pass`. */
+async function underTimedPurge(hours: number) {
+  const {serverUrl, database} = await signedInServer({
+    config: {
+      MobileEphemeralModeEnabled: 'true',
+      MobileEphemeralModeDisconnectionTimeoutSeconds: '60',
+      MobileEphemeralModeOfflinePersistenceTimerHours: String(hours),
+    },
+  });
+  const socket = new BehaviorSubject<WebsocketState>('connected');
+  jest.spyOn(WebsocketManager, 'observeWebsocketState').mockReturnValue(socket);
+  jest.spyOn(WebsocketManager, 'isConnected').mockImplementation(() => socket.value === 'connected');
+  jest.useFakeTimers();
+  const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
+  const start = () => EphemeralModeManager.init([{serverUrl}]).then(() => pass(0));
+  const isErased = async () =>
+    (await DatabaseManager.getServerDatabaseAndOperator(serverUrl).database.table('Channel').fetchCount()) === 0;
+  await start();
+  return {serverUrl, database, socket, pass, start, isErased};
+}
+
+test.each([0, 1.5, 720])('with %p hours allowed, data goes on time and no sooner', async (hours) => {
+  const {serverUrl, socket, pass, isErased} = await underTimedPurge(hours);
+  socket.next('not_connected');
+  await pass(MINUTE + hours * HOUR - 1);
+  expect(await isErased()).toBe(false);
+  await pass(1);
+  expect(await isErased()).toBe(true);
+  expect((await getServer(serverUrl))?.persistenceFlag).toBe('wiped');
+  expect(await getServerCredentials(serverUrl)).toBeDefined();
+});
+
+test('a connection ends the count, and times left from an earlier spell', async () => {
+  const {database, socket, pass, start, isErased} = await underTimedPurge(1);
+  await storeRows(database.table('System'), {id: 'OFFLINE_SINCE', value: Date.now() - 30 * DAY});
+  await start();
+  for (let spell = 0; spell < 2; spell++) {
+    socket.next('not_connected');
+    await pass(HOUR);
+    socket.next('connected');
+    await pass(HOUR);
+  }
+  expect(await isErased()).toBe(false);
+});
+
+test('the count goes on while the app is closed', async () => {
+  const {socket, pass, start, isErased} = await underTimedPurge(1);
+  socket.next('not_connected');
+  await pass(1);
+  EphemeralModeManager.cleanup();
+  await pass(2 * HOUR);
+  expect(await isErased()).toBe(false);
+  await start();
+  expect(await isErased()).toBe(true);
+});
+
+test('a clock that is set back does not postpone the wipe', async () => {
+  const {socket, pass, isErased} = await underTimedPurge(1);
+  socket.next('not_connected');
+  await pass(MINUTE);
+  jest.setSystemTime(Date.now() - DAY);
+  for (const minutes of [30, 29]) {
+    testDevice.appState.set('background');
+    testDevice.appState.set('active');
+    await pass(minutes * MINUTE);
+  }
+  expect(await isErased()).toBe(false);
+  await pass(MINUTE);
+  expect(await isErased()).toBe(true);
+});
+
+test('a socket that closes in the background starts no count', async () => {
+  const {socket, pass, isErased} = await underTimedPurge(0);
+  testDevice.appState.set('background');
+  socket.next('not_connected');
+  await pass(DAY);
+  expect(await isErased()).toBe(false);
+});
+
+test('zero persistence takes the database off the disk, and files go with every leaving', async () => {
+  const {serverUrl, server} = await signedInServer({currentChannelId: 'channel'});
+  expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(true);
+  Object.assign(server.state.config, ZERO_PERSISTENCE);
+  await fetchConfigAndLicense(serverUrl);
+
+  const {database} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
+  expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(false);
+  expect(await database.table('MyChannel').fetchCount()).toBe(2);
+  expect(await getCurrentChannelId(database)).toBe('channel');
+
+  const downloaded = `${files.cacheDir}/${urlSafeBase64Encode(serverUrl)}/Files/report.txt`;
+  await files.writeText(downloaded, 'secret');
+  testDevice.appState.set('background');
+  expect(files.exists(downloaded)).toBe(false);
+});
+
+test('a change of mode that fails signs the server out', async () => {
+  const {serverUrl, server} = await signedInServer();
+  Object.assign(server.state.config, ZERO_PERSISTENCE);
+  server.answerWith(403, '/users/me');
+  expect(await fetchConfigAndLicense(serverUrl)).toHaveProperty('error');
+  expect(await getServerCredentials(serverUrl)).toBeUndefined();
+});

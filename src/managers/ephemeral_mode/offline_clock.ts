@@ -1,0 +1,129 @@
+import {filter, skip, type Subscription} from 'rxjs';
+
+import {clearEphemeralModeState, setDisconnectedSince, setLastSeenTime, setOfflineSince} from '@/actions/local/system';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getServer} from '@/database/queries/servers';
+import {getDisconnectedSince, getLastSeenTime, getOfflineSince} from '@/database/queries/system';
+import {WebsocketManager} from '@/managers/websocket/manager';
+import {appState} from '@/platform/app_state';
+import {startTimer} from '@/platform/time';
+import type {Timer} from '@/platform/types';
+import {logError} from '@/utils/log';
+
+export type OfflinePolicy = {
+  /** Disconnected for this long, a server counts as offline. */
+  thresholdMs: number;
+  /** Offline for this long, its data is erased. */
+  purgeThresholdMs: number;
+};
+
+/**
+ * Counts how long a server has been out of reach, and says when its time is up. The count stands in the server's
+ * database, so it goes on in the background and across restarts.
+ */
+export class OfflineClock {
+  private timer?: Timer;
+  private isStopped = false;
+  private lastTask: Promise<void> = Promise.resolve();
+  private readonly connectionChanges: Subscription;
+
+  constructor(
+    private readonly serverUrl: string,
+    private policy: OfflinePolicy,
+    private readonly onTimeUp: () => Promise<void>,
+  ) {
+    this.connectionChanges = WebsocketManager.observeWebsocketState(serverUrl)
+      .pipe(
+        skip(1),
+        filter((state) => state !== 'connecting'),
+      )
+      .subscribe(() => this.evaluate());
+
+    // At a start no socket is open yet, and that is no disconnection.
+    this.enqueue(() => this.evaluateServer({mayBegin: false}));
+  }
+
+  /** Also for a return to the foreground, where timers may have stood still. */
+  evaluate(policy = this.policy): void {
+    this.policy = policy;
+    this.enqueue(() => this.evaluateServer({mayBegin: appState.current() === 'active'}));
+  }
+
+  /** Leaves the stored count as it is. */
+  stop(): void {
+    this.isStopped = true;
+    this.timer?.cancel();
+    this.connectionChanges.unsubscribe();
+  }
+
+  private async evaluateServer({mayBegin}: {mayBegin: boolean}) {
+    this.timer?.cancel();
+    if (WebsocketManager.isConnected(this.serverUrl)) {
+      await forgetOfflineTime(this.serverUrl);
+      return;
+    }
+    const stored = await getDisconnectedSince(this.database);
+    if (stored === undefined && !mayBegin) {
+      return;
+    }
+    const disconnectedSince = stored ?? Date.now();
+    if (stored === undefined) {
+      await setDisconnectedSince(this.serverUrl, disconnectedSince);
+    }
+    await this.evaluateThreshold(disconnectedSince + this.policy.thresholdMs);
+  }
+
+  private async evaluateThreshold(offlineAt: number) {
+    // By the latest time ever seen: setting the device's clock back brings nobody back from being offline.
+    const now = Math.max(Date.now(), (await getLastSeenTime(this.database)) ?? 0);
+    if (now < offlineAt) {
+      await clearEphemeralModeState(this.serverUrl);
+      this.after(offlineAt - now, () => this.evaluatePurge(offlineAt));
+    } else {
+      await this.evaluatePurge((await getOfflineSince(this.database)) ?? offlineAt);
+    }
+  }
+
+  private async evaluatePurge(countedSince: number) {
+    if ((await getServer(this.serverUrl))?.persistenceFlag === 'wiped') {
+      return;
+    }
+    const now = Date.now();
+    // A clock that was set back must not postpone the wipe.
+    const setBackBy = Math.max(0, ((await getLastSeenTime(this.database)) ?? now) - now);
+    const offlineSince = countedSince - setBackBy;
+    await setOfflineSince(this.serverUrl, offlineSince);
+    await setLastSeenTime(this.serverUrl, now);
+    if (setBackBy > 0) {
+      await setDisconnectedSince(this.serverUrl, offlineSince - this.policy.thresholdMs);
+    }
+
+    this.after(offlineSince + this.policy.purgeThresholdMs - now, this.onTimeUp);
+  }
+
+  /** Runs the task after that time, unless the server is back by then. */
+  private after(ms: number, task: () => Promise<void>) {
+    const run = () => this.enqueue(async () => (WebsocketManager.isConnected(this.serverUrl) ? undefined : task()));
+    if (ms <= 0) {
+      run();
+    } else if (!this.isStopped) {
+      this.timer = startTimer(ms, run);
+    }
+  }
+
+  private enqueue(task: () => Promise<void>) {
+    this.lastTask = this.lastTask
+      .then(() => (this.isStopped ? undefined : task()))
+      .catch((error: unknown) => logError('EphemeralModeManager.enqueueEval', error));
+  }
+
+  private get database() {
+    return getServerDatabaseAndOperator(this.serverUrl).database;
+  }
+}
+
+/** Times left from an earlier spell would make the next one end too soon. */
+export async function forgetOfflineTime(serverUrl: string): Promise<void> {
+  await clearEphemeralModeState(serverUrl);
+  await setDisconnectedSince(serverUrl, null);
+}

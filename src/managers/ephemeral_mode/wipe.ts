@@ -1,0 +1,61 @@
+import {DatabaseManager} from '@/database/manager';
+import {pictureCache} from '@/platform/images';
+import {notifications} from '@/platform/notifications';
+import {startDetached} from '@/utils/detached';
+import {deleteFileCache, deleteFileCacheByDir, SHARED_CACHE_FOLDERS} from '@/utils/file/cache';
+import {logError, logInfo, logWarning} from '@/utils/log';
+import {delay} from '@/utils/promises';
+import {resetHasEverStartedSync} from '@/utils/team_loading';
+
+const ATTEMPTS = 6;
+const RETRY_WAIT_MS = 1000;
+
+/** Erases the server's notices, files and database, and leaves it signed in. Tells whether the database is gone. */
+export function wipeServerArtifacts(serverUrl: string): Promise<{success: boolean}> {
+  notifications.removeDelivered({serverUrl});
+  wipeServerFiles(serverUrl);
+  return wipeServerDatabaseWithRetry(serverUrl);
+}
+
+export async function wipeServerDatabaseWithRetry(serverUrl: string): Promise<{success: boolean}> {
+  logInfo('wipeServerDatabaseWithRetry: wipe start', serverUrl);
+  for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
+    try {
+      await DatabaseManager.wipeServerData(serverUrl);
+      logInfo('wipeServerDatabaseWithRetry: wipe complete', serverUrl, `attempts=${attempt}`);
+      resetHasEverStartedSync(serverUrl);
+      return {success: true};
+    } catch (error) {
+      logWarning('wipeServerDatabaseWithRetry: wipe attempt failed', serverUrl, `attempt=${attempt}`, error);
+    }
+    if (attempt < ATTEMPTS) {
+      await delay(RETRY_WAIT_MS);
+    }
+  }
+  logError('wipeServerDatabaseWithRetry: wipe exhausted retries', serverUrl);
+  return {success: false};
+}
+
+/** A folder that cannot be deleted does not spare the others. */
+export function wipeServerFiles(serverUrl: string): {success: boolean} {
+  startDetached(pictureCache.clear(), 'Clearing the cached pictures');
+  const outcomes = [
+    () => deleteFileCache(serverUrl),
+    ...SHARED_CACHE_FOLDERS.map((name) => () => deleteFileCacheByDir(name)),
+  ].map(succeeds);
+  const success = outcomes.every(Boolean);
+  if (success) {
+    logInfo('wipeServerFiles complete', serverUrl);
+  }
+  return {success};
+}
+
+function succeeds(deletion: () => unknown): boolean {
+  try {
+    deletion();
+    return true;
+  } catch (error) {
+    logWarning('wipeServerFiles', error);
+    return false;
+  }
+}

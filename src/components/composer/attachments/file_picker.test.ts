@@ -1,0 +1,43 @@
+import {files} from '@/platform/files';
+import {testDevice} from '@/platform/testing';
+import type {FileInfo} from '@/types/file';
+import {getPickedFilesFolder} from '@/utils/file/cache';
+import {getIntlShape} from '@/utils/intl';
+
+import {FilePickerUtil} from './file_picker';
+
+afterEach(() => testDevice.reset());
+
+function aPicker() {
+  const attached: FileInfo[] = [];
+  return {attached, picker: new FilePickerUtil(getIntlShape('en'), 'server', (picked) => attached.push(...picked))};
+}
+
+test('picked files of one name stay apart, and no name chooses the folder', async () => {
+  const {picker, attached} = aPicker();
+  testDevice.pickers.pickNext([
+    {fileName: 'report.pdf', content: 'one'},
+    {fileName: '../../report.pdf', content: 'two'},
+  ]);
+  await picker.attachFileFromFiles('*/*', true);
+  const paths = attached.map(({localPath = ''}) => localPath);
+  expect(attached.map(({name}) => name)).toEqual(['report.pdf', 'report.pdf']);
+  expect(await Promise.all(paths.map(files.readText))).toEqual(['one', 'two']);
+  expect(paths.filter((path) => path.startsWith(getPickedFilesFolder('server')))).toEqual(paths);
+});
+
+test.each([
+  {way: 'attachFileFromCamera', apiLevel: 34, blocked: 'camera', opens: false},
+  {way: 'attachFileFromCamera', apiLevel: 28, blocked: 'writeStorage', opens: false},
+  {way: 'attachFileFromCamera', apiLevel: 29, blocked: 'writeStorage', opens: true},
+  {way: 'attachFileFromPhotoGallery', apiLevel: 34, blocked: 'photos', opens: false},
+  {way: 'attachFileFromPhotoGallery', apiLevel: 34, blocked: 'camera', opens: true},
+  {way: 'attachFileFromFiles', apiLevel: 31, blocked: 'readStorage', opens: false},
+  {way: 'attachFileFromFiles', apiLevel: 32, blocked: 'readStorage', opens: true},
+] as const)('$way on API level $apiLevel with $blocked blocked', async ({way, apiLevel, blocked, opens}) => {
+  testDevice.facts.setApiLevel(apiLevel);
+  testDevice.permissions.set(blocked, 'blocked');
+  await aPicker().picker[way]();
+  expect(testDevice.pickers.opened).toHaveLength(opens ? 1 : 0);
+  expect(Boolean(testDevice.alerts.current())).toBe(!opens);
+});

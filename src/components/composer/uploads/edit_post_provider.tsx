@@ -1,0 +1,25 @@
+import {PortalProvider} from '@gorhom/portal';
+import {useMemo, type ReactNode} from 'react';
+
+import {KeyboardStateProvider} from '../keyboard/provider';
+import {type EditPost, EditPostContext} from './edit_post_context';
+
+/** Stands around the screen that edits a post, so that its upload strip leaves the drafts alone. */
+export function EditPostProvider({
+  children,
+  isEditMode,
+  onFileRemove,
+  updateFileCallback,
+}: EditPost & {children: ReactNode}) {
+  const editPost = useMemo(
+    () => ({isEditMode, onFileRemove, updateFileCallback}),
+    [isEditMode, onFileRemove, updateFileCallback],
+  );
+  return (
+    <EditPostContext value={editPost}>
+      <PortalProvider>
+        <KeyboardStateProvider>{children}</KeyboardStateProvider>
+      </PortalProvider>
+    </EditPostContext>
+  );
+}

@@ -1,0 +1,93 @@
+import type {ChatServer} from '@chat_server/server';
+import {eventually} from '@test/eventually';
+import {signedInServer} from '@test/signed_in_server';
+
+import {addFilesToDraft} from '@/actions/local/draft';
+import {getDraft} from '@/database/queries/draft';
+import {files} from '@/platform/files';
+import {testDevice} from '@/platform/testing';
+import {keepPickedFiles} from '@/utils/file/picked';
+
+import {DraftEditPostUploadManager as manager, failInterruptedUploads, removeAttachment} from './draft_uploads';
+
+const UPLOAD = 'POST /api/v4/files';
+const CONTENT = 'All of the minutes';
+
+async function aDraftWithFile() {
+  const {serverUrl, database, server} = await signedInServer();
+  await files.writeText('/picked', CONTENT);
+  const [file] = await keepPickedFiles(serverUrl, [{uri: '/picked', fileName: 'minutes.txt'}]);
+  await addFilesToDraft(serverUrl, 'channel', '', [file]);
+  const stored = async () => (await getDraft(database, 'channel', ''))?.files[0];
+  const start = () => manager.prepareUpload(serverUrl, file, 'channel', '');
+  return {serverUrl, server, file, stored, start};
+}
+
+const once = {times: 1};
+
+test.each<[string, (server: ChatServer) => unknown, unknown]>([
+  ['a refusal', (server) => server.answerWith(413, UPLOAD, {...once, message: 'Too large'}), 'Too large'],
+  [
+    'a status other than 201',
+    (server) => server.answerWith(200, UPLOAD, {...once, body: {file_infos: [{id: 'a'}]}}),
+    'Failed to upload the file: unknown error',
+  ],
+  [
+    'an answer without a file',
+    (server) => server.answerWith(201, UPLOAD, {...once, body: {file_infos: []}}),
+    'Failed to upload the file: no data received',
+  ],
+  ['a broken line', (server) => server.drop(UPLOAD, once), expect.any(String)],
+])('after %s the file has failed, and a retry uploads all of it', async (_name, spoil, message) => {
+  const {serverUrl, server, file, stored, start} = await aDraftWithFile();
+  const onError = jest.fn();
+  spoil(server);
+  start();
+  manager.registerErrorHandler(file.clientId ?? '', onError);
+  await eventually(async () => expect((await stored())?.failed).toBe(true));
+  expect(onError.mock.calls.map(([text]) => text)).toEqual([message]);
+
+  manager.retry(serverUrl, {...file, failed: true, bytesRead: 7}, 'channel', '');
+  await eventually(async () => expect((await stored())?.id).toBeDefined());
+  const uploaded = await stored();
+  expect(uploaded).toMatchObject({name: 'minutes.txt', clientId: file.clientId, localPath: file.localPath});
+  expect(uploaded?.failed).toBeFalsy();
+  expect(server.state.files.require(uploaded?.id ?? '').bytes.toString()).toBe(CONTENT);
+});
+
+test('an upload that a restart cut off counts as failed; a running one survives that check and the background', async () => {
+  const {serverUrl, server, stored, start} = await aDraftWithFile();
+  await failInterruptedUploads(serverUrl, 'channel', '');
+  expect((await stored())?.failed).toBe(true);
+
+  const release = server.stall(UPLOAD);
+  start();
+  testDevice.appState.set('background');
+  await failInterruptedUploads(serverUrl, 'channel', '');
+  expect((await stored())?.failed).toBeFalsy();
+  release();
+  await eventually(async () => expect((await stored())?.id).toBeDefined());
+});
+
+test('removing a file ends its upload silently, and deletes its copy and the empty draft', async () => {
+  const {serverUrl, server, file, stored, start} = await aDraftWithFile();
+  const onError = jest.fn();
+  server.stall(UPLOAD);
+  start();
+  manager.registerErrorHandler(file.clientId ?? '', onError);
+  await server.waitForRequest(UPLOAD);
+  await removeAttachment(serverUrl, 'channel', '', file);
+  expect([manager.isUploading(file.clientId), files.exists(file.localPath ?? ''), await stored()]).toEqual([
+    false,
+    false,
+    undefined,
+  ]);
+  expect(onError).not.toHaveBeenCalled();
+});
+
+test("an edited post's upload reports to its screen and leaves the draft alone", async () => {
+  const {serverUrl, file, stored} = await aDraftWithFile();
+  const outcome = await new Promise((resolve) => manager.prepareUpload(serverUrl, file, 'channel', '', 0, resolve));
+  expect(outcome).toMatchObject({id: expect.any(String), clientId: file.clientId});
+  expect(await stored()).toEqual(file);
+});

@@ -1,8 +1,10 @@
 import {eventually} from '@test/eventually';
 import {signedInServer} from '@test/signed_in_server';
 
+import {handleReconnect} from '@/actions/remote/entry/reconnect';
 import {DatabaseManager} from '@/database/manager';
 import {getServer} from '@/database/queries/servers';
+import {getCurrentUserId} from '@/database/queries/system';
 import {SqliteError} from '@/platform/sqlite';
 import {testDevice} from '@/platform/testing';
 
@@ -73,4 +75,15 @@ test('restoring without a network asks nothing; with an ended session it signs o
   expect(await restoreServerAfterDatabaseWipe(serverUrl)).toEqual({});
   await eventually(() => expect(DatabaseManager.serverDatabases.has(serverUrl)).toBe(false));
   SessionManager.cleanup();
+});
+
+test('a database that was repaired while offline learns whose it is at the next connection', async () => {
+  const {serverUrl} = await signedInServer();
+  testDevice.network.set({isConnected: false});
+  expect(await attemptServerDatabaseRecovery(serverUrl, DAMAGE, 'test')).toBe(true);
+
+  testDevice.network.set({isConnected: true});
+  await handleReconnect(serverUrl);
+  expect(await getCurrentUserId(DatabaseManager.getServerDatabaseAndOperator(serverUrl).database)).toBe('user');
+  expect(await channelsOf(serverUrl)).toBe(2);
 });

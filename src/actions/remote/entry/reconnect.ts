@@ -4,7 +4,7 @@ import {markChannelAsViewed} from '@/actions/local/channel';
 import {dataRetentionCleanup, expiredBoRPostCleanup} from '@/actions/local/retention';
 import {markChannelAsRead} from '@/actions/remote/channel_switch';
 import {fetchClassificationBanner} from '@/actions/remote/classification';
-import {autoUpdateTimezone} from '@/actions/remote/current_user';
+import {autoUpdateTimezone, refetchCurrentUser} from '@/actions/remote/current_user';
 import {fetchPostsForChannel, fetchPostThread} from '@/actions/remote/post';
 import {openAllUnreadChannels} from '@/actions/remote/preference';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
@@ -14,7 +14,7 @@ import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getConfigValue} from '@/database/queries/config';
 import {getLastPostInThread} from '@/database/queries/post';
 import {getActiveServerUrl} from '@/database/queries/servers';
-import {getCurrentChannelId, getLastFullSync, setLastFullSync} from '@/database/queries/system';
+import {getCurrentChannelId, getCurrentUserId, getLastFullSync, setLastFullSync} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {NavigationStore} from '@/managers/navigation/store';
 import {SessionAttributesManager} from '@/managers/session_attributes';
@@ -61,6 +61,10 @@ export async function handleReconnect(serverUrl: string, groupLabel = 'WebSocket
 async function doReconnect(serverUrl: string, {database, operator}: ServerDatabase, groupLabel: RequestGroupLabel) {
   // What changes on the server during this run is fetched again by the next one.
   const startedAt = Date.now();
+  // A database that was wiped, repaired or lives in memory does not know whose it is.
+  if (!(await getCurrentUserId(database))) {
+    orThrow(await refetchCurrentUser(serverUrl));
+  }
   const [since, place, storedBefore] = await Promise.all([
     getLastFullSync(database),
     getCurrentPlace(database),

@@ -16,6 +16,7 @@ import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
+import {useGivenState} from '@/utils/hooks/use_given_state';
 
 import {Loading} from './loading';
 import {TouchFeedback, type TouchFeedbackProps} from './touch_feedback';
@@ -62,7 +63,7 @@ export function SearchBar({
   const intl = useIntl();
   const theme = useTheme();
   const input = useRef<TextInput>(null);
-  const [text, setText] = useShownText(defaultValue || value || '');
+  const [text, setText] = useGivenState(defaultValue || value || '');
   const [isFocused, setIsFocused] = useState(false);
 
   function change(newText: string) {
@@ -150,17 +151,6 @@ export function SearchBar({
       </View>
     </View>
   );
-}
-
-/** What was typed last, until the owner gives another text. */
-function useShownText(given: string) {
-  const [text, setText] = useState(given);
-  const [lastGiven, setLastGiven] = useState(given);
-  if (given !== lastGiven) {
-    setLastGiven(given);
-    setText(given);
-  }
-  return [text, setText] as const;
 }
 
 /** In a browser the field is the page's own element. */

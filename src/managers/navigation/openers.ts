@@ -1,6 +1,7 @@
 import {Events} from '@/constants/events';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {events} from '@/platform/events';
+import type {FileInfo} from '@/types/file';
 
 import {setCallback} from './callbacks';
 import {navigateToScreen} from './navigate';
@@ -15,6 +16,11 @@ export type UserProfileProps = {
   canManageAndRemoveMembers?: boolean;
 };
 
+export type ReactionsProps = {postId: string; initialEmoji: string; location: ScreenName};
+
+/** What stands for a thing that has no emoji. The picker offers it first, under the empty name. */
+export type DefaultImage = {file?: FileInfo; imageUrl?: string};
+
 export function previewPdf(file: {id?: string; name: string}, filePath: string, onDismiss?: () => void): void {
   setCallback(onDismiss);
   openOverKeyboard(Screens.PDF_VIEWER, {title: file.name, allowPdfLinkNavigation: false, fileId: file.id, filePath});
@@ -26,6 +32,16 @@ export function openUserProfile(props: UserProfileProps): void {
 
 export function openAppsForm(form: object, context: object): void {
   openOverKeyboard(Screens.APPS_FORM, {form, context});
+}
+
+export function openEmojiPicker(onPick: (emojiName: string) => void, defaultImage: DefaultImage = {}): void {
+  setCallback(onPick);
+  openOverKeyboard(Screens.EMOJI_PICKER, defaultImage);
+}
+
+/** Shows who reacted to the post. */
+export function openReactions(props: ReactionsProps): void {
+  openOverKeyboard(Screens.REACTIONS, props);
 }
 
 function openOverKeyboard(screen: ScreenName, props: object) {

@@ -1,0 +1,121 @@
+import {useEffect} from 'react';
+import {useIntl} from 'react-intl';
+import {View} from 'react-native';
+
+import {fetchProfilesInChannel} from '@/actions/remote/channel_profiles';
+import {FormattedText} from '@/components/formatted_text';
+import {PressableOpacity} from '@/components/pressable_opacity';
+import {ProfilePicture} from '@/components/profile_picture';
+import {BotTag} from '@/components/tag';
+import {General} from '@/constants/general';
+import {Screens} from '@/constants/screens';
+import type {Theme} from '@/constants/themes';
+import {useObserved, useObservedAll} from '@/database/hooks';
+import type {ChannelModel} from '@/database/models/channel';
+import {observeChannelMembers} from '@/database/queries/channel';
+import {observeCurrentUserId} from '@/database/queries/system';
+import {observeUser, queryUsersById} from '@/database/queries/user';
+import {useServer} from '@/database/server_context';
+import {openUserProfile} from '@/managers/navigation/openers';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {startDetached} from '@/utils/detached';
+import {chunk} from '@/utils/lists';
+import {displayUsername, getUserIdFromChannelName} from '@/utils/user';
+
+import {GroupSentence} from './group_sentence';
+import {IntroOptions, IntroText, IntroTitle} from './parts';
+
+type Props = {channel: ChannelModel};
+
+const PICTURES_PER_ROW = 5;
+const OVERLAP = 24;
+
+/** The intro of a direct or group message. */
+export function DirectChannel({channel}: Props) {
+  const {serverUrl, database} = useServer();
+  const channelId = channel.id;
+  const stored = useObservedAll(
+    () => ({myId: observeCurrentUserId(database), members: observeChannelMembers(database, channelId)}),
+    [database, channelId],
+  );
+  const myId = stored?.myId;
+  const otherIds = stored?.members.map(({userId}) => userId).filter((userId) => userId !== myId);
+  const areOthersMissing = otherIds?.length === 0;
+  useEffect(() => {
+    if (areOthersMissing) {
+      startDetached(fetchProfilesInChannel(serverUrl, channelId, myId), 'Fetching the members of a conversation');
+    }
+  }, [areOthersMissing, serverUrl, channelId, myId]);
+
+  return (
+    <>
+      {channel.type === General.DM_CHANNEL ? (
+        <Partner channel={channel} userId={myId ? getUserIdFromChannelName(myId, channel.name) : ''} />
+      ) : (
+        <Group channel={channel} userIds={otherIds ?? []} />
+      )}
+      <IntroOptions channelId={channelId} header favorite />
+    </>
+  );
+}
+
+function Partner({channel, userId}: Props & {userId: string}) {
+  const {locale} = useIntl();
+  const {database} = useServer();
+  const user = useObserved(() => observeUser(database, userId), [database, userId]);
+  return (
+    <>
+      {user && (
+        <PressableOpacity
+          onPress={() => openUserProfile({userId, channelId: channel.id, location: Screens.CHANNEL})}
+          accessibilityLabel={displayUsername(user, locale)}
+        >
+          <ProfilePicture
+            author={user}
+            size={96}
+            iconSize={48}
+            statusSize={24}
+            testID={`channel_intro.${userId}.profile_picture`}
+          />
+        </PressableOpacity>
+      )}
+      <IntroTitle text={channel.displayName}>{user?.isBot && <BotTag size='m' />}</IntroTitle>
+      <IntroText>
+        <FormattedText
+          id='intro.direct_message'
+          defaultMessage='This is the start of your conversation with {teammate}. Messages and files shared here are not shown to anyone else.'
+          values={{teammate: channel.displayName}}
+        />
+      </IntroText>
+    </>
+  );
+}
+
+function Group({channel, userIds}: Props & {userIds: string[]}) {
+  const styles = getStyles(useTheme());
+  const {database} = useServer();
+  const users = useObserved(() => queryUsersById(database, userIds).observe(), [database, userIds.join()]);
+  return (
+    <>
+      {chunk(users ?? [], PICTURES_PER_ROW).map((row) => (
+        <View key={row[0].id} style={styles.pictures}>
+          {row.map((user) => (
+            <View key={user.id} style={styles.picture}>
+              <ProfilePicture author={user} size={68} showStatus={false} />
+            </View>
+          ))}
+        </View>
+      ))}
+      <IntroTitle text={channel.displayName} isSmall />
+      <IntroText>
+        <GroupSentence channelId={channel.id} />
+      </IntroText>
+    </>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  pictures: {flexDirection: 'row', paddingLeft: OVERLAP, marginBottom: 12},
+  picture: {marginLeft: -OVERLAP, padding: 2, borderRadius: 36, backgroundColor: theme.centerChannelBg},
+}));

@@ -1,0 +1,63 @@
+import {useEffect, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {Loading} from '@/components/loading';
+import {General} from '@/constants/general';
+import {useObserved} from '@/database/hooks';
+import type {ChannelModel} from '@/database/models/channel';
+import {observeChannel} from '@/database/queries/channel';
+import {useServer} from '@/database/server_context';
+import {useIsLoadingPosts} from '@/screens/post_list/use_is_loading_posts';
+import {isDefaultChannel, isDMorGM} from '@/utils/channel';
+
+import {DirectChannel} from './direct_channel';
+import {PublicOrPrivateChannel, TownSquare} from './team_channel';
+
+const SLOW_LOADING_MS = 500;
+
+/** Stands at the very beginning of a channel's history. */
+export function Intro({channelId}: {channelId: string}) {
+  const {database} = useServer();
+  const channel = useObserved(() => observeChannel(database, channelId), [database, channelId]);
+  const isLoading = useIsLoadingSlowly(channelId);
+  // It stays mounted meanwhile: what it fetches, it should fetch once.
+  return (
+    <View style={styles.intro}>
+      {isLoading && <Loading size='small' themeColor='centerChannelColor' />}
+      <View style={[styles.content, isLoading && styles.hidden]}>
+        {channel && <IntroOf key={channel.id} channel={channel} />}
+      </View>
+    </View>
+  );
+}
+
+function IntroOf({channel}: {channel: ChannelModel}) {
+  if (isDMorGM(channel)) {
+    return <DirectChannel channel={channel} />;
+  }
+  const isTownSquare = channel.type === General.OPEN_CHANNEL && isDefaultChannel(channel);
+  return isTownSquare ? <TownSquare channel={channel} /> : <PublicOrPrivateChannel channel={channel} />;
+}
+
+/** A short fetch of posts passes without a spinner flashing up. */
+function useIsLoadingSlowly(channelId: string): boolean {
+  const isLoading = useIsLoadingPosts(channelId);
+  const [isSlow, setIsSlow] = useState(false);
+  useEffect(() => {
+    if (!isLoading) {
+      return undefined;
+    }
+    const timer = setTimeout(() => setIsSlow(true), SLOW_LOADING_MS);
+    return () => {
+      clearTimeout(timer);
+      setIsSlow(false);
+    };
+  }, [isLoading]);
+  return isSlow;
+}
+
+const styles = StyleSheet.create({
+  intro: {marginVertical: 12, paddingTop: 100, overflow: 'hidden'},
+  content: {alignItems: 'center', paddingHorizontal: 20},
+  hidden: {display: 'none'},
+});

@@ -1,0 +1,64 @@
+import type {ReactNode} from 'react';
+import {Text, View} from 'react-native';
+
+import type {Theme} from '@/constants/themes';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+
+import {AddMembersBox, FavoriteBox, InfoBox, SetHeaderBox} from '../actions/boxes';
+
+type TitleProps = {text: string; isSmall?: boolean; children?: ReactNode};
+
+export function IntroTitle({text, isSmall, children}: TitleProps) {
+  const styles = getStyles(useTheme());
+  return (
+    <View style={styles.titleRow}>
+      <Text
+        role='heading'
+        style={[styles.title, isSmall && styles.smallTitle]}
+        testID='channel_post_list.intro.display_name'
+      >
+        {text}
+      </Text>
+      {children}
+    </View>
+  );
+}
+
+export function IntroText({children}: {children: ReactNode}) {
+  return <Text style={getStyles(useTheme()).text}>{children}</Text>;
+}
+
+type OptionsProps = {channelId: string; canAddMembers?: boolean; header?: boolean; favorite?: boolean};
+
+const OPTIONS_ID = 'channel_post_list.intro_options';
+
+export function IntroOptions({channelId, canAddMembers, header, favorite}: OptionsProps) {
+  const styles = getStyles(useTheme());
+  const box = {channelId, containerStyle: styles.option};
+  return (
+    <View style={styles.options}>
+      {canAddMembers && <AddMembersBox {...box} testID={`${OPTIONS_ID}.add_members.action`} />}
+      {header && <SetHeaderBox {...box} testID={`${OPTIONS_ID}.set_header.action`} />}
+      {favorite && <FavoriteBox {...box} testID={OPTIONS_ID} />}
+      <InfoBox {...box} testID={`${OPTIONS_ID}.channel_info.action`} />
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  titleRow: {flexDirection: 'row', alignItems: 'center', gap: 8, maxWidth: '100%', marginTop: 12},
+  title: {...typography('Heading', 700), flexShrink: 1, textAlign: 'center', color: theme.centerChannelColor},
+  smallTitle: typography('Heading', 600),
+  text: {...typography('Body', 200), marginTop: 12, textAlign: 'center', color: theme.centerChannelColor},
+  options: {
+    alignSelf: 'stretch',
+    flexDirection: 'row',
+    justifyContent: 'center',
+    gap: 8,
+    marginTop: 28,
+    marginBottom: 8,
+  },
+  option: {maxWidth: 112, height: 70, maxHeight: 70},
+}));

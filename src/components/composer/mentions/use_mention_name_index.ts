@@ -1,0 +1,18 @@
+import {map, type Observable} from 'rxjs';
+
+import {useObserved} from '@/database/hooks';
+import {queryAllUsers} from '@/database/queries/user';
+import type {Database} from '@/database/records/database';
+import {useServer} from '@/database/server_context';
+import {buildMentionNameIndex, EMPTY_MENTION_NAME_INDEX, type MentionNameIndex} from '@/utils/mention_names';
+
+export function useMentionNameIndex(): MentionNameIndex {
+  const {database} = useServer();
+  return useObserved(() => observeMentionNameIndex(database), [database]) ?? EMPTY_MENTION_NAME_INDEX;
+}
+
+export function observeMentionNameIndex(database: Database): Observable<MentionNameIndex> {
+  return queryAllUsers(database)
+    .observe(['username', 'firstName', 'lastName', 'nickname', 'deleteAt'])
+    .pipe(map(buildMentionNameIndex));
+}

@@ -1,13 +1,16 @@
+// The handle by which a journey drives the page. Only a test build has it.
+
 import {firstValueFrom, filter} from 'rxjs';
 
 import {orThrow} from '@/actions/frame';
-// The handle by which a journey drives the page. Only a test build has it.
+import {storeGlobal} from '@/actions/local/global';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
 import {doPing} from '@/actions/remote/ping';
 import {login} from '@/actions/remote/sign_in';
 import {Launch} from '@/constants/launch';
 import {type ScreenName, Screens} from '@/constants/screens';
+import {Tutorial} from '@/constants/tutorial';
 import {getActiveServerUrl} from '@/database/queries/servers';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
 import {navigateToScreen} from '@/managers/navigation/navigate';
@@ -25,6 +28,8 @@ export const testApp = {
     if (error) {
       throw error;
     }
+    // A one-time hint would lie over whatever the journey is about.
+    await Promise.all(Object.values(Tutorial).map((key) => storeGlobal(key, true)));
     openLaunchRoute(await determineRouteFromLaunchProps({launchType: Launch.Normal, serverUrl}));
     await whenShown((screens) => screens.includes(Screens.CHANNEL_LIST) || screens.includes(Screens.SELECT_TEAM));
   },

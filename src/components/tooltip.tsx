@@ -1,0 +1,89 @@
+import {Portal} from '@gorhom/portal';
+import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react';
+import {RawIntlProvider, useIntl} from 'react-intl';
+import {type LayoutRectangle, Pressable, StyleSheet, useWindowDimensions, View} from 'react-native';
+import {clamp} from 'react-native-reanimated';
+
+import {onBack} from '@/platform/back_button';
+
+type Props = {
+  visible: boolean;
+  onClose: () => void;
+  placement: 'top' | 'bottom';
+  width: number;
+  height: number;
+  /** Stands on white in every theme. It is drawn above the screens, where it knows no server. */
+  content: ReactNode;
+  children: ReactNode;
+};
+
+const ARROW_SIZE = 12;
+const MARGIN = 10;
+
+/** A bubble that points at the view it wraps. A press outside and the back key close it. */
+export function Tooltip({visible, children, ...bubble}: Props) {
+  const intl = useIntl();
+  const window = useWindowDimensions();
+  const wrapped = useRef<View>(null);
+  const [anchor, setAnchor] = useState<LayoutRectangle>();
+
+  useEffect(() => {
+    if (visible) {
+      wrapped.current?.measureInWindow((x, y, width, height) => setAnchor({x, y, width, height}));
+    }
+  }, [visible, window]);
+
+  return (
+    <View ref={wrapped} collapsable={false}>
+      {children}
+      {visible && anchor && (
+        <Portal>
+          <RawIntlProvider value={intl}>
+            <Bubble {...bubble} anchor={anchor} />
+          </RawIntlProvider>
+        </Portal>
+      )}
+    </View>
+  );
+}
+
+type BubbleProps = Omit<Props, 'visible' | 'children'> & {anchor: LayoutRectangle};
+
+function Bubble({anchor, onClose, placement, width, height, content}: BubbleProps) {
+  const window = useWindowDimensions();
+  const middle = anchor.x + anchor.width / 2;
+  const left = clamp(middle - width / 2, MARGIN, window.width - width - MARGIN);
+  const isAbove = placement === 'top';
+  const edge = isAbove ? anchor.y - ARROW_SIZE : anchor.y + anchor.height + ARROW_SIZE;
+
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    const subscription = onBack(() => {
+      close();
+      return true;
+    });
+    return () => subscription.remove();
+  }, []);
+
+  return (
+    <View style={StyleSheet.absoluteFill}>
+      <Pressable onPress={onClose} style={styles.backdrop} tabIndex={-1} aria-hidden testID='tooltip.backdrop' />
+      <View role='alert' style={[styles.bubble, {left, top: isAbove ? edge - height : edge, width, height}]}>
+        {content}
+      </View>
+      <View style={[styles.arrow, {left: middle - ARROW_SIZE / 2, top: edge - ARROW_SIZE / 2}]} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  backdrop: {flex: 1, cursor: 'auto', backgroundColor: 'rgba(0,0,0,0.32)'},
+  bubble: {position: 'absolute', borderRadius: 8, backgroundColor: 'white', boxShadow: '0 2px 2px rgba(0,0,0,0.16)'},
+  arrow: {
+    position: 'absolute',
+    width: ARROW_SIZE,
+    height: ARROW_SIZE,
+    backgroundColor: 'white',
+    transform: [{rotate: '45deg'}],
+  },
+});

@@ -1,0 +1,88 @@
+import {type ReactNode, useEffect} from 'react';
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native';
+import Animated, {useAnimatedStyle} from 'react-native-reanimated';
+
+import {isEdgeToEdge} from '@/constants/device';
+import {Events} from '@/constants/events';
+import {onBack} from '@/platform/back_button';
+import {keyboard, KeyboardGestureArea} from '@/platform/keyboard';
+import {startDetached} from '@/utils/detached';
+import {useAppEvent} from '@/utils/hooks/use_app_event';
+
+import {CustomEmojiPicker} from './custom_emoji_picker';
+import {useKeyboardState} from './state';
+
+type Props = {
+  /** The composer, and whatever stands on it. */
+  children: ReactNode;
+  renderList: () => ReactNode;
+  textInputNativeID: string;
+  /** Of the list's holder. */
+  containerStyle?: StyleProp<ViewStyle>;
+};
+
+/** A list of messages, under it a composer that rises with the keyboard, and under that the emoji picker. */
+export function KeyboardAwarePostDraftContainer({children, renderList, textInputNativeID, containerStyle}: Props) {
+  const {stateContext, showInputAccessoryView, setPostInputContainerHeight} = useKeyboardState();
+  const {postInputTranslateY} = stateContext;
+  const lift = useAnimatedStyle(() => ({transform: [{translateY: -postInputTranslateY.get()}]}));
+  useClosingFromOutside();
+
+  const column = (
+    <View style={styles.column}>
+      <View style={[styles.list, containerStyle]}>{renderList()}</View>
+      <Animated.View
+        style={isEdgeToEdge && [styles.atBottom, lift]}
+        onLayout={({nativeEvent}) => setPostInputContainerHeight(Math.round(nativeEvent.layout.height))}
+      >
+        {children}
+      </Animated.View>
+      {showInputAccessoryView && (
+        <View style={isEdgeToEdge && styles.atBottom}>
+          <CustomEmojiPicker />
+        </View>
+      )}
+    </View>
+  );
+
+  return isEdgeToEdge ? (
+    <KeyboardGestureArea textInputNativeID={textInputNativeID} swipeToDismiss={false}>
+      {column}
+    </KeyboardGestureArea>
+  ) : (
+    column
+  );
+}
+
+function useClosingFromOutside() {
+  const {showInputAccessoryView, stateMachine, closeInputAccessoryView} = useKeyboardState();
+
+  useAppEvent(Events.CLOSE_INPUT_ACCESSORY_VIEW, () => startDetached(closeInputAccessoryView(), 'Closing the picker'));
+
+  useEffect(() => {
+    if (!showInputAccessoryView) {
+      return undefined;
+    }
+    const subscription = onBack(() => {
+      const isOpen = stateMachine.isEmojiPickerActive();
+      startDetached(closeInputAccessoryView(), 'Closing the picker');
+      return isOpen;
+    });
+    return () => subscription.remove();
+  }, [showInputAccessoryView, stateMachine, closeInputAccessoryView]);
+
+  useEffect(
+    () => () => {
+      if (keyboard.isVisible()) {
+        startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
+      }
+    },
+    [],
+  );
+}
+
+const styles = StyleSheet.create({
+  column: {flex: 1, justifyContent: 'flex-end'},
+  list: {flex: 1},
+  atBottom: {position: 'absolute', left: 0, right: 0, bottom: 0},
+});

@@ -1,0 +1,73 @@
+import {makeMutable, withTiming} from 'react-native-reanimated';
+
+import {isEdgeToEdge} from '@/constants/device';
+import {nameMirror} from '@/constants/name_mirror';
+
+export const InputContainerStateType = nameMirror([
+  'EMOJI_PICKER_OPEN',
+  'EMOJI_SEARCH_ACTIVE',
+  'IDLE',
+  'KEYBOARD_OPEN',
+  'KEYBOARD_OPENING',
+  'KEYBOARD_TO_EMOJI',
+]);
+export type InputContainerStateType = keyof typeof InputContainerStateType;
+
+/** The emoji picker's height until that of the keyboard is known. */
+export const DEFAULT_INPUT_ACCESSORY_HEIGHT = 300;
+export const PICKER_MOVE_MS = 250;
+
+export type KeyboardStateContext = ReturnType<typeof createKeyboardStateContext>;
+
+/** What both threads know about the room under a composer. */
+export function createKeyboardStateContext() {
+  const postInputTranslateY = makeMutable(0);
+  const isDraggingKeyboard = makeMutable(false);
+  return {
+    currentState: makeMutable<InputContainerStateType>(InputContainerStateType.IDLE),
+    isEnabled: makeMutable(false),
+    /** How far the composer is lifted. Without edge-to-edge it stays 0: the system makes room for the keyboard. */
+    postInputTranslateY,
+    postInputContainerHeight: makeMutable(0),
+    inputAccessoryHeight: makeMutable(0),
+    /** The picker takes the keyboard's place, and so its last height. */
+    pickerHeight: makeMutable(DEFAULT_INPUT_ACCESSORY_HEIGHT),
+    /** As with a hardware keyboard, and until a keyboard has shown. */
+    hasZeroKeyboardHeight: makeMutable(true),
+    isDraggingKeyboard,
+    isEmojiPickerTransition: makeMutable(false),
+    /** A list keeps its messages in place by standing at `scrollPosition` less `scrollOffset`, unless paused. */
+    scrollPosition: makeMutable(0),
+    scrollOffset: postInputTranslateY,
+    isReconcilerPaused: isDraggingKeyboard,
+    cursorPosition: makeMutable(0),
+  };
+}
+
+export function isPickerActive({currentState}: KeyboardStateContext): boolean {
+  'worklet';
+  const {EMOJI_PICKER_OPEN, EMOJI_SEARCH_ACTIVE, KEYBOARD_TO_EMOJI} = InputContainerStateType;
+  const state = currentState.get();
+  return state === EMOJI_PICKER_OPEN || state === EMOJI_SEARCH_ACTIVE || state === KEYBOARD_TO_EMOJI;
+}
+
+export function movePicker(context: KeyboardStateContext, height: number, duration = PICKER_MOVE_MS): void {
+  'worklet';
+  context.inputAccessoryHeight.set(withTiming(height, {duration}));
+  if (isEdgeToEdge) {
+    context.postInputTranslateY.set(withTiming(height, {duration}));
+  }
+}
+
+/** Notes where the user has scrolled to. Scrolling that only makes up for a moving keyboard or picker does not count. */
+export function recordScroll(context: KeyboardStateContext, offset: number): void {
+  'worklet';
+  const isMoving =
+    context.currentState.get() === InputContainerStateType.KEYBOARD_OPENING ||
+    context.isDraggingKeyboard.get() ||
+    context.isEmojiPickerTransition.get();
+  const lift = context.postInputTranslateY.get();
+  if (context.isEnabled.get() && !isMoving && (lift > 0 || offset > 0 || context.scrollPosition.get() === 0)) {
+    context.scrollPosition.set(offset + lift);
+  }
+}

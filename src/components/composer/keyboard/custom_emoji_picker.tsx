@@ -1,0 +1,53 @@
+import Animated, {useAnimatedStyle} from 'react-native-reanimated';
+
+import {EmojiPicker} from '@/components/emoji_picker';
+import {useTheme} from '@/theme/provider';
+import {deleteLastGrapheme} from '@/utils/characters';
+import {getEmojiByName, glyphOf} from '@/utils/emoji/names';
+
+import {useKeyboardState} from './state';
+
+/** The emoji picker in the keyboard's place. It writes at the composer's cursor. */
+export function CustomEmojiPicker() {
+  const theme = useTheme();
+  const {stateContext, updateValue, updateCursorPosition, getCursorPosition, setCursorPosition, ...state} =
+    useKeyboardState();
+  const {inputAccessoryHeight} = stateContext;
+  const height = useAnimatedStyle(() => ({height: inputAccessoryHeight.get()}));
+
+  function insert(name: string) {
+    const emoji = emojiAsText(name);
+    const position = getCursorPosition();
+    setCursorPosition(position + emoji.length);
+    updateCursorPosition?.(position + emoji.length);
+    updateValue?.((text) => text.slice(0, position) + emoji + text.slice(position));
+  }
+
+  function deleteLast() {
+    const position = getCursorPosition();
+    updateValue?.((text) => {
+      const rest = deleteLastGrapheme(text, position);
+      setCursorPosition(rest.cursorPosition);
+      updateCursorPosition?.(rest.cursorPosition);
+      return rest.text;
+    });
+  }
+
+  return (
+    <Animated.View style={[{overflow: 'hidden', backgroundColor: theme.centerChannelBg}, height]}>
+      <EmojiPicker
+        onEmojiPress={insert}
+        onDeletePress={deleteLast}
+        onKeyboardPress={() => state.inputRef.current?.focus()}
+        isEmojiSearchFocused={state.isEmojiSearchFocused}
+        setIsEmojiSearchFocused={state.setIsEmojiSearchFocused}
+        testID='custom_emoji_picker'
+      />
+    </Animated.View>
+  );
+}
+
+function emojiAsText(name: string): string {
+  const emoji = getEmojiByName(name.trim());
+  return emoji?.image && emoji.category !== 'custom' ? glyphOf(emoji.image) : ` :${name}: `;
+}

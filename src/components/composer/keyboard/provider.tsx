@@ -1,0 +1,126 @@
+import {type ReactNode, useCallback, useEffect, useMemo, useRef, useState} from 'react';
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
+
+import {Events} from '@/constants/events';
+import type {ComposerInputRef} from '@/platform/composer_input';
+import {keyboard} from '@/platform/keyboard';
+import type {InvertedListRef} from '@/platform/lists';
+import {startDetached} from '@/utils/detached';
+import {useAppEvent} from '@/utils/hooks/use_app_event';
+
+import {
+  createKeyboardStateContext,
+  InputContainerStateType,
+  isPickerActive,
+  type KeyboardStateContext,
+  PICKER_MOVE_MS,
+  recordScroll,
+} from './context';
+import {useKeyboardEvents} from './events';
+import {type KeyboardStateMachine, type PickerState, useKeyboardStateMachine} from './machine';
+import {KeyboardState, type TextSetters} from './state';
+
+type Props = {children: ReactNode; tabBarHeight?: number; enabled?: boolean};
+
+/** Knows for one screen where its composer stands while the keyboard or the emoji picker comes and goes. */
+export function KeyboardStateProvider({children, tabBarHeight = 0, enabled = false}: Props) {
+  const listRef = useRef<InvertedListRef>(null);
+  const inputRef = useRef<ComposerInputRef>(null);
+  const [stateContext] = useState(createKeyboardStateContext);
+  const [picker, setPicker] = useState<PickerState>('hidden');
+  const [composerHeight, setComposerHeight] = useState(0);
+  const [input, setInput] = useState<{setters?: TextSetters; viewId?: number}>({});
+  const stateMachine = useKeyboardStateMachine(stateContext, setPicker);
+
+  useKeyboardEvents(stateContext, {
+    roomBelow: tabBarHeight + useSafeAreaInsets().bottom,
+    inputViewId: input.viewId,
+    onPickerReplaced: useCallback(() => setPicker('hidden'), []),
+  });
+
+  const operations = useMemo(
+    () => ({
+      onScroll(offset: number) {
+        'worklet';
+        recordScroll(stateContext, offset);
+      },
+      setPostInputContainerHeight(height: number) {
+        stateContext.postInputContainerHeight.set(height);
+        setComposerHeight(height);
+      },
+      setIsEmojiSearchFocused: (isFocused: boolean) =>
+        isFocused ? stateMachine.onUserFocusEmojiSearch() : stateMachine.onUserBlurEmojiSearch(),
+      registerPostInputCallbacks: (setters?: TextSetters) => setInput({setters, viewId: inputRef.current?.viewId()}),
+      getCursorPosition: () => stateContext.cursorPosition.get(),
+      setCursorPosition: (position: number) => stateContext.cursorPosition.set(position),
+      closeInputAccessoryView: () => closePicker(stateContext, stateMachine),
+      async blurAndDismissKeyboard() {
+        if (isPickerActive(stateContext)) {
+          await closePicker(stateContext, stateMachine);
+        } else {
+          await keyboard.dismiss();
+          inputRef.current?.blur();
+        }
+      },
+    }),
+    [stateContext, stateMachine],
+  );
+
+  useAppEvent(Events.BLUR_AND_DISMISS_KEYBOARD, () =>
+    startDetached(operations.blurAndDismissKeyboard(), 'Dismissing the keyboard'),
+  );
+  useEnabled(stateContext, enabled, operations.blurAndDismissKeyboard);
+
+  const state = useMemo(
+    () => ({
+      ...operations,
+      ...input.setters,
+      stateContext,
+      stateMachine,
+      listRef,
+      inputRef,
+      enabled,
+      postInputContainerHeight: composerHeight,
+      showInputAccessoryView: picker !== 'hidden',
+      isEmojiSearchFocused: picker === 'searching',
+    }),
+    [operations, input.setters, stateContext, stateMachine, enabled, composerHeight, picker],
+  );
+
+  return <KeyboardState value={state}>{children}</KeyboardState>;
+}
+
+async function closePicker({currentState}: KeyboardStateContext, machine: KeyboardStateMachine) {
+  if (currentState.get() === InputContainerStateType.EMOJI_SEARCH_ACTIVE) {
+    startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
+  }
+  machine.onUserCloseEmoji();
+  await new Promise((resolve) => setTimeout(resolve, PICKER_MOVE_MS));
+}
+
+/** A screen that gets covered follows the keyboard until that has gone, and no keyboard of other screens after it. */
+function useEnabled(context: KeyboardStateContext, enabled: boolean, dismiss: () => Promise<void>) {
+  const wasEnabled = useRef(false);
+
+  useEffect(() => {
+    let isCurrent = true;
+    async function disable() {
+      await dismiss();
+      if (isCurrent) {
+        context.isEnabled.set(false);
+        context.currentState.set(InputContainerStateType.IDLE);
+        context.postInputTranslateY.set(0);
+      }
+    }
+
+    if (enabled) {
+      context.isEnabled.set(true);
+    } else if (wasEnabled.current) {
+      startDetached(disable(), 'Dismissing the keyboard');
+    }
+    wasEnabled.current = enabled;
+    return () => {
+      isCurrent = false;
+    };
+  }, [context, enabled, dismiss]);
+}

@@ -1,0 +1,81 @@
+import {createContext, type RefObject, type SetStateAction, use, useState} from 'react';
+
+import type {ComposerInputRef} from '@/platform/composer_input';
+import type {InvertedListRef} from '@/platform/lists';
+
+import {createKeyboardStateContext, type KeyboardStateContext} from './context';
+import type {KeyboardStateMachine} from './machine';
+
+export type TextSetters = {
+  updateValue: (value: SetStateAction<string>) => void;
+  updateCursorPosition: (position: SetStateAction<number>) => void;
+};
+
+/** The setters are there once a composer has registered them. */
+export type KeyboardStateContextValue = Partial<TextSetters> & {
+  stateContext: KeyboardStateContext;
+  stateMachine: KeyboardStateMachine;
+  listRef: RefObject<InvertedListRef | null>;
+  inputRef: RefObject<ComposerInputRef | null>;
+  /** A worklet, for the list's `useListScroll`. */
+  onScroll: (offset: number) => void;
+  /** Whether the screen is the one on top. */
+  enabled: boolean;
+  postInputContainerHeight: number;
+  setPostInputContainerHeight: (height: number) => void;
+  showInputAccessoryView: boolean;
+  isEmojiSearchFocused: boolean;
+  setIsEmojiSearchFocused: (isFocused: boolean) => void;
+  registerPostInputCallbacks: (setters: TextSetters | undefined) => void;
+  getCursorPosition: () => number;
+  setCursorPosition: (position: number) => void;
+  /** Closes the emoji picker if that is shown, and else the keyboard. */
+  blurAndDismissKeyboard: () => Promise<void>;
+  closeInputAccessoryView: () => Promise<void>;
+};
+
+export const KeyboardState = createContext<KeyboardStateContextValue | undefined>(undefined);
+
+/** On a screen without a composer nothing moves, and the operations do nothing. */
+export function useKeyboardState(): KeyboardStateContextValue {
+  const provided = use(KeyboardState);
+  const [first] = useState(() => provided ?? createStandAloneState());
+  return provided ?? first;
+}
+
+function createStandAloneState(): KeyboardStateContextValue {
+  return {
+    stateContext: createKeyboardStateContext(),
+    stateMachine: {
+      isEmojiPickerActive: never,
+      onUserOpenEmoji: nothing,
+      onUserCloseEmoji: nothing,
+      onUserFocusInput: nothing,
+      onUserFocusEmojiSearch: nothing,
+      onUserBlurEmojiSearch: nothing,
+    },
+    listRef: {current: null},
+    inputRef: {current: null},
+    onScroll: nothing,
+    enabled: false,
+    postInputContainerHeight: 0,
+    setPostInputContainerHeight: nothing,
+    showInputAccessoryView: false,
+    isEmojiSearchFocused: false,
+    setIsEmojiSearchFocused: nothing,
+    registerPostInputCallbacks: nothing,
+    getCursorPosition: () => 0,
+    setCursorPosition: nothing,
+    blurAndDismissKeyboard: async () => {},
+    closeInputAccessoryView: async () => {},
+  };
+}
+
+function never() {
+  'worklet';
+  return false;
+}
+
+function nothing() {
+  'worklet';
+}

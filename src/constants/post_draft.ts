@@ -7,3 +7,6 @@ export const NOTIFY_ALL_MEMBERS = 5;
 
 export const ICON_SIZE = 24;
 export const TYPING_HEIGHT = 16;
+
+/** That of a message for which the user chose none. */
+export const INITIAL_PRIORITY = {priority: '', requested_ack: false, persistent_notifications: false} as const;

@@ -1,0 +1,51 @@
+import {localAction} from '@/actions/frame';
+import type {DraftModel} from '@/database/models/draft';
+import {getDraft} from '@/database/queries/draft';
+
+import {changeDraft, type DraftPlace, inDraftOrder} from './draft_change';
+import {type ImageMetadata, parseMarkdownImages, updateDraftMarkdownImageMetadata} from './draft_images';
+
+export type UnsentMessage = Pick<DraftModel, 'files' | 'message' | 'metadata'>;
+
+/** Waits for the changes that are under way, such as the last save of the composer that has just left. */
+export function getDraftMessage({serverUrl, channelId, rootId}: DraftPlace) {
+  return inDraftOrder(serverUrl, channelId, rootId, () =>
+    localAction('getDraftMessage', serverUrl, async ({database}) => ({
+      message: (await getDraft(database, channelId, rootId))?.message ?? '',
+    })),
+  );
+}
+
+/** Unlike `updateDraftMessage` it keeps a chosen priority or burn time for whoever deletes the text to begin anew. */
+export function saveTypedText(place: DraftPlace, message: string) {
+  return changeDraft('saveTypedText', place, (draft) => {
+    if (message === (draft?.message ?? '')) {
+      return 'keep';
+    }
+    const holdsMore = draft?.files.length || draft?.metadata?.priority?.priority || draft?.metadata?.borConfig?.enabled;
+    return message || holdsMore ? {message, updateAt: Date.now()} : 'remove';
+  });
+}
+
+/** For the list of drafts, which needs the size of a picture before it has loaded. */
+export async function measureDraftImages(place: DraftPlace, message: string): Promise<void> {
+  const imageMetadata: ImageMetadata = {};
+  await parseMarkdownImages(place.serverUrl, message, imageMetadata);
+  if (Object.keys(imageMetadata).length > 0) {
+    await updateDraftMarkdownImageMetadata({...place, imageMetadata});
+  }
+}
+
+/** Puts a message that could not be handed over before whatever has been written since. */
+export function restoreDraft(place: DraftPlace, unsent: UnsentMessage) {
+  return changeDraft('restoreDraft', place, (draft) => ({
+    message: joinTexts(unsent.message, draft?.message ?? ''),
+    files: [...unsent.files, ...(draft?.files ?? [])],
+    metadata: {...draft?.metadata, ...unsent.metadata},
+    updateAt: Date.now(),
+  }));
+}
+
+export function joinTexts(earlier: string, later: string): string {
+  return earlier && later ? `${earlier}\n${later}` : earlier || later;
+}

@@ -1,0 +1,30 @@
+import {remoteAction} from '@/actions/frame';
+import {takeTriggerId} from '@/actions/slots';
+import {getChannelById} from '@/database/queries/channel';
+import {getCurrentTeamId} from '@/database/queries/system';
+
+/** Runs a slash command of the server. */
+export function executeCommand(serverUrl: string, text: string, channelId: string, rootId = '') {
+  return remoteAction('executeCommand', serverUrl, async ({client, database}) => {
+    const teamId = (await getChannelById(database, channelId))?.teamId || (await getCurrentTeamId(database));
+    const thread = rootId ? {root_id: rootId, parent_id: rootId} : {};
+    const data = await client.executeCommand(tidyCommand(text), {channel_id: channelId, team_id: teamId, ...thread});
+    if (data.trigger_id) {
+      takeTriggerId(serverUrl, data.trigger_id);
+    }
+    return {data};
+  });
+}
+
+/** Keyboards turn the two hyphens of an option into a dash. */
+export function filterEmDashForCommand(text: string): string {
+  return text.replaceAll('\u2014', '--');
+}
+
+function tidyCommand(text: string): string {
+  const command = filterEmDashForCommand(text);
+  const [typedWord] = command.split(' ', 1);
+  const word = typedWord.toLowerCase();
+  const rest = command.slice(typedWord.length);
+  return `${word} ${word === '/code' ? rest.trimEnd() : rest.trim()}`;
+}

@@ -1,0 +1,49 @@
+import {removeDraft} from '@/actions/local/draft';
+import type {DraftPlace} from '@/actions/local/draft_change';
+import {joinTexts} from '@/actions/local/draft_text';
+import type {ScreenName} from '@/constants/screens';
+import type {DraftModel} from '@/database/models/draft';
+import type {FileInfo} from '@/types/file';
+
+import {DraftInput} from './draft_input';
+import type {SendSettings} from './send/settings';
+import {useHandleSendMessage} from './send/use_handle_send_message';
+import {useAddFiles} from './use_add_files';
+import type {DraftText} from './use_draft_text';
+
+export type DraftHandlerProps = {
+  place: DraftPlace;
+  draft: DraftModel | undefined;
+  text: DraftText;
+  settings: SendSettings;
+  canShowPostPriority?: boolean;
+  location: ScreenName;
+  onPostCreated?: (threadId: string) => void;
+  setIsFocused: (isFocused: boolean) => void;
+  updatePostInputTop: (top: number) => void;
+  testID: string;
+};
+
+const NO_FILES: FileInfo[] = [];
+
+/** Joins the composer's body to its draft: what is attached to it, and how it is sent. */
+export function DraftHandler({draft, onPostCreated, ...props}: DraftHandlerProps) {
+  const {place, text, settings} = props;
+  const message = {message: text.value, files: draft?.files ?? NO_FILES, metadata: draft?.metadata ?? null};
+  const attaching = useAddFiles(place, message.files);
+
+  const sending = useHandleSendMessage({
+    place,
+    draft: message,
+    settings,
+    onPostCreated,
+    clearDraft() {
+      // Whatever was typed while a command ran or a message was being scheduled stays.
+      text.updateValue((value) => (value.startsWith(message.message) ? value.slice(message.message.length) : value));
+      return removeDraft(place.serverUrl, place.channelId, place.rootId);
+    },
+    onUnsent: () => text.updateValue((value) => joinTexts(message.message, value)),
+  });
+
+  return <DraftInput {...props} {...attaching} {...sending} files={message.files} metadata={message.metadata} />;
+}

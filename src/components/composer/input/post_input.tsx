@@ -1,0 +1,182 @@
+import {useEffect, useEffectEvent, useRef} from 'react';
+import {useIntl} from 'react-intl';
+import Animated, {Easing, useAnimatedStyle, withRepeat, withSequence, withTiming} from 'react-native-reanimated';
+
+import type {DraftPlace} from '@/actions/local/draft_change';
+import {addDraftMentionPick} from '@/actions/local/draft_mentions';
+import {Events} from '@/constants/events';
+import {Screens} from '@/constants/screens';
+import type {Theme} from '@/constants/themes';
+import {ComposerInput, type PastedFiles} from '@/platform/composer_input';
+import {useIsTablet} from '@/platform/device';
+import {keyboard, type KeyCommand} from '@/platform/keyboard';
+import {useRewrite} from '@/plugins/agents/rewrite';
+import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import type {FileInfo} from '@/types/file';
+import {useIsCopyProtected} from '@/utils/copy_protection';
+import {startDetached} from '@/utils/detached';
+import {keepPickedFiles} from '@/utils/file/picked';
+import {useAppEvent} from '@/utils/hooks/use_app_event';
+
+import {useKeyboardState} from '../keyboard/state';
+import {alertMessageTooLong, showPasteFilesErrorDialog} from '../send/alerts';
+import type {SendSettings} from '../send/settings';
+import type {DraftText} from '../use_draft_text';
+import {useTypingNotice} from './use_typing_notice';
+
+type Props = {
+  place: DraftPlace;
+  text: DraftText;
+  settings: SendSettings;
+  addFiles: (files: FileInfo[]) => void;
+  sendMessage: () => void;
+  setIsFocused: (isFocused: boolean) => void;
+  /** Also the field's native id. */
+  testID: string;
+};
+
+/** The composer's text field. */
+export function PostInput({place, text, settings, addFiles, sendMessage, setIsFocused, testID}: Props) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const {inputRef, stateMachine, showInputAccessoryView} = useKeyboardState();
+  const {isProcessing} = useRewrite();
+  const tellTyping = useTypingNotice(place, settings.membersCount);
+  const checkLength = useLengthAlert(settings.maxMessageLength);
+  useSharedCursor(text);
+  useHardwareKeys(text, sendMessage);
+  useTextFromOtherScreens(place, text);
+
+  async function takeFiles({failed, files}: PastedFiles) {
+    if (failed) {
+      showPasteFilesErrorDialog(intl);
+    }
+    addFiles(await keepPickedFiles(place.serverUrl, files));
+  }
+
+  const placeholder = place.rootId
+    ? intl.formatMessage({id: 'create_post.thread_reply', defaultMessage: 'Reply to this thread...'})
+    : intl.formatMessage(
+        {id: 'create_post.write', defaultMessage: 'Write to {channelDisplayName}'},
+        {channelDisplayName: settings.channel?.displayName ?? ''},
+      );
+
+  return (
+    <Animated.View style={usePulse(isProcessing)}>
+      <ComposerInput
+        ref={inputRef}
+        value={text.value}
+        onChangeText={(value) => {
+          text.updateValue(value);
+          checkLength(value);
+          tellTyping(value);
+        }}
+        // The emoji picker writes at the cursor that the field had when it opened.
+        onSelectionChange={(end) => !showInputAccessoryView && text.updateCursorPosition(end)}
+        onFocus={() => {
+          setIsFocused(true);
+          stateMachine.onUserFocusInput();
+        }}
+        onBlur={() => {
+          text.save();
+          setIsFocused(false);
+        }}
+        onPasteFiles={(pasted) => startDetached(takeFiles(pasted), 'Pasting files')}
+        allowCopyPaste={!useIsCopyProtected()}
+        editable={!isProcessing}
+        placeholder={placeholder}
+        placeholderColor={changeOpacity(theme.centerChannelColor, 0.5)}
+        keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
+        minHeight={30}
+        maxHeight={useIsTablet() ? 150 : 88}
+        style={getStyles(theme).field}
+        nativeID={testID}
+        testID={testID}
+      />
+    </Animated.View>
+  );
+}
+
+/** Warns once each time that the text grows past the limit. */
+function useLengthAlert(max: number) {
+  const intl = useIntl();
+  const wasTooLong = useRef(false);
+  return (value: string) => {
+    const count = value.trim().length;
+    if (count > max && !wasTooLong.current) {
+      alertMessageTooLong(intl, count, max);
+    }
+    wasTooLong.current = count > max;
+  };
+}
+
+/** Lets the emoji picker write into the text. */
+function useSharedCursor({cursorPosition, updateValue, updateCursorPosition}: DraftText) {
+  const {registerPostInputCallbacks, setCursorPosition} = useKeyboardState();
+  useEffect(() => setCursorPosition(cursorPosition), [setCursorPosition, cursorPosition]);
+  useEffect(() => {
+    registerPostInputCallbacks({updateValue, updateCursorPosition});
+    return () => registerPostInputCallbacks(undefined);
+  }, [registerPostInputCallbacks, updateValue, updateCursorPosition]);
+}
+
+/** Every composer hears the keys, also the channel's under an open thread. */
+function useHardwareKeys({cursorPosition, updateValue, updateCursorPosition}: DraftText, sendMessage: () => void) {
+  const isOnTop = useKeyboardState().enabled;
+  const onKey = useEffectEvent((key: KeyCommand) => {
+    if (isOnTop && key === 'enter') {
+      sendMessage();
+    } else if (isOnTop && key === 'shift-enter') {
+      updateValue((value) => `${value.slice(0, cursorPosition)}\n${value.slice(cursorPosition)}`);
+      updateCursorPosition(cursorPosition + 1);
+    }
+  });
+  useEffect(() => {
+    const subscription = keyboard.onKeyCommand((key) => onKey(key));
+    return () => subscription.remove();
+  }, []);
+}
+
+/** Such as the mention that somebody's profile offers. */
+function useTextFromOtherScreens({serverUrl, channelId, rootId}: DraftPlace, {value, ...setters}: DraftText) {
+  const {inputRef} = useKeyboardState();
+  useAppEvent(Events.SEND_TO_POST_DRAFT, ({location, text, mentionPick}) => {
+    if (location !== (rootId ? Screens.THREAD : Screens.CHANNEL)) {
+      return;
+    }
+    if (mentionPick) {
+      startDetached(addDraftMentionPick(serverUrl, channelId, rootId, mentionPick, value), 'Storing a mention');
+    }
+    const longer = value ? `${value} ${text} ` : `${text} `;
+    setters.updateValue(longer);
+    inputRef.current?.focus();
+    inputRef.current?.setSelection(longer.length, longer.length);
+    setters.updateCursorPosition(longer.length);
+  });
+}
+
+function usePulse(isPulsing: boolean) {
+  return useAnimatedStyle(() => {
+    const half = {duration: 400, easing: Easing.inOut(Easing.ease)};
+    return {
+      opacity: isPulsing
+        ? withRepeat(withSequence(withTiming(0.5, half), withTiming(1, half)), -1)
+        : withTiming(1, {duration: 200}),
+    };
+  });
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  field: {
+    ...typography('Body', 200),
+    fontSize: 15,
+    lineHeight: 20,
+    paddingHorizontal: 12,
+    paddingTop: 8,
+    paddingBottom: 2,
+    color: theme.centerChannelColor,
+  },
+}));

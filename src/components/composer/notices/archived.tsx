@@ -1,0 +1,6 @@
+import type {ScreenName} from '@/constants/screens';
+
+// Not built yet.
+export function Archived(_props: {deactivated: boolean; location: ScreenName; testID: string}) {
+  return null;
+}

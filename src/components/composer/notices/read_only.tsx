@@ -1,0 +1,4 @@
+// Not built yet.
+export function ReadOnlyChannnel(_props: {testID: string}) {
+  return null;
+}

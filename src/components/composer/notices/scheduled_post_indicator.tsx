@@ -1,0 +1,4 @@
+// Not built yet.
+export function ScheduledPostIndicator(_props: {scheduledPostCount: number; isThread?: boolean}) {
+  return null;
+}

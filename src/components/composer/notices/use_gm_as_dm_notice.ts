@@ -1,0 +1,2 @@
+// Not built yet.
+export function useGMasDMNotice(_channelId: string): void {}

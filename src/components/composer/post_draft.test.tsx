@@ -1,0 +1,158 @@
+import {answerAlert} from '@test/alerts';
+import {renderInApp} from '@test/render';
+import {signedInServer, type Situation} from '@test/signed_in_server';
+import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
+
+import {updateDraftPriority} from '@/actions/local/draft';
+import {Events} from '@/constants/events';
+import {Screens} from '@/constants/screens';
+import {getDraft} from '@/database/queries/draft';
+import {events} from '@/platform/events';
+import {control as sqlite} from '@/platform/sqlite/driver.sim';
+import {testDevice} from '@/platform/testing';
+
+import {KeyboardStateProvider} from './keyboard/provider';
+import {PostDraft} from './post_draft';
+
+const composerOf = (channelId: string) => (
+  <KeyboardStateProvider enabled>
+    <PostDraft
+      channelId={channelId}
+      containerHeight={800}
+      isChannelScreen
+      location={Screens.CHANNEL}
+      portalName='host'
+      testID='draft'
+    />
+  </KeyboardStateProvider>
+);
+
+const field = () => screen.findByTestId('draft.post.input');
+const type = async (text: string) => fireEvent.changeText(await field(), text);
+const pressEnter = () => act(async () => testDevice.keyboard.press('enter'));
+const expectText = (text: string) =>
+  waitFor(() => expect(screen.getByTestId('draft.post.input').props.value).toBe(text));
+
+async function answer(button: string) {
+  const alert = await answerAlert(button);
+  await act(async () => {});
+  return alert;
+}
+
+async function openComposer(situation?: Situation) {
+  const signedIn = await signedInServer(situation);
+  await renderInApp(composerOf('channel'), signedIn);
+  await field();
+  const bodiesOf = (path: string) =>
+    signedIn.server.received.filter(({url}) => String(url).endsWith(path)).map(({body}) => body);
+  const storedText = async (channelId = 'channel') => (await getDraft(signedIn.database, channelId))?.message;
+  return {...signedIn, bodiesOf, storedText};
+}
+
+test('Enter sends once, with usernames in place of names, and leaves no draft', async () => {
+  const {bodiesOf, storedText} = await openComposer({
+    prepare: (server) => server.addUser({id: 'anna', username: 'anna.le', first_name: 'Anna', last_name: 'Le'}),
+  });
+  await type('Hello @Anna Le');
+  await waitFor(async () => expect(await storedText()).toBe('Hello @Anna Le'));
+
+  await act(async () => ['enter', 'enter'].forEach(() => testDevice.keyboard.press('enter')));
+  await fireEvent(await field(), 'blur');
+
+  await waitFor(() => expect(bodiesOf('/posts')).toMatchObject([{message: 'Hello @anna.le'}]));
+  await expectText('');
+  expect(await storedText()).toBeUndefined();
+});
+
+test('each channel keeps its own text, however quick the switch', async () => {
+  const {storedText} = await openComposer();
+  await type('for the channel');
+  await screen.rerender(composerOf('town-square'));
+  await expectText('');
+  await type('for the square');
+  await screen.rerender(composerOf('channel'));
+
+  await expectText('for the channel');
+  await waitFor(async () => expect(await storedText('town-square')).toBe('for the square'));
+});
+
+test('a message that cannot be stored comes back', async () => {
+  const {bodiesOf, storedText} = await openComposer();
+  await type('precious');
+  await waitFor(async () => expect(await storedText()).toBe('precious'));
+  sqlite.failNextWrite();
+  await pressEnter();
+
+  await expectText('precious');
+  await waitFor(async () => expect(await storedText()).toBe('precious'));
+  expect(bodiesOf('/posts')).toEqual([]);
+});
+
+test('a failed command stays in the field', async () => {
+  const {server} = await openComposer();
+  server.answerWith(500, /commands/);
+  await type('/away');
+  await pressEnter();
+
+  expect(await answer('OK')).toMatchObject({title: 'Error Executing Command'});
+  await expectText('/away');
+});
+
+test('what is typed while a command runs outlasts it', async () => {
+  const {server, storedText} = await openComposer();
+  const release = server.stall(/commands/);
+  await type('/away');
+  await pressEnter();
+  await type('/away see you');
+  release();
+
+  await expectText(' see you');
+  await waitFor(async () => expect(await storedText()).toBe(' see you'));
+});
+
+test('persistent notifications go out only after the user has agreed', async () => {
+  const {serverUrl, bodiesOf} = await openComposer({config: {PersistentNotificationMaxRecipients: '5'}});
+  const priority = {priority: 'urgent', persistent_notifications: true} as const;
+  await act(() => updateDraftPriority(serverUrl, 'channel', '', priority));
+  await type('@bob wake up');
+
+  await pressEnter();
+  await answer('Cancel');
+  await expectText('@bob wake up');
+  await pressEnter();
+  await answer('Send');
+
+  await waitFor(() => expect(bodiesOf('/posts')).toMatchObject([{message: '@bob wake up', metadata: {priority}}]));
+});
+
+test('a text past the limit is warned of once, and is not sent', async () => {
+  await openComposer({config: {MaxPostSize: '5'}});
+  await type('123456');
+  await answer('OK');
+  await type('1234567');
+  await pressEnter();
+
+  expect(testDevice.alerts.current()).toBeUndefined();
+  await expectText('1234567');
+});
+
+test('the typing line follows its own channel, and outlasts the end of an earlier notice', async () => {
+  await openComposer();
+  const typing = (username: string, now: number, rootId = '') => ({
+    channelId: 'channel',
+    rootId,
+    userId: username,
+    username,
+    now,
+  });
+  await act(async () => {
+    [typing('Ann', 1), typing('Ben', 2), typing('Cy', 3, 'thread'), typing('Ann', 4)].forEach((start) =>
+      events.emit(Events.USER_TYPING, start),
+    );
+    events.emit(Events.USER_STOP_TYPING, typing('Ann', 1));
+  });
+  expect(screen.getByText('Ben and Ann are typing...')).toBeTruthy();
+
+  await act(async () => events.emit(Events.USER_STOP_TYPING, {channelId: 'channel', userId: 'Ben', now: 9}));
+  expect(screen.getByText('Ann is typing...')).toBeTruthy();
+});

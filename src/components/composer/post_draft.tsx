@@ -1,0 +1,108 @@
+import {useMemo, useState} from 'react';
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
+
+import type {DraftPlace} from '@/actions/local/draft_change';
+import {addDraftMentionPick} from '@/actions/local/draft_mentions';
+import type {ScreenName} from '@/constants/screens';
+import {useObserved, useObservedAll} from '@/database/hooks';
+import type {DraftModel} from '@/database/models/draft';
+import {observeDraft} from '@/database/queries/draft';
+import {useServer} from '@/database/server_context';
+import {startDetached} from '@/utils/detached';
+import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
+
+import {Autocomplete} from './autocomplete/autocomplete';
+import {useAutocompleteDefaultAnimatedValues} from './autocomplete/use_animated_values';
+import {DraftHandler} from './draft_handler';
+import {Archived} from './notices/archived';
+import {ReadOnlyChannnel} from './notices/read_only';
+import {observeSendSettings, type SendSettings} from './send/settings';
+import {useDraftText, useStoredDraftText} from './use_draft_text';
+import {observeWriteAccess} from './write_access';
+
+type Props = {
+  channelId: string;
+  rootId?: string;
+  channelIsArchived?: boolean;
+  /** Of the area that holds list and composer. On the channel screen the header covers a part of it. */
+  containerHeight: number;
+  isChannelScreen: boolean;
+  canShowPostPriority?: boolean;
+  location: ScreenName;
+  /** Told the thread of each post that the server has taken. */
+  onPostCreated?: (threadId: string) => void;
+  /** The screen's host for the suggestions. */
+  portalName: string;
+  testID: string;
+};
+
+/** The suggestions overlap the composer's upper edge by this much. */
+const SUGGESTIONS_OVERLAP = 5;
+
+/** The composer of a channel or thread, or in its place the reason why the user cannot write there. */
+export function PostDraft({channelId, rootId = '', channelIsArchived, ...props}: Props) {
+  const {serverUrl, database} = useServer();
+  const place = useMemo(() => ({serverUrl, channelId, rootId}), [serverUrl, channelId, rootId]);
+  const access = useObserved(
+    () => observeWriteAccess(serverUrl, database, channelId),
+    [serverUrl, database, channelId],
+  );
+
+  if (channelIsArchived || access === 'archived' || access === 'deactivated') {
+    const deactivated = access === 'deactivated';
+    return <Archived deactivated={deactivated} location={props.location} testID={`${props.testID}.archived`} />;
+  }
+  if (access === 'readOnly') {
+    return <ReadOnlyChannnel testID={`${props.testID}.read_only`} />;
+  }
+  return access === 'open' && <ObservedComposer key={`${serverUrl} ${channelId} ${rootId}`} place={place} {...props} />;
+}
+
+type ObservedProps = Omit<Props, 'channelId' | 'rootId'> & {place: DraftPlace};
+
+function ObservedComposer(props: ObservedProps) {
+  const {database} = useServer();
+  const {channelId, rootId} = props.place;
+  const storedText = useStoredDraftText(props.place);
+  const observed = useObservedAll(
+    () => ({draft: observeDraft(database, channelId, rootId), settings: observeSendSettings(database, channelId)}),
+    [database, channelId, rootId],
+  );
+  return observed && storedText !== undefined && <Composer {...props} {...observed} storedText={storedText} />;
+}
+
+type ComposerProps = ObservedProps & {storedText: string; draft: DraftModel | undefined; settings: SendSettings};
+
+function Composer({storedText, containerHeight, isChannelScreen, portalName, ...props}: ComposerProps) {
+  const {serverUrl, channelId, rootId} = props.place;
+  const text = useDraftText(props.place, storedText);
+  const [isFocused, setIsFocused] = useState(false);
+  const [postInputTop, setPostInputTop] = useState(0);
+
+  const headerHeight = useDefaultHeaderHeight();
+  const bottom = postInputTop - useSafeAreaInsets().bottom - SUGGESTIONS_OVERLAP;
+  const room = containerHeight - bottom - (isChannelScreen ? headerHeight : 0);
+  const [position, availableSpace] = useAutocompleteDefaultAnimatedValues(bottom, room);
+
+  return (
+    <>
+      <DraftHandler {...props} text={text} setIsFocused={setIsFocused} updatePostInputTop={setPostInputTop} />
+      {isFocused && (
+        <Autocomplete
+          position={position}
+          availableSpace={availableSpace}
+          channelId={channelId}
+          rootId={rootId}
+          value={text.value}
+          cursorPosition={text.cursorPosition}
+          updateValue={text.updateValue}
+          shouldDirectlyReact={!props.draft?.files.length}
+          portalName={portalName}
+          onMentionPicked={(pick, rest) =>
+            startDetached(addDraftMentionPick(serverUrl, channelId, rootId, pick, rest), 'Storing a mention')
+          }
+        />
+      )}
+    </>
+  );
+}

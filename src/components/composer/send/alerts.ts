@@ -1,0 +1,140 @@
+import {defineMessages, type IntlShape, type MessageDescriptor} from 'react-intl';
+
+import {askUser} from '@/managers/alerts';
+import {showAlert} from '@/platform/alerts';
+
+const messages = defineMessages({
+  filesFailedTitle: {id: 'mobile.post_textbox.uploadFailedTitle', defaultMessage: 'Attachment failure'},
+  filesFailed: {
+    id: 'mobile.post_textbox.uploadFailedDesc',
+    defaultMessage: 'Some attachments failed to upload to the server. Are you sure you want to post the message?',
+  },
+  no: {id: 'mobile.channel_info.alertNo', defaultMessage: 'No'},
+  yes: {id: 'mobile.channel_info.alertYes', defaultMessage: 'Yes'},
+  channelTitle: {
+    id: 'mobile.post_textbox.entire_channel.title',
+    defaultMessage: 'Confirm sending notifications to entire channel',
+  },
+  channelCancel: {id: 'mobile.post_textbox.entire_channel.cancel', defaultMessage: 'Cancel'},
+  channelConfirm: {id: 'mobile.post_textbox.entire_channel.confirm', defaultMessage: 'Confirm'},
+  commandFailed: {id: 'mobile.commands.error_title', defaultMessage: 'Error Executing Command'},
+  tooLongTitle: {id: 'mobile.message_length.title', defaultMessage: 'Message Length'},
+  pasteFailedTitle: {id: 'mobile.files_paste.error_title', defaultMessage: 'Paste failed'},
+  pasteFailed: {
+    id: 'mobile.files_paste.error_description',
+    defaultMessage: 'An error occurred while pasting the file(s). Please try again.',
+  },
+  dismiss: {id: 'mobile.files_paste.error_dismiss', defaultMessage: 'Dismiss'},
+  sendNowCancel: {id: 'send_message.confirm.cancel', defaultMessage: 'Cancel'},
+  sendNow: {id: 'send_message.confirm.send', defaultMessage: 'Send'},
+  deleteTitle: {id: 'draft.options.delete.title', defaultMessage: 'Delete draft'},
+  deleteQuestion: {
+    id: 'draft.options.delete.confirmation',
+    defaultMessage: 'Are you sure you want to delete this draft?',
+  },
+  deleteCancel: {id: 'draft.options.delete.cancel', defaultMessage: 'Cancel'},
+  deleteConfirm: {id: 'draft.options.delete.confirm', defaultMessage: 'Delete'},
+});
+
+const CHANNEL_WIDE_QUESTIONS = {
+  all: {
+    plain: {
+      id: 'mobile.post_textbox.entire_channel.message',
+      defaultMessage:
+        'By using @all or @channel you are about to send notifications to {totalMembers, number} {totalMembers, plural, one {person} other {people}}. Are you sure you want to do this?',
+    },
+    withTimezones: {
+      id: 'mobile.post_textbox.entire_channel.message.with_timezones',
+      defaultMessage:
+        'By using @all or @channel you are about to send notifications to {totalMembers, number} {totalMembers, plural, one {person} other {people}} in {timezones, number} {timezones, plural, one {timezone} other {timezones}}. Are you sure you want to do this?',
+    },
+  },
+  here: {
+    plain: {
+      id: 'mobile.post_textbox.entire_channel_here.message',
+      defaultMessage:
+        'By using @here you are about to send notifications to up to {totalMembers, number} {totalMembers, plural, one {person} other {people}}. Are you sure you want to do this?',
+    },
+    withTimezones: {
+      id: 'mobile.post_textbox.entire_channel_here.message.with_timezones',
+      defaultMessage:
+        'By using @here you are about to send notifications up to {totalMembers, number} {totalMembers, plural, one {person} other {people}} in {timezones, number} {timezones, plural, one {timezone} other {timezones}}. Are you sure you want to do this?',
+    },
+  },
+};
+
+/** Resolves to whether the user chose the second button. */
+export async function confirm(
+  intl: IntlShape,
+  title: string,
+  question: string,
+  [no, yes]: [MessageDescriptor, MessageDescriptor],
+): Promise<boolean> {
+  const answer = await askUser(title, question, [
+    {text: intl.formatMessage(no), style: 'cancel'},
+    {text: intl.formatMessage(yes), style: 'default'},
+  ]);
+  return answer.style !== 'cancel';
+}
+
+export function alertAttachmentFail(intl: IntlShape): Promise<boolean> {
+  const title = intl.formatMessage(messages.filesFailedTitle);
+  return confirm(intl, title, intl.formatMessage(messages.filesFailed), [messages.no, messages.yes]);
+}
+
+export function alertChannelWideMention(
+  intl: IntlShape,
+  membersCount: number,
+  timezones: number,
+  reach: 'here' | 'all',
+): Promise<boolean> {
+  const {plain, withTimezones} = CHANNEL_WIDE_QUESTIONS[reach];
+  const question = intl.formatMessage(timezones ? withTimezones : plain, {totalMembers: membersCount - 1, timezones});
+  return confirm(intl, intl.formatMessage(messages.channelTitle), question, [
+    messages.channelCancel,
+    messages.channelConfirm,
+  ]);
+}
+
+/** Asks before a draft or a scheduled post is sent from its list. */
+export function sendMessageWithAlert(intl: IntlShape, title: string, channelName: string): Promise<boolean> {
+  const question = intl.formatMessage(
+    {
+      id: 'send_message.confirm.description',
+      defaultMessage: 'Are you sure you want to send this message to {channelName} now?',
+    },
+    {channelName},
+  );
+  return confirm(intl, title, question, [messages.sendNowCancel, messages.sendNow]);
+}
+
+export function deleteDraftConfirmation(intl: IntlShape): Promise<boolean> {
+  const question = intl.formatMessage(messages.deleteQuestion);
+  return confirm(intl, intl.formatMessage(messages.deleteTitle), question, [
+    messages.deleteCancel,
+    messages.deleteConfirm,
+  ]);
+}
+
+export function alertSlashCommandFailed(intl: IntlShape, reason: string): void {
+  showAlert(intl.formatMessage(messages.commandFailed), reason);
+}
+
+export function alertMessageTooLong(intl: IntlShape, count: number, max: number): void {
+  showAlert(
+    intl.formatMessage(messages.tooLongTitle),
+    intl.formatMessage(
+      {
+        id: 'mobile.message_length.message',
+        defaultMessage: 'Your current message is too long. Current character count: {count}/{max}',
+      },
+      {count, max},
+    ),
+  );
+}
+
+export function showPasteFilesErrorDialog(intl: IntlShape): void {
+  showAlert(intl.formatMessage(messages.pasteFailedTitle), intl.formatMessage(messages.pasteFailed), [
+    {text: intl.formatMessage(messages.dismiss)},
+  ]);
+}

@@ -1,0 +1,149 @@
+import type {IntlShape} from 'react-intl';
+
+import type {DraftPlace} from '@/actions/local/draft_change';
+import {restoreDraft, type UnsentMessage} from '@/actions/local/draft_text';
+import {executeCommand} from '@/actions/remote/command';
+import {setStatus} from '@/actions/remote/current_user';
+import {createPost, type CreatePostResult, type NewPost} from '@/actions/remote/post_create';
+import {handleReactionToLatestPost} from '@/actions/remote/reaction';
+import {createScheduledPost} from '@/actions/remote/scheduled_post';
+import {Events} from '@/constants/events';
+import {Screens} from '@/constants/screens';
+import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
+import {handleGotoLocation} from '@/managers/navigation/goto_location';
+import {showSnackBar} from '@/managers/snack_bar';
+import {events} from '@/platform/events';
+import {handleCallsSlashCommand} from '@/plugins/calls/commands';
+import type {FileInfo} from '@/types/file';
+import {startDetached} from '@/utils/detached';
+import {getErrorMessage} from '@/utils/errors';
+import {confirmOutOfOfficeDisabled} from '@/utils/out_of_office';
+import {scheduledPostFromPost} from '@/utils/raw_posts';
+
+import {alertAttachmentFail, alertChannelWideMention, alertSlashCommandFailed} from './alerts';
+import {persistentNotificationsConfirmation} from './persistent_notifications';
+import {getStatusFromSlashCommand, isUploaded, persistentNotificationsOf, planSend, postFieldsOf} from './plan';
+import type {SendSettings} from './settings';
+
+export type SchedulingInfo = {scheduled_at: number};
+
+/** A composer, or a row in the list of drafts. */
+export type Sender = {
+  place: DraftPlace;
+  /** Its message as the user sees it. */
+  draft: UnsentMessage;
+  settings: SendSettings;
+  clearDraft: () => Promise<unknown>;
+  /** The message could not even be stored, and is the stored draft again. */
+  onUnsent?: () => void;
+  onPostCreated?: (threadId: string) => void;
+};
+
+type Send = Sender & {intl: IntlShape; text: string; timezoneCount: number; schedulingInfo?: SchedulingInfo};
+
+/** The draft is cleared only once the message is in other hands: it stays after every "no" and every failure. */
+export async function sendMessage(send: Send): Promise<void> {
+  const {place, draft, settings, intl, text} = send;
+  const plan = planSend({...settings, text, files: draft.files, isScheduled: Boolean(send.schedulingInfo)});
+  if (plan.kind === 'reaction') {
+    startDetached(handleReactionToLatestPost(place.serverUrl, plan.emoji, plan.add, place.rootId), 'Reacting');
+    await send.clearDraft();
+    return;
+  }
+  if (plan.asksAboutFiles && !(await alertAttachmentFail(intl))) {
+    return;
+  }
+  if (plan.kind === 'command') {
+    await runCommand(send);
+    return;
+  }
+  const {isEnabled, mentionedNames} = persistentNotificationsOf(text, settings.channel?.type, draft.metadata?.priority);
+  if (
+    isEnabled &&
+    !(await persistentNotificationsConfirmation(intl, place.serverUrl, text, mentionedNames, settings))
+  ) {
+    return;
+  }
+  const reach = plan.asksAboutChannel;
+  if (!reach || (await alertChannelWideMention(intl, settings.membersCount, send.timezoneCount, reach))) {
+    await submit(send);
+  }
+}
+
+async function runCommand({place, settings, intl, text, clearDraft}: Send) {
+  const {serverUrl, channelId, rootId} = place;
+  if (text.startsWith('/call')) {
+    const {handled, error} = await handleCallsSlashCommand(text.trim(), place, intl);
+    if (handled || error) {
+      await (error ? alertSlashCommandFailed(intl, error) : clearDraft());
+      return;
+    }
+  }
+
+  const status = getStatusFromSlashCommand(text);
+  if (status && settings.userIsOutOfOffice) {
+    confirmOutOfOfficeDisabled(intl, status, () => {
+      const chosen = {user_id: settings.currentUserId, status, manual: true, last_activity_at: Date.now()};
+      startDetached(setStatus(serverUrl, chosen), 'Setting the status');
+    });
+    return;
+  }
+
+  const result = await executeCommand(serverUrl, text, channelId, rootId);
+  if ('error' in result) {
+    alertSlashCommandFailed(intl, getErrorMessage(result.error, intl));
+    return;
+  }
+  await clearDraft();
+  // Whoever leaves a channel is moved on by the server's event.
+  if (result.data.goto_location && !text.startsWith('/leave')) {
+    await handleGotoLocation(serverUrl, intl, result.data.goto_location);
+  }
+}
+
+async function submit(send: Send) {
+  const {serverUrl, channelId, rootId} = send.place;
+  const files = send.draft.files.filter(isUploaded);
+  const post: NewPost = {
+    user_id: send.settings.currentUserId,
+    channel_id: channelId,
+    root_id: rootId,
+    message: send.text,
+    ...postFieldsOf(send.draft.metadata, rootId),
+  };
+
+  if (send.schedulingInfo) {
+    await schedule(send, post, files, send.schedulingInfo);
+  } else {
+    startDetached(
+      createPost(serverUrl, post, files).then((result) => afterPost(send, result)),
+      'Sending a message',
+    );
+    const clearing = send.clearDraft();
+    // The text is gone at once, but files show until the draft is removed, and could be sent once more.
+    if (send.draft.files.length > 0) {
+      await clearing;
+    }
+  }
+  events.emit(Events.POST_LIST_SCROLL_TO_BOTTOM, rootId ? Screens.THREAD : Screens.CHANNEL);
+}
+
+async function schedule({place, intl, clearDraft}: Send, post: NewPost, files: FileInfo[], when: SchedulingInfo) {
+  const scheduled = scheduledPostFromPost(post, when, post.metadata?.priority, files);
+  const result = await createScheduledPost(place.serverUrl, scheduled);
+  if ('error' in result) {
+    const customMessage = getErrorMessage(result.error, intl);
+    showSnackBar({barType: SNACK_BAR_TYPE.SCHEDULED_POST_CREATION_ERROR, type: 'error', customMessage});
+  } else {
+    await clearDraft();
+  }
+}
+
+async function afterPost({place, draft, onUnsent, onPostCreated}: Send, result: CreatePostResult) {
+  if ('error' in result) {
+    onUnsent?.();
+    await restoreDraft(place, draft);
+  } else if (result.post) {
+    onPostCreated?.(result.post.root_id || result.post.id);
+  }
+}

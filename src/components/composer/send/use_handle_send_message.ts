@@ -1,0 +1,65 @@
+import {useEffect, useMemo, useRef, useState} from 'react';
+import {useIntl} from 'react-intl';
+
+import {getChannelTimezones} from '@/actions/remote/channel_members';
+import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
+import {startDetached} from '@/utils/detached';
+import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
+import {getMentionPicks, toStoredMentions} from '@/utils/mention_names';
+
+import {useMentionNameIndex} from '../mentions/use_mention_name_index';
+import {persistentNotificationsOf} from './plan';
+import {type SchedulingInfo, type Sender, sendMessage} from './send_message';
+
+export type Sending = {
+  /** Settles when the message is handed on or the user has declined; it never waits for the answer to a post. */
+  handleSendMessage: (schedulingInfo?: SchedulingInfo) => Promise<void>;
+  canSend: boolean;
+  /** Persistent notifications were asked for, and nobody is mentioned. */
+  noMentionsError: boolean;
+};
+
+export function useHandleSendMessage(sender: Sender): Sending {
+  const {place, draft, settings} = sender;
+  const {message, files, metadata} = draft;
+  const intl = useIntl();
+  const index = useMentionNameIndex();
+  const text = useMemo(() => toStoredMentions(message, index, getMentionPicks(metadata)), [message, index, metadata]);
+  const timezoneCount = useTimezoneCount(place.serverUrl, place.channelId);
+  const [isSending, setIsSending] = useState(false);
+  // Two presses can come before the next drawing.
+  const isTaken = useRef(false);
+
+  const {length} = text.trim();
+  const isUploading = files.some(({clientId}) => clientId && DraftEditPostUploadManager.isUploading(clientId));
+  const isComplete = length <= settings.maxMessageLength && (files.length > 0 ? !isUploading : length > 0);
+
+  const handleSendMessage = useLatestCallback(async (schedulingInfo?: SchedulingInfo) => {
+    if (!isComplete || isTaken.current) {
+      return;
+    }
+    isTaken.current = true;
+    setIsSending(true);
+    try {
+      await sendMessage({...sender, intl, text, timezoneCount, schedulingInfo});
+    } finally {
+      isTaken.current = false;
+      setIsSending(false);
+    }
+  });
+
+  const {noMentionsError} = persistentNotificationsOf(text, settings.channel?.type, metadata?.priority);
+  return {handleSendMessage, canSend: isComplete && !isSending, noMentionsError};
+}
+
+/** In how many time zones the channel's members live; 0 while that is not known. */
+function useTimezoneCount(serverUrl: string, channelId: string): number {
+  const [count, setCount] = useState(0);
+  useEffect(() => {
+    const asking = getChannelTimezones(serverUrl, channelId).then((answer) =>
+      setCount('error' in answer ? 0 : (answer.channelTimezones?.length ?? 0)),
+    );
+    startDetached(asking, 'Counting time zones');
+  }, [serverUrl, channelId]);
+  return count;
+}

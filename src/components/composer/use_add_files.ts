@@ -1,0 +1,91 @@
+import {useEffect, useEffectEvent, useState} from 'react';
+import {useIntl} from 'react-intl';
+
+import {addFilesToDraft} from '@/actions/local/draft';
+import type {DraftPlace} from '@/actions/local/draft_change';
+import {UPLOAD_ERROR_SHOW_INTERVAL} from '@/constants/files';
+import {DEFAULT_SERVER_MAX_FILE_SIZE} from '@/constants/post_draft';
+import {useObservedAll} from '@/database/hooks';
+import {observeConfigIntValue, observeMaxFileCount} from '@/database/queries/config';
+import {observeCanUploadFiles} from '@/database/queries/features';
+import {useServer} from '@/database/server_context';
+import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
+import type {FileInfo} from '@/types/file';
+import {startDetached} from '@/utils/detached';
+import {fileMaxWarning, fileSizeWarning, getUploadErrorMessage, uploadDisabledWarning} from '@/utils/file/upload';
+import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
+import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
+
+export type Attaching = ReturnType<typeof useAddFiles>;
+
+/** Attaches files within the server's limits, and tells for some seconds why one was refused or has failed. */
+export function useAddFiles({serverUrl, channelId, rootId}: DraftPlace, attached: readonly FileInfo[]) {
+  const intl = useIntl();
+  const {canUploadFiles, maxFileCount, maxFileSize} = useUploadLimits();
+  const {uploadError, newUploadError} = useFileUploadError();
+  const [started, setStarted] = useState<readonly FileInfo[]>([]);
+
+  function refusalOf(files: readonly FileInfo[]) {
+    if (!canUploadFiles) {
+      return uploadDisabledWarning(intl);
+    }
+    if (attached.length + files.length > maxFileCount) {
+      return fileMaxWarning(intl, maxFileCount);
+    }
+    return files.some(({size}) => size > maxFileSize) ? fileSizeWarning(intl, maxFileSize) : undefined;
+  }
+
+  const addFiles = useLatestCallback((files: readonly FileInfo[]) => {
+    if (files.length === 0) {
+      return;
+    }
+    const refusal = refusalOf(files);
+    newUploadError(refusal);
+    if (!refusal) {
+      startDetached(addFilesToDraft(serverUrl, channelId, rootId, files), 'Attaching files');
+      files.forEach((file) => DraftEditPostUploadManager.prepareUpload(serverUrl, file, channelId, rootId));
+      // An upload can fail before the draft shows its file.
+      setStarted(files);
+    }
+  });
+
+  const onFailure = useEffectEvent((message: string, name?: string) =>
+    newUploadError(getUploadErrorMessage(intl, message, name)),
+  );
+  useEffect(() => {
+    const clientIds = new Set([...attached, ...started].flatMap(({clientId}) => clientId ?? []));
+    const removers = [...clientIds].map((clientId) =>
+      DraftEditPostUploadManager.registerErrorHandler(clientId, (message, name) => onFailure(message, name)),
+    );
+    return () => removers.forEach((remove) => remove?.());
+  }, [attached, started]);
+
+  return {addFiles, uploadFileError: uploadError, canUploadFiles, maxFileCount};
+}
+
+export function useFileUploadError() {
+  const [uploadError, setUploadError] = useState<string>();
+  const timer = useLatestTimer();
+  function newUploadError(text?: string) {
+    setUploadError(text);
+    timer.start(UPLOAD_ERROR_SHOW_INTERVAL, () => setUploadError(undefined));
+  }
+  return {uploadError, newUploadError};
+}
+
+function useUploadLimits() {
+  const {database} = useServer();
+  const limits = useObservedAll(
+    () => ({
+      canUploadFiles: observeCanUploadFiles(database),
+      maxFileCount: observeMaxFileCount(database),
+      maxFileSize: observeConfigIntValue(database, 'MaxFileSize'),
+    }),
+    [database],
+  );
+  return {
+    canUploadFiles: limits?.canUploadFiles ?? false,
+    maxFileCount: limits?.maxFileCount ?? 0,
+    maxFileSize: limits?.maxFileSize || DEFAULT_SERVER_MAX_FILE_SIZE,
+  };
+}

@@ -1,0 +1,45 @@
+import {combineLatest, distinctUntilChanged, map, type Observable, switchMap} from 'rxjs';
+
+import {Permissions} from '@/constants/permissions';
+import {observeChannel, observeIsReadOnlyChannel} from '@/database/queries/channel';
+import {observeDmPartner} from '@/database/queries/direct_partner';
+import {observePermissionForChannel} from '@/database/queries/role';
+import {observeCurrentUser} from '@/database/queries/user';
+import type {Database} from '@/database/records/database';
+import {observeIsNewsReadOnly} from '@/managers/news_channels';
+
+/** 'deactivated' is a direct channel whose other user is; 'unknown' a channel that is not stored. */
+export type WriteAccess = 'unknown' | 'deactivated' | 'archived' | 'readOnly' | 'open';
+
+export function observeWriteAccess(serverUrl: string, database: Database, channelId: string): Observable<WriteAccess> {
+  const channel$ = observeChannel(database, channelId);
+  return combineLatest({
+    channel: channel$,
+    partner: observeDmPartner(database, channelId),
+    isReadOnly: observeIsReadOnlyChannel(database, channelId),
+    isNews: observeIsNewsReadOnly(serverUrl, channel$.pipe(map((channel) => channel?.name))),
+    canPost: observeMyPermission(database, channelId, Permissions.CREATE_POST),
+  }).pipe(
+    map(({channel, partner, isReadOnly, isNews, canPost}): WriteAccess => {
+      if (!channel) {
+        return 'unknown';
+      }
+      if (partner?.deleteAt) {
+        return 'deactivated';
+      }
+      if (channel.deleteAt) {
+        return 'archived';
+      }
+      return isReadOnly || isNews || !canPost ? 'readOnly' : 'open';
+    }),
+    distinctUntilChanged(),
+  );
+}
+
+/** What is not known yet forbids nothing: the server has the last word. */
+export function observeMyPermission(database: Database, channelId: string, permission: string): Observable<boolean> {
+  return combineLatest([observeChannel(database, channelId), observeCurrentUser(database)]).pipe(
+    switchMap(([channel, user]) => observePermissionForChannel(database, channel, user, permission, true)),
+    distinctUntilChanged(),
+  );
+}

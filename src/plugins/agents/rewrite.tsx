@@ -1,0 +1,9 @@
+// Not built yet.
+export function useRewrite(): {isProcessing: boolean} {
+  return {isProcessing: false};
+}
+
+// Not built yet.
+export function RewritingIndicator() {
+  return null;
+}

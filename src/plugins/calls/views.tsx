@@ -1,0 +1,15 @@
+type FloatingCallProps = {
+  channelId?: string;
+  showJoinCallBanner?: boolean;
+  isInACall?: boolean;
+  showIncomingCalls?: boolean;
+  includeBookmarkBar?: boolean;
+  includeChannelBanner?: boolean;
+  channelsScreen?: boolean;
+  threadScreen?: boolean;
+};
+
+// Not built yet.
+export function FloatingCallContainer(_props: FloatingCallProps) {
+  return null;
+}

@@ -1,0 +1,7 @@
+import type {HeaderRightButton} from '@/components/header/header';
+
+/** The button of a team channel's header that leads to its runs, which it fetches at the first showing. */
+// Not built yet.
+export function useTactoraRunsButton(_channelId: string): HeaderRightButton | undefined {
+  return undefined;
+}

@@ -1,0 +1,4 @@
+// Not built yet.
+export function ChannelHeaderBookmarks(_props: {channelId: string}) {
+  return null;
+}

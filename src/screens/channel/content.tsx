@@ -1,0 +1,57 @@
+import {PortalHost} from '@gorhom/portal';
+import {switchMap} from 'rxjs';
+
+import {KeyboardAwarePostDraftContainer} from '@/components/composer/keyboard/container';
+import {KeyboardStateProvider} from '@/components/composer/keyboard/provider';
+import {ScheduledPostIndicator} from '@/components/composer/notices/scheduled_post_indicator';
+import {PostDraft} from '@/components/composer/post_draft';
+import {Screens} from '@/constants/screens';
+import {BOTTOM_TAB_HEIGHT} from '@/constants/view';
+import {useObserved} from '@/database/hooks';
+import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {observeScheduledPostCountForChannel} from '@/database/queries/scheduled_post';
+import {useServer} from '@/database/server_context';
+import {ChannelPostList} from '@/screens/post_list/channel_post_list';
+import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
+
+type Props = {channelId: string; containerHeight: number; isTabletView: boolean; enabled: boolean};
+
+const COMPOSER_ID = 'channel.post_draft';
+const SUGGESTIONS_HOST = 'channel_autocomplete';
+
+export function ChannelContent({channelId, containerHeight, isTabletView, enabled}: Props) {
+  const marginTop = useDefaultHeaderHeight();
+  return (
+    <KeyboardStateProvider tabBarHeight={isTabletView ? BOTTOM_TAB_HEIGHT : 0} enabled={enabled}>
+      <KeyboardAwarePostDraftContainer
+        textInputNativeID={`${COMPOSER_ID}.post.input`}
+        containerStyle={{marginTop}}
+        renderList={() => <ChannelPostList channelId={channelId} />}
+      >
+        <ScheduledPosts channelId={channelId} />
+        <PostDraft
+          channelId={channelId}
+          containerHeight={containerHeight}
+          isChannelScreen
+          canShowPostPriority
+          location={Screens.CHANNEL}
+          portalName={SUGGESTIONS_HOST}
+          testID={COMPOSER_ID}
+        />
+      </KeyboardAwarePostDraftContainer>
+      <PortalHost name={SUGGESTIONS_HOST} />
+    </KeyboardStateProvider>
+  );
+}
+
+function ScheduledPosts({channelId}: {channelId: string}) {
+  const {database} = useServer();
+  const count = useObserved(
+    () =>
+      observeIsCRTEnabled(database).pipe(
+        switchMap((isCRTEnabled) => observeScheduledPostCountForChannel(database, channelId, isCRTEnabled)),
+      ),
+    [database, channelId],
+  );
+  return count ? <ScheduledPostIndicator scheduledPostCount={count} /> : null;
+}

@@ -1,0 +1,168 @@
+import {defineMessages, type IntlShape, useIntl} from 'react-intl';
+import {Text, View} from 'react-native';
+
+import {CustomStatusEmoji} from '@/components/emoji/custom_status_emoji';
+import type {HeaderRightButton} from '@/components/header/header';
+import {NavHeader} from '@/components/header/nav_header';
+import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
+import {VimbraIcon} from '@/components/vimbra_icon';
+import {Events} from '@/constants/events';
+import {General} from '@/constants/general';
+import {Screens} from '@/constants/screens';
+import type {Theme} from '@/constants/themes';
+import {useObservedAll} from '@/database/hooks';
+import {observeChannel, observeChannelInfo, observeIsChannelAutotranslated} from '@/database/queries/channel';
+import {observeConfigBooleanValue} from '@/database/queries/config';
+import {observeDmUser} from '@/database/queries/direct_partner';
+import {observeCurrentUserId} from '@/database/queries/system';
+import {observeIsUserLanguageSupportedByAutotranslation} from '@/database/queries/user';
+import {useServer} from '@/database/server_context';
+import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
+import {useIsTablet} from '@/platform/device';
+import {events} from '@/platform/events';
+import type {ChannelCalls} from '@/plugins/calls/channel';
+import {useTactoraRunsButton} from '@/plugins/tactoras/channel';
+import {OtherMentionsBadge} from '@/screens/home/badges/other_mentions_badge';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {getUserCustomStatus, isCustomStatusExpired} from '@/utils/user';
+
+import {openChannelQuickActions} from './actions/quick_actions';
+import {ChannelBanner} from './banner/channel_banner';
+import {ChannelHeaderBookmarks} from './bookmarks/header_bookmarks';
+
+type Props = {
+  channelId: string;
+  calls: ChannelCalls;
+  isTabletView: boolean;
+  shouldRenderBookmarks: boolean;
+  shouldRenderChannelBanner: boolean;
+};
+
+const infoTitles = defineMessages({
+  D: {id: 'screens.channel_info.dm', defaultMessage: 'Direct message info'},
+  G: {id: 'screens.channel_info.gm', defaultMessage: 'Group message info'},
+  other: {id: 'screens.channel_info', defaultMessage: 'Channel info'},
+});
+
+export function ChannelHeader({channelId, calls, isTabletView, ...below}: Props) {
+  const intl = useIntl();
+  const styles = getStyles(useTheme());
+  const isTablet = useIsTablet();
+  const top = useDefaultHeaderHeight();
+  const facts = useHeaderFacts(channelId);
+  const type = facts?.channel?.type;
+  const isDMorGM = type === General.DM_CHANNEL || type === General.GM_CHANNEL;
+  const runsButton = useTactoraRunsButton(channelId);
+
+  const openInfo = usePreventDoubleTap(() => {
+    const title = intl.formatMessage(infoTitles[isDMorGM ? type : 'other']);
+    navigateToScreen(Screens.CHANNEL_INFO, {channelId, title, groupCallsAllowed: calls.groupCallsAllowed});
+  });
+
+  const callsEnabled = calls.isEnabled && (calls.groupCallsAllowed || type === General.DM_CHANNEL);
+  const actionsButton: HeaderRightButton = {
+    iconName: 'dots-vertical',
+    onPress: () => openChannelQuickActions({channelId, callsEnabled, isDMorGM}),
+    accessibilityLabel: intl.formatMessage({id: 'channel_header.quick_actions', defaultMessage: 'Channel actions'}),
+    testID: 'channel_header.channel_quick_actions.button',
+  };
+
+  return (
+    <>
+      <NavHeader
+        {...(facts?.channel && {...titlesOf(facts, intl, styles), onTitlePress: openInfo})}
+        showBackButton={!isTabletView}
+        onBackPress={goBack}
+        leftComponent={!isTablet && channelId ? <OtherMentionsBadge channelId={channelId} /> : undefined}
+        rightButtons={runsButton && !isDMorGM ? [runsButton, actionsButton] : [actionsButton]}
+      />
+      <View style={[styles.edge, {top}]}>
+        <RoundedHeaderContext />
+      </View>
+      {below.shouldRenderBookmarks && <ChannelHeaderBookmarks channelId={channelId} />}
+      {below.shouldRenderChannelBanner && (
+        <ChannelBanner channelId={channelId} isTopItem={!below.shouldRenderBookmarks} />
+      )}
+    </>
+  );
+}
+
+function useHeaderFacts(channelId: string) {
+  const {database} = useServer();
+  return useObservedAll(
+    () => ({
+      channel: observeChannel(database, channelId),
+      info: observeChannelInfo(database, channelId),
+      dmUser: observeDmUser(database, channelId),
+      currentUserId: observeCurrentUserId(database),
+      isCustomStatusEnabled: observeConfigBooleanValue(database, 'EnableCustomUserStatuses'),
+      isAutotranslated: observeIsChannelAutotranslated(database, channelId),
+      isLanguageSupported: observeIsUserLanguageSupportedByAutotranslation(database),
+    }),
+    [database, channelId],
+  );
+}
+
+type Facts = NonNullable<ReturnType<typeof useHeaderFacts>>;
+type Styles = ReturnType<typeof getStyles>;
+
+function titlesOf(facts: Facts, intl: IntlShape, styles: Styles) {
+  const displayName = facts.channel?.displayName;
+  const isOwnDirectMessage = facts.dmUser?.id === facts.currentUserId;
+  return {
+    title: isOwnDirectMessage
+      ? intl.formatMessage(
+          {id: 'channel_header.directchannel.you', defaultMessage: '{displayName} (you)'},
+          {displayName},
+        )
+      : displayName,
+    titleCompanion: facts.isAutotranslated && facts.isLanguageSupported && (
+      <VimbraIcon name='translate' size={16} style={[styles.muted, styles.translated]} />
+    ),
+    ...subtitleOf(facts, intl, styles),
+  };
+}
+
+function subtitleOf({info, dmUser, isCustomStatusEnabled}: Facts, intl: IntlShape, styles: Styles) {
+  const status = isCustomStatusExpired(dmUser) ? undefined : getUserCustomStatus(dmUser);
+  if (status?.text) {
+    return {
+      subtitleCompanion: (
+        <View style={styles.status}>
+          {isCustomStatusEnabled && <CustomStatusEmoji customStatus={status} emojiSize={13} />}
+          <Text numberOfLines={1} style={[styles.muted, styles.statusText]} testID='channel_header.custom_status'>
+            {status.text}
+          </Text>
+        </View>
+      ),
+    };
+  }
+  const count = dmUser ? 0 : info?.memberCount;
+  return {
+    subtitle: count
+      ? intl.formatMessage(
+          {id: 'channel_header.member_count', defaultMessage: '{count, plural, one {# member} other {# members}}'},
+          {count},
+        )
+      : intl.formatMessage({id: 'channel_header.info', defaultMessage: 'View info'}),
+    subtitleCompanion: <VimbraIcon name='chevron-right' size={14} style={styles.muted} />,
+  };
+}
+
+function goBack() {
+  events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
+  return navigateBack();
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  edge: {position: 'absolute', width: '100%'},
+  muted: {color: changeOpacity(theme.sidebarHeaderTextColor, 0.72)},
+  translated: {marginLeft: 4},
+  status: {flexDirection: 'row', flexShrink: 1, alignItems: 'center', gap: 4},
+  statusText: {...typography('Body', 75), flexShrink: 1},
+}));

@@ -1,0 +1,132 @@
+import {useEffect, useState} from 'react';
+import {View} from 'react-native';
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
+import {combineLatest, distinctUntilChanged, map} from 'rxjs';
+
+import {removeLastViewedChannelIdAndServer, storeLastViewedChannelIdAndServer} from '@/actions/local/global';
+import {fetchPostsForChannel} from '@/actions/remote/post';
+import {useGMasDMNotice} from '@/components/composer/notices/use_gm_as_dm_notice';
+import {Events} from '@/constants/events';
+import {Screens} from '@/constants/screens';
+import {useObserved} from '@/database/hooks';
+import {queryBookmarks} from '@/database/queries/bookmark';
+import {observeCount} from '@/database/queries/count';
+import {observeChannelBookmarksEnabled} from '@/database/queries/features';
+import {observeCurrentChannelId} from '@/database/queries/system';
+import type {Database} from '@/database/records/database';
+import {useServer} from '@/database/server_context';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {useCurrentScreen} from '@/managers/navigation/store';
+import {nextFrame} from '@/platform/time';
+import {useChannelCalls} from '@/plugins/calls/channel';
+import {FloatingCallContainer} from '@/plugins/calls/views';
+import {useTheme} from '@/theme/provider';
+import {startDetached} from '@/utils/detached';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {useAppEvent} from '@/utils/hooks/use_app_event';
+import {useChannelSwitch, useTeamSwitch} from '@/utils/hooks/use_switching';
+
+import {observeChannelBannerIncluded} from './banner_rule';
+import {ChannelContent} from './content';
+import {ChannelHeader} from './header';
+
+const SWITCH_ENDS_AFTER_MS = 500;
+
+/** Shows whichever channel is the current one: as a screen of its own, or on a tablet beside the channel list. */
+export function Channel({isTabletView = false}: {isTabletView?: boolean}) {
+  const {serverUrl, database} = useServer();
+  const theme = useTheme();
+  const insets = useSafeAreaInsets();
+  const channelId = useObserved(() => observeCurrentChannelId(database), [database]) ?? '';
+  const hasBookmarks = useObserved(() => observeHasBookmarkBar(database, channelId), [database, channelId]) ?? false;
+  const hasBanner =
+    useObserved(() => observeChannelBannerIncluded(database, channelId), [database, channelId]) ?? false;
+  const calls = useChannelCalls(channelId);
+  const isReady = useIsSettled() && channelId !== '';
+  const isOnTop = useCurrentScreen() === (isTabletView ? Screens.CHANNEL_LIST : Screens.CHANNEL);
+  const [height, setHeight] = useState(0);
+
+  useGMasDMNotice(channelId);
+  useViewing(channelId);
+  useAndroidHardwareBackHandler(Screens.CHANNEL, () => !isTabletView && navigateBack());
+  useAppEvent(Events.POST_DELETED_FOR_CHANNEL, (emptied) => {
+    if (emptied.serverUrl === serverUrl && emptied.channelId === channelId) {
+      startDetached(fetchPostsForChannel(serverUrl, channelId, false, true), 'Fetching posts anew');
+    }
+  });
+
+  const safeArea = {
+    paddingLeft: insets.left,
+    paddingRight: insets.right,
+    paddingBottom: isTabletView ? 0 : insets.bottom,
+  };
+  return (
+    <View
+      style={[{flex: 1, backgroundColor: theme.centerChannelBg}, safeArea]}
+      onLayout={({nativeEvent}) => setHeight(nativeEvent.layout.height)}
+      testID='channel.screen'
+    >
+      <ChannelHeader
+        channelId={channelId}
+        calls={calls}
+        isTabletView={isTabletView}
+        shouldRenderBookmarks={isReady && hasBookmarks}
+        shouldRenderChannelBanner={hasBanner}
+      />
+      {isReady && (
+        <ChannelContent
+          key={`${serverUrl} ${channelId}`}
+          channelId={channelId}
+          containerHeight={height}
+          isTabletView={isTabletView}
+          enabled={isOnTop}
+        />
+      )}
+      {isReady && Object.values(calls.bars).includes(true) && (
+        <FloatingCallContainer
+          channelId={channelId}
+          {...calls.bars}
+          includeBookmarkBar={hasBookmarks}
+          includeChannelBanner={hasBanner}
+        />
+      )}
+    </View>
+  );
+}
+
+function observeHasBookmarkBar(database: Database, channelId: string) {
+  return combineLatest([
+    observeChannelBookmarksEnabled(database),
+    observeCount(queryBookmarks(database, channelId)),
+  ]).pipe(
+    map(([isEnabled, count]) => isEnabled && count > 0),
+    distinctUntilChanged(),
+  );
+}
+
+/** The header comes first, so that the screen answers at once. List and composer wait a frame, and for every switch. */
+function useIsSettled(): boolean {
+  const [hasShown, setHasShown] = useState(false);
+  const isSwitchingTeam = useTeamSwitch();
+  const isSwitchingChannel = useChannelSwitch();
+  useEffect(() => nextFrame(() => setHasShown(true)).cancel, []);
+  return hasShown && !isSwitchingTeam && !isSwitchingChannel;
+}
+
+/** Ends the switch to the channel, and notes it as the one that the next start opens. */
+function useViewing(channelId: string) {
+  useEffect(() => {
+    if (!channelId) {
+      return undefined;
+    }
+    const endSwitch = () => EphemeralStore.removeSwitchingToChannel(channelId);
+    const timer = setTimeout(endSwitch, SWITCH_ENDS_AFTER_MS);
+    startDetached(storeLastViewedChannelIdAndServer(channelId), 'Noting the open channel');
+    return () => {
+      clearTimeout(timer);
+      endSwitch();
+      startDetached(removeLastViewedChannelIdAndServer(), 'Noting the closed channel');
+    };
+  }, [channelId]);
+}

@@ -1,0 +1,4 @@
+// Not built yet.
+export function OtherMentionsBadge(_props: {channelId: string}) {
+  return null;
+}

@@ -33,3 +33,7 @@ export function hasArrayChanged<T>(a: readonly T[], b: readonly T[]): boolean {
 export function sortByNewest(a: {create_at: number}, b: {create_at: number}): number {
   return a.create_at > b.create_at ? -1 : 1;
 }
+
+export function sum(numbers: readonly number[]): number {
+  return numbers.reduce((total, number) => total + number, 0);
+}

@@ -1,0 +1,81 @@
+import {Text, View} from 'react-native';
+
+import type {Theme} from '@/constants/themes';
+import {useObservedAll} from '@/database/hooks';
+import {observeConfigBooleanValue} from '@/database/queries/config';
+import {observeUser} from '@/database/queries/user';
+import {useServer} from '@/database/server_context';
+import {useIsTablet} from '@/platform/device';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {nonBreakingString} from '@/utils/text';
+import {getUserCustomStatus, isCustomStatusExpired} from '@/utils/user';
+
+import {CustomStatusEmoji} from '../emoji/custom_status_emoji';
+import {nameStyle, type RowLook} from './styles';
+
+type Props = {displayName: string; channelName: string; teamDisplayName?: string; teammateId: string; look: RowLook};
+
+export function ChannelBody({displayName, channelName, teamDisplayName, teammateId, look}: Props) {
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const isTablet = useIsTablet();
+  const teamStyle = [styles.team, look.isMuted && styles.mutedTeam];
+
+  const suffix =
+    teamDisplayName && isTablet ? (
+      <Text style={teamStyle}>{nonBreakingString(` ${teamDisplayName}`)}</Text>
+    ) : (
+      channelName !== '' && <Text style={styles.channelName}>{nonBreakingString(` ~${channelName}`)}</Text>
+    );
+  const name = (
+    <Text numberOfLines={1} style={[nameStyle(theme, look), styles.shrinking]}>
+      {nonBreakingString(displayName)}
+      {suffix}
+    </Text>
+  );
+
+  if (teamDisplayName && !isTablet) {
+    return (
+      <View style={styles.shrinking}>
+        {name}
+        <Text numberOfLines={1} style={teamStyle}>
+          {nonBreakingString(teamDisplayName)}
+        </Text>
+      </View>
+    );
+  }
+  return (
+    <>
+      {name}
+      {teammateId !== '' && <CustomStatus userId={teammateId} />}
+    </>
+  );
+}
+
+function CustomStatus({userId}: {userId: string}) {
+  const {database} = useServer();
+  const styles = getStyles(useTheme());
+  const {user, isEnabled} =
+    useObservedAll(
+      () => ({
+        user: observeUser(database, userId),
+        isEnabled: observeConfigBooleanValue(database, 'EnableCustomUserStatuses'),
+      }),
+      [database, userId],
+    ) ?? {};
+  if (!isEnabled || user?.isBot || isCustomStatusExpired(user)) {
+    return null;
+  }
+  return <CustomStatusEmoji customStatus={getUserCustomStatus(user)} style={styles.status} />;
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  shrinking: {flexShrink: 1},
+  channelName: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  team: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  mutedTeam: {color: changeOpacity(theme.centerChannelColor, 0.32)},
+  status: {marginLeft: 4},
+}));

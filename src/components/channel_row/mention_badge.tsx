@@ -1,0 +1,22 @@
+import {View} from 'react-native';
+
+import {useTheme} from '@/theme/provider';
+
+import {Badge} from '../badge';
+import {getStyleSheet} from './styles';
+
+type Props = {count: number; isMuted?: boolean; isOnCenterBg?: boolean; testID?: string};
+
+export function MentionBadge({count, isMuted, isOnCenterBg, testID}: Props) {
+  const styles = getStyleSheet(useTheme());
+  return (
+    <View style={isMuted && styles.mutedBadge}>
+      <Badge
+        value={count}
+        visible={count > 0}
+        style={[styles.badge, isOnCenterBg && styles.badgeOnCenterBg]}
+        testID={testID}
+      />
+    </View>
+  );
+}

@@ -22,7 +22,7 @@ export function NotBuiltYet() {
   const title = toTitleCase(name.replace(/[()_]/g, ' ').trim());
   const sheet = Object.values(Screens).find((screen) => screen === name && SCREENS_AS_BOTTOM_SHEET.has(screen));
   if (sheet) {
-    return <BottomSheet screen={sheet} renderContent={() => <Notice title={title} />} />;
+    return <BottomSheet screen={sheet} renderContent={() => <NotBuiltNotice title={title} />} />;
   }
   return <Page title={title} isModalRoot={name.startsWith('(')} />;
 }
@@ -31,10 +31,10 @@ function Page({title, isModalRoot}: {title: string; isModalRoot: boolean}) {
   const theme = useTheme();
   const options = isModalRoot ? getModalHeaderOptions(theme, navigateBack, 'close.button') : getHeaderOptions(theme);
   useNavigationHeader({showWhenPushed: true, headerOptions: {...options, headerTitle: title}});
-  return <Notice title={title} />;
+  return <NotBuiltNotice title={title} />;
 }
 
-function Notice({title}: {title: string}) {
+export function NotBuiltNotice({title}: {title: string}) {
   const styles = getStyles(useTheme());
   return (
     <View style={styles.notice} testID='not_built_yet'>

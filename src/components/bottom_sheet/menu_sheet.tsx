@@ -1,21 +1,32 @@
+import {Fragment} from 'react';
+
 import {bottomSheet} from '@/managers/navigation/sheet';
 
+import {MenuDivider} from '../menu_divider';
 import {SlideUpPanelItem, type SlideUpPanelItemProps} from '../slide_up_panel_item';
 import {BottomSheetContent} from './content';
 import {sheetHeight} from './sizes';
 
-type Menu = {title?: string; rows: SlideUpPanelItemProps[]; testID?: string};
+export type MenuSheetRow = SlideUpPanelItemProps & {startsGroup?: boolean};
+
+type Menu = {title?: string; rows: MenuSheetRow[]; testID?: string};
+
+const SEPARATOR_HEIGHT = 17;
 
 /** Opens a sheet that is as high as its rows. A row closes it by `dismissBottomSheet` or `afterSheet`. */
 export function openMenuSheet({title, rows, testID}: Menu): void {
+  const extra = SEPARATOR_HEIGHT * rows.filter((row) => row.startsGroup).length;
   bottomSheet(
     () => (
       <BottomSheetContent title={title} testID={testID}>
-        {rows.map((row, index) => (
-          <SlideUpPanelItem key={index} {...row} />
+        {rows.map(({startsGroup, ...row}, index) => (
+          <Fragment key={index}>
+            {startsGroup && <MenuDivider />}
+            <SlideUpPanelItem {...row} />
+          </Fragment>
         ))}
       </BottomSheetContent>
     ),
-    [1, sheetHeight({rows: rows.length, title})],
+    [1, sheetHeight({rows: rows.length, title, extra})],
   );
 }

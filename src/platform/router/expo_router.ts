@@ -20,6 +20,10 @@ function useOwnRoute(): OwnRoute {
     () => ({
       name,
       setOptions: (options) => navigation.setOptions({...headerEdges(options), ...options}),
+      clearParams: (...names) => {
+        const params = Object.fromEntries(names.map((param) => [param, undefined]));
+        navigation.dispatch({type: 'SET_PARAMS', payload: {params}, source: key});
+      },
       canGoBack: () => navigation.canGoBack(),
       onBeforeRemove: (listener) => ({remove: navigation.addListener('beforeRemove', () => listener())}),
       isGone: () => !holdsRoute(rootStack(container), key),

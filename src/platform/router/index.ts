@@ -41,6 +41,8 @@ export interface OwnRoute {
   /** Its file's path below the layout, as "(settings)/about". */
   name: string;
   setOptions(options: ScreenOptions): void;
+  /** Its own, also while another route lies above it. */
+  clearParams(...names: string[]): void;
   /** Whether there is a route beneath it, in its stack or in one around that. */
   canGoBack(): boolean;
   /** By header, back, `dismissAll` or with its group; not by the browser's Back. */

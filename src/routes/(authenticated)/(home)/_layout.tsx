@@ -1,17 +1,35 @@
 import {Tabs} from 'expo-router/js-tabs';
 
-import {Screens} from '@/constants';
+import {TabBar} from '@/screens/home/tabs/tab_bar';
+import {TabScene} from '@/screens/home/tabs/tab_scene';
+import {HOME_TABS} from '@/screens/home/tabs/tabs';
+import {useTheme} from '@/theme/provider';
 
-// Not built yet.
 export default function TabLayout() {
+  const theme = useTheme();
   return (
-    <Tabs backBehavior='none' screenOptions={{headerShown: false, tabBarIconStyle: {display: 'none'}}}>
-      <Tabs.Screen name={Screens.CHANNEL_LIST} />
-      <Tabs.Screen name={Screens.SEARCH} />
-      <Tabs.Screen name={Screens.MENTIONS} />
-      <Tabs.Screen name={Screens.SAVED_MESSAGES} />
-      <Tabs.Screen name={Screens.ACCOUNT} />
-      <Tabs.Screen name='index' options={{href: null}} />
+    <Tabs
+      backBehavior='none'
+      screenOptions={{headerShown: false, sceneStyle: {backgroundColor: theme.centerChannelBg}}}
+      screenLayout={({route, navigation, children}) => {
+        const {routes, index} = navigation.getState();
+        return (
+          <TabScene routeName={route.name} isSelected={routes[index].key === route.key}>
+            {children}
+          </TabScene>
+        );
+      }}
+      tabBar={({state, navigation}) => (
+        <TabBar
+          selectedTab={state.routes[state.index].name}
+          navigate={(tab, params) => navigation.navigate(tab, params)}
+        />
+      )}
+    >
+      {HOME_TABS.map(({name}) => (
+        <Tabs.Screen key={name} name={name} />
+      ))}
+      <Tabs.Screen name='index' />
     </Tabs>
   );
 }

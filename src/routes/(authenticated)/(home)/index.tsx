@@ -1,8 +1,11 @@
 import {Redirect} from 'expo-router';
 
 import {Screens} from '@/constants';
+import {propsToParams, usePropsFromParams} from '@/managers/navigation/params';
 import {getRouterPath} from '@/managers/navigation/paths';
 
+/** What the launch has handed to the home is meant for its first tab. */
 export default function HomeIndex() {
-  return <Redirect href={getRouterPath(Screens.CHANNEL_LIST)} />;
+  const params = propsToParams(usePropsFromParams());
+  return <Redirect href={{pathname: getRouterPath(Screens.CHANNEL_LIST), params}} />;
 }

@@ -1,0 +1,51 @@
+// What the user may do in the current team.
+import {combineLatest, distinctUntilChanged, map, type Observable, switchMap} from 'rxjs';
+
+import {General} from '@/constants/general';
+import {Permissions} from '@/constants/permissions';
+import type {Database} from '@/database/records/database';
+
+import {observeConfigBooleanValue, observeConfigValue} from './config';
+import {observePermissionForTeam} from './role';
+import {observeCurrentTeam} from './team';
+import {observeCurrentUser} from './user';
+
+export function observeCanJoinChannels(database: Database): Observable<boolean> {
+  return observeMay(database, Permissions.JOIN_PUBLIC_CHANNELS, true);
+}
+
+export function observeCanCreateChannels(database: Database): Observable<boolean> {
+  return combineLatest([
+    observeMay(database, Permissions.CREATE_PUBLIC_CHANNEL, true),
+    observeMay(database, Permissions.CREATE_PRIVATE_CHANNEL, false),
+  ]).pipe(
+    map(([publicOnes, privateOnes]) => publicOnes || privateOnes),
+    distinctUntilChanged(),
+  );
+}
+
+export function observeCanInvitePeople(database: Database): Observable<boolean> {
+  return combineLatest([
+    observeMay(database, Permissions.ADD_USER_TO_TEAM, false),
+    observeMay(database, Permissions.INVITE_GUEST, false),
+    observeConfigBooleanValue(database, 'EnableGuestAccounts'),
+  ]).pipe(
+    map(([members, guests, hasGuestAccounts]) => members || (guests && hasGuestAccounts)),
+    distinctUntilChanged(),
+  );
+}
+
+/** Whether conversations can be started only with members of the team. */
+export function observeRestrictDirectMessage(database: Database): Observable<boolean> {
+  return observeConfigValue(database, 'RestrictDirectMessage').pipe(
+    map((value) => value !== General.RESTRICT_DIRECT_MESSAGE_ANY),
+    distinctUntilChanged(),
+  );
+}
+
+function observeMay(database: Database, permission: string, fallback: boolean) {
+  return combineLatest([observeCurrentTeam(database), observeCurrentUser(database)]).pipe(
+    switchMap(([team, user]) => observePermissionForTeam(database, team, user, permission, fallback)),
+    distinctUntilChanged(),
+  );
+}

@@ -1,0 +1,8 @@
+import {useIntl} from 'react-intl';
+
+import {NotBuiltNotice} from '@/components/not_built_yet';
+
+// Not built yet.
+export function GlobalThreads(_props: {isTabletView?: boolean}) {
+  return <NotBuiltNotice title={useIntl().formatMessage({id: 'threads', defaultMessage: 'Threads'})} />;
+}

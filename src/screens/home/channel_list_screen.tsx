@@ -1,0 +1,89 @@
+import {View} from 'react-native';
+import Animated from 'react-native-reanimated';
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
+import {of, switchMap} from 'rxjs';
+
+import {Screens} from '@/constants/screens';
+import type {Theme} from '@/constants/themes';
+import {useObserved, useObservedAll} from '@/database/hooks';
+import {queryAllMyChannelsForTeam} from '@/database/queries/channel';
+import {observeCount} from '@/database/queries/count';
+import {observeCurrentTeamId} from '@/database/queries/system';
+import {queryMyTeams} from '@/database/queries/team';
+import type {Database} from '@/database/records/database';
+import {useServer} from '@/database/server_context';
+import {useServerManagedConfig} from '@/managers/managed_app/server_lock';
+import {navigateToScreen} from '@/managers/navigation/navigate';
+import {useIsTablet} from '@/platform/device';
+import {observeIncomingCalls} from '@/plugins/calls/state';
+import {FloatingCallContainer} from '@/plugins/calls/views';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {useDidUpdate} from '@/utils/hooks/use_did_update';
+import {select} from '@/utils/select';
+
+import {AnnouncementBanner} from './banners/announcement_banner';
+import {ConnectionBanner} from './banners/connection_banner';
+import {CategoriesList} from './column';
+import {Servers} from './servers';
+import {AdditionalTabletView} from './tablet_pane';
+import {useTabSlide} from './tabs/use_tab_slide';
+import {TeamSidebar} from './team_sidebar';
+
+export function ChannelListScreen() {
+  const {database} = useServer();
+  const styles = getStyles(useTheme());
+  const {top, left} = useSafeAreaInsets();
+  const stored = useObservedAll(
+    () => ({teamCount: observeCount(queryMyTeams(database)), hasChannels: observeHasChannels(database)}),
+    [database],
+  );
+  return (
+    <View style={[styles.screen, {paddingTop: top, paddingLeft: left}]} testID='channel_list.screen'>
+      <ConnectionBanner />
+      <AnnouncementBanner />
+      {stored && <Content {...stored} />}
+    </View>
+  );
+}
+
+function Content({teamCount, hasChannels}: {teamCount: number; hasChannels: boolean}) {
+  const styles = getStyles(useTheme());
+  const isTablet = useIsTablet();
+  const sliding = useTabSlide(Screens.CHANNEL_LIST);
+  const showsServers = useServerManagedConfig().allowOtherServers !== 'false';
+  const isBeingCalled = useObserved(() => select(observeIncomingCalls(), (calls) => calls.length > 0), []);
+  const hasMoreThanOneTeam = teamCount > 1;
+
+  useDidUpdate(() => {
+    if (teamCount === 0) {
+      navigateToScreen(Screens.SELECT_TEAM, undefined, true);
+    }
+  }, [teamCount]);
+
+  return (
+    <Animated.View style={[styles.content, sliding]}>
+      {showsServers && <Servers />}
+      <TeamSidebar iconPad={showsServers} hasMoreThanOneTeam={hasMoreThanOneTeam} />
+      <CategoriesList
+        iconPad={showsServers && !hasMoreThanOneTeam}
+        moreThanOneTeam={hasMoreThanOneTeam}
+        hasChannels={hasChannels}
+      />
+      {isTablet && hasChannels && <AdditionalTabletView />}
+      {!isTablet && isBeingCalled && <FloatingCallContainer showIncomingCalls channelsScreen />}
+    </Animated.View>
+  );
+}
+
+function observeHasChannels(database: Database) {
+  const some$ = observeCurrentTeamId(database).pipe(
+    switchMap((teamId) => (teamId ? queryAllMyChannelsForTeam(database, teamId).take(1).observe() : of([]))),
+  );
+  return select(some$, (some) => some.length > 0);
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  screen: {flex: 1, backgroundColor: theme.sidebarBg},
+  content: {flex: 1, flexDirection: 'row'},
+}));

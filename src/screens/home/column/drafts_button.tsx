@@ -1,0 +1,82 @@
+import {useIntl} from 'react-intl';
+import {Text, View} from 'react-native';
+import {combineLatest, switchMap} from 'rxjs';
+
+import {switchToGlobalDrafts} from '@/actions/local/draft_switch';
+import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
+import type {Theme} from '@/constants/themes';
+import {useObserved} from '@/database/hooks';
+import {observeDraftCount} from '@/database/queries/draft';
+import {observeScheduledPostEnabled, observeScheduledPostsForTeam} from '@/database/queries/scheduled_post';
+import {observeCurrentTeamId} from '@/database/queries/system';
+import type {Database} from '@/database/records/database';
+import {useServer} from '@/database/server_context';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+
+import {ShortcutRow} from './shortcut_row';
+
+/** Shown while something is unsent, or while its screen is open beside the list. */
+export function DraftsButton({isActive}: {isActive: boolean}) {
+  const intl = useIntl();
+  const {serverUrl, database} = useServer();
+  const {
+    draftsCount = 0,
+    scheduledPosts = [],
+    canSchedule,
+  } = useObserved(() => observeUnsent(database), [database]) ?? {};
+  if (!isActive && draftsCount === 0 && !(canSchedule && scheduledPosts.length > 0)) {
+    return null;
+  }
+  return (
+    <ShortcutRow
+      icon='send-outline'
+      label={intl.formatMessage({id: 'drafts', defaultMessage: 'Drafts'})}
+      onPress={() => switchToGlobalDrafts(serverUrl)}
+      isActive={isActive}
+      testID='channel_list.drafts.button'
+    >
+      <Counter icon='pencil-outline' count={draftsCount} />
+      <Counter
+        icon='clock-send-outline'
+        count={scheduledPosts.length}
+        hasError={scheduledPosts.some(({errorCode}) => errorCode)}
+      />
+    </ShortcutRow>
+  );
+}
+
+function Counter({icon, count, hasError}: {icon: IconName; count: number; hasError?: boolean}) {
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  if (count === 0) {
+    return null;
+  }
+  const color = changeOpacity(theme.sidebarText, hasError ? 1 : 0.64);
+  return (
+    <View style={[styles.counter, hasError && styles.failed]}>
+      <VimbraIcon name={icon} size={14} color={color} />
+      <Text style={[styles.count, {color}]}>{count}</Text>
+    </View>
+  );
+}
+
+function observeUnsent(database: Database) {
+  return observeCurrentTeamId(database).pipe(
+    switchMap((teamId) =>
+      combineLatest({
+        draftsCount: observeDraftCount(database, teamId),
+        scheduledPosts: observeScheduledPostsForTeam(database, teamId, true),
+        canSchedule: observeScheduledPostEnabled(database),
+      }),
+    ),
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  counter: {flexDirection: 'row', alignItems: 'center', gap: 4, marginLeft: 8},
+  failed: {paddingHorizontal: 6, paddingVertical: 2, borderRadius: 10, backgroundColor: theme.dndIndicator},
+  count: typography('Body', 75, 'SemiBold'),
+}));

@@ -1,0 +1,49 @@
+import type {ReactNode} from 'react';
+import {Text} from 'react-native';
+
+import {getStyleSheet, nameStyle, type RowLook, rowStyle} from '@/components/channel_row/styles';
+import {TouchFeedback} from '@/components/touch_feedback';
+import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
+import type {Theme} from '@/constants/themes';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+type Props = RowLook & {
+  icon: IconName;
+  label: string;
+  accessibilityLabel?: string;
+  onPress: () => unknown;
+  /** Stands at the end of the row. */
+  children?: ReactNode;
+  testID: string;
+};
+
+/** Looks like the row of a channel, and leads to a screen that is none. */
+export function ShortcutRow({icon, label, accessibilityLabel, onPress, children, testID, ...look}: Props) {
+  const theme = useTheme();
+  const styles = getStyleSheet(theme);
+  const press = usePreventDoubleTap(() => onPress());
+  return (
+    <TouchFeedback
+      onPress={press}
+      activeOpacity={0.72}
+      style={rowStyle(theme, {isActive: look.isActive, isOnHome: !look.isOnCenterBg})}
+      accessibilityLabel={accessibilityLabel}
+      aria-selected={look.isActive || undefined}
+      testID={testID}
+    >
+      <VimbraIcon name={icon} color={iconColor(theme, look)} style={styles.icon} />
+      <Text numberOfLines={1} style={[nameStyle(theme, look), styles.filler]}>
+        {label}
+      </Text>
+      {children}
+    </TouchFeedback>
+  );
+}
+
+function iconColor(theme: Theme, {isActive, isUnread, isOnCenterBg}: RowLook) {
+  return isOnCenterBg
+    ? changeOpacity(theme.centerChannelColor, 0.72)
+    : changeOpacity(theme.sidebarText, isActive || isUnread ? 1 : 0.5);
+}

@@ -1,0 +1,103 @@
+import {useState} from 'react';
+import {useIntl} from 'react-intl';
+import {combineLatest, switchMap} from 'rxjs';
+
+import {Events} from '@/constants/events';
+import {type ScreenName, Screens} from '@/constants/screens';
+import {useObserved} from '@/database/hooks';
+import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {observeCurrentChannelId, observeCurrentTeamId} from '@/database/queries/system';
+import {observeTeamLastChannelId} from '@/database/queries/team_history';
+import type {Database} from '@/database/records/database';
+import {useServer, useServerUrl} from '@/database/server_context';
+import {useIsTablet} from '@/platform/device';
+import {events} from '@/platform/events';
+import {goToAgentChat} from '@/plugins/agents/navigation';
+import {observeIsAgentsEnabled} from '@/plugins/agents/queries';
+import {
+  goToParticipantTactoras,
+  observeHasRunningTactoraRunsInTeam,
+  observeIsTactorasEnabled,
+  switchToGlobalTactoras,
+} from '@/plugins/tactoras/home';
+import {useAppEvent} from '@/utils/hooks/use_app_event';
+
+import {DraftsButton} from './drafts_button';
+import {ShortcutRow} from './shortcut_row';
+import {ThreadsButton} from './threads_button';
+
+/** The rows above the categories. On a tablet, the one whose screen is open is marked. */
+export function Shortcuts({activeScreen}: {activeScreen?: ScreenName}) {
+  const {database} = useServer();
+  const isTablet = useIsTablet();
+  const team = useObserved(() => observeTeamState(database), [database]);
+  if (!team) {
+    return null;
+  }
+  const inPane = team.lastChannelId ?? activeScreen;
+  const isOpen = (screen: ScreenName) => isTablet && inPane === screen;
+  const showsThreads = isTablet && !team.currentChannelId && [inPane, activeScreen].includes(Screens.GLOBAL_THREADS);
+  return (
+    <>
+      {team.isCRTEnabled && <ThreadsButton isActive={showsThreads} />}
+      <DraftsButton isActive={isOpen(Screens.GLOBAL_DRAFTS)} />
+      {team.agentsEnabled && <AgentsButton isActive={isTablet && activeScreen === Screens.AGENT_CHAT} />}
+      {team.tactorasEnabled && team.hasRunningRuns && (
+        <TactorasButton isActive={isOpen(Screens.PARTICIPANT_TACTORAS)} />
+      )}
+    </>
+  );
+}
+
+/** The screen that has last said that it is shown. */
+export function useActiveScreen(): ScreenName | undefined {
+  const [activeScreen, setActiveScreen] = useState<ScreenName>();
+  useAppEvent(Events.ACTIVE_SCREEN, setActiveScreen);
+  return activeScreen;
+}
+
+function AgentsButton({isActive}: {isActive: boolean}) {
+  const intl = useIntl();
+  function openChat() {
+    events.emit(Events.ACTIVE_SCREEN, Screens.AGENT_CHAT);
+    goToAgentChat();
+  }
+  return (
+    <ShortcutRow
+      icon='creation-outline'
+      label={intl.formatMessage({id: 'agents.home_button.title', defaultMessage: 'Agents'})}
+      onPress={openChat}
+      isActive={isActive}
+      testID='channel_list.agents.button'
+    />
+  );
+}
+
+function TactorasButton({isActive}: {isActive: boolean}) {
+  const intl = useIntl();
+  const serverUrl = useServerUrl();
+  return (
+    <ShortcutRow
+      icon='product-tactoras'
+      label={intl.formatMessage({id: 'tactoras.home_button.title', defaultMessage: 'Tactora checklists'})}
+      onPress={() => Promise.all([switchToGlobalTactoras(serverUrl), goToParticipantTactoras()])}
+      isActive={isActive}
+      testID='channel_list.tactoras.button'
+    />
+  );
+}
+
+function observeTeamState(database: Database) {
+  return observeCurrentTeamId(database).pipe(
+    switchMap((teamId) =>
+      combineLatest({
+        agentsEnabled: observeIsAgentsEnabled(database),
+        currentChannelId: observeCurrentChannelId(database),
+        hasRunningRuns: observeHasRunningTactoraRunsInTeam(database, teamId),
+        isCRTEnabled: observeIsCRTEnabled(database),
+        lastChannelId: observeTeamLastChannelId(database, teamId),
+        tactorasEnabled: observeIsTactorasEnabled(database),
+      }),
+    ),
+  );
+}

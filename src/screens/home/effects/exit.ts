@@ -1,0 +1,38 @@
+import {useEffect, useEffectEvent, useRef} from 'react';
+import {useIntl} from 'react-intl';
+
+import {SECOND} from '@/constants/durations';
+import {Screens} from '@/constants/screens';
+import {NavigationStore} from '@/managers/navigation/store';
+import {showToast} from '@/platform/alerts';
+import {onBack} from '@/platform/back_button';
+import {device} from '@/platform/device';
+import {exitApp} from '@/platform/runtime';
+
+const SECOND_PRESS_WITHIN = 2 * SECOND;
+
+/** On the channel list, the back key warns once and then leaves the app. */
+export function useExitOnBack(): void {
+  const intl = useIntl();
+  const warnedAt = useRef(-Infinity);
+
+  const takePress = useEffectEvent(() => {
+    if (!device.isMainActivity() || NavigationStore.getFocusedScreen() !== Screens.CHANNEL_LIST) {
+      return false;
+    }
+    if (Date.now() - warnedAt.current < SECOND_PRESS_WITHIN) {
+      exitApp();
+    } else {
+      warnedAt.current = Date.now();
+      showToast(
+        intl.formatMessage({id: 'mobile.android.back_handler_exit', defaultMessage: 'Press back again to exit'}),
+      );
+    }
+    return true;
+  });
+
+  useEffect(() => {
+    const subscription = onBack(takePress);
+    return () => subscription.remove();
+  }, []);
+}

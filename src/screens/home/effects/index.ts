@@ -1,0 +1,45 @@
+import {useEffect} from 'react';
+import {useIntl} from 'react-intl';
+
+import {Events} from '@/constants/events';
+import {Screens} from '@/constants/screens';
+import type {LaunchProps} from '@/managers/launch/route';
+import {alertChannelArchived, alertChannelRemove, alertTeamRemove} from '@/managers/navigation/membership_alerts';
+import {navigateToRoot, navigateToScreen} from '@/managers/navigation/navigate';
+import {NavigationStore} from '@/managers/navigation/store';
+import {notificationError} from '@/managers/notifications/errors';
+import {keyboard} from '@/platform/keyboard';
+import {useAppEvent} from '@/utils/hooks/use_app_event';
+
+import {useExitOnBack} from './exit';
+import {useLaunch} from './launch';
+import {useSessionUpkeep} from './upkeep';
+
+/** What goes on for as long as the home is open, whichever screen lies above it. */
+export function useHomeScreenEffects(launch: Partial<LaunchProps>): void {
+  useHomeAlerts();
+  useFindChannelsKey();
+  useExitOnBack();
+  useSessionUpkeep();
+  useLaunch(launch);
+}
+
+function useHomeAlerts() {
+  const intl = useIntl();
+  useAppEvent(Events.CHANNEL_ARCHIVED, (name) => alertChannelArchived(name, intl));
+  useAppEvent(Events.CRT_TOGGLED, (isActiveServer) => isActiveServer && navigateToRoot());
+  useAppEvent(Events.LEAVE_CHANNEL, (name) => alertChannelRemove(name, intl));
+  useAppEvent(Events.LEAVE_TEAM, (name) => alertTeamRemove(name, intl));
+  useAppEvent(Events.NOTIFICATION_ERROR, (kind) => notificationError(intl, kind));
+}
+
+function useFindChannelsKey() {
+  useEffect(() => {
+    const subscription = keyboard.onKeyCommand((command) => {
+      if (command === 'find-channels' && !NavigationStore.isScreenInStack(Screens.FIND_CHANNELS)) {
+        navigateToScreen(Screens.FIND_CHANNELS);
+      }
+    });
+    return () => subscription.remove();
+  }, []);
+}

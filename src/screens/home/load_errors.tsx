@@ -1,0 +1,90 @@
+import {useIntl} from 'react-intl';
+
+import {retryInitialChannel, retryInitialTeamAndChannel} from '@/actions/remote/entry/retry';
+import {LoadingErrorIllustration} from '@/components/illustrations/channel_list';
+import {useObservedAll} from '@/database/hooks';
+import {observeCurrentTeam} from '@/database/queries/team';
+import {useServer, useServerUrl} from '@/database/server_context';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+import {whileTeamLoads} from '@/utils/team_loading';
+
+import {ColumnNotice} from './column_notice';
+
+export function LoadChannelsError() {
+  const intl = useIntl();
+  const {serverUrl, database} = useServer();
+  const current = useObservedAll(() => ({team: observeCurrentTeam(database)}), [database]);
+  if (!current?.team) {
+    return current && <LoadTeamsError />;
+  }
+  const {id, displayName} = current.team;
+  return (
+    <LoadingError
+      title={intl.formatMessage(
+        {id: 'load_channels_error.title', defaultMessage: "Couldn't load {teamDisplayName}"},
+        {teamDisplayName: displayName},
+      )}
+      message={intl.formatMessage({
+        id: 'load_channels_error.message',
+        defaultMessage: 'There was a problem loading content for this team.',
+      })}
+      onRetry={() => retryInitialChannel(serverUrl, id)}
+    />
+  );
+}
+
+export function LoadCategoriesError() {
+  const intl = useIntl();
+  const {serverUrl, displayName} = useServer();
+  return (
+    <LoadingError
+      title={intl.formatMessage(
+        {id: 'load_categories_error.title', defaultMessage: "Couldn't load categories for {serverName}"},
+        {serverName: displayName},
+      )}
+      message={intl.formatMessage({
+        id: 'load_categories_error.message',
+        defaultMessage: 'There was a problem loading content for this server.',
+      })}
+      onRetry={() => retryInitialTeamAndChannel(serverUrl)}
+    />
+  );
+}
+
+function LoadTeamsError() {
+  const intl = useIntl();
+  const {serverUrl, displayName} = useServer();
+  return (
+    <LoadingError
+      title={intl.formatMessage(
+        {id: 'load_teams_error.title', defaultMessage: "Couldn't load {serverName}"},
+        {serverName: displayName},
+      )}
+      message={intl.formatMessage({
+        id: 'load_teams_error.message',
+        defaultMessage: 'There was a problem loading content for this server.',
+      })}
+      onRetry={() => retryInitialTeamAndChannel(serverUrl)}
+    />
+  );
+}
+
+function LoadingError({title, message, onRetry}: {title: string; message: string; onRetry: () => Promise<unknown>}) {
+  const intl = useIntl();
+  const retry = useLoadRetry(onRetry);
+  return (
+    <ColumnNotice
+      drawing={<LoadingErrorIllustration />}
+      title={title}
+      message={message}
+      button={{text: intl.formatMessage({id: 'loading_error.retry', defaultMessage: 'Retry'}), onPress: retry}}
+    />
+  );
+}
+
+/** The retry counts as a load of the team, so the list shows its spinner in place of the error until it has ended. */
+function useLoadRetry(action: () => Promise<unknown>) {
+  const serverUrl = useServerUrl();
+  const [retry] = useOneAtATime(() => whileTeamLoads(serverUrl, action));
+  return retry;
+}

@@ -1,0 +1,71 @@
+import {type ComponentType, useMemo, useState} from 'react';
+import {View} from 'react-native';
+import {SafeAreaInsetsContext, useSafeAreaInsets} from 'react-native-safe-area-context';
+import {combineLatest, map, switchMap, take} from 'rxjs';
+
+import {Navigation} from '@/constants/navigation';
+import {type ScreenName, Screens} from '@/constants/screens';
+import type {Theme} from '@/constants/themes';
+import {useObserved} from '@/database/hooks';
+import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {observeCurrentChannelId, observeCurrentTeamId} from '@/database/queries/system';
+import {observeTeamLastChannelId} from '@/database/queries/team_history';
+import type {Database} from '@/database/records/database';
+import {useServer} from '@/database/server_context';
+import {ParticipantTactoras} from '@/plugins/tactoras/home';
+import {Channel} from '@/screens/channel';
+import {GlobalDraftsAndScheduledPosts} from '@/screens/global_drafts';
+import {GlobalThreads} from '@/screens/global_threads';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {useAppEvent} from '@/utils/hooks/use_app_event';
+
+const VIEWS: Partial<Record<ScreenName, ComponentType<{isTabletView: boolean}>>> = {
+  [Screens.CHANNEL]: Channel,
+  [Screens.GLOBAL_DRAFTS]: GlobalDraftsAndScheduledPosts,
+  [Screens.GLOBAL_THREADS]: GlobalThreads,
+  [Screens.PARTICIPANT_TACTORAS]: ParticipantTactoras,
+};
+
+/** What a tablet shows beside the channel list. */
+export function AdditionalTabletView() {
+  const {database} = useServer();
+  const styles = getStyles(useTheme());
+  const insets = useSafeAreaInsets();
+  const intialView = useObserved(() => observeInitialView(database), [database]);
+  const [opened, setOpened] = useState<{screen: ScreenName; params?: object}>();
+  useAppEvent(Navigation.NAVIGATION_HOME, (screen, params) => screen in VIEWS && setOpened({screen, params}));
+
+  const screen = opened?.screen ?? intialView;
+  const Shown = screen && VIEWS[screen];
+  // The home keeps clear of the status bar, and the tab bar of the bottom edge.
+  const insetsInPane = useMemo(() => ({top: 0, bottom: 0, left: 0, right: insets.right}), [insets.right]);
+  return (
+    <View style={styles.pane} testID='tablet_pane'>
+      <SafeAreaInsetsContext value={insetsInPane}>
+        {Shown && <Shown {...opened?.params} isTabletView />}
+      </SafeAreaInsetsContext>
+    </View>
+  );
+}
+
+function observeInitialView(database: Database) {
+  return combineLatest([
+    observeCurrentChannelId(database),
+    observeCurrentTeamId(database).pipe(switchMap((teamId) => observeTeamLastChannelId(database, teamId))),
+    observeIsCRTEnabled(database),
+  ]).pipe(
+    take(1),
+    map(([channelId, lastVisited, isCRTEnabled]): ScreenName => {
+      if (!channelId && lastVisited === Screens.GLOBAL_DRAFTS) {
+        return Screens.GLOBAL_DRAFTS;
+      }
+      return !channelId && isCRTEnabled ? Screens.GLOBAL_THREADS : Screens.CHANNEL;
+    }),
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  pane: {flex: 1, borderLeftWidth: 1, borderLeftColor: changeOpacity(theme.sidebarText, 0.12)},
+}));

@@ -1,0 +1,118 @@
+import {useState} from 'react';
+import {useIntl} from 'react-intl';
+import {useWindowDimensions, View} from 'react-native';
+import Animated, {useAnimatedStyle, withTiming} from 'react-native-reanimated';
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
+
+import {TouchFeedback} from '@/components/touch_feedback';
+import {Events} from '@/constants/events';
+import {Navigation} from '@/constants/navigation';
+import {type ScreenName, Screens} from '@/constants/screens';
+import type {Theme} from '@/constants/themes';
+import {BOTTOM_TAB_HEIGHT} from '@/constants/view';
+import {navigateToRoot} from '@/managers/navigation/navigate';
+import {propsToParams} from '@/managers/navigation/params';
+import {NavigationStore} from '@/managers/navigation/store';
+import {events} from '@/platform/events';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {useAppEvent} from '@/utils/hooks/use_app_event';
+
+import {HOME_TABS} from './tabs';
+import {TAB_SLIDE_MS} from './use_tab_slide';
+
+type Props = {
+  selectedTab: string;
+  /** The parameters replace those that the tab had. */
+  navigate: (tab: ScreenName, params: Record<string, string>) => void;
+};
+
+export function TabBar({selectedTab, navigate}: Props) {
+  const intl = useIntl();
+  const styles = getStyles(useTheme());
+  const {bottom} = useSafeAreaInsets();
+  const hiding = useHiding(BOTTOM_TAB_HEIGHT + bottom);
+  const selectedPlace = Math.max(0, placeOf(selectedTab));
+
+  function show(tab: ScreenName, params?: object) {
+    navigate(tab, propsToParams({direction: selectedPlace < placeOf(tab) ? 'right' : 'left', ...params}));
+  }
+
+  function press(tab: ScreenName) {
+    events.emit(Navigation.TAB_PRESSED);
+    if (tab !== selectedTab) {
+      show(tab);
+    }
+  }
+
+  useAppEvent(Navigation.NAVIGATE_TO_TAB, ({screen, params}) => show(screen, params));
+  useAppEvent(
+    Navigation.NAVIGATION_HOME,
+    () => NavigationStore.getVisibleScreen() !== Screens.CHANNEL_LIST && navigateToRoot(),
+  );
+
+  return (
+    <Animated.View role='tablist' style={[styles.bar, {paddingBottom: bottom}, hiding]}>
+      {HOME_TABS.map(({name, label, Icon}, place) => (
+        <TouchFeedback
+          key={name}
+          role='tab'
+          aria-selected={place === selectedPlace}
+          accessibilityLabel={intl.formatMessage(label)}
+          onPress={() => press(name)}
+          style={styles.tab}
+          testID={`tab_bar.${name}.tab`}
+        >
+          <Icon isFocused={place === selectedPlace} />
+        </TouchFeedback>
+      ))}
+      <Indicator place={selectedPlace} />
+    </Animated.View>
+  );
+}
+
+function Indicator({place}: {place: number}) {
+  const styles = getStyles(useTheme());
+  const width = useWindowDimensions().width / HOME_TABS.length;
+  const moving = useAnimatedStyle(() => ({
+    transform: [{translateX: withTiming(place * width, {duration: TAB_SLIDE_MS})}],
+  }));
+  return (
+    <Animated.View style={[styles.slot, {width}, moving]}>
+      <View style={styles.indicator} />
+    </Animated.View>
+  );
+}
+
+/** The bar gives its room to the keyboard of a search field. */
+function useHiding(height: number) {
+  const [isVisible, setIsVisible] = useState(true);
+  useAppEvent(Events.TAB_BAR_VISIBLE, setIsVisible);
+  return useAnimatedStyle(() => ({
+    marginBottom: isVisible ? withTiming(0, {duration: 200}) : withTiming(-height, {duration: 150}),
+  }));
+}
+
+function placeOf(tab: string) {
+  return HOME_TABS.findIndex(({name}) => name === tab);
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  bar: {
+    flexDirection: 'row',
+    borderTopWidth: 0.5,
+    borderTopColor: changeOpacity(theme.centerChannelColor, 0.08),
+    backgroundColor: theme.centerChannelBg,
+    boxShadow: '0 -2px 4px rgba(0, 0, 0, 0.06)',
+  },
+  tab: {flex: 1, height: BOTTOM_TAB_HEIGHT, alignItems: 'center', justifyContent: 'center'},
+  slot: {position: 'absolute', top: 0, left: 0, alignItems: 'center', pointerEvents: 'none'},
+  indicator: {
+    width: 48,
+    height: 4,
+    borderBottomLeftRadius: 4,
+    borderBottomRightRadius: 4,
+    backgroundColor: theme.buttonBg,
+  },
+}));

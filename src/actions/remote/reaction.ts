@@ -3,10 +3,11 @@ import {addRecentReaction} from '@/actions/local/reaction';
 import {collectModels} from '@/database/operator/models';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getPostById, queryPostReplies, queryPostsChunk, queryPostsInChannel} from '@/database/queries/post';
-import {queryReaction} from '@/database/queries/reaction';
+import {queryReactionsForPost} from '@/database/queries/reaction';
 import {getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
+import {oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
-import {getEmojiFirstAlias} from '@/utils/emoji/names';
+import {getEmojiByName, getEmojiFirstAlias} from '@/utils/emoji/names';
 
 export function addReaction(serverUrl: string, postId: string, emojiName: string) {
   return remoteAction('addReaction', serverUrl, async ({client, database, operator}) => {
@@ -28,7 +29,9 @@ export function addReaction(serverUrl: string, postId: string, emojiName: string
 export function removeReaction(serverUrl: string, postId: string, emojiName: string) {
   return remoteAction('removeReaction', serverUrl, async ({client, database}) => {
     const {userId, alias, stored} = await findOwnReaction(database, postId, emojiName);
-    await client.removeReaction(userId, postId, alias);
+    const storedNames = (await stored.fetch()).map((reaction) => reaction.emojiName);
+    const names = storedNames.length > 0 ? storedNames : [alias];
+    await Promise.all(names.map((name) => client.removeReaction(userId, postId, name)));
     await stored.destroyAllPermanently();
     return {};
   });
@@ -60,7 +63,9 @@ export function handleReactionToLatestPost(serverUrl: string, emojiName: string,
 async function findOwnReaction(database: Database, postId: string, emojiName: string) {
   const userId = await getCurrentUserId(database);
   const alias = getEmojiFirstAlias(emojiName);
-  return {userId, alias, stored: queryReaction(database, alias, postId, userId)};
+  // Another client may have stored it under a second name.
+  const names = getEmojiByName(emojiName)?.short_names ?? [alias];
+  return {userId, alias, stored: queryReactionsForPost(database, postId).where({userId, emojiName: oneOf(names)})};
 }
 
 async function getLatestInThread(database: Database, rootId: string) {

@@ -54,3 +54,9 @@ export function findMatches(text: string, pattern: RegExp): RegExpExecArray[] {
 export function escapeRegex(text: string): string {
   return text.replace(/[-/\\^$*+?.()|[\]{}]/g, '\\$&');
 }
+
+/** What a backspace key does: an emoji with its skin tone, a flag or a whole family goes at once. */
+export function deleteLastGrapheme(text: string, cursorPosition: number): {text: string; cursorPosition: number} {
+  const before = splitGraphemes(text.slice(0, cursorPosition)).slice(0, -1).join('');
+  return {text: before + text.slice(cursorPosition), cursorPosition: before.length};
+}

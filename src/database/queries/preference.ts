@@ -47,6 +47,16 @@ export function observeIsMilitaryTime(database: Database): Observable<boolean> {
   return observePreferenceAsBool(database, DISPLAY_SETTINGS, Preferences.USE_MILITARY_TIME);
 }
 
+/** A key of `skinCodes`. */
+export function observeSkinTone(database: Database): Observable<string> {
+  return queryEmojiPreferences(database, Preferences.EMOJI_SKINTONE)
+    .observe(['value'])
+    .pipe(
+      map((preferences) => preferences.at(0)?.value ?? 'default'),
+      distinctUntilChanged(),
+    );
+}
+
 export async function getThemeForCurrentTeam(database: Database): Promise<Partial<Theme> | undefined> {
   const preference = await queryThemePreferences(database, await getCurrentTeamId(database)).fetchFirst();
   const theme = safeParseJSON(preference?.value);

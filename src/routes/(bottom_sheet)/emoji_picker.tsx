@@ -1,2 +1,7 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import type {DefaultImage} from '@/managers/navigation/openers';
+import {usePropsFromParams} from '@/managers/navigation/params';
+import {EmojiPickerScreen} from '@/screens/emoji_picker';
+
+export default function EmojiPickerRoute() {
+  return <EmojiPickerScreen {...usePropsFromParams<DefaultImage>()} />;
+}

@@ -1,2 +1,7 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import type {ReactionsProps} from '@/managers/navigation/openers';
+import {usePropsFromParams} from '@/managers/navigation/params';
+import {ReactionsScreen} from '@/screens/reactions';
+
+export default function ReactionsRoute() {
+  return <ReactionsScreen {...usePropsFromParams<ReactionsProps>()} />;
+}

@@ -7,6 +7,7 @@ import type {PostPriority} from '@/types/post';
 
 import type {TextSetters} from '../keyboard/state';
 import {AttachmentQuickAction} from './attachment';
+import {EmojiQuickAction} from './emoji';
 
 type Props = {
   value: string;
@@ -36,6 +37,7 @@ export function QuickActions({fileCount, maxFileCount, canUploadFiles, addFiles,
         disabled={!canUploadFiles}
         testID={`${testID}.attachment_action`}
       />
+      <EmojiQuickAction testID={`${testID}.emoji_action`} />
     </View>
   );
 }

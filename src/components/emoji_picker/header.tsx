@@ -1,0 +1,48 @@
+import {useState} from 'react';
+import {StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
+
+import {SEARCH_INPUT_HEIGHT} from '@/constants/view';
+
+import {SearchBar} from '../search_bar';
+import {SkinSelector, SkinToneButton} from './skin_tone';
+import type {PickerState} from './use_picker';
+
+type Props = {picker: PickerState; onSearchFocusChange: (isFocused: boolean) => void; style?: StyleProp<ViewStyle>};
+
+/** The search field and the hand that shows the skin tone, or in their place the choice of a tone. */
+export function PickerHeader({picker: {stored, text, changeText}, onSearchFocusChange, style}: Props) {
+  const [isSearching, setIsSearching] = useState(false);
+  const [isChoosingTone, setIsChoosingTone] = useState(false);
+  const skinTone = stored?.skinTone ?? 'default';
+
+  function changeFocus(isFocused: boolean) {
+    setIsSearching(isFocused);
+    onSearchFocusChange(isFocused);
+  }
+
+  return (
+    <View style={style}>
+      {isChoosingTone ? (
+        <SkinSelector selected={skinTone} onDone={() => setIsChoosingTone(false)} style={styles.row} />
+      ) : (
+        <View style={styles.row}>
+          <SearchBar
+            value={text}
+            onChangeText={changeText}
+            onCancel={() => changeText('')}
+            onFocus={() => changeFocus(true)}
+            onBlur={() => changeFocus(false)}
+            containerStyle={styles.field}
+            testID='emoji_picker.search_bar'
+          />
+          {!isSearching && <SkinToneButton skinTone={skinTone} onPress={() => setIsChoosingTone(true)} />}
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {height: SEARCH_INPUT_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 8},
+  field: {flex: 1},
+});

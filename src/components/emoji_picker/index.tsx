@@ -1,0 +1,107 @@
+import {useIntl} from 'react-intl';
+import {FlatList, View} from 'react-native';
+
+import type {Theme} from '@/constants/themes';
+import {KeepFocus} from '@/platform/composer_input';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+
+import {FormattedText} from '../formatted_text';
+import {BarButton, EmojiCategoryBar} from './category_bar';
+import {type OnEmojiPress, TouchableEmoji} from './cells';
+import {PickerHeader} from './header';
+import {EmojiSectionList} from './section_list';
+import {type PickerState, usePicker, useSearchResults} from './use_picker';
+
+type Props = {
+  onEmojiPress: OnEmojiPress;
+  onKeyboardPress: () => void;
+  onDeletePress: () => void;
+  isEmojiSearchFocused: boolean;
+  setIsEmojiSearchFocused: (isFocused: boolean) => void;
+  testID?: string;
+};
+
+/** The picker that stands in the keyboard's place. A search needs the keyboard too, which leaves room for one row. */
+export function EmojiPicker({onEmojiPress, isEmojiSearchFocused, ...props}: Props) {
+  const intl = useIntl();
+  const styles = getStyles(useTheme());
+  const picker = usePicker();
+  return (
+    <View style={styles.picker} testID={props.testID}>
+      <PickerHeader picker={picker} onSearchFocusChange={props.setIsEmojiSearchFocused} style={styles.header} />
+      {isEmojiSearchFocused || picker.term ? (
+        <ResultStrip picker={picker} onEmojiPress={onEmojiPress} />
+      ) : (
+        <>
+          <View style={styles.sections}>
+            <EmojiSectionList picker={picker} onEmojiPress={onEmojiPress} />
+          </View>
+          <EmojiCategoryBar
+            sections={picker.sections}
+            currentKey={picker.currentKey}
+            onSelect={picker.jumpTo}
+            before={
+              <BarButton
+                icon='keyboard-outline'
+                label={intl.formatMessage({id: 'emoji_picker.keyboard', defaultMessage: 'Show keyboard'})}
+                onPress={props.onKeyboardPress}
+              />
+            }
+            after={
+              <BarButton
+                icon='backspace-outline'
+                label={intl.formatMessage({id: 'emoji_picker.delete', defaultMessage: 'Delete last character'})}
+                onPress={props.onDeletePress}
+              />
+            }
+          />
+        </>
+      )}
+    </View>
+  );
+}
+
+function ResultStrip({picker, onEmojiPress}: {picker: PickerState; onEmojiPress: OnEmojiPress}) {
+  const styles = getStyles(useTheme());
+  const names = useSearchResults(picker);
+  if (names.length === 0) {
+    return <FormattedText id='custom_emoji_picker.search.no_results' defaultMessage='No results' style={styles.none} />;
+  }
+  return (
+    <KeepFocus style={styles.strip}>
+      <FlatList
+        horizontal
+        data={names}
+        keyExtractor={(name) => name}
+        renderItem={({item}) => <TouchableEmoji name={item} onPress={() => onEmojiPress(item)} style={styles.result} />}
+        initialNumToRender={30}
+        windowSize={3}
+        showsHorizontalScrollIndicator={false}
+        keyboardShouldPersistTaps='handled'
+      />
+    </KeepFocus>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  picker: {flex: 1},
+  header: {
+    paddingVertical: 5,
+    paddingHorizontal: 12,
+    borderTopWidth: 1,
+    borderBottomWidth: 1,
+    borderColor: changeOpacity(theme.centerChannelColor, 0.08),
+  },
+  sections: {flex: 1, paddingHorizontal: 12},
+  strip: {paddingVertical: 4, paddingHorizontal: 12},
+  result: {width: 46, height: 40},
+  none: {
+    ...typography('Body', 100),
+    padding: 14,
+    textAlign: 'center',
+    color: changeOpacity(theme.centerChannelColor, 0.72),
+  },
+}));

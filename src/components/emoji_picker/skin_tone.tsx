@@ -1,0 +1,128 @@
+import {useIntl} from 'react-intl';
+import {View, type StyleProp, type ViewStyle} from 'react-native';
+import Animated, {FadeIn} from 'react-native-reanimated';
+
+import {savePreferredSkinTone} from '@/actions/remote/preference';
+import {Preferences} from '@/constants/preferences';
+import type {Theme} from '@/constants/themes';
+import {Tutorial} from '@/constants/tutorial';
+import {useServerUrl} from '@/database/server_context';
+import {useIsTablet} from '@/platform/device';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {withSkinTone} from '@/utils/emoji/names';
+import {skinCodes} from '@/utils/emoji/tables';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+import {FormattedText} from '../formatted_text';
+import {PressableOpacity} from '../pressable_opacity';
+import {Tooltip} from '../tooltip';
+import {useTutorialOnce} from '../use_tutorial_once';
+import {VimbraIcon} from '../vimbra_icon';
+import {TouchableEmoji} from './cells';
+
+const TITLE = {id: 'default_skin_tone', defaultMessage: 'Default Skin Tone'};
+const HINT_DELAY_MS = 500;
+
+export function SkinToneButton({skinTone, onPress}: {skinTone: string; onPress: () => void}) {
+  const styles = getStyles(useTheme());
+  const hint = useTutorialOnce(Tutorial.EMOJI_SKIN_SELECTOR, HINT_DELAY_MS);
+  return (
+    <Tooltip
+      visible={hint.visible}
+      onClose={hint.close}
+      placement='top'
+      width={330}
+      height={116}
+      content={<SkinSelectorTooltip onClose={hint.close} />}
+    >
+      <TouchableEmoji
+        name={withSkinTone('hand', skinTone)}
+        size={28}
+        onPress={onPress}
+        accessibilityLabel={useIntl().formatMessage(TITLE)}
+        style={styles.hand}
+      />
+    </Tooltip>
+  );
+}
+
+type SelectorProps = {selected: string; onDone: () => void; style: StyleProp<ViewStyle>};
+
+export function SkinSelector({selected, onDone, style}: SelectorProps) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const serverUrl = useServerUrl();
+  const isTablet = useIsTablet();
+  const choose = usePreventDoubleTap(async (skinTone: string) => {
+    await savePreferredSkinTone(serverUrl, skinTone);
+    onDone();
+  });
+  const close = <CloseButton size={24} theme={theme} onPress={onDone} />;
+  return (
+    <Animated.View entering={FadeIn} style={style}>
+      {!isTablet && close}
+      <FormattedText {...TITLE} style={styles.label} />
+      <View role='radiogroup' aria-label={intl.formatMessage(TITLE)} style={styles.tones}>
+        {[...skinCodes.keys()].map((skinTone) => (
+          <TouchableEmoji
+            key={skinTone}
+            name={withSkinTone('hand', skinTone)}
+            size={28}
+            role='radio'
+            aria-checked={skinTone === selected}
+            onPress={() => choose(skinTone)}
+            style={[styles.hand, skinTone === selected && styles.selected]}
+          />
+        ))}
+      </View>
+      {isTablet && close}
+    </Animated.View>
+  );
+}
+
+function SkinSelectorTooltip({onClose}: {onClose: () => void}) {
+  // The bubble is white in every theme.
+  const theme = Preferences.THEMES.denim;
+  const styles = getStyles(theme);
+  return (
+    <View style={styles.hint}>
+      <View style={styles.hintHead}>
+        <FormattedText
+          id='skintone_selector.tooltip.title'
+          defaultMessage='Choose your default skin tone'
+          style={styles.hintTitle}
+        />
+        <CloseButton size={18} theme={theme} onPress={onClose} />
+      </View>
+      <FormattedText
+        id='skintone_selector.tooltip.description'
+        defaultMessage='You can now choose the skin tone you prefer to use for your emojis.'
+        style={styles.hintText}
+      />
+    </View>
+  );
+}
+
+function CloseButton({size, theme, onPress}: {size: number; theme: Theme; onPress: () => void}) {
+  const label = useIntl().formatMessage({id: 'channel_info.close', defaultMessage: 'Close'});
+  return (
+    <PressableOpacity onPress={onPress} hitSlop={10} accessibilityLabel={label}>
+      <VimbraIcon name='close' size={size} color={changeOpacity(theme.centerChannelColor, 0.56)} />
+    </PressableOpacity>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  hand: {width: 40, height: 40, flexShrink: 1},
+  selected: {backgroundColor: changeOpacity(theme.buttonBg, 0.08)},
+  label: {...typography('Body', 75, 'SemiBold'), maxWidth: 60, color: theme.centerChannelColor},
+  tones: {flex: 1, flexDirection: 'row', justifyContent: 'space-between'},
+  hint: {flex: 1, justifyContent: 'center', gap: 8, paddingHorizontal: 20},
+  hintHead: {flexDirection: 'row', alignItems: 'center'},
+  hintTitle: {...typography('Body', 200, 'SemiBold'), flex: 1, color: theme.centerChannelColor},
+  hintText: {...typography('Body', 200), color: theme.centerChannelColor},
+}));

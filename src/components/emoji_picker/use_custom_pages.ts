@@ -1,0 +1,45 @@
+import {useRef, useState} from 'react';
+
+import {fetchCustomEmojis} from '@/actions/remote/custom_emoji';
+import {EMOJIS_PER_PAGE} from '@/constants/emoji';
+import {useServerUrl} from '@/database/server_context';
+
+/**
+ * Pages through the server's own emoji. It starts behind as many as are stored. Those may have come one by one, with
+ * messages, and need not be the first ones: so the pages that were passed over follow the last.
+ */
+export function useCustomEmojiPages(storedCount: number) {
+  const serverUrl = useServerUrl();
+  const [isLoading, setIsLoading] = useState(false);
+  const [firstPage] = useState(Math.ceil(storedCount / EMOJIS_PER_PAGE));
+  const next = useRef({page: firstPage, until: Infinity, isBusy: false});
+
+  async function fetchNext() {
+    const cursor = next.current;
+    while (cursor.page < cursor.until) {
+      const result = await fetchCustomEmojis(serverUrl, cursor.page, EMOJIS_PER_PAGE);
+      if ('error' in result) {
+        return;
+      }
+      cursor.page++;
+      if (cursor.until === Infinity) {
+        if (result.data.length > 0) {
+          return;
+        }
+        Object.assign(cursor, {page: 0, until: firstPage});
+      }
+    }
+  }
+
+  async function loadMore() {
+    if (!next.current.isBusy) {
+      next.current.isBusy = true;
+      setIsLoading(true);
+      await fetchNext();
+      setIsLoading(false);
+      next.current.isBusy = false;
+    }
+  }
+
+  return {isLoading, loadMore};
+}

@@ -1,0 +1,126 @@
+import {
+  BottomSheetFooter,
+  type BottomSheetFooterProps,
+  useBottomSheet,
+  useBottomSheetScrollableCreator,
+} from '@gorhom/bottom-sheet';
+import {createContext, use, useRef} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
+
+import {BottomSheet, type BottomSheetRef} from '@/components/bottom_sheet/bottom_sheet';
+import {CATEGORY_BAR_HEIGHT, EmojiCategoryBar} from '@/components/emoji_picker/category_bar';
+import type {OnEmojiPress} from '@/components/emoji_picker/cells';
+import {PickerHeader} from '@/components/emoji_picker/header';
+import {EmojiSectionList} from '@/components/emoji_picker/section_list';
+import {type PickerState, usePicker} from '@/components/emoji_picker/use_picker';
+import {Screens} from '@/constants/screens';
+import {getCallback, removeCallback} from '@/managers/navigation/callbacks';
+import type {DefaultImage} from '@/managers/navigation/openers';
+import {keyboard, useKeyboardHeight} from '@/platform/keyboard';
+import {useTheme} from '@/theme/provider';
+import {startDetached} from '@/utils/detached';
+import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
+
+import {SearchResults} from './search_results';
+
+/** The sheet draws its footer by itself, and hands it no props of ours. */
+const FooterPicker = createContext<PickerState | undefined>(undefined);
+
+/** Asks for one emoji, and gives it to the callback that `openEmojiPicker` has left. */
+export function EmojiPickerScreen(defaultImage: DefaultImage) {
+  const picker = usePicker(defaultImage);
+  const sheet = useRef<BottomSheetRef>(null);
+
+  function pick(name: string) {
+    const onPick = getCallback<OnEmojiPress>();
+    removeCallback();
+    onPick?.(name);
+    startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
+    sheet.current?.close();
+  }
+
+  return (
+    <FooterPicker value={picker}>
+      <BottomSheet
+        ref={sheet}
+        screen={Screens.EMOJI_PICKER}
+        renderContent={() => <Picker picker={picker} onEmojiPress={pick} />}
+        footerComponent={PickerFooter}
+        contentStyle={styles.content}
+        testID='emoji_picker'
+      />
+    </FooterPicker>
+  );
+}
+
+function Picker(props: {picker: PickerState; onEmojiPress: OnEmojiPress}) {
+  const {expand} = useBottomSheet();
+  const scrollable = useBottomSheetScrollableCreator();
+  const {bottom} = useSafeAreaInsets();
+  const keyboardHeight = useKeyboardHeight();
+  return (
+    <>
+      <PickerHeader
+        picker={props.picker}
+        onSearchFocusChange={(isFocused) => isFocused && expand()}
+        style={styles.header}
+      />
+      <View style={[styles.body, {marginBottom: keyboardHeight || bottom}]}>
+        {props.picker.term ? (
+          <SearchResults {...props} />
+        ) : (
+          <EmojiSectionList {...props} renderScrollComponent={scrollable} contentContainerStyle={styles.sections} />
+        )}
+      </View>
+    </>
+  );
+}
+
+function PickerFooter(props: BottomSheetFooterProps) {
+  const picker = use(FooterPicker);
+  const select = useWhenExtended((key: string) => picker?.jumpTo(key));
+  const keyboardHeight = useKeyboardHeight();
+  const {bottom} = useSafeAreaInsets();
+  const ground = {paddingBottom: keyboardHeight || bottom, backgroundColor: useTheme().centerChannelBg};
+  if (!picker || picker.term) {
+    return null;
+  }
+  return (
+    <BottomSheetFooter {...props}>
+      <View style={ground}>
+        <EmojiCategoryBar sections={picker.sections} currentKey={picker.currentKey} onSelect={select} />
+      </View>
+    </BottomSheetFooter>
+  );
+}
+
+const TOP_SNAP_INDEX = 2;
+const CHECK_EVERY_MS = 30;
+const MOST_CHECKS = 130;
+
+/** Below its full height a sheet holds its list at the top. */
+function useWhenExtended(run: (key: string) => void) {
+  const {animatedIndex, expand} = useBottomSheet();
+  const timer = useLatestTimer();
+
+  function waitForSheetExtended(key: string, checksLeft: number) {
+    if (animatedIndex.get() >= TOP_SNAP_INDEX) {
+      run(key);
+    } else if (checksLeft > 0) {
+      timer.start(CHECK_EVERY_MS, () => waitForSheetExtended(key, checksLeft - 1));
+    }
+  }
+
+  return (key: string) => {
+    expand();
+    waitForSheetExtended(key, MOST_CHECKS);
+  };
+}
+
+const styles = StyleSheet.create({
+  content: {flex: 1, paddingTop: 14},
+  header: {marginBottom: 5},
+  body: {flex: 1},
+  sections: {paddingBottom: CATEGORY_BAR_HEIGHT},
+});

@@ -2,13 +2,13 @@ import {combineLatest, distinctUntilChanged, map, type Observable, of, switchMap
 
 import {QX_TABLES} from '@/constants/database';
 import type {PostModel} from '@/database/models/post';
-import {has} from '@/database/records/conditions';
+import {atLeast, has} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import {name, sql} from '@/database/records/sql';
 import {isFromWebhook} from '@/utils/post';
 
 import {observeCount} from './count';
-import {observePost, queryPostsBetween} from './post';
+import {observePost, queryPostReplies, queryPostsBetween, queryPostsInThread} from './post';
 
 const {POST, POSTS_IN_CHANNEL} = QX_TABLES.SERVER;
 
@@ -42,6 +42,22 @@ export function queryShownPosts(
       sql`(${createAt} <= ${ofChunk('latest')} OR ${name('pendingPostId')} = ${name('id')})`,
     )
     .sortBy('createAt', 'desc');
+}
+
+/** The replies from the start of the thread's newest chunk on, unsent ones included; newest first. */
+export function observeShownReplies(database: Database, rootId: string): Observable<PostModel[]> {
+  return queryPostsInThread(database, rootId, true, true)
+    .observe(['earliest', 'latest'])
+    .pipe(
+      map((chunks) => chunks.at(0)?.earliest ?? 0),
+      distinctUntilChanged(),
+      switchMap((earliest) =>
+        queryPostReplies(database, rootId)
+          .where({createAt: atLeast(earliest)})
+          .sortBy('createAt', 'desc')
+          .observe(),
+      ),
+    );
 }
 
 /** Whether replies of the post's thread are loaded. A reply whose root is not stored has none. */

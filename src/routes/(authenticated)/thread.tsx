@@ -1,2 +1,6 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {usePropsFromParams} from '@/managers/navigation/params';
+import {Thread, type ThreadProps} from '@/screens/thread';
+
+export default function ThreadRoute() {
+  return <Thread {...usePropsFromParams<ThreadProps>()} />;
+}

@@ -1,0 +1,56 @@
+import {PortalHost} from '@gorhom/portal';
+
+import {KeyboardAwarePostDraftContainer} from '@/components/composer/keyboard/container';
+import {KeyboardStateProvider} from '@/components/composer/keyboard/provider';
+import {ScheduledPostIndicator} from '@/components/composer/notices/scheduled_post_indicator';
+import {PostDraft} from '@/components/composer/post_draft';
+import {Screens} from '@/constants/screens';
+import {useObserved} from '@/database/hooks';
+import type {PostModel} from '@/database/models/post';
+import {observeScheduledPostCountForThread} from '@/database/queries/scheduled_post';
+import {useServer} from '@/database/server_context';
+import {useChannelCalls} from '@/plugins/calls/channel';
+import {FloatingCallContainer} from '@/plugins/calls/views';
+import {ChannelBanner} from '@/screens/channel/banner/channel_banner';
+import {observeChannelBannerIncluded} from '@/screens/channel/banner_rule';
+
+import {ThreadPostList} from './post_list';
+
+type Props = {rootPost: PostModel; containerHeight: number; enabled: boolean};
+
+const COMPOSER_ID = 'thread.post_draft';
+const SUGGESTIONS_HOST = 'thread_autocomplete';
+
+export function ThreadContent({rootPost, containerHeight, enabled}: Props) {
+  const {database} = useServer();
+  const {id: rootId, channelId} = rootPost;
+  const hasBanner = useObserved(() => observeChannelBannerIncluded(database, channelId), [database, channelId]);
+  const scheduledCount = useObserved(() => observeScheduledPostCountForThread(database, rootId), [database, rootId]);
+  const {bars} = useChannelCalls(channelId);
+  return (
+    <KeyboardStateProvider enabled={enabled}>
+      <KeyboardAwarePostDraftContainer
+        textInputNativeID={`${COMPOSER_ID}.post.input`}
+        renderList={() => (
+          <>
+            {hasBanner && <ChannelBanner channelId={channelId} isTopItem skipHeaderOffset />}
+            <ThreadPostList rootPost={rootPost} />
+          </>
+        )}
+      >
+        {scheduledCount ? <ScheduledPostIndicator scheduledPostCount={scheduledCount} isThread /> : null}
+        <PostDraft
+          channelId={channelId}
+          rootId={rootId}
+          containerHeight={containerHeight}
+          isChannelScreen={false}
+          location={Screens.THREAD}
+          portalName={SUGGESTIONS_HOST}
+          testID={COMPOSER_ID}
+        />
+      </KeyboardAwarePostDraftContainer>
+      <PortalHost name={SUGGESTIONS_HOST} />
+      {Object.values(bars).includes(true) && <FloatingCallContainer channelId={channelId} {...bars} threadScreen />}
+    </KeyboardStateProvider>
+  );
+}

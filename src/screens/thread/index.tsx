@@ -1,0 +1,102 @@
+import {useEffect, useRef, useState} from 'react';
+import {useIntl} from 'react-intl';
+import {StyleSheet, View} from 'react-native';
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
+
+import {removeLastViewedThreadIdAndServer, storeLastViewedThreadIdAndServer} from '@/actions/local/global';
+import {Header} from '@/components/header/header';
+import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
+import {Screens} from '@/constants/screens';
+import {useObserved} from '@/database/hooks';
+import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {observePost} from '@/database/queries/post';
+import {useServer} from '@/database/server_context';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {NavigationStore, useFocusedScreen} from '@/managers/navigation/store';
+import {startDetached} from '@/utils/detached';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+
+import {ThreadContent} from './content';
+import {ThreadFollow} from './follow';
+
+export type ThreadProps = {rootId?: string; channelName?: string; title?: string};
+
+/** A post with its replies, and the composer for one more. */
+export function Thread({rootId: givenRootId, channelName, title}: ThreadProps) {
+  const intl = useIntl();
+  const {database} = useServer();
+  const {left, right, bottom} = useSafeAreaInsets();
+  const [firstCurrentId] = useState(EphemeralStore.getCurrentThreadId);
+  const rootId = givenRootId || firstCurrentId;
+  const rootPost = useObserved(() => observePost(database, rootId), [database, rootId]);
+  const isCRTEnabled = useObserved(() => observeIsCRTEnabled(database), [database]) ?? false;
+  const isOnTop = useFocusedScreen() === Screens.THREAD;
+  const [height, setHeight] = useState(0);
+
+  useAndroidHardwareBackHandler(Screens.THREAD, navigateBack);
+  useViewing(rootId, isCRTEnabled);
+  useLeavingWithRoot(rootPost?.deleteAt === 0, isOnTop);
+
+  return (
+    <>
+      <Header
+        title={title || intl.formatMessage({id: 'thread.header.thread', defaultMessage: 'Thread'})}
+        subtitle={
+          channelName &&
+          intl.formatMessage({id: 'thread.header.thread_in', defaultMessage: 'in {channelName}'}, {channelName})
+        }
+        onBackPress={navigateBack}
+        rightComponent={isCRTEnabled && rootId !== '' && <ThreadFollow threadId={rootId} />}
+      />
+      <View
+        style={[styles.screen, {marginLeft: left, marginRight: right, paddingBottom: bottom}]}
+        onLayout={({nativeEvent}) => setHeight(nativeEvent.layout.height)}
+        testID='thread.screen'
+      >
+        <RoundedHeaderContext />
+        {rootPost && <ThreadContent key={rootId} rootPost={rootPost} containerHeight={height} enabled={isOnTop} />}
+      </View>
+    </>
+  );
+}
+
+/** Notes the thread as the current one, and as the one that the next start opens. */
+function useViewing(rootId: string, isCRTEnabled: boolean) {
+  useEffect(() => {
+    EphemeralStore.setCurrentThreadId(rootId);
+    return () => {
+      if (EphemeralStore.getCurrentThreadId() === rootId) {
+        EphemeralStore.setCurrentThreadId('');
+      }
+    };
+  }, [rootId]);
+
+  useEffect(() => {
+    if (!isCRTEnabled) {
+      return undefined;
+    }
+    const base = NavigationStore.getScreensInStack().at(1);
+    if (base === Screens.HOME || base === Screens.GLOBAL_THREADS) {
+      startDetached(storeLastViewedThreadIdAndServer(rootId), 'Noting the open thread');
+    }
+    return () => startDetached(removeLastViewedThreadIdAndServer(), 'Noting the closed thread');
+  }, [rootId, isCRTEnabled]);
+}
+
+/** Going back from under a sheet would close the sheet instead, so it waits until the screen is on top. */
+function useLeavingWithRoot(hasRoot: boolean, isOnTop: boolean) {
+  const hadRoot = useRef(false);
+  useEffect(() => {
+    if (hasRoot) {
+      hadRoot.current = true;
+    } else if (hadRoot.current && isOnTop) {
+      hadRoot.current = false;
+      startDetached(navigateBack(), 'Leaving a deleted thread');
+    }
+  }, [hasRoot, isOnTop]);
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1},
+});

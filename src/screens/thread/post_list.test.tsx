@@ -1,0 +1,53 @@
+import {aPost} from '@test/fixtures';
+import {renderInApp} from '@test/render';
+import {type Situation, signedInServer} from '@test/signed_in_server';
+import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
+
+import {fetchPostThread} from '@/actions/remote/post';
+import {updateThreadFollowing} from '@/actions/remote/thread';
+import {getPostById} from '@/database/queries/post';
+
+import {ThreadPostList} from './post_list';
+
+const LIST = 'thread.post_list';
+const PATIENT = {timeout: 20_000};
+
+async function fetchedThread(replyCount: number, config: Situation['config']) {
+  const app = await signedInServer({config, posts: [aPost({id: 'root', user_id: 'other', create_at: 1})]});
+  const reply = (number: number) =>
+    app.server.addPost(aPost({id: `r${number}`, root_id: 'root', user_id: 'other', create_at: 10 + number}));
+  Array.from({length: replyCount}, (_, number) => reply(number));
+  await fetchPostThread(app.serverUrl, 'root');
+  async function show() {
+    const root = await getPostById(app.database, 'root');
+    renderInApp(<>{root && <ThreadPostList rootPost={root} />}</>, app);
+    return screen.findByTestId(`${LIST}.flat_list`, {}, PATIENT);
+  }
+  return {...app, reply, show};
+}
+
+test('an end that is reached during another fetch does not put the older replies out of reach', async () => {
+  const {serverUrl, show} = await fetchedThread(62, {});
+  const list = await show();
+  expect(screen.queryByTestId(`${LIST}.post.r0`)).toBeNull();
+
+  let fetching: Promise<unknown>;
+  act(() => void (fetching = fetchPostThread(serverUrl, 'root')));
+  fireEvent(list, 'endReached');
+  await act(() => fetching);
+  fireEvent(list, 'endReached');
+  await screen.findByTestId(`${LIST}.post.r0`, {}, PATIENT);
+}, 60_000);
+
+test.each([
+  {isFollowing: true, marks: 2},
+  {isFollowing: false, marks: 0},
+])('followed: $isFollowing; opening it and a new reply mark it read $marks times', async ({isFollowing, marks}) => {
+  const {serverUrl, server, reply, show} = await fetchedThread(1, {CollapsedThreads: 'always_on'});
+  await updateThreadFollowing(serverUrl, 'team', 'root', isFollowing);
+  await show();
+  reply(1);
+  await act(() => fetchPostThread(serverUrl, 'root'));
+  await screen.findByTestId(`${LIST}.post.r1`);
+  await waitFor(() => expect(server.requests.filter((request) => request.includes('/root/read/'))).toHaveLength(marks));
+});

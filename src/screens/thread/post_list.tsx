@@ -1,0 +1,129 @@
+import {useEffect, useMemo, useRef, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {distinctUntilChanged, map} from 'rxjs';
+
+import {fetchPostThread} from '@/actions/remote/post';
+import {markThreadAsRead} from '@/actions/remote/thread';
+import {Loading} from '@/components/loading';
+import {PER_PAGE_DEFAULT} from '@/constants/headers';
+import {Screens} from '@/constants/screens';
+import {useObservedAll} from '@/database/hooks';
+import type {PostModel} from '@/database/models/post';
+import {observeMyChannel} from '@/database/queries/channel';
+import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {observeConfigValue} from '@/database/queries/config';
+import {observeShownReplies} from '@/database/queries/shown_posts';
+import {observeTeamIdByThreadId, observeThreadById} from '@/database/queries/thread';
+import type {Database} from '@/database/records/database';
+import {useServer, useServerUrl} from '@/database/server_context';
+import {useAppState} from '@/platform/app_state';
+import {PostList} from '@/screens/post_list/post_list';
+import {startDetached} from '@/utils/detached';
+import {useFetchingThreadState} from '@/utils/fetching_threads';
+import {useDebounce} from '@/utils/hooks/use_debounce';
+import {useDidMount} from '@/utils/hooks/use_did_mount';
+import {isPostEphemeral, isPostPendingOrFailed} from '@/utils/post';
+import {isMinimumServerVersion} from '@/utils/server_version';
+
+const END_PAUSE_MS = 500;
+
+export function ThreadPostList({rootPost}: {rootPost: PostModel}) {
+  const {database} = useServer();
+  const {id, channelId} = rootPost;
+  const stored = useObservedAll(() => observeThreadPosts(database, id, channelId), [database, id, channelId]);
+  return stored && <Replies rootPost={rootPost} {...stored} />;
+}
+
+function observeThreadPosts(database: Database, rootId: string, channelId: string) {
+  return {
+    replies: observeShownReplies(database, rootId),
+    thread: observeThreadById(database, rootId),
+    teamId: observeTeamIdByThreadId(database, rootId),
+    isCRTEnabled: observeIsCRTEnabled(database),
+    channelViewedAt: observeMyChannel(database, channelId).pipe(
+      map((member) => member?.viewedAt),
+      distinctUntilChanged(),
+    ),
+    canPage: observeConfigValue(database, 'Version').pipe(map((version) => isMinimumServerVersion(version, 6, 7))),
+  };
+}
+
+type Props = {
+  rootPost: PostModel;
+  replies: PostModel[];
+  thread?: {isFollowing: boolean; viewedAt: number};
+  teamId?: string;
+  isCRTEnabled: boolean;
+  channelViewedAt?: number;
+  canPage: boolean;
+};
+
+function Replies({rootPost, replies, thread, teamId = '', isCRTEnabled, channelViewedAt, canPage}: Props) {
+  const rootId = rootPost.id;
+  const isFetching = useFetchingThreadState(rootId);
+  const posts = useMemo(() => [...replies, rootPost], [replies, rootPost]);
+  const sent = replies.filter((post) => !isPostPendingOrFailed(post) && !isPostEphemeral(post));
+  const fetchOlder = useOlderReplies(rootId, canPage && !isFetching ? sent.at(-1) : undefined);
+  useMarkAsRead(rootId, teamId, isCRTEnabled && Boolean(thread?.isFollowing), sent.at(0)?.createAt ?? 0);
+  return (
+    <PostList
+      channelId={rootPost.channelId}
+      rootId={rootId}
+      posts={posts}
+      location={Screens.THREAD}
+      isCRTEnabled={isCRTEnabled}
+      lastViewedAt={isCRTEnabled ? (thread?.viewedAt ?? 0) : channelViewedAt}
+      shouldShowJoinLeaveMessages={false}
+      showMoreMessages={isCRTEnabled}
+      disablePullToRefresh={isFetching}
+      onEndReached={fetchOlder}
+      header={isFetching && replies.length === 0 ? <Loading themeColor='centerChannelColor' /> : undefined}
+      footer={<View style={styles.footer} />}
+      contentStyle={styles.content}
+      testID='thread.post_list'
+    />
+  );
+}
+
+/** Gives the way to the page before `oldest`, while there may be one. */
+function useOlderReplies(rootId: string, oldest: PostModel | undefined) {
+  const serverUrl = useServerUrl();
+  const [mayHaveMore, setMayHaveMore] = useState(true);
+
+  async function fetchPage() {
+    if (oldest) {
+      const options = {perPage: PER_PAGE_DEFAULT, fromPost: oldest.id, fromCreateAt: oldest.createAt};
+      const page = await fetchPostThread(serverUrl, rootId, options);
+      // The root comes with every page.
+      setMayHaveMore(!('error' in page) && page.posts.length > PER_PAGE_DEFAULT);
+    }
+  }
+
+  const fetchSoon = useDebounce(() => startDetached(fetchPage(), 'Fetching older replies'), END_PAUSE_MS);
+  return oldest && mayHaveMore ? fetchSoon : undefined;
+}
+
+/** Marks a followed thread read when it opens, and again for each reply that comes while the user looks at it. */
+function useMarkAsRead(rootId: string, teamId: string, isFollowed: boolean, newestAt: number) {
+  const serverUrl = useServerUrl();
+  const isActive = useAppState() === 'active';
+  const markedAt = useRef(newestAt);
+
+  useDidMount(() => {
+    if (isFollowed) {
+      startDetached(markThreadAsRead(serverUrl, teamId, rootId), 'Marking a thread read');
+    }
+  });
+
+  useEffect(() => {
+    if (isFollowed && isActive && newestAt > markedAt.current) {
+      markedAt.current = newestAt;
+      startDetached(markThreadAsRead(serverUrl, teamId, rootId, false), 'Marking a thread read');
+    }
+  }, [serverUrl, teamId, rootId, isFollowed, isActive, newestAt]);
+}
+
+const styles = StyleSheet.create({
+  content: {marginTop: 10},
+  footer: {height: 20},
+});

@@ -130,5 +130,11 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     borderColor: changeOpacity(theme.centerChannelColor, 0.2),
     backgroundColor: theme.centerChannelBg,
   },
-  actions: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', height: 48, paddingRight: 8},
+  actions: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    height: 52,
+    paddingHorizontal: 8,
+  },
 }));

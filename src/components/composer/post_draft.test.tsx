@@ -41,7 +41,7 @@ async function answer(button: string) {
 
 async function openComposer(situation?: Situation) {
   const signedIn = await signedInServer(situation);
-  await renderInApp(composerOf('channel'), signedIn);
+  renderInApp(composerOf('channel'), signedIn);
   await field();
   const bodiesOf = (path: string) =>
     signedIn.server.received.filter(({url}) => String(url).endsWith(path)).map(({body}) => body);
@@ -57,7 +57,7 @@ test('Enter sends once, with usernames in place of names, and leaves no draft', 
   await waitFor(async () => expect(await storedText()).toBe('Hello @Anna Le'));
 
   await act(async () => ['enter', 'enter'].forEach(() => testDevice.keyboard.press('enter')));
-  await fireEvent(await field(), 'blur');
+  fireEvent(await field(), 'blur');
 
   await waitFor(() => expect(bodiesOf('/posts')).toMatchObject([{message: 'Hello @anna.le'}]));
   await expectText('');
@@ -67,10 +67,10 @@ test('Enter sends once, with usernames in place of names, and leaves no draft', 
 test('each channel keeps its own text, however quick the switch', async () => {
   const {storedText} = await openComposer();
   await type('for the channel');
-  await screen.rerender(composerOf('town-square'));
+  screen.rerender(composerOf('town-square'));
   await expectText('');
   await type('for the square');
-  await screen.rerender(composerOf('channel'));
+  screen.rerender(composerOf('channel'));
 
   await expectText('for the channel');
   await waitFor(async () => expect(await storedText('town-square')).toBe('for the square'));

@@ -19,6 +19,6 @@ export function fieldProps(props: Omit<ComposerInputProps, 'ref'>): TextInputPro
     autoComplete: 'off',
     onFocus: () => props.onFocus(),
     onBlur: () => props.onBlur(),
-    style: [{minHeight, maxHeight, outlineColor: 'transparent'}, props.style],
+    style: [{minHeight, maxHeight, outlineStyle: 'solid', outlineWidth: 0}, props.style],
   };
 }

@@ -78,7 +78,7 @@ export function ChannelHeader({channelId, calls, isTabletView, ...below}: Props)
         {...(facts?.channel && {...titlesOf(facts, intl, styles), onTitlePress: openInfo})}
         showBackButton={!isTabletView}
         onBackPress={goBack}
-        leftComponent={!isTablet && channelId ? <OtherMentionsBadge channelId={channelId} /> : undefined}
+        leftComponent={<View style={styles.badge}>{!isTablet && <OtherMentionsBadge channelId={channelId} />}</View>}
         rightButtons={runsButton && !isDMorGM ? [runsButton, actionsButton] : [actionsButton]}
       />
       <View style={[styles.edge, {top}]}>
@@ -160,6 +160,7 @@ function goBack() {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  badge: {minWidth: 20},
   edge: {position: 'absolute', width: '100%'},
   muted: {color: changeOpacity(theme.sidebarHeaderTextColor, 0.72)},
   translated: {marginLeft: 4},

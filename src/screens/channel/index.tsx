@@ -110,7 +110,10 @@ function useIsSettled(): boolean {
   const [hasShown, setHasShown] = useState(false);
   const isSwitchingTeam = useTeamSwitch();
   const isSwitchingChannel = useChannelSwitch();
-  useEffect(() => nextFrame(() => setHasShown(true)).cancel, []);
+  useEffect(() => {
+    const frame = nextFrame(() => setHasShown(true));
+    return () => frame.cancel();
+  }, []);
   return hasShown && !isSwitchingTeam && !isSwitchingChannel;
 }
 

@@ -20,7 +20,7 @@ afterEach(() => jest.useRealTimers());
 test('the composer rides on the keyboard, and stays put while the emoji picker takes its place', async () => {
   jest.useFakeTimers();
   const states: KeyboardStateContextValue[] = [];
-  await renderInApp(
+  renderInApp(
     <KeyboardStateProvider enabled tabBarHeight={50}>
       <Probe onState={(state) => states.push(state)} />
     </KeyboardStateProvider>,

@@ -54,7 +54,7 @@ export function KeyboardStateProvider({children, tabBarHeight = 0, enabled = fal
       getCursorPosition: () => stateContext.cursorPosition.get(),
       setCursorPosition: (position: number) => stateContext.cursorPosition.set(position),
       closeInputAccessoryView: () => closePicker(stateContext, stateMachine),
-      async blurAndDismissKeyboard() {
+      blurAndDismissKeyboard: async () => {
         if (isPickerActive(stateContext)) {
           await closePicker(stateContext, stateMachine);
         } else {

@@ -56,7 +56,7 @@ function ScheduledPostTooltip({onClose}: {onClose: () => void}) {
   const intl = useIntl();
   return (
     <View style={styles.hint} testID='scheduled_post_tutorial_tooltip'>
-      <VimbraIcon name='clock-send-outline' size={36} color={HINT_THEME.buttonBg} />
+      <VimbraIcon name='clock-send-outline' size={36} color={HINT_THEME.centerChannelColor} />
       <FormattedText
         id='scheduled_post.feature_tooltip'
         defaultMessage='Type a message and long press the send button to schedule it for a later time.'

@@ -1,0 +1,34 @@
+import {type MessageDescriptor, useIntl} from 'react-intl';
+
+import {afterSheet} from '@/managers/navigation/sheet';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+
+import {OptionItem} from './option_item';
+import type {IconName} from './vimbra_icon';
+
+type Props = {
+  message: MessageDescriptor;
+  iconName: IconName;
+  isDestructive?: boolean;
+  /** Runs when the sheet has gone. */
+  onPress: () => unknown;
+  /** `onPress` runs at once, and closes the sheet itself if it wants to. */
+  keepsSheet?: boolean;
+  testID: string;
+};
+
+/** A row of an options sheet. */
+export function BaseOption({message, iconName, isDestructive, onPress, keepsSheet, testID}: Props) {
+  const [press] = useOneAtATime(async () => (keepsSheet ? onPress() : afterSheet(onPress)));
+  return (
+    <OptionItem
+      type='default'
+      label={useIntl().formatMessage(message)}
+      labelNumberOfLines={1}
+      icon={iconName}
+      destructive={isDestructive}
+      action={() => press()}
+      testID={testID}
+    />
+  );
+}

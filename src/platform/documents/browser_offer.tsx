@@ -5,7 +5,6 @@ import type {AlertButton} from '@/platform/alerts';
 import {setClipboardText} from '@/platform/clipboard';
 import {Dialog} from '@/platform/dialog';
 import {Picture, type PictureAddress, type PictureSize} from '@/platform/images';
-import {SecurePdfView} from '@/platform/pdf';
 import {createFact, useSignal} from '@/platform/signal';
 import {startDetached} from '@/utils/detached';
 import {getIntlShape} from '@/utils/intl';
@@ -56,7 +55,7 @@ export function OfferHost() {
     >
       {offer.picture && <PicturePreview key={offer.picture.uri} picture={offer.picture} label={offer.title} />}
       {offer.recording && <RecordingPlayer {...offer.recording} />}
-      {offer.pdf && <PdfPreview key={offer.pdf} path={offer.pdf} />}
+      {offer.pdf && <PdfPreview address={offer.pdf} title={offer.title} />}
     </Dialog>
   );
 }
@@ -104,29 +103,9 @@ function RecordingPlayer({uri, isVideo}: Recording) {
   return <Player src={uri} controls autoPlay style={{width: '100%', maxHeight: useRoom()}} />;
 }
 
-/** A document that cannot be shown here, or has a password, can still be downloaded. */
-function PdfPreview({path}: {path: string}) {
-  const [canShow, setCanShow] = useState(true);
-  const height = useRoom();
-  const giveUp = () => setCanShow(false);
-  const ignore = () => {};
-  return (
-    canShow && (
-      <SecurePdfView
-        source={path}
-        allowLinks={false}
-        style={{height}}
-        onLoadError={giveUp}
-        onPasswordRequired={giveUp}
-        onPasswordFailed={giveUp}
-        onPasswordFailureLimitReached={giveUp}
-        onLoad={ignore}
-        onTap={ignore}
-        onLinkPressed={ignore}
-        onLinkPressedDisabled={ignore}
-      />
-    )
-  );
+/** The browser's own viewer. The address has the type of a PDF, so it is never taken for a page. */
+function PdfPreview({address, title}: {address: string; title: string}) {
+  return <iframe src={address} title={title} style={{border: 0, height: useRoom()}} />;
 }
 
 const styles = StyleSheet.create({

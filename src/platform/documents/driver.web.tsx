@@ -19,8 +19,10 @@ export const driver: DocumentsDriver = {
   async openDocument({path, mimeType, title}) {
     const file = tree.read(plainPath(path));
     const download = downloadOf([path]);
-    if (mimeType === 'application/pdf') {
-      await showOffer({title, pdf: path, download});
+    if (mimeType === 'application/pdf' && navigator.pdfViewerEnabled) {
+      const pdf = URL.createObjectURL(file.slice(0, file.size, mimeType));
+      await showOffer({title, pdf, download});
+      URL.revokeObjectURL(pdf);
     } else if (mimeType === SVG_TYPE) {
       await showOffer({title, picture: {uri: `data:${SVG_TYPE},${encodeURIComponent(await file.text())}`}, download});
     } else if (mimeType.startsWith('image/')) {

@@ -1,4 +1,4 @@
-import {useEffect, useEffectEvent, useState} from 'react';
+import {useEffect, useState} from 'react';
 import {useIntl} from 'react-intl';
 
 import {addFilesToDraft} from '@/actions/local/draft';
@@ -12,6 +12,7 @@ import {useServer} from '@/database/server_context';
 import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
+import {discardPickedFile} from '@/utils/file/picked';
 import {fileMaxWarning, fileSizeWarning, getUploadErrorMessage, uploadDisabledWarning} from '@/utils/file/upload';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
@@ -23,7 +24,9 @@ export function useAddFiles({serverUrl, channelId, rootId}: DraftPlace, attached
   const intl = useIntl();
   const {canUploadFiles, maxFileCount, maxFileSize} = useUploadLimits();
   const {uploadError, newUploadError} = useFileUploadError();
-  const [started, setStarted] = useState<readonly FileInfo[]>([]);
+  const onFailure = useLatestCallback((message: string, name?: string) =>
+    newUploadError(getUploadErrorMessage(intl, message, name)),
+  );
 
   function refusalOf(files: readonly FileInfo[]) {
     if (!canUploadFiles) {
@@ -41,24 +44,25 @@ export function useAddFiles({serverUrl, channelId, rootId}: DraftPlace, attached
     }
     const refusal = refusalOf(files);
     newUploadError(refusal);
-    if (!refusal) {
+    if (refusal) {
+      files.forEach((file) => discardPickedFile(serverUrl, file));
+    } else {
       startDetached(addFilesToDraft(serverUrl, channelId, rootId, files), 'Attaching files');
-      files.forEach((file) => DraftEditPostUploadManager.prepareUpload(serverUrl, file, channelId, rootId));
-      // An upload can fail before the draft shows its file.
-      setStarted(files);
+      for (const file of files) {
+        DraftEditPostUploadManager.prepareUpload(serverUrl, file, channelId, rootId);
+        // An upload can fail before the draft shows its file.
+        DraftEditPostUploadManager.registerErrorHandler(file.clientId ?? '', onFailure);
+      }
     }
   });
 
-  const onFailure = useEffectEvent((message: string, name?: string) =>
-    newUploadError(getUploadErrorMessage(intl, message, name)),
-  );
+  // Also for a retry, and for uploads that began before this composer was shown.
   useEffect(() => {
-    const clientIds = new Set([...attached, ...started].flatMap(({clientId}) => clientId ?? []));
-    const removers = [...clientIds].map((clientId) =>
-      DraftEditPostUploadManager.registerErrorHandler(clientId, (message, name) => onFailure(message, name)),
+    const removers = attached.map(({clientId = ''}) =>
+      DraftEditPostUploadManager.registerErrorHandler(clientId, onFailure),
     );
     return () => removers.forEach((remove) => remove?.());
-  }, [attached, started]);
+  }, [attached, onFailure]);
 
   return {addFiles, uploadFileError: uploadError, canUploadFiles, maxFileCount};
 }

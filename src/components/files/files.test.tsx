@@ -13,7 +13,7 @@ import {Files} from '.';
 async function showFiles(names: string[], config?: Record<string, string>) {
   const signedIn = await signedInServer({config});
   const filesInfo = names.map((name) => signedIn.server.addFile(name, Buffer.from(name), {user_id: 'user'}));
-  await renderInApp(
+  renderInApp(
     <PostConfigProvider>
       <Files postId='post' location='channel' filesInfo={filesInfo} />
     </PostConfigProvider>,
@@ -29,21 +29,21 @@ test('four of five pictures are shown, and a press opens the one that was presse
   await showFiles(['plan.pdf', 'a.png', 'b.png', 'c.png', 'd.png', 'e.png']);
   expect(screen.getByText('+1')).toBeTruthy();
   expect(screen.queryByLabelText('e.png')).toBeNull();
-  await press('b.png');
+  press('b.png');
   await eventually(() => expect(testDevice.documents.done).toMatchObject([{action: 'openDocument', title: 'b.png'}]));
 });
 
 test.each(['a.png', 'plan.pdf'])('%s stays on a server that forbids downloads', async (name) => {
   const {server} = await showFiles([name], {EnableMobileFileDownload: 'false'});
-  await press(name);
+  press(name);
   await eventually(() => expect(testDevice.alerts.current()?.title).toBe('Download disabled'));
   expect(server.requests).toEqual([]);
 });
 
 test('a picture that a plugin rejects becomes a card that tells the reason', async () => {
   const {filesInfo} = await showFiles(['a.png']);
-  await act(() => EphemeralStore.addRejectedFile(filesInfo[0].id ?? '', 'Classified'));
+  act(() => EphemeralStore.addRejectedFile(filesInfo[0].id ?? '', 'Classified'));
   expect(screen.queryByTestId('image-row')).toBeNull();
-  await press('a.png');
+  press('a.png');
   expect(SnackBarStore.get()?.customMessage).toBe('Classified');
 });

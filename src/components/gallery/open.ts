@@ -1,4 +1,3 @@
-import {Keyboard} from 'react-native';
 import {firstValueFrom} from 'rxjs';
 
 import {ensureLocalFile} from '@/actions/remote/local_file';
@@ -12,6 +11,7 @@ import {getActiveServerUrl} from '@/database/queries/servers';
 import {getCurrentUser} from '@/database/queries/user';
 import {showSnackBar} from '@/managers/snack_bar';
 import {documents} from '@/platform/documents';
+import {keyboard} from '@/platform/keyboard';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {getIntlShape} from '@/utils/intl';
@@ -32,7 +32,7 @@ export function openGalleryAtIndex(
     showSnackBar({barType: SNACK_BAR_TYPE.FILE_DOWNLOAD_REJECTED, type: MESSAGE_TYPE.ERROR, customMessage});
     return;
   }
-  Keyboard.dismiss();
+  startDetached(keyboard.dismiss(), 'Closing the keyboard');
   startDetached(openInDeviceViewer(item, hideActions), 'Opening a file');
 }
 

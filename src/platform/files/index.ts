@@ -3,6 +3,8 @@ import {uuidV4} from '@/platform/crypto';
 import {driver} from './driver';
 import {folderOf, isPath, nameOf, plainPath} from './paths';
 
+export {folderOf, nameOf};
+
 /** Paths are plain texts, with or without "file://" in front, and never percent-encoded. */
 export interface Files {
   readonly documentDir: string;

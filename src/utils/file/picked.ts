@@ -1,5 +1,4 @@
-import {files} from '@/platform/files';
-import {folderOf, nameOf} from '@/platform/files/paths';
+import {files, folderOf, nameOf} from '@/platform/files';
 import type {PickedFile} from '@/platform/pickers';
 import type {FileInfo} from '@/types/file';
 

@@ -1,5 +1,5 @@
 import {documents} from '@/platform/documents';
-import {folderOf} from '@/platform/files/paths';
+import {folderOf} from '@/platform/files';
 import {logFile} from '@/platform/logs';
 import type {FileInfo} from '@/types/file';
 import {deleteFile} from '@/utils/file/cache';

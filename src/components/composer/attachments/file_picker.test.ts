@@ -22,7 +22,7 @@ test('picked files of one name stay apart, and no name chooses the folder', asyn
   await picker.attachFileFromFiles('*/*', true);
   const paths = attached.map(({localPath = ''}) => localPath);
   expect(attached.map(({name}) => name)).toEqual(['report.pdf', 'report.pdf']);
-  expect(await Promise.all(paths.map(files.readText))).toEqual(['one', 'two']);
+  expect(await Promise.all(paths.map((path) => files.readText(path)))).toEqual(['one', 'two']);
   expect(paths.filter((path) => path.startsWith(getPickedFilesFolder('server')))).toEqual(paths);
 });
 

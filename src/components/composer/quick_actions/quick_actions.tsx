@@ -42,4 +42,4 @@ export function QuickActions({fileCount, maxFileCount, canUploadFiles, addFiles,
   );
 }
 
-const styles = StyleSheet.create({row: {flexDirection: 'row', alignItems: 'center'}});
+const styles = StyleSheet.create({row: {flexDirection: 'row', alignItems: 'center', paddingLeft: 8}});

@@ -1,0 +1,51 @@
+import {drawLandscape} from '@chat_server/pictures/drawings';
+import {callApp} from '@test/browser/app';
+import type {Page} from 'playwright-core';
+
+import {startServer, visit} from './kit';
+
+const UPLOAD = 'POST /api/v4/files';
+const PICTURE = {name: 'hills.png', mimeType: 'image/png', buffer: drawLandscape(720, 450)};
+const NOTES = {name: '50% notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Bring a coat.')};
+
+const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
+
+async function attach(page: Page, files: (typeof PICTURE)[]) {
+  await button(page, 'Attach files').click();
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Attach a file').click()]);
+  await chooser.setFiles(files);
+}
+
+test('a failed and an interrupted upload are retried after a reload, arrive whole and open for the reader', async () => {
+  const server = await startServer();
+  const [alice, bob] = await Promise.all([visit(server, {as: 'alice'}), visit(server, {as: 'bob'})]);
+  await Promise.all([alice, bob].map((page) => callApp(page, 'openChannel', 'channel')));
+
+  server.answerWith(500, UPLOAD, {times: 1, message: 'The disk is full.'});
+  await attach(alice, [NOTES]);
+  await alice.getByText('The disk is full.').waitFor();
+  server.stall(UPLOAD, {times: 1});
+  await attach(alice, [PICTURE]);
+  await alice.getByTestId('uploads').getByRole('progressbar').waitFor();
+  await alice.waitForTimeout(500);
+
+  await alice.reload();
+  for (const {name} of [NOTES, PICTURE]) {
+    await button(alice, `Retry uploading ${name}`).click();
+    await button(alice, name).and(alice.locator(':not([aria-disabled=true])')).waitFor();
+  }
+  await alice.getByRole('button', {name: /^Send/}).click();
+
+  await button(bob, PICTURE.name).click();
+  const picture = bob.getByRole('alertdialog').getByRole('img', {name: PICTURE.name});
+  expect((await picture.boundingBox())?.width).toBeGreaterThan(350);
+  await button(bob, 'Close').click();
+  await bob.getByText(NOTES.name).click();
+  await bob.getByRole('alertdialog').getByText('Bring a coat.').waitFor();
+
+  const arrived = server.state.files
+    .all()
+    .filter(({info}) => info.post_id)
+    .map(({bytes}) => bytes);
+  expect(arrived).toEqual([NOTES.buffer, PICTURE.buffer]);
+});

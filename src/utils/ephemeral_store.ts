@@ -138,13 +138,13 @@ export class EphemeralStoreSingleton {
   isLoadingMessagesForChannel = this.loadingMessagesForChannel.has;
 
   addLoadingMessagesForChannel = (serverUrl: string, channelId: string) => {
-    events.emit(Events.LOADING_CHANNEL_POSTS, {serverUrl, channelId, value: true});
     this.loadingMessagesForChannel.add(serverUrl, channelId);
+    events.emit(Events.LOADING_CHANNEL_POSTS, {serverUrl, channelId, value: true});
   };
 
   stopLoadingMessagesForChannel = (serverUrl: string, channelId: string) => {
-    events.emit(Events.LOADING_CHANNEL_POSTS, {serverUrl, channelId, value: false});
     this.loadingMessagesForChannel.remove(serverUrl, channelId);
+    events.emit(Events.LOADING_CHANNEL_POSTS, {serverUrl, channelId, value: false});
   };
 
   // Small answers of servers.

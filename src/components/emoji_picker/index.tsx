@@ -3,6 +3,7 @@ import {FlatList, View} from 'react-native';
 
 import type {Theme} from '@/constants/themes';
 import {KeepFocus} from '@/platform/composer_input';
+import {useKeyboardHeight} from '@/platform/keyboard';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -24,7 +25,7 @@ type Props = {
   testID?: string;
 };
 
-/** The picker that stands in the keyboard's place. A search needs the keyboard too, which leaves room for one row. */
+/** The picker that stands in the keyboard's place. */
 export function EmojiPicker({onEmojiPress, isEmojiSearchFocused, ...props}: Props) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
@@ -33,7 +34,7 @@ export function EmojiPicker({onEmojiPress, isEmojiSearchFocused, ...props}: Prop
     <View style={styles.picker} testID={props.testID}>
       <PickerHeader picker={picker} onSearchFocusChange={props.setIsEmojiSearchFocused} style={styles.header} />
       {isEmojiSearchFocused || picker.term ? (
-        <ResultStrip picker={picker} onEmojiPress={onEmojiPress} />
+        <Results picker={picker} onEmojiPress={onEmojiPress} />
       ) : (
         <>
           <View style={styles.sections}>
@@ -64,20 +65,26 @@ export function EmojiPicker({onEmojiPress, isEmojiSearchFocused, ...props}: Prop
   );
 }
 
-function ResultStrip({picker, onEmojiPress}: {picker: PickerState; onEmojiPress: OnEmojiPress}) {
+/** A keyboard on the screen leaves room for one row. */
+function Results({picker, onEmojiPress}: {picker: PickerState; onEmojiPress: OnEmojiPress}) {
   const styles = getStyles(useTheme());
   const names = useSearchResults(picker);
+  const isOneRow = useKeyboardHeight() > 0;
+  const columns = isOneRow ? 1 : picker.perRow;
+  const cell = isOneRow ? styles.inRow : ({width: `${100 / columns}%`, height: styles.inRow.height} as const);
   if (names.length === 0) {
     return <FormattedText id='custom_emoji_picker.search.no_results' defaultMessage='No results' style={styles.none} />;
   }
   return (
-    <KeepFocus style={styles.strip}>
+    <KeepFocus style={styles.results}>
       <FlatList
-        horizontal
+        key={columns}
+        horizontal={isOneRow}
+        numColumns={columns}
         data={names}
         keyExtractor={(name) => name}
-        renderItem={({item}) => <TouchableEmoji name={item} onPress={() => onEmojiPress(item)} style={styles.result} />}
-        initialNumToRender={30}
+        renderItem={({item}) => <TouchableEmoji name={item} onPress={() => onEmojiPress(item)} style={cell} />}
+        initialNumToRender={isOneRow ? 30 : 6}
         windowSize={3}
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps='handled'
@@ -96,8 +103,8 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     borderColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
   sections: {flex: 1, paddingHorizontal: 12},
-  strip: {paddingVertical: 4, paddingHorizontal: 12},
-  result: {width: 46, height: 40},
+  results: {flex: 1, paddingVertical: 4, paddingHorizontal: 12},
+  inRow: {width: 46, height: 46},
   none: {
     ...typography('Body', 100),
     padding: 14,

@@ -10,7 +10,7 @@ import type {EmojiListItem} from './sections';
 import {useCustomEmojiPages} from './use_custom_pages';
 import type {PickerState} from './use_picker';
 
-type Props = Pick<FlashListProps<EmojiListItem>, 'renderScrollComponent' | 'contentContainerStyle'> & {
+type Props = Pick<FlashListProps<EmojiListItem>, 'renderScrollComponent'> & {
   picker: PickerState;
   onEmojiPress: OnEmojiPress;
 };

@@ -89,7 +89,7 @@ function useCategories(items: EmojiListItem[]) {
     listRef,
     sections,
     currentKey: readKey ?? sections.at(0)?.key,
-    jumpTo(key: string) {
+    jumpTo: (key: string) => {
       jumpedAt.current = Date.now();
       setReadKey(key);
       const jump = listRef.current?.scrollToIndex({
@@ -98,7 +98,7 @@ function useCategories(items: EmojiListItem[]) {
       });
       startDetached(Promise.resolve(jump), 'Jumping to a category');
     },
-    onTitlePinned(index: number) {
+    onTitlePinned: (index: number) => {
       if (Date.now() - jumpedAt.current > JUMP_MS) {
         setReadKey(items[index]?.key);
       }

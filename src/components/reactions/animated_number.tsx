@@ -5,7 +5,7 @@ import Animated, {Easing, useAnimatedStyle, useSharedValue, withTiming} from 're
 type Props = {animateToNumber: number; fontStyle: StyleProp<TextStyle>};
 
 const ROLL = {duration: 450, easing: Easing.elastic(1.2)};
-const STRIP = [...'0123456789'].join('\n');
+const STRIP = Array.from({length: 10}, (_, digit) => digit).join('\n');
 
 /** A count whose digits roll when it changes. At rest it is a plain text, which costs a long list nothing. */
 export function AnimatedNumber({animateToNumber, fontStyle}: Props) {

@@ -38,7 +38,7 @@ test('counts a user once for two names of an emoji, and takes both back', async 
   ]);
   fireEvent.press(screen.getByLabelText('+1, 2 reactions'));
   await screen.findByLabelText('+1, 1 reaction');
-  expect(server.requests.map((request) => decodeURIComponent(request).split('/').at(-1)).sort()).toEqual([
+  expect(server.requests.map((request) => decodeURIComponent(request).replace(/.*\//, '')).sort()).toEqual([
     '+1',
     'thumbsup',
   ]);

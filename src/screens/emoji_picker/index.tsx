@@ -59,6 +59,7 @@ function Picker(props: {picker: PickerState; onEmojiPress: OnEmojiPress}) {
   const scrollable = useBottomSheetScrollableCreator();
   const {bottom} = useSafeAreaInsets();
   const keyboardHeight = useKeyboardHeight();
+  const footerHeight = props.picker.term ? 0 : CATEGORY_BAR_HEIGHT;
   return (
     <>
       <PickerHeader
@@ -66,11 +67,11 @@ function Picker(props: {picker: PickerState; onEmojiPress: OnEmojiPress}) {
         onSearchFocusChange={(isFocused) => isFocused && expand()}
         style={styles.header}
       />
-      <View style={[styles.body, {marginBottom: keyboardHeight || bottom}]}>
+      <View style={[styles.body, {marginBottom: (keyboardHeight || bottom) + footerHeight}]}>
         {props.picker.term ? (
           <SearchResults {...props} />
         ) : (
-          <EmojiSectionList {...props} renderScrollComponent={scrollable} contentContainerStyle={styles.sections} />
+          <EmojiSectionList {...props} renderScrollComponent={scrollable} />
         )}
       </View>
     </>
@@ -122,5 +123,4 @@ const styles = StyleSheet.create({
   content: {flex: 1, paddingTop: 14},
   header: {marginBottom: 5},
   body: {flex: 1},
-  sections: {paddingBottom: CATEGORY_BAR_HEIGHT},
 });

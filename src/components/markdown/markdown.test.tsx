@@ -1,11 +1,12 @@
 import {aGroup, aPost, aUser} from '@test/fixtures';
 import {renderInApp} from '@test/render';
 import {signedInServer, type Situation} from '@test/signed_in_server';
-import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
+import {act, configure, fireEvent, screen, waitFor} from '@testing-library/react-native';
 import type {ReactElement} from 'react';
-import {Text, View} from 'react-native';
+import {Dimensions, Text, View} from 'react-native';
 
 import {getCurrentChannelId} from '@/database/queries/system';
+import {getCallback} from '@/managers/navigation/callbacks';
 import {BottomSheetStore} from '@/managers/navigation/sheet';
 import {testDevice} from '@/platform/testing';
 import {delay} from '@/utils/promises';
@@ -16,6 +17,8 @@ import {Markdown} from './index';
 import {parseQxactionHref} from './inline/action_link';
 import type {MarkdownProps} from './props';
 import {RemoveMarkdown} from './remove_markdown';
+
+configure({asyncUtilTimeout: 10_000});
 
 const TOO_LONG = /This message is too long/;
 
@@ -52,7 +55,7 @@ test.each<[string, MarkdownProps, string | RegExp, Situation['config']?]>([
   ['$x^2$ <b>a</b> ![b](/b.png)', {}, '$x^2$ <b>a</b>', {EnableInlineLatex: 'false'}],
   ['- a', {isEdited: true}, /^•a.*Edited$/],
   ['a *b* c *d*', {}, /^a bThis message is too long/, {MaxMarkdownNodes: '4'}],
-])('%p with %j reads %p', async (value, props, text, config = undefined) => {
+])('%p with %j reads %p', async (...[value, props, text, config]) => {
   await draw(<Markdown value={value} {...props} />, {config});
   await waitFor(() => expect(drawn()).toHaveTextContent(text));
 });
@@ -60,8 +63,9 @@ test.each<[string, MarkdownProps, string | RegExp, Situation['config']?]>([
 test.each(['@a ', '~a ', '$a$ ', ':a: ', '- a\n', '```\na\n```\n', '|a|\n|-|\n\n', '[a](b)', '> ', '*a* \u202e'])(
   'cuts off 16,000 characters of %p',
   async (piece) => {
-    await draw(<Markdown value={piece.repeat(16_000 / piece.length)} />);
+    await draw(<Markdown value={piece.repeat(16_000 / piece.length)} />, {config: {EnableInlineLatex: 'true'}});
     expect(screen.getByText(TOO_LONG)).toBeOnTheScreen();
+    screen.unmount();
   },
 );
 
@@ -71,10 +75,23 @@ test('draws a long report whole', async () => {
   expect(screen.queryByText(TOO_LONG)).toBeNull();
 });
 
+test('a table shows its first four rows and columns, and leaves all of them for its own screen', async () => {
+  const row = (name: string) => `|${[1, 2, 3, 4, 5, 6, 7, 8, 9].map((column) => name + column).join('|')}|\n`;
+  const body = 'bcdefghij'.split('').map(row).join('');
+  jest.spyOn(Dimensions, 'get').mockReturnValue({width: 390, height: 844, scale: 1, fontScale: 1});
+  const signedIn = await draw(<Markdown value={`${row('a')}${'|-'.repeat(9)}|\n${body}`} />);
+  expect(drawn()).toHaveTextContent(/^a1a2a3a4b1b2b3b4c1c2c3c4d1d2d3d4\W*$/);
+
+  fireEvent.press(screen.getByLabelText('Show all'));
+  renderInApp(<>{getCallback<() => ReactElement>()?.()}</>, signedIn);
+  expect(screen.getByText('j9')).toBeOnTheScreen();
+});
+
 test('fetches a mentioned user whose name ends a sentence', async () => {
-  const {server} = await draw(<Markdown value='Ask @carol.' />);
-  server.addUser({username: 'carol', first_name: 'Carol', last_name: 'Ng'});
-  await waitFor(() => expect(drawn()).toHaveTextContent('Ask @Carol Ng.'), {timeout: 5000});
+  const signedIn = await signedInServer();
+  signedIn.server.addUser({username: 'carol', first_name: 'Carol', last_name: 'Ng'});
+  renderInApp(<Markdown value='Ask @carol.' />, signedIn);
+  expect(await screen.findByText('Ask @Carol Ng.')).toBeOnTheScreen();
 });
 
 test('joins a linked channel by its name without the marks after it, and opens it', async () => {
@@ -82,7 +99,7 @@ test('joins a linked channel by its name without the marks after it, and opens i
     prepare: (server) => server.addChannel({id: 'plans', name: 'plans', members: ['bob']}),
   });
   fireEvent.press(screen.getByText('~Plans'));
-  await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('plans'), {timeout: 5000});
+  await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('plans'));
 });
 
 test('opens a link, but none that would run code', async () => {
@@ -104,8 +121,8 @@ test.each([
 
   renderInApp(<>{BottomSheetStore.get()?.renderContent()}</>);
   screen.queryAllByText('Copy Email Address').forEach((row) => fireEvent.press(row));
-  await act(() => delay(20));
-  expect(testDevice.clipboard.copied()).toEqual(copied);
+  await waitFor(() => expect(testDevice.clipboard.copied()).toEqual(copied));
+  expect(screen.queryAllByText('Cancel')).toHaveLength(copied.length);
 });
 
 test.each([

@@ -6,14 +6,13 @@ import {postActionWithCookie} from '@/actions/remote/integration';
 import {PressableText} from '@/components/pressable_text';
 import {SECOND} from '@/constants/durations';
 import {useServerUrl} from '@/database/server_context';
+import {handleGotoLocation} from '@/managers/navigation/goto_location';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {withTimeLimit} from '@/utils/promises';
-
-import {useOpenLink} from './link';
 
 type Action = {actionId: string; query: Record<string, string>};
 type Shared = {qxBlocksActionCookie?: string; integrationFormat?: string; children: ReactNode};
@@ -57,7 +56,6 @@ function ActionButton({
   const intl = useIntl();
   const styles = getStyles(useTheme());
   const serverUrl = useServerUrl();
-  const openLink = useOpenLink();
   const isShown = useIsShown();
   const [isPressed, setIsPressed] = useState(false);
   const [failure, setFailure] = useState<'failed' | 'timeout'>();
@@ -69,7 +67,7 @@ function ActionButton({
     if (!result || 'error' in result) {
       setFailure(result ? 'failed' : 'timeout');
     } else if (result.data.goto_location && isShown.current) {
-      await openLink(result.data.goto_location);
+      await handleGotoLocation(serverUrl, intl, result.data.goto_location);
     }
   });
 

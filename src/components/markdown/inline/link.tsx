@@ -3,12 +3,11 @@ import {defineMessages, useIntl} from 'react-intl';
 
 import {openCopySheet} from '@/components/bottom_sheet/copy_sheet';
 import {PressableText} from '@/components/pressable_text';
-import {getConfigValue} from '@/database/queries/config';
-import {useServer} from '@/database/server_context';
+import {useServerUrl} from '@/database/server_context';
+import {handleGotoLocation} from '@/managers/navigation/goto_location';
 import {isCopyProtected} from '@/utils/copy_protection';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {isEmail} from '@/utils/text';
-import {openLink} from '@/utils/url/open_link';
 import {isParsableUrl, isValidUrl} from '@/utils/url/parse';
 
 type Props = {href: string; onLinkLongPress?: (url: string) => void; children: ReactNode};
@@ -30,8 +29,10 @@ export function MarkdownLink({href, onLinkLongPress = offerToCopyLink, children}
 /** Follows an address: inside the app when it leads to something on the current server, else outside. */
 export function useOpenLink(): (url: string) => Promise<void> {
   const intl = useIntl();
-  const {serverUrl, database} = useServer();
-  return async (url) => openLink(url, serverUrl, (await getConfigValue(database, 'SiteURL')) ?? '', intl);
+  const serverUrl = useServerUrl();
+  return async (url) => {
+    await handleGotoLocation(serverUrl, intl, url);
+  };
 }
 
 export function offerToCopyLink(href: string): void {

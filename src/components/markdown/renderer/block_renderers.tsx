@@ -57,7 +57,8 @@ export function blockRenderers(options: RenderOptions): Renderers {
     thematicBreak: () => <View role='separator' style={blockStyles.horizontalRule} />,
     codeBlock: options.disableCodeBlock ? undefined : codeBlock,
     blockQuote: options.disableBlockQuote ? undefined : blockQuote,
-    list: ({ordered, start, children}) => <MarkdownList ordered={ordered} start={start} items={children} />,
+    list: ({ordered, start, children, context, first}) =>
+      spaced(first || context.includes('item'), <MarkdownList ordered={ordered} start={start} items={children} />),
     item: ({index, context, children}) => (
       <MarkdownListItem
         index={index}

@@ -58,14 +58,14 @@ export function inlineRenderers(options: RenderOptions): Renderers {
     );
   }
 
-  function image({src, alt, size, context}: NodeProps<'image'>) {
+  function image({src, alt, size, linkDestination = '', context}: NodeProps<'image'>) {
     const {imagesMetadata, location, postId, disableGallery = !location} = options;
     if (!imagesMetadata || isUnsafeLinksPost) {
       return null;
     }
     // Inside a link, presses belong to the link.
     const disabled = disableGallery || context.includes('link');
-    const shared = {source: src, alt, imagesMetadata, location, postId, disabled};
+    const shared = {source: src, alt: alt || linkDestination, imagesMetadata, location, postId, disabled};
     if (context.includes('table')) {
       return <MarkTableImage {...shared} />;
     }

@@ -1,7 +1,42 @@
 import type {ReactNode} from 'react';
+import {StyleSheet, useWindowDimensions, View} from 'react-native';
 
+import {ClippedPreview} from '@/components/clipped_preview';
+import {Screens} from '@/constants/screens';
+import {setCallback} from '@/managers/navigation/callbacks';
+import {navigateToScreen} from '@/managers/navigation/navigate';
+import {useIsTablet} from '@/platform/device';
+
+import {getTableLayout} from './layout';
 import {TableGrid} from './table';
 
-export function MarkdownTable({rows}: {numColumns: number; rows: ReactNode[]}) {
-  return <TableGrid rows={rows} width='100%' />;
+const MAX_HEIGHT = 300;
+
+/** The first rows and columns of a table. A press opens all of it on a screen of its own. */
+export function MarkdownTable({numColumns, rows}: {numColumns: number; rows: ReactNode[]}) {
+  const device = {...useWindowDimensions(), isTablet: useIsTablet()};
+  const {previewCount, previewWidth, fullWidth} = getTableLayout(numColumns, device);
+
+  function openWhole() {
+    setCallback(() => <TableGrid rows={rows} width={fullWidth} />);
+    navigateToScreen(Screens.TABLE);
+  }
+
+  return (
+    <View style={styles.roomForButton}>
+      <ClippedPreview
+        alwaysExpands
+        maxHeight={MAX_HEIGHT}
+        contentWidth={previewWidth}
+        hasMoreBelow={rows.length > previewCount}
+        hasMoreRight={numColumns > previewCount}
+        onExpand={openWhole}
+        testID='markdown_table'
+      >
+        <TableGrid rows={rows.slice(0, previewCount)} maxColumns={previewCount} width='100%' />
+      </ClippedPreview>
+    </View>
+  );
 }
+
+const styles = StyleSheet.create({roomForButton: {paddingRight: 10, paddingBottom: 8}});

@@ -1,7 +1,7 @@
 import {isParent, type MdDocument, type NodeType, type ParentNode} from '../parser/tree';
 
 /** About what can be drawn in a tenth of a second. */
-const BUDGET = 3000;
+const BUDGET = 2500;
 
 /** The work of drawing a node, in runs of plain text. A kind that is not listed counts as one. */
 const COSTS: Partial<Record<NodeType, number>> = {
@@ -10,6 +10,9 @@ const COSTS: Partial<Record<NodeType, number>> = {
   emph: 0,
   strong: 0,
   del: 0,
+  // A message shows only the first cells of a table.
+  table_row: 0,
+  table_cell: 0,
   link: 2,
   hashtag: 2,
   checkbox: 2,

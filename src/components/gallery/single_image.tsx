@@ -1,0 +1,78 @@
+import type {ReactNode} from 'react';
+import {View} from 'react-native';
+import Animated from 'react-native-reanimated';
+
+import {lookupMimeType} from '@/utils/file/mime';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import type {Size} from '@/utils/images';
+import {extractFilenameFromUrl} from '@/utils/url/parse';
+
+import {PressArea} from '../press_area';
+import {usePressableOpacityStyle} from '../pressable_opacity';
+import {GalleryInit, useGalleryItem} from './group';
+import {openGalleryAtIndex} from './open';
+
+export type SingleImageProps = {
+  /** The picture's cache key. It begins with "uid". */
+  id: string;
+  uri: string;
+  size: Size;
+  naturalSize?: Size;
+  postId?: string;
+  location?: string;
+  /** Without it the picture is called as in its address. */
+  name?: string;
+  disabled?: boolean;
+  onLongPress?: () => void;
+  children: ReactNode;
+};
+
+/** Lets a picture from the web open in a gallery of its own. */
+export function SingleImage(props: SingleImageProps) {
+  const galleryIdentifier = `${props.postId}-${props.id}-${props.location}`;
+  return (
+    <GalleryInit galleryIdentifier={galleryIdentifier}>
+      <Opener {...props} galleryIdentifier={galleryIdentifier} />
+    </GalleryInit>
+  );
+}
+
+function Opener({
+  galleryIdentifier,
+  id,
+  uri,
+  size,
+  naturalSize = size,
+  ...props
+}: SingleImageProps & {galleryIdentifier: string}) {
+  const fileName = extractFilenameFromUrl(uri) || 'image.png';
+  const name = props.name || fileName;
+  const open = usePreventDoubleTap(() => {
+    const {width, height} = naturalSize;
+    const file = {uri, name, width, height, mime_type: lookupMimeType(fileName)};
+    openGalleryAtIndex(galleryIdentifier, 0, [
+      {...file, id, cacheKey: id, type: 'image', postId: props.postId, lastPictureUpdate: 0},
+    ]);
+  });
+  const {ref, onGestureEvent, styles} = useGalleryItem(galleryIdentifier, 0, open);
+  const pressedStyle = usePressableOpacityStyle();
+
+  return (
+    <Animated.View style={[size, styles]}>
+      {props.disabled ? (
+        props.children
+      ) : (
+        <PressArea
+          onPress={() => onGestureEvent()}
+          onLongPress={props.onLongPress}
+          accessibilityLabel={name}
+          style={pressedStyle}
+        >
+          <View ref={ref} collapsable={false}>
+            {props.children}
+          </View>
+        </PressArea>
+      )}
+    </Animated.View>
+  );
+}

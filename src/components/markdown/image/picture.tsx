@@ -1,0 +1,101 @@
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {SvgImage} from '@/components/cached_image';
+import {SingleImage} from '@/components/gallery/single_image';
+import {ProgressiveImage} from '@/components/progressive_image';
+import {VimbraIcon} from '@/components/vimbra_icon';
+import {Screens, type ScreenName} from '@/constants/screens';
+import {useServerUrl} from '@/database/server_context';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import type {PostImage} from '@/types/post';
+import {urlSafeBase64Encode} from '@/utils/ids';
+import {isGifTooLarge, type Size} from '@/utils/images';
+import {removeImageProxyForKey} from '@/utils/markdown';
+import {extractFilenameFromUrl} from '@/utils/url/parse';
+
+import {offerToCopyLink} from '../inline/link';
+
+export type ImageProps = {
+  /** As it is written. With a "/" at its start it lies on the current server. */
+  source: string;
+  alt: string;
+  imagesMetadata: Record<string, PostImage | undefined>;
+  postId?: string;
+  location?: ScreenName;
+  /** Leaves all presses to what is around it. */
+  disabled: boolean;
+};
+
+type Props = ImageProps & {size: Size; metadata?: PostImage};
+
+/** An image of a message at a given size, or a broken one's icon. */
+export function MessagePicture({
+  source,
+  alt,
+  size,
+  metadata,
+  postId = '',
+  location = Screens.CHANNEL,
+  disabled,
+}: Props) {
+  const theme = useTheme();
+  const serverUrl = useServerUrl();
+  const [failedSource, setFailedSource] = useState<string>();
+  if (failedSource === source || isGifTooLarge(metadata)) {
+    return (
+      <VimbraIcon
+        name='file-image-broken-outline-large'
+        size={24}
+        color={theme.centerChannelColor}
+        accessibilityLabel={alt}
+      />
+    );
+  }
+  if (!size.width || !size.height) {
+    return null;
+  }
+
+  const uri = source.startsWith('/') ? serverUrl + source : source;
+  const onError = () => setFailedSource(source);
+  const name = {role: 'img', accessibilityLabel: alt} as const;
+  if ((metadata?.format ?? extractFilenameFromUrl(uri).split('.').at(-1)) === 'svg') {
+    return (
+      <View {...name} style={[size, styles.drawing, {backgroundColor: changeOpacity(theme.centerChannelColor, 0.06)}]}>
+        <SvgImage uri={uri} {...size} onError={onError} />
+      </View>
+    );
+  }
+
+  // By the address that is loaded: else anybody could have their picture cached under the address of another.
+  const id = `uid-${urlSafeBase64Encode(uri)}`;
+  const picture = (
+    <View {...name} style={size}>
+      <ProgressiveImage id={id} imageUri={uri} onError={onError} style={size} />
+    </View>
+  );
+  if (disabled) {
+    return picture;
+  }
+  return (
+    <SingleImage
+      id={id}
+      uri={uri}
+      size={size}
+      naturalSize={metadata}
+      postId={postId}
+      location={location}
+      onLongPress={() => offerToCopyLink(source)}
+    >
+      {picture}
+    </SingleImage>
+  );
+}
+
+export function metadataOfImage({source, imagesMetadata}: ImageProps): PostImage | undefined {
+  const key = removeImageProxyForKey(source);
+  return Object.hasOwn(imagesMetadata, key) ? imagesMetadata[key] : undefined;
+}
+
+const styles = StyleSheet.create({drawing: {borderRadius: 8, overflow: 'hidden'}});

@@ -1,0 +1,24 @@
+import {startServer, visit} from './kit';
+
+const MESSAGE = 'See [the plan](https://plan.example) for $x^2$\n```js\nconst a = 1;\n2;\n3;\n4;\nlast();\n```';
+
+test('the parts of a message take their own presses, by mouse and by keyboard', async () => {
+  const server = await startServer();
+  server.state.config.EnableInlineLatex = 'true';
+  server.addPost({channel_id: 'channel', user_id: 'other', message: MESSAGE});
+  const page = await visit(server, {as: 'alice'});
+  await page.evaluate(`testApp.openChannel('channel')`);
+  await page.getByRole('img', {name: 'x^2'}).waitFor();
+
+  const link = page.getByRole('link', {name: 'the plan'});
+  await link.click({delay: 800});
+  await page.getByText('Copy URL').click();
+  await page.getByText('Copy URL').waitFor({state: 'detached'});
+  const pagesBefore = page.context().pages().length;
+  await Promise.all([page.context().waitForEvent('page'), link.press('Enter')]);
+  expect([pagesBefore, page.context().pages().length]).toEqual([1, 2]);
+
+  await page.bringToFront();
+  await page.getByTestId('markdown_code_block').click();
+  await page.getByTestId('code.screen').getByText('last').waitFor();
+});

@@ -55,6 +55,7 @@ export function EmojiPickerScreen(defaultImage: DefaultImage) {
 }
 
 function Picker(props: {picker: PickerState; onEmojiPress: OnEmojiPress}) {
+  const theme = useTheme();
   const {expand} = useBottomSheet();
   const scrollable = useBottomSheetScrollableCreator();
   const {bottom} = useSafeAreaInsets();
@@ -65,7 +66,7 @@ function Picker(props: {picker: PickerState; onEmojiPress: OnEmojiPress}) {
       <PickerHeader
         picker={props.picker}
         onSearchFocusChange={(isFocused) => isFocused && expand()}
-        style={styles.header}
+        style={[styles.header, {backgroundColor: theme.centerChannelBg}]}
       />
       <View style={[styles.body, {marginBottom: (keyboardHeight || bottom) + footerHeight}]}>
         {props.picker.term ? (
@@ -121,6 +122,7 @@ function useWhenExtended(run: (key: string) => void) {
 
 const styles = StyleSheet.create({
   content: {flex: 1, paddingTop: 14},
-  header: {marginBottom: 5},
+  // It overlaps the list: a sheet may stand between two pixels, and the rows would show above the pinned title.
+  header: {zIndex: 1, paddingBottom: 7, marginBottom: -2},
   body: {flex: 1},
 });

@@ -9,7 +9,6 @@ export const imageCacheId = {
   attachmentThumbnail: byUrl('attachment-thumbnail'),
   bookmark: byUrl('bookmark-image'),
   emoji: (name: string) => `emoji-${name}`,
-  linkPreview: (postId: string) => `uid-opengraph-image-${postId}`,
   menuRow: byUrl('slide-up-panel-item'),
   optionIcon: byUrl('option-icon'),
   overrideIconOfPost: (postId: string) => `user-override-icon-${postId}`,
@@ -17,5 +16,6 @@ export const imageCacheId = {
   slashCommand: byUrl('slash'),
   teamIcon: (teamId: string, lastIconUpdate: number) => `team-icon-${teamId}-${lastIconUpdate}`,
   user: (userId: string, lastPictureUpdate: number) => `user-${userId}-${lastPictureUpdate}`,
-  videoThumbnail: (videoId: string) => `youtube-${videoId}`,
+  videoThumbnail: byUrl('video-thumbnail'),
+  webPicture: byUrl('uid'),
 };

@@ -1,11 +1,11 @@
 import {MINUTE} from '@/constants/durations';
 import {Post, PostTypes} from '@/constants/post';
 import type {PostModel} from '@/database/models/post';
-import type {PostMetadata, PostProps, PostTranslation} from '@/types/post';
+import type {PostImage, PostMetadata, PostProps, PostTranslation} from '@/types/post';
 
 import type {AnyUser} from './fields';
 import {DEFAULT_LOCALE, languageOf} from './locale';
-import {ensureString, isRecord} from './type_tests';
+import {ensureString, isRecord, isRecordOf} from './type_tests';
 import {displayUsername} from './user';
 
 // Stored posts and those of a server both fit.
@@ -23,6 +23,16 @@ export function propsOf(post: WithProps | undefined): PostProps {
 
 export function metadataOf(post: WithMetadata | undefined): PostMetadata {
   return isRecord(post?.metadata) ? post.metadata : {};
+}
+
+/** What the server has measured of a post's pictures, unless one cannot reckon with it. */
+export function imagesOf(post: WithMetadata): PostMetadata['images'] {
+  const {images} = metadataOf(post);
+  return isRecordOf(images, isPostImage) ? images : undefined;
+}
+
+function isPostImage(image: unknown): image is PostImage {
+  return isRecord(image) && [image.width, image.height, image.frame_count ?? 0].every(Number.isFinite);
 }
 
 export function isFromWebhook(post: WithProps): boolean {

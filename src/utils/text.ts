@@ -14,3 +14,12 @@ export function hasTrailingSpaces(text: string): boolean {
 export function nonBreakingString(text: string): string {
   return text.replaceAll(' ', '\u00a0');
 }
+
+/** The first `length` code units, or one fewer where the cut would split a character. */
+export function cutText(text: string, length: number): string {
+  return text.length > length ? text.slice(0, length).replace(/[\ud800-\udbff]$/, '') : text;
+}
+
+export function shortenText(text: string, length: number): string {
+  return text.length > length ? `${cutText(text, length)}...` : text;
+}

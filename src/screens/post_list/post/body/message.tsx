@@ -1,11 +1,6 @@
-import {type ReactNode, useState} from 'react';
-import {useWindowDimensions, View} from 'react-native';
-import Animated from 'react-native-reanimated';
-
 import {Markdown} from '@/components/markdown';
 import {isChannelMentions} from '@/components/markdown/inline/channel_mention';
-import {ShowMoreButton} from '@/components/show_more/button';
-import {useShowMoreAnimatedStyle} from '@/components/show_more/use_show_more';
+import {ShowMore} from '@/components/show_more';
 import {type ScreenName, Screens} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
 import {useTheme} from '@/theme/provider';
@@ -14,13 +9,13 @@ import {typography} from '@/theme/typography';
 import type {PostTranslation} from '@/types/post';
 import {
   getPostTranslatedMessage,
+  imagesOf,
   isEdited,
   isFromBot,
   isFromPlugin,
   isFromWebhook,
   isPostEphemeral,
   isPostPendingOrFailed,
-  metadataOf,
   propsOf,
 } from '@/utils/post';
 import type {SearchPattern} from '@/utils/search_terms';
@@ -44,7 +39,7 @@ export function Message({post, highlight, translation, ...place}: MessageProps) 
   const {channel_mentions: channelMentions, unsafe_links: unsafeLinks} = propsOf(post);
 
   return (
-    <Collapsible highlight={highlight} isDimmed={isPostPendingOrFailed(post)}>
+    <ShowMore windowShare={0.5} highlight={highlight} style={isPostPendingOrFailed(post) && styles.dimmed}>
       <Markdown
         {...place}
         value={translation?.state === 'ready' ? getPostTranslatedMessage(post.message, translation) : post.message}
@@ -52,7 +47,7 @@ export function Message({post, highlight, translation, ...place}: MessageProps) 
         postId={post.id}
         channelId={post.channelId}
         channelMentions={isChannelMentions(channelMentions) ? channelMentions : undefined}
-        imagesMetadata={metadataOf(post).images}
+        imagesMetadata={imagesOf(post)}
         mentionKeys={mentionKeys}
         highlightKeys={highlightKeys}
         isEdited={isEdited(post)}
@@ -60,39 +55,12 @@ export function Message({post, highlight, translation, ...place}: MessageProps) 
         isUnsafeLinksPost={Boolean(unsafeLinks)}
         allowInlineActions={!isPostEphemeral(post) && (isFromBot(post) || isFromWebhook(post) || isFromPlugin(post))}
       />
-    </Collapsible>
-  );
-}
-
-/** Cuts off what is higher than about half the window, until the reader opens it. */
-function Collapsible({highlight, isDimmed, children}: {highlight: boolean; isDimmed: boolean; children: ReactNode}) {
-  const styles = getStyles(useTheme());
-  const maxHeight = Math.round(useWindowDimensions().height * 0.5 + 54);
-  const [isOpen, setIsOpen] = useState(false);
-  // Short messages, which are nearly all, leave it unset and so are not drawn again after their layout.
-  const [height, setHeight] = useState<number>();
-  const limit = useShowMoreAnimatedStyle(height, maxHeight, isOpen);
-
-  return (
-    <View>
-      <Animated.View style={[styles.window, limit]}>
-        <View
-          style={isDimmed && styles.dimmed}
-          onLayout={({nativeEvent: {layout}}) => setHeight(layout.height > maxHeight ? layout.height : undefined)}
-        >
-          {children}
-        </View>
-      </Animated.View>
-      {height !== undefined && (
-        <ShowMoreButton highlight={highlight} showMore={!isOpen} onPress={() => setIsOpen(!isOpen)} />
-      )}
-    </View>
+    </ShowMore>
   );
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   // A fixed line height would cut off headings and pictures in the text.
   text: {...typography('Body', 200), lineHeight: undefined, color: theme.centerChannelColor},
-  window: {overflow: 'hidden'},
   dimmed: {opacity: 0.5},
 }));

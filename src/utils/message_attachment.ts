@@ -1,7 +1,7 @@
 import type {Theme} from '@/constants/themes';
 import type {MessageAttachment, MessageAttachmentField, PostAction, PostActionOption} from '@/types/message_attachment';
 
-import {isArrayOf, isRecord, isString} from './type_tests';
+import {isArrayOf, isPresent, isRecord, isString} from './type_tests';
 
 // prettier-ignore
 const ATTACHMENT_TEXTS = [
@@ -36,6 +36,24 @@ export function getStatusColors(theme: Theme): Record<string, string> {
     primary: theme.buttonBg,
     success: theme.onlineIndicator,
   };
+}
+
+/** Short fields pair up; every other one has a row of its own. */
+export function groupFieldsIntoRows<Field extends {short?: boolean}>(fields: Field[]): Field[][] {
+  const rows: Field[][] = [];
+  for (const field of fields) {
+    const row = rows.at(-1);
+    if (field.short && row?.length === 1 && row[0].short) {
+      row.push(field);
+    } else {
+      rows.push([field]);
+    }
+  }
+  return rows;
+}
+
+export function fieldValueText(value: unknown): string {
+  return isString(value) ? value : isPresent(value) ? JSON.stringify(value) : '';
 }
 
 function isMessageAttachment(value: unknown): value is MessageAttachment {

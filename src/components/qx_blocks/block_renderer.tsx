@@ -1,0 +1,20 @@
+import {memo} from 'react';
+
+import {type BlockSetting, QxBlocksRenderContext} from './context';
+import type {QxBlock} from './model';
+import {ContainerBlock} from './views/layout';
+
+/** Draws a list of blocks in one column. It is drawn again only with a new list or a new setting. */
+export const BlockRenderer = memo(function BlockRenderer({
+  blocks,
+  setting,
+}: {
+  blocks: QxBlock[];
+  setting: BlockSetting;
+}) {
+  return (
+    <QxBlocksRenderContext value={setting}>
+      <ContainerBlock content={blocks} />
+    </QxBlocksRenderContext>
+  );
+});

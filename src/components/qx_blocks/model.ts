@@ -1,0 +1,99 @@
+import {DATA_SOURCE_CHANNELS, DATA_SOURCE_USERS} from '@/constants/view';
+
+/** The one tree that every format of interactive messages becomes. An empty text counts as none, and so does false. */
+export type QxBlock =
+  | QxText
+  | QxDivider
+  | QxButton
+  | QxStaticSelect
+  | QxImage
+  | QxColumn
+  | QxColumnSet
+  | QxContainer
+  | QxCollapsible;
+
+export type QxBlockType = QxBlock['type'];
+
+export const TEXT_SIZES = ['small', 'default'] as const;
+export const BUTTON_STYLES = ['default', 'primary', 'danger', 'good', 'success', 'warning'] as const;
+export const IMAGE_SIZES = ['auto', 'xsmall', 'small', 'medium', 'large', 'stretch'] as const;
+export const IMAGE_STYLES = ['default', 'person'] as const;
+export const ALIGNMENTS = ['left', 'center', 'right'] as const;
+export const COLUMN_WIDTHS = ['auto', 'stretch'] as const;
+export const GAPS = ['none', 'small', 'medium', 'large', 'xlarge'] as const;
+export const FLOWS = ['horizontal', 'vertical'] as const;
+export const BACKGROUNDS = ['none', 'gray'] as const;
+export const MAX_HEIGHTS = ['none', 'small', 'medium', 'large'] as const;
+
+export type QxGap = (typeof GAPS)[number];
+export type QxOption = {text: string; value: string};
+
+export type QxText = {type: 'text'; text: string; is_subtle?: boolean; size?: (typeof TEXT_SIZES)[number]};
+
+export type QxDivider = {type: 'divider'};
+
+type Control = {action_id: string; disabled?: boolean; query?: Record<string, string>; cookie?: string};
+
+/** `style` is one of `BUTTON_STYLES` or a hex colour. */
+export type QxButton = Control & {type: 'button'; text: string; style?: string; tooltip?: string};
+
+export type QxStaticSelect = Control & {
+  type: 'static_select';
+  placeholder: string;
+  options?: QxOption[];
+  initial_option?: string;
+  /** "users" and "channels" take the place of the options. */
+  data_source?: string;
+};
+
+export type QxImage = {
+  type: 'image';
+  url: string;
+  alt_text: string;
+  title?: string;
+  size?: (typeof IMAGE_SIZES)[number];
+  max_width?: number;
+  max_height?: number;
+  image_style?: (typeof IMAGE_STYLES)[number];
+  horizontal_alignment?: (typeof ALIGNMENTS)[number];
+};
+
+/** Drawn only inside a column set. */
+export type QxColumn = {type: 'column'; items: QxBlock[]; width?: (typeof COLUMN_WIDTHS)[number]; gap?: QxGap};
+
+export type QxColumnSet = {type: 'column_set'; columns: QxColumn[]; gap?: QxGap};
+
+export type QxContainer = {
+  type: 'container';
+  content: QxBlock[];
+  border?: boolean;
+  /** The name of a status colour, or a colour. */
+  accent_color?: string;
+  flow?: (typeof FLOWS)[number];
+  gap?: QxGap;
+  background?: (typeof BACKGROUNDS)[number];
+  max_height?: (typeof MAX_HEIGHTS)[number];
+};
+
+export type QxCollapsible = {type: 'collapsible'; header: QxBlock[]; content: QxBlock[]; collapsed?: boolean};
+
+export function parseQxButtonStyle(style: string): string | undefined {
+  return isQxButtonSemanticStyle(style) || isQxButtonHexColor(style) ? style : undefined;
+}
+
+export function isQxButtonSemanticStyle(style: string): boolean {
+  return BUTTON_STYLES.some((name) => name === style);
+}
+
+export function isQxButtonHexColor(style: string): boolean {
+  return /^#([0-9a-f]{3}){1,2}$/i.test(style);
+}
+
+export function isColumn(block: QxBlock | undefined): block is QxColumn {
+  return block?.type === 'column';
+}
+
+/** Whether a select offers users or channels instead of options of its own. */
+export function isServerDataSource(source: string | undefined): boolean {
+  return source === DATA_SOURCE_USERS || source === DATA_SOURCE_CHANNELS;
+}

@@ -1,0 +1,44 @@
+import {safeArrayCast} from '@/utils/json';
+import {isPresent, isRecord} from '@/utils/type_tests';
+
+import type {QxBlock, QxColumn, QxColumnSet, QxContainer, QxText} from '../model';
+
+/** A record as an integration wrote it: any key may hold anything. */
+export type Source = Record<string, unknown>;
+
+/** Far above what is ever drawn, and far below what exhausts the stack. */
+const MAX_NESTING = 200;
+
+export function deeper(level: number): number {
+  if (level >= MAX_NESTING) {
+    throw new Error('The blocks are nested too deeply');
+  }
+  return level + 1;
+}
+
+/** Translates the records of a list, and leaves out everything else and whatever gives nothing. */
+export function translateEach<T>(list: unknown, translate: (source: Source) => T | T[] | undefined): T[] {
+  return safeArrayCast(list).filter(isRecord).flatMap(translate).filter(isPresent);
+}
+
+export function textBlock(text: string, fields?: Partial<QxText>): QxText | undefined {
+  return text ? {type: 'text', text, ...fields} : undefined;
+}
+
+/** Nothing when it would be empty. */
+export function container(members: (QxBlock | undefined)[], fields?: Partial<QxContainer>): QxContainer | undefined {
+  const content = members.filter(isPresent);
+  return content.length > 0 ? {type: 'container', ...fields, content} : undefined;
+}
+
+export function column(
+  width: QxColumn['width'],
+  members: (QxBlock | undefined)[],
+  fields?: Partial<QxColumn>,
+): QxColumn {
+  return {type: 'column', width, ...fields, items: members.filter(isPresent)};
+}
+
+export function columnSet(columns: QxColumn[]): QxColumnSet {
+  return {type: 'column_set', columns};
+}

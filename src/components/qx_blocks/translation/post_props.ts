@@ -1,0 +1,58 @@
+import type {IntlShape} from 'react-intl';
+
+import type {PostProps} from '@/types/post';
+import {getFullErrorMessage} from '@/utils/errors';
+import {safeArrayCast} from '@/utils/json';
+import {logDebug} from '@/utils/log';
+import {ensureString} from '@/utils/type_tests';
+
+import type {QxBlock} from '../model';
+import {translateAdaptiveCards} from './adaptive_cards';
+import {translateAttachments} from './attachments';
+import {translateBlockKit} from './block_kit';
+import {applyBlockTranslationLimits} from './limits';
+import {translateQXBlocks} from './native';
+
+export type IntegrationFormat = 'qx_block' | 'block' | 'card' | 'attachment';
+
+type Format = {key: string; name: IntegrationFormat; translate: (list: unknown[], intl: IntlShape) => QxBlock[]};
+
+/** The first one that a post holds decides, even when nothing of it can be shown. */
+const FORMATS: Format[] = [
+  {key: 'qx_blocks', name: 'qx_block', translate: (list) => translateQXBlocks(list)},
+  {key: 'blocks', name: 'block', translate: translateBlockKit},
+  {key: 'cards', name: 'card', translate: translateAdaptiveCards},
+  {key: 'attachments', name: 'attachment', translate: translateAttachments},
+];
+
+/** The blocks to draw for a post, or nothing when it is no interactive message. Never throws. */
+export function translatePostProps(props: PostProps, intl: IntlShape): QxBlock[] | undefined {
+  const format = formatOf(props);
+  try {
+    return format && applyBlockTranslationLimits(format.translate(safeArrayCast(props[format.key]), intl));
+  } catch (error) {
+    logDebug('error on translatePostProps', getFullErrorMessage(error));
+    return buildTranslationErrorBlocks(intl, error);
+  }
+}
+
+export function getPostInteractiveIntegrationFormat(props: PostProps): IntegrationFormat {
+  return formatOf(props)?.name ?? 'attachment';
+}
+
+function formatOf(props: PostProps): Format | undefined {
+  return FORMATS.find(({key}) => safeArrayCast(props[key]).length > 0);
+}
+
+function buildTranslationErrorBlocks(intl: IntlShape, error: unknown): QxBlock[] {
+  const headline = intl.formatMessage({
+    id: 'interactive_messages.translation_error',
+    defaultMessage: 'This interactive message could not be displayed.',
+  });
+  const reason = ensureString(error instanceof Error ? error.message : error) || 'Unknown error';
+  const content: QxBlock[] = [
+    {type: 'text', text: `**${headline}**`},
+    {type: 'text', text: reason, is_subtle: true},
+  ];
+  return [{type: 'container', accent_color: 'danger', border: true, content}];
+}

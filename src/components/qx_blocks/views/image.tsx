@@ -1,0 +1,70 @@
+import {use, useState} from 'react';
+import {View} from 'react-native';
+
+import {BrokenImageFrame} from '@/components/broken_image_frame';
+import {WebPicture} from '@/components/web_picture';
+import {useObservedAll} from '@/database/hooks';
+import {observeConfigBooleanValue} from '@/database/queries/config';
+import {useServer} from '@/database/server_context';
+import {useIsTablet} from '@/platform/device';
+import {getViewPortWidth, type Size} from '@/utils/images';
+import {removeImageProxyForKey} from '@/utils/markdown';
+import {secureGetFromRecord} from '@/utils/type_tests';
+import {isValidUrl} from '@/utils/url/parse';
+
+import {QxBlocksLayoutWidthContext, useBlockSetting} from '../context';
+import type {QxImage} from '../model';
+import {computeQxBlocksImageLayout, getProxiedImageSrc, isSVGImage} from './image_layout';
+
+const ALIGNMENT = {left: 'flex-start', center: 'center', right: 'flex-end'} as const;
+
+export function ImageBlock(block: QxImage) {
+  const url = block.url.trim();
+  return url ? (
+    <View style={{alignItems: ALIGNMENT[block.horizontal_alignment ?? 'left']}}>
+      <QxBlocksImage key={url} {...block} url={url} />
+    </View>
+  ) : null;
+}
+
+function QxBlocksImage(block: QxImage) {
+  const {url} = block;
+  const {serverUrl, database} = useServer();
+  const {postId, location, imagesMetadata} = useBlockSetting();
+  const availableWidth = Math.min(use(QxBlocksLayoutWidthContext) || Infinity, getViewPortWidth(false, useIsTablet()));
+  const [reported, setReported] = useState<Size>();
+  const rules = useObservedAll(
+    () => ({
+      allowsSvg: observeConfigBooleanValue(database, 'EnableSVGs'),
+      hasProxy: observeConfigBooleanValue(database, 'HasImageProxy'),
+    }),
+    [database],
+  );
+
+  const metadata =
+    secureGetFromRecord(imagesMetadata, removeImageProxyForKey(url)) ?? secureGetFromRecord(imagesMetadata, url);
+  const naturalSize = [metadata, reported].find((known) => known?.width && known.height);
+  const size = computeQxBlocksImageLayout(block, availableWidth, naturalSize);
+  const isSvg = isSVGImage(metadata, url);
+
+  if (!rules) {
+    return <View style={size} />;
+  }
+  if (!isValidUrl(url) || (isSvg && !rules.allowsSvg)) {
+    return <BrokenImageFrame {...size} />;
+  }
+  return (
+    <WebPicture
+      uri={rules.hasProxy ? getProxiedImageSrc(url, serverUrl) : url}
+      name={block.alt_text}
+      size={size}
+      naturalSize={naturalSize}
+      metadata={metadata}
+      isSvg={isSvg}
+      isRound={block.image_style === 'person'}
+      postId={postId}
+      location={location}
+      onLoad={naturalSize ? undefined : setReported}
+    />
+  );
+}

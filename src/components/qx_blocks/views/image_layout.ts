@@ -1,0 +1,36 @@
+import {IMAGE_MAX_HEIGHT} from '@/constants/image';
+import type {PostImage} from '@/types/post';
+import {calculateDimensions, type Size} from '@/utils/images';
+
+import type {QxImage} from '../model';
+
+const QX_IMAGE_SIZE_CAPS: Record<NonNullable<QxImage['size']>, Partial<Size>> = {
+  auto: {},
+  xsmall: {width: 108, height: 64},
+  small: {width: 204, height: 120},
+  medium: {width: 320, height: 184},
+  large: {width: 428, height: 240},
+  stretch: {width: 500, height: 350},
+};
+
+const USUAL_SHAPE = 0.75;
+
+/** The size in which an image block is drawn: an estimate as long as the picture's own size is unknown. */
+export function computeQxBlocksImageLayout(block: QxImage, availableWidth: number, natural?: Size): Size {
+  const caps = QX_IMAGE_SIZE_CAPS[block.size ?? 'stretch'];
+  const width = Math.max(0, Math.min(block.max_width ?? caps.width ?? Infinity, availableWidth));
+  const maxHeight = Math.max(0, block.max_height ?? caps.height ?? IMAGE_MAX_HEIGHT);
+  return natural
+    ? calculateDimensions(natural.height, natural.width, width, maxHeight)
+    : {width, height: Math.min(maxHeight, Math.round(width * USUAL_SHAPE))};
+}
+
+export function isSVGImage(metadata: PostImage | undefined, url: string): boolean {
+  return metadata ? metadata.format === 'svg' : url.includes('.svg');
+}
+
+/** The address under which the server hands out a foreign picture, so that its host does not see the reader. */
+export function getProxiedImageSrc(url: string, serverUrl: string): string {
+  const proxy = `${serverUrl.replace(/\/+$/, '')}/api/v4/image?`;
+  return url.startsWith(`${proxy}url=`) ? url : `${proxy}${new URLSearchParams({url})}`;
+}

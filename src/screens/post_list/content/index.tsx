@@ -1,13 +1,50 @@
-import type {ScreenName} from '@/constants/screens';
+import {InteractiveMessages} from '@/components/qx_blocks/interactive_messages';
 import type {PostModel} from '@/database/models/post';
+import {EmbeddedBindings} from '@/plugins/apps/post_views';
+import {safeArrayCast} from '@/utils/json';
+import {isMessageAttachmentArray} from '@/utils/message_attachment';
+import {hasInteractivePostContent, imagesOf, metadataOf, propsOf} from '@/utils/post';
+import {isYoutubeLink} from '@/utils/url/links';
 
-// Not built yet.
-export function Content(_props: {
-  post: PostModel;
-  location: ScreenName;
-  isReplyPost: boolean;
-  layoutWidth: number;
-  qxBlocksEnabled: boolean;
-}) {
-  return null;
+import {MessageAttachments} from './attachments';
+import {embedsOf} from './embeds';
+import {ImagePreview} from './image_preview';
+import {Opengraph} from './link_preview';
+import {PermalinkPreview} from './permalink_preview';
+import type {Place} from './place';
+import {VideoPreview} from './video_preview';
+
+type Props = Pick<Place, 'location' | 'isReplyPost' | 'layoutWidth'> & {post: PostModel; qxBlocksEnabled: boolean};
+
+/** The one thing, if any, that hangs under a post's text: its blocks, or else what its first embed calls for. */
+export function Content({post, qxBlocksEnabled, ...shown}: Props) {
+  const props = propsOf(post);
+  const place = {...shown, postId: post.id, channelId: post.channelId, imagesMetadata: imagesOf(post)};
+  if (hasInteractivePostContent(post, qxBlocksEnabled)) {
+    return <InteractiveMessages {...place} postProps={props} />;
+  }
+
+  const embeds = embedsOf(metadataOf(post));
+  const {type, url = '', data} = embeds.at(0) ?? {};
+  switch (type || 'app_bindings') {
+    case 'image':
+      return <ImagePreview link={url} place={place} />;
+    case 'opengraph':
+      if (isYoutubeLink(url)) {
+        return <VideoPreview link={url} place={place} />;
+      }
+      return props.remove_link_preview === 'true' ? null : <Opengraph embeds={embeds} place={place} />;
+    case 'message_attachment':
+      return isMessageAttachmentArray(props.attachments) && props.attachments.length > 0 ? (
+        <MessageAttachments attachments={props.attachments} place={place} />
+      ) : null;
+    case 'app_bindings':
+      return safeArrayCast(props.app_bindings).length > 0 ? (
+        <EmbeddedBindings post={post} location={shown.location} />
+      ) : null;
+    case 'permalink':
+      return <PermalinkPreview embedData={data} location={shown.location} />;
+    default:
+      return null;
+  }
 }

@@ -1,0 +1,158 @@
+import {Text, View} from 'react-native';
+
+import {CachedImage} from '@/components/cached_image';
+import {Markdown} from '@/components/markdown';
+import type {MarkdownProps} from '@/components/markdown/props';
+import {ShowMore} from '@/components/show_more';
+import {WebPicture} from '@/components/web_picture';
+import {VIEWPORT_IMAGE_ATTACHMENT_OFFSET} from '@/constants/image';
+import type {Theme} from '@/constants/themes';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import type {MessageAttachment, MessageAttachmentField} from '@/types/message_attachment';
+import {imageCacheId} from '@/utils/image_cache_id';
+import {calculateDimensions} from '@/utils/images';
+import {fieldValueText, getStatusColors, groupFieldsIntoRows} from '@/utils/message_attachment';
+import {secureGetFromRecord} from '@/utils/type_tests';
+import {isValidUrl} from '@/utils/url/parse';
+
+import {LinkArea} from '../link_area';
+import {type Place, usePictureWidth} from '../place';
+import {AttachmentActions} from './actions';
+import {getStyles} from './styles';
+
+type Props = {attachment: MessageAttachment; place: Place};
+
+/** Attachments in their classic form, for servers that have rich blocks switched off. */
+export function MessageAttachments({attachments, place}: {attachments: MessageAttachment[]; place: Place}) {
+  const styles = getStyles(useTheme());
+  return (
+    <View style={styles.stack}>
+      {attachments.map((attachment, index) => (
+        <View key={index} style={styles.stack}>
+          {attachment.pretext ? <AttachmentText value={attachment.pretext} place={place} disableGallery /> : null}
+          <AttachmentBox attachment={attachment} place={place} />
+        </View>
+      ))}
+    </View>
+  );
+}
+
+function AttachmentBox({attachment, place}: Props) {
+  const {color, text, thumb_url = '', fields, footer, footer_icon, actions = [], image_url = ''} = attachment;
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  return (
+    <View style={[styles.box, {borderLeftColor: barColor(color, theme)}]} testID='message_attachment'>
+      <View style={styles.top}>
+        <View style={[styles.fill, styles.stack]}>
+          <AttachmentAuthor {...attachment} />
+          <AttachmentTitle attachment={attachment} place={place} />
+          {text ? (
+            <ShowMore windowShare={0.4}>
+              <AttachmentText value={text} place={place} />
+            </ShowMore>
+          ) : null}
+        </View>
+        {isValidUrl(thumb_url) && (
+          <CachedImage
+            id={imageCacheId.attachmentThumbnail(thumb_url)}
+            source={{uri: thumb_url}}
+            contentFit='contain'
+            style={styles.thumbnail}
+          />
+        )}
+      </View>
+      <AttachmentFields fields={fields ?? []} place={place} />
+      {footer ? <Byline text={footer} icon={footer_icon} cacheIdOf={imageCacheId.attachmentFooterIcon} /> : null}
+      <AttachmentActions actions={actions} place={place} />
+      <AttachmentImage uri={image_url} place={place} />
+    </View>
+  );
+}
+
+function barColor(color = '', theme: Theme): string {
+  const asked = color.startsWith('#') ? color : secureGetFromRecord(getStatusColors(theme), color);
+  return asked ?? changeOpacity(theme.linkColor, 0.6);
+}
+
+function AttachmentText({place, ...props}: MarkdownProps & {place: Place}) {
+  const styles = getStyles(useTheme());
+  const layoutWidth = useInnerWidth(place);
+  return (
+    <View>
+      <Markdown {...place} layoutWidth={layoutWidth} baseTextStyle={styles.text} {...props} />
+    </View>
+  );
+}
+
+function AttachmentAuthor({author_name: name = '', author_icon: icon, author_link: link}: MessageAttachment) {
+  if (!name && !icon) {
+    return null;
+  }
+  const byline = (
+    <Byline text={name} icon={icon} cacheIdOf={imageCacheId.attachmentAuthorIcon} isLink={Boolean(link)} />
+  );
+  return link && name ? <LinkArea link={link}>{byline}</LinkArea> : byline;
+}
+
+type BylineProps = {text: string; icon?: string; cacheIdOf: (url: string) => string; isLink?: boolean};
+
+function Byline({text, icon = '', cacheIdOf, isLink}: BylineProps) {
+  const styles = getStyles(useTheme());
+  return (
+    <View style={styles.byline}>
+      {isValidUrl(icon) && <CachedImage id={cacheIdOf(icon)} source={{uri: icon}} style={styles.bylineIcon} />}
+      <Text numberOfLines={1} style={[styles.bylineText, isLink && styles.link]}>
+        {text}
+      </Text>
+    </View>
+  );
+}
+
+function AttachmentTitle({attachment: {title, title_link: link}, place}: Props) {
+  const styles = getStyles(useTheme());
+  if (!title) {
+    return null;
+  }
+  return link ? (
+    <LinkArea link={link}>
+      <Text style={[styles.title, styles.link]}>{title}</Text>
+    </LinkArea>
+  ) : (
+    <AttachmentText
+      value={title}
+      place={place}
+      baseTextStyle={styles.title}
+      disableHashtags
+      disableAtMentions
+      disableGallery
+    />
+  );
+}
+
+function AttachmentFields({fields, place}: {fields: MessageAttachmentField[]; place: Place}) {
+  const styles = getStyles(useTheme());
+  return groupFieldsIntoRows(fields).map((row, rowIndex) => (
+    <View key={rowIndex} style={styles.top}>
+      {row.map(({title, value}, index) => (
+        <View key={index} style={styles.fill}>
+          {title ? <Text style={styles.fieldTitle}>{title}</Text> : null}
+          <AttachmentText value={fieldValueText(value || '')} place={place} disableGallery />
+        </View>
+      ))}
+    </View>
+  ));
+}
+
+function AttachmentImage({uri, place}: {uri: string; place: Place}) {
+  const metadata = secureGetFromRecord(place.imagesMetadata, uri);
+  const size = calculateDimensions(metadata?.height, metadata?.width, useInnerWidth(place));
+  return metadata ? (
+    <WebPicture uri={uri} size={size} metadata={metadata} postId={place.postId} location={place.location} />
+  ) : null;
+}
+
+function useInnerWidth(place: Place): number {
+  return usePictureWidth(place) - VIEWPORT_IMAGE_ATTACHMENT_OFFSET;
+}

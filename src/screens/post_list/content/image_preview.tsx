@@ -1,0 +1,39 @@
+import {useEffect} from 'react';
+
+import {getRedirectLocation} from '@/actions/remote/redirect_location';
+import {WebPicture} from '@/components/web_picture';
+import {useObserved} from '@/database/hooks';
+import {observeExpandedLinks} from '@/database/queries/system';
+import {useServer} from '@/database/server_context';
+import {startDetached} from '@/utils/detached';
+import {calculateDimensions} from '@/utils/images';
+import {select} from '@/utils/select';
+import {secureGetFromRecord} from '@/utils/type_tests';
+import {isImageLink} from '@/utils/url/links';
+
+import {type Place, usePictureWidth} from './place';
+
+/** The picture behind a link. Without the server's measures there is no room to give it. */
+export function ImagePreview({link, place}: {link: string; place: Place}) {
+  const uri = useExpandedLink(link) || link;
+  const metadata = secureGetFromRecord(place.imagesMetadata, link);
+  const size = calculateDimensions(metadata?.height, metadata?.width, usePictureWidth(place));
+  return size.width > 0 ? (
+    <WebPicture uri={uri} size={size} metadata={metadata} postId={place.postId} location={place.location} />
+  ) : null;
+}
+
+/** Where a link leads that does not look like a picture itself. */
+function useExpandedLink(link: string): string | undefined {
+  const {serverUrl, database} = useServer();
+  const expanded = useObserved(
+    () => select(observeExpandedLinks(database), (links) => secureGetFromRecord(links, link) ?? ''),
+    [database, link],
+  );
+  useEffect(() => {
+    if (link && expanded === '' && !isImageLink(link)) {
+      startDetached(getRedirectLocation(serverUrl, link), 'Expanding a link');
+    }
+  }, [serverUrl, link, expanded]);
+  return expanded;
+}

@@ -1,0 +1,183 @@
+import {LinearGradient} from 'expo-linear-gradient';
+import {type ReactNode, useEffect} from 'react';
+import {useIntl} from 'react-intl';
+import {Text, useWindowDimensions, View} from 'react-native';
+
+import {fetchUsersByIds} from '@/actions/remote/user';
+import {FormattedTime} from '@/components/dates/formatted_time';
+import {Files} from '@/components/files';
+import {Markdown} from '@/components/markdown';
+import {PressArea} from '@/components/press_area';
+import {usePressableOpacityStyle} from '@/components/pressable_opacity';
+import {ProfilePicture} from '@/components/profile_picture';
+import {TranslateIcon} from '@/components/translate_icon';
+import {useUserLocale} from '@/components/user_locale_provider';
+import type {ScreenName} from '@/constants/screens';
+import {TABLET_SIDEBAR_WIDTH} from '@/constants/view';
+import {useObservedAll} from '@/database/hooks';
+import type {PostModel} from '@/database/models/post';
+import type {UserModel} from '@/database/models/user';
+import {observeIsChannelAutotranslated} from '@/database/queries/channel';
+import {observeConfigBooleanValue} from '@/database/queries/config';
+import {observePost} from '@/database/queries/post';
+import {observeUser} from '@/database/queries/user';
+import {useServer, useServerUrl} from '@/database/server_context';
+import {showPermalink} from '@/managers/navigation/permalink';
+import {CLIPPED} from '@/platform/clipping';
+import {useIsTablet} from '@/platform/device';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {startDetached} from '@/utils/detached';
+import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {safeArrayCast} from '@/utils/json';
+import {getPostTranslatedMessage, getPostTranslation, propsOf} from '@/utils/post';
+import {shortenText} from '@/utils/text';
+import {displayUsername} from '@/utils/user';
+
+import {usePostConfig} from '../post_config';
+import {embedsOf} from './embeds';
+import {ExternalLinkPreview} from './link_preview';
+import {type Quote, readQuote} from './quote';
+
+const MAX_MESSAGE_LENGTH = 150;
+const MIN_TABLET_WIDTH = 340;
+
+/** A card that quotes a linked post, as long as that post is stored and not deleted. */
+export function PermalinkPreview({embedData, location}: {embedData: unknown; location: ScreenName}) {
+  const {serverUrl, database} = useServer();
+  const quote = readQuote(embedData);
+  const {postId = '', userId = '', channelId = ''} = quote ?? {};
+  const known = useObservedAll(
+    () => ({
+      isEnabled: observeConfigBooleanValue(database, 'EnablePermalinkPreviews'),
+      isTranslated: observeIsChannelAutotranslated(database, channelId),
+      author: observeUser(database, userId),
+      post: observePost(database, postId),
+    }),
+    [database, postId, userId, channelId],
+  );
+
+  const lacksAuthor = Boolean(userId && known?.isEnabled && !known.author);
+  useEffect(() => {
+    if (lacksAuthor) {
+      startDetached(fetchUsersByIds(serverUrl, [userId]), 'Fetching a quoted author');
+    }
+  }, [serverUrl, userId, lacksAuthor]);
+
+  return quote && known?.isEnabled && known.post?.deleteAt === 0 ? (
+    <QuoteCard {...known} post={known.post} quote={quote} location={location} />
+  ) : null;
+}
+
+type CardProps = {quote: Quote; post: PostModel; author?: UserModel; isTranslated: boolean; location: ScreenName};
+
+function QuoteCard({quote, post, author, isTranslated, location}: CardProps) {
+  const intl = useIntl();
+  const styles = getStyles(useTheme());
+  const serverUrl = useServerUrl();
+  const locale = useUserLocale();
+  const {viewer, isMilitaryTime} = usePostConfig();
+  const {width, height} = useWindowDimensions();
+  const tabletWidth = Math.max(MIN_TABLET_WIDTH, Math.min(width, height) - TABLET_SIDEBAR_WIDTH - 40);
+  const cardStyle = usePressableOpacityStyle([styles.card, useIsTablet() && {maxWidth: tabletWidth}]);
+  const open = usePreventDoubleTap(() => showPermalink(serverUrl, quote.teamName, quote.postId));
+
+  const authorName = displayUsername(author, locale);
+  const translation = isTranslated && !quote.type ? getPostTranslation(quote, locale) : undefined;
+  const message = translation?.state === 'ready' ? getPostTranslatedMessage(quote.message, translation) : quote.message;
+
+  return (
+    <PressArea role='group' onPress={() => open()} style={cardStyle} testID='permalink-preview-container'>
+      <Fading maxHeight={Math.round(height / 2)}>
+        <View style={styles.header}>
+          <ProfilePicture author={author} size={32} showStatus={false} />
+          <Text numberOfLines={1} style={styles.author}>
+            {authorName}
+          </Text>
+          <FormattedTime
+            value={quote.createAt}
+            timezone={viewer.timezone}
+            isMilitaryTime={isMilitaryTime}
+            style={styles.detail}
+          />
+          <TranslateIcon translationState={translation?.state} />
+        </View>
+        <View>
+          <Markdown
+            value={shortenText(message.trim(), MAX_MESSAGE_LENGTH)}
+            baseTextStyle={styles.message}
+            channelId={quote.channelId}
+            location={location}
+            mentionKeys={viewer.mentionKeys}
+            isEdited={quote.isEdited}
+            isUnsafeLinksPost={Boolean(propsOf(post).unsafe_links)}
+          />
+        </View>
+        <ExternalLinkPreview embeds={embedsOf(quote.metadata)} />
+        <PermalinkFiles quote={quote} post={post} />
+      </Fading>
+      <Text style={styles.detail}>
+        {intl.formatMessage({
+          id: 'mobile.permalink_preview.originally_posted',
+          defaultMessage: 'Originally posted in ',
+        })}
+        <Text style={styles.channel}>~{quote.isDirect ? authorName : quote.channelName}</Text>
+      </Text>
+    </PressArea>
+  );
+}
+
+function Fading({maxHeight, children}: {maxHeight: number; children: ReactNode}) {
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const [height = 0, measure] = useMeasuredSize('height');
+  return (
+    <View style={[CLIPPED, {maxHeight}]}>
+      <View style={styles.content} onLayout={measure}>
+        {children}
+      </View>
+      {height > maxHeight && (
+        <LinearGradient colors={[changeOpacity(theme.centerChannelBg, 0), theme.centerChannelBg]} style={styles.fade} />
+      )}
+    </View>
+  );
+}
+
+function PermalinkFiles({quote, post}: Pick<CardProps, 'quote' | 'post'>) {
+  const [width, measure] = useMeasuredSize('width');
+  const files = safeArrayCast(quote.metadata.files);
+  return files.length > 0 ? (
+    <View onLayout={measure} testID='permalink-files-container'>
+      <Files
+        postId={post.id}
+        postProps={propsOf(post)}
+        filesInfo={files}
+        layoutWidth={width}
+        location='permalink_preview'
+        isPermalinkPreview
+      />
+    </View>
+  ) : null;
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  card: {
+    gap: 8,
+    padding: 12,
+    borderWidth: 1,
+    borderRadius: 4,
+    borderColor: changeOpacity(theme.centerChannelColor, 0.16),
+    backgroundColor: theme.centerChannelBg,
+    boxShadow: '0 2px 3px rgba(0,0,0,0.08)',
+  },
+  content: {gap: 8},
+  header: {flexDirection: 'row', alignItems: 'center', gap: 8},
+  author: {...typography('Body', 100, 'SemiBold'), flexShrink: 1, marginLeft: 4, color: theme.centerChannelColor},
+  message: {...typography('Body', 100), color: theme.centerChannelColor},
+  detail: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.72)},
+  channel: {...typography('Body', 75, 'SemiBold'), color: theme.linkColor},
+  fade: {position: 'absolute', left: 0, right: 0, bottom: 0, height: 60, pointerEvents: 'none'},
+}));

@@ -1,0 +1,27 @@
+import {General} from '@/constants/general';
+import type {PostMetadata} from '@/types/post';
+import {ensureNumber, ensureString, isRecord} from '@/utils/type_tests';
+
+export type Quote = NonNullable<ReturnType<typeof readQuote>>;
+
+/** What the server sends along about a linked post. */
+export function readQuote(data: unknown) {
+  if (!isRecord(data) || !isRecord(data.post)) {
+    return undefined;
+  }
+  const {post} = data;
+  const metadata: PostMetadata = isRecord(post.metadata) ? post.metadata : {};
+  return {
+    postId: ensureString(data.post_id),
+    teamName: ensureString(data.team_name),
+    channelId: ensureString(data.channel_id),
+    channelName: ensureString(data.channel_display_name),
+    isDirect: data.channel_type === General.DM_CHANNEL,
+    userId: ensureString(post.user_id),
+    type: ensureString(post.type),
+    message: ensureString(post.message),
+    createAt: ensureNumber(post.create_at),
+    isEdited: ensureNumber(post.edit_at) > 0,
+    metadata,
+  };
+}

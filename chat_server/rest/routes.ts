@@ -28,6 +28,7 @@ import {teamRoutes} from './team';
 import {teamMemberRoutes} from './team_member';
 import {threadRoutes} from './thread';
 import {userRoutes} from './user';
+import {webRoutes} from './web';
 
 export const ROUTES: Route[] = [
   ...under('/api/v4', [
@@ -59,6 +60,7 @@ export const ROUTES: Route[] = [
     ...teamRoutes,
     ...threadRoutes,
     ...userRoutes,
+    ...webRoutes,
   ]),
   ...under('/plugins/com.tavrinelle.nps', surveyRoutes),
   ...singleSignOnPages,

@@ -14,6 +14,7 @@ import {chooseStatus} from '../state/status';
 import {findChannelByName} from '../state/team';
 import {CHANNEL_TALK, PRIVATE_TALK} from './conversations';
 import {NEWCOMER, PEOPLE} from './people';
+import {richContent} from './rich_content';
 import {play} from './script';
 
 type ChannelPlan = Partial<RawChannel> & {name: string; members?: string[]; admins?: string[]};
@@ -89,7 +90,9 @@ export function seedOrganisation(state: ChatState, cast: Cast): void {
   const founding = Date.now() - 90 * DAY;
   const {vesk, channel} = state.clock.at(founding, () => foundCompany(state, cast));
 
-  for (const [name, lines] of Object.entries(CHANNEL_TALK)) {
+  const rich = richContent(state);
+  for (const [name, talk] of Object.entries(CHANNEL_TALK)) {
+    const lines = [...talk, ...(rich[name] ?? [])].sort((a, b) => b.ago - a.ago);
     play(state, cast, channel(name), lines);
   }
   for (const {people, lines} of PRIVATE_TALK) {

@@ -16,6 +16,8 @@ export type Line = {
   /** In minutes. */
   ago: number;
   text: string;
+  /** How an earlier message begins, whose link follows the text. */
+  linksTo?: string;
   fields?: Partial<RawPost>;
   file?: {name: string; make: () => Buffer};
   /** Who reacted, by emoji. */
@@ -43,7 +45,7 @@ function write(state: ChatState, cast: Cast, channel: RawChannel, line: Line, ro
   const post = state.clock.at(Date.now() - line.ago * MINUTE, () => {
     const file = line.file && cast.addFile(line.file.name, line.file.make(), {user_id: cast.user(line.by).id});
     const fields = {...structuredClone(line.fields), root_id: rootId, file_ids: file ? [file.id] : []};
-    const written = cast.as(line.by).post(channel.id, line.text, fields);
+    const written = cast.as(line.by).post(channel.id, line.text + linkTo(state, line.linksTo), fields);
     Object.entries(line.reactions ?? {}).forEach(([emoji, names]) =>
       names.forEach((name) => cast.as(name).react(written.id, emoji)),
     );
@@ -61,4 +63,9 @@ function write(state: ChatState, cast: Cast, channel: RawChannel, line: Line, ro
     readThread(state, post, userId, firstUnread && userId === newcomer.id ? firstUnread.create_at - 1 : Date.now());
   }
   return post;
+}
+
+function linkTo(state: ChatState, beginning?: string): string {
+  const post = beginning && state.posts.all().find(({message}) => message.startsWith(beginning));
+  return post ? ` ${state.config.SiteURL}/vesk/pl/${post.id}` : '';
 }

@@ -5,6 +5,7 @@ import {canRead} from './access';
 import {isLive} from './collections';
 import type {ChatState} from './state';
 import {presentUser} from './user';
+import {imagesOf, linkEmbedsOf} from './web';
 
 export const BURN_ON_READ = 'burn_on_read';
 
@@ -79,7 +80,9 @@ function metadataOf(state: ChatState, post: RawPost, viewerId: string): PostMeta
     files: state.files.pick(post.file_ids ?? []).map((file) => file.info),
     reactions,
   };
-  return {...post.metadata, ...Object.fromEntries(Object.entries(lists).filter(([, list]) => list.length))};
+  const images = imagesOf(state, post, lists.embeds);
+  const filled = Object.entries(lists).filter(([, list]) => list.length);
+  return {...post.metadata, ...Object.fromEntries(filled), ...(images && {images})};
 }
 
 function embedsOf(state: ChatState, post: RawPost, viewerId: string): PostEmbed[] {
@@ -88,12 +91,13 @@ function embedsOf(state: ChatState, post: RawPost, viewerId: string): PostEmbed[
   }
   const linked = state.posts.get(/\/pl\/([a-z0-9]{26})/.exec(post.message)?.[1] ?? '');
   if (!linked || !isLive(linked) || linked.type === BURN_ON_READ) {
-    return [];
+    return linkEmbedsOf(state, post.message);
   }
   const channel = state.channels.require(linked.channel_id);
+  const files = state.files.pick(linked.file_ids ?? []).map((file) => file.info);
   const data = {
     post_id: linked.id,
-    post: {...linked, metadata: {files: state.files.pick(linked.file_ids ?? []).map((file) => file.info)}},
+    post: {...linked, metadata: {files, embeds: linkEmbedsOf(state, linked.message)}},
     team_name: state.teams.get(channel.team_id)?.name ?? '',
     channel_id: channel.id,
     channel_type: channel.type,

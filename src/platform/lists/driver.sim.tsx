@@ -13,7 +13,13 @@ export const control = {
   },
 };
 
-export const driver: ListsDriver = {useListScroll, refreshControl, needsRefreshButton: false, InvertedList};
+export const driver: ListsDriver = {
+  useListScroll,
+  refreshControl,
+  needsRefreshButton: false,
+  topDownTabOrder: {},
+  InvertedList,
+};
 
 function useListScroll({onScroll, onDragStart, onDragEnd, onRest}: ListScrollHandlers): ListScroll {
   demandWorklets('useListScroll', {onScroll, onDragStart, onDragEnd});

@@ -12,7 +12,13 @@ import {scheduleOnRN} from 'react-native-worklets';
 import type {InvertedListProps, ListScroll, ListScrollHandlers, ListsDriver, OffsetJump} from '.';
 import {refreshControl} from './refresh_control';
 
-export const driver: ListsDriver = {useListScroll, refreshControl, needsRefreshButton: false, InvertedList};
+export const driver: ListsDriver = {
+  useListScroll,
+  refreshControl,
+  needsRefreshButton: false,
+  topDownTabOrder: {},
+  InvertedList,
+};
 
 function useListScroll({onScroll, onDragStart, onDragEnd, onRest}: ListScrollHandlers): ListScroll {
   const byDrag = useSharedValue(false);

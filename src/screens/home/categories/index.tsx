@@ -1,7 +1,7 @@
 import {FlashList, type ListRenderItemInfo} from '@shopify/flash-list';
 import {type ReactElement, useCallback, useEffect, useState} from 'react';
 import {useIntl} from 'react-intl';
-import {ScrollView, StyleSheet} from 'react-native';
+import {ScrollView, StyleSheet, View} from 'react-native';
 import {combineLatest, map, switchMap} from 'rxjs';
 
 import {fetchDirectChannelsInfo} from '@/actions/remote/channel_name';
@@ -16,6 +16,7 @@ import {useServer, useServerUrl} from '@/database/server_context';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {useIsTablet} from '@/platform/device';
 import {events} from '@/platform/events';
+import {topDownTabOrder} from '@/platform/lists';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
@@ -102,18 +103,20 @@ function Rows({rows, header}: {rows: FlattenedItem[]; header: ReactElement}) {
   );
 
   return (
-    <FlashList
-      data={rows}
-      renderItem={renderRow}
-      keyExtractor={keyExtractor}
-      getItemType={getItemType}
-      drawDistance={DRAW_DISTANCE}
-      maintainVisibleContentPosition={KEEP_OFFSET}
-      ListHeaderComponent={header}
-      contentContainerStyle={styles.rows}
-      showsVerticalScrollIndicator={false}
-      testID='channel_list.categories'
-    />
+    <View style={styles.list} {...topDownTabOrder}>
+      <FlashList
+        data={rows}
+        renderItem={renderRow}
+        keyExtractor={keyExtractor}
+        getItemType={getItemType}
+        drawDistance={DRAW_DISTANCE}
+        maintainVisibleContentPosition={KEEP_OFFSET}
+        ListHeaderComponent={header}
+        contentContainerStyle={styles.rows}
+        showsVerticalScrollIndicator={false}
+        testID='channel_list.categories'
+      />
+    </View>
   );
 }
 
@@ -146,5 +149,6 @@ function useConversationNames(rows?: FlattenedItem[]) {
 const styles = StyleSheet.create({
   filling: {flexGrow: 1},
   loading: {flex: 1, justifyContent: 'center'},
+  list: {flex: 1},
   rows: {paddingBottom: 12},
 });

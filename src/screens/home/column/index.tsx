@@ -1,5 +1,5 @@
 import {useEffect, useRef} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {StyleSheet} from 'react-native';
 import Animated, {useAnimatedStyle, withTiming} from 'react-native-reanimated';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 import {switchMap} from 'rxjs';
@@ -47,9 +47,7 @@ export function CategoriesList({hasChannels, moreThanOneTeam, iconPad}: Props) {
       {hasChannels || isInitialSync ? (
         <>
           <SubHeader />
-          <View style={styles.list}>
-            <Categories header={<Shortcuts activeScreen={activeScreen} />} />
-          </View>
+          <Categories header={<Shortcuts activeScreen={activeScreen} />} />
         </>
       ) : (
         <LoadChannelsError />
@@ -93,5 +91,4 @@ async function switchToDefaultTeam(serverUrl: string, database: Database) {
 const styles = StyleSheet.create({
   column: {minWidth: 0, paddingTop: 10},
   filling: {flexGrow: 1, flexShrink: 1},
-  list: {flex: 1},
 });

@@ -3,9 +3,10 @@ import {defineMessages, useIntl} from 'react-intl';
 
 import {logout} from '@/actions/remote/session';
 import {fetchTermsOfService, type Terms, updateTermsOfServiceStatus} from '@/actions/remote/terms_of_service';
+import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
 import {askUser} from '@/managers/alerts';
-import {navigateBack} from '@/managers/navigation/navigate';
+import {goBackFrom} from '@/managers/navigation/navigate';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
@@ -41,13 +42,13 @@ export function useTerms(siteName: string) {
   async function answer(id: string, accepted: boolean): Promise<void> {
     setTerms('loading');
     if ('error' in (await updateTermsOfServiceStatus(serverUrl, id, accepted))) {
-      return (await wantsToTryAgain()) ? answer(id, accepted) : closeAndLogOut();
+      return (await wantsToTryAgain()) ? answer(id, accepted) : logOutAndClose();
     }
     if (!accepted) {
       await askUser(intl.formatMessage(messages.declinedTitle), intl.formatMessage(messages.declined), [
         {text: intl.formatMessage(messages.ok)},
       ]);
-      await closeAndLogOut();
+      await logOutAndClose();
     }
   }
 
@@ -59,9 +60,10 @@ export function useTerms(siteName: string) {
     return style !== 'cancel';
   }
 
-  async function closeAndLogOut() {
-    await navigateBack();
+  async function logOutAndClose() {
+    // Closed first, the terms would be opened again by the home beneath them.
     await logout(serverUrl, intl, {logoutOnAlert: true});
+    await goBackFrom(Screens.TERMS_OF_SERVICE);
   }
 
   const respond = (accepted: boolean) => typeof terms === 'object' && run(() => answer(terms.id, accepted));
@@ -71,6 +73,6 @@ export function useTerms(siteName: string) {
     terms,
     retry: () => run(load),
     accept: () => respond(true),
-    close: () => (terms === 'failed' ? run(closeAndLogOut) : respond(false)),
+    close: () => (terms === 'failed' ? run(logOutAndClose) : respond(false)),
   };
 }

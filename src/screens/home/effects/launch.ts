@@ -6,12 +6,12 @@ import {Launch} from '@/constants/launch';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observeShowToS} from '@/database/queries/terms_of_service';
-import {useServer, useServerUrl} from '@/database/server_context';
+import {useServer} from '@/database/server_context';
 import {tryRunAppReview} from '@/managers/app_review';
 import type {LaunchProps} from '@/managers/launch/route';
 import {alertInvalidDeepLink, parseAndHandleDeepLink} from '@/managers/navigation/deep_links';
-import {navigateToScreen} from '@/managers/navigation/navigate';
-import {NavigationStore} from '@/managers/navigation/store';
+import {navigateToScreen, TRANSITION_MS} from '@/managers/navigation/navigate';
+import {NavigationStore, useCurrentScreen} from '@/managers/navigation/store';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {useOwnRoute} from '@/platform/router';
 import type {ParsedDeepLink} from '@/utils/deep_links';
@@ -22,9 +22,11 @@ let hasTriedReview = false;
 
 /** Finishes what the start of the app has begun. */
 export function useLaunch(launch: Partial<LaunchProps>): void {
-  const serverUrl = useServerUrl();
+  const {serverUrl, database} = useServer();
+  const showToS = useObserved(() => observeShowToS(database), [database]);
   useLaunchLink(launch);
-  useTermsOrReview(launch);
+  useTermsOfService(showToS);
+  useReview(launch, showToS);
   useDidMount(() => {
     PerformanceMetricsManager.finishLoad('HOME', serverUrl);
     PerformanceMetricsManager.measureTimeToInteraction();
@@ -51,22 +53,27 @@ function useLaunchLink({launchType, extra}: Partial<LaunchProps>) {
   }, [link, route]);
 }
 
-/** Who has terms to read is not asked for a rating on top of them. */
-function useTermsOrReview({launchType, coldStart}: Partial<LaunchProps>) {
-  const {database} = useServer();
-  const showToS = useObserved(() => observeShowToS(database), [database]);
-  const askForReview = useEffectEvent(() => startDetached(tryRunAppReview(launchType, coldStart), 'tryRunAppReview'));
-
+/** A link or a notification closes all sheets on its way, so the terms come back until they are answered. */
+function useTermsOfService(showToS?: boolean) {
+  const screen = useCurrentScreen();
   useEffect(() => {
-    if (showToS === undefined) {
-      return;
+    if (!showToS || screen === Screens.TERMS_OF_SERVICE) {
+      return undefined;
     }
-    if (showToS && !NavigationStore.isToSOpen()) {
-      navigateToScreen(Screens.TERMS_OF_SERVICE);
+    const timer = setTimeout(
+      () => NavigationStore.isToSOpen() || navigateToScreen(Screens.TERMS_OF_SERVICE),
+      TRANSITION_MS,
+    );
+    return () => clearTimeout(timer);
+  }, [showToS, screen]);
+}
+
+/** Who has terms to read is not asked for a rating on top of them. */
+function useReview({launchType, coldStart}: Partial<LaunchProps>, showToS?: boolean) {
+  useEffect(() => {
+    if (showToS === false && !hasTriedReview) {
+      startDetached(tryRunAppReview(launchType, coldStart), 'tryRunAppReview');
     }
-    if (!showToS && !hasTriedReview) {
-      askForReview();
-    }
-    hasTriedReview = true;
-  }, [showToS]);
+    hasTriedReview ||= showToS !== undefined;
+  }, [launchType, coldStart, showToS]);
 }

@@ -21,6 +21,8 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 
+type Entry = {screen: ScreenName; params?: object};
+
 const VIEWS: Partial<Record<ScreenName, ComponentType<{isTabletView: boolean}>>> = {
   [Screens.CHANNEL]: Channel,
   [Screens.GLOBAL_DRAFTS]: GlobalDraftsAndScheduledPosts,
@@ -34,20 +36,24 @@ export function AdditionalTabletView() {
   const styles = getStyles(useTheme());
   const insets = useSafeAreaInsets();
   const intialView = useObserved(() => observeInitialView(database), [database]);
-  const [opened, setOpened] = useState<{screen: ScreenName; params?: object}>();
+  const [opened, setOpened] = useState<Entry>();
   useAppEvent(Navigation.NAVIGATION_HOME, (screen, params) => screen in VIEWS && setOpened({screen, params}));
 
   const screen = opened?.screen ?? intialView;
-  const Shown = screen && VIEWS[screen];
   // The home keeps clear of the status bar, and the tab bar of the bottom edge.
   const insetsInPane = useMemo(() => ({top: 0, bottom: 0, left: 0, right: insets.right}), [insets.right]);
   return (
     <View style={styles.pane} testID='tablet_pane'>
       <SafeAreaInsetsContext value={insetsInPane}>
-        {Shown && <Shown {...opened?.params} isTabletView />}
+        {screen && <PaneView screen={screen} params={opened?.params} />}
       </SafeAreaInsetsContext>
     </View>
   );
+}
+
+function PaneView({screen, params}: Entry) {
+  const Shown = VIEWS[screen];
+  return Shown && <Shown {...params} isTabletView />;
 }
 
 function observeInitialView(database: Database) {

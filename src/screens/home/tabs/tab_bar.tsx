@@ -25,7 +25,7 @@ import {TAB_SLIDE_MS} from './use_tab_slide';
 type Props = {
   selectedTab: string;
   /** The parameters replace those that the tab had. */
-  navigate: (tab: ScreenName, params: Record<string, string>) => void;
+  navigate: (tab: string, params: Record<string, string>) => void;
 };
 
 export function TabBar({selectedTab, navigate}: Props) {

@@ -6,7 +6,6 @@ import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 import {markPostAsDeleted} from '@/actions/local/post';
 import {createPost} from '@/actions/remote/post_create';
 import {getMyChannel} from '@/database/queries/channel';
-import type {RawPost} from '@/types/post';
 
 import {ChannelPostList} from './channel_post_list';
 
@@ -18,7 +17,7 @@ const numbered = (count: number, from = 0) =>
     return aPost({id: `p${number}`, user_id: 'other', message: `number ${number}`, create_at: 1000 + number});
   });
 
-const row = (id: string) => screen.queryByTestId(`${LIST}.post.${id}`);
+const isShown = (id: string) => screen.queryByTestId(`${LIST}.post.${id}`) !== null;
 const tell = (event: string, ...args: unknown[]) => fireEvent(screen.getByTestId(`${LIST}.flat_list`), event, ...args);
 
 async function show(situation: Situation, member: {viewedAt?: number; messageCount?: number} = {}) {
@@ -35,16 +34,28 @@ test('shows stored posts 300 at a time, and asks the server only after the last 
     prepare: (chat) => numbered(2).forEach((post) => chat.addPost(post)),
   });
   const pagesAsked = () => server.received.filter(({url}) => url.includes('before=')).length;
-  expect([row('p7'), row('p6')].map(Boolean)).toEqual([true, false]);
+  expect([isShown('p7'), isShown('p6')]).toEqual([true, false]);
 
   tell('endReached');
-  await waitFor(() => expect(row('p2')).not.toBeNull());
+  await waitFor(() => expect(isShown('p2')).toBe(true));
   expect(pagesAsked()).toBe(0);
 
   tell('endReached');
-  await waitFor(() => expect(row('p0')).not.toBeNull());
+  await waitFor(() => expect(isShown('p0')).toBe(true));
   expect(pagesAsked()).toBe(1);
 }, 60_000);
+
+test('pages on past a page of which no post is shown', async () => {
+  const hidden = numbered(60, 1).map((post) => ({...post, type: 'system_ephemeral_add_to_channel'}));
+  await show({
+    posts: numbered(60, 61),
+    prepare: (chat) => [...numbered(1), ...hidden].forEach((post) => chat.addPost(post)),
+  });
+
+  tell('viewableChange', [{index: 60, item: {type: 'date'}}]);
+
+  await waitFor(() => expect(isShown('p0')).toBe(true), {timeout: 10_000});
+}, 30_000);
 
 test('counts the unread messages above the view until their line is reached', async () => {
   const {database} = await show({posts: numbered(60)}, {viewedAt: 1029, messageCount: 30});
@@ -74,11 +85,11 @@ test('shows a message that could not be sent as failed', async () => {
 });
 
 test('a post that is deleted while it shows says so, and goes at a tap', async () => {
-  const posts: RawPost[] = numbered(60);
+  const posts = numbered(61);
   const {serverUrl} = await show({posts});
 
   await act(() => markPostAsDeleted(serverUrl, posts[59]));
   fireEvent.press(await screen.findByText('(message deleted)'));
 
-  await waitFor(() => expect(row('p59')).toBeNull());
+  await waitFor(() => expect(isShown('p59')).toBe(false));
 });

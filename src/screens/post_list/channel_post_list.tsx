@@ -16,6 +16,7 @@ import type {Database} from '@/database/records/database';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useAppState} from '@/platform/app_state';
 import {Intro} from '@/screens/channel/intro';
+import {startDetached} from '@/utils/detached';
 import {useDidUpdate} from '@/utils/hooks/use_did_update';
 import {isPostPendingOrFailed} from '@/utils/post';
 
@@ -122,7 +123,7 @@ function useServerPages(channelId: string, posts: PostModel[]) {
   useEffect(() => {
     if (isShort && !isLoading && !hasAskedForFirst.current) {
       hasAskedForFirst.current = true;
-      void fetchPosts(serverUrl, channelId);
+      startDetached(fetchPosts(serverUrl, channelId), 'Fetching the first posts');
     }
   }, [serverUrl, channelId, isShort, isLoading]);
 
@@ -135,7 +136,9 @@ function useServerPages(channelId: string, posts: PostModel[]) {
   }
 
   const oldest = posts.findLast((post) => !isPostPendingOrFailed(post));
-  return oldest && mayHaveMore && !isLoading ? () => void fetchBefore(oldest) : undefined;
+  return oldest && mayHaveMore && !isLoading
+    ? () => startDetached(fetchBefore(oldest), 'Fetching older posts')
+    : undefined;
 }
 
 /** Keeps the channel read while the user looks at it, and tells the server when they look away. */
@@ -149,14 +152,19 @@ function useMarkAsRead(channelId: string, posts: PostModel[]) {
     if (newestAt > markedAt.current) {
       markedAt.current = newestAt;
       if (isActive) {
-        void markChannelAsRead(serverUrl, channelId, true);
+        tellViewed(serverUrl, channelId);
       }
     }
   }, [serverUrl, channelId, newestAt, isActive]);
 
   useDidUpdate(() => {
-    void (isActive ? markChannelAsRead(serverUrl, channelId, true) : unsetActiveChannelOnServer(serverUrl));
+    tellViewed(serverUrl, isActive ? channelId : undefined);
   }, [isActive]);
 
-  useEffect(() => () => void unsetActiveChannelOnServer(serverUrl), [serverUrl]);
+  useEffect(() => () => tellViewed(serverUrl, undefined), [serverUrl]);
+}
+
+function tellViewed(serverUrl: string, channelId: string | undefined) {
+  const telling = channelId ? markChannelAsRead(serverUrl, channelId, true) : unsetActiveChannelOnServer(serverUrl);
+  startDetached(telling, 'Telling the viewed channel');
 }

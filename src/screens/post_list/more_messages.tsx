@@ -1,7 +1,6 @@
 import {type Ref, useImperativeHandle, useRef, useState} from 'react';
 import {useIntl} from 'react-intl';
 import Animated, {useAnimatedStyle, withSpring} from 'react-native-reanimated';
-import {useSafeAreaInsets} from 'react-native-safe-area-context';
 import {distinctUntilChanged, map, take} from 'rxjs';
 
 import {resetMessageCount} from '@/actions/local/channel';
@@ -14,12 +13,12 @@ import {observeMyChannel} from '@/database/queries/channel';
 import {observeThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {useIsTablet} from '@/platform/device';
 import {useCallsAdjustment} from '@/plugins/calls/post_views';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {startDetached} from '@/utils/detached';
 import type {PostListItem} from '@/utils/post_rows';
 
 import {useIsLoadingPosts} from './use_is_loading_posts';
@@ -65,7 +64,7 @@ export function MoreMessages({
       settled.current = unread;
       setBanner(({count}) => ({isShown: false, count}));
       if (!threadId) {
-        void resetMessageCount(serverUrl, channelId);
+        startDetached(resetMessageCount(serverUrl, channelId), 'Resetting the unread count');
       }
     }
   }
@@ -128,8 +127,7 @@ function Banner({channelId, isShown, count, onPress, onDismiss, testID}: BannerP
   const theme = useTheme();
   const styles = getStyles(theme);
   const isLoading = useIsLoadingPosts(channelId);
-  const {top: inset} = useSafeAreaInsets();
-  const adjustedTop = (useIsTablet() ? 0 : inset) + useCallsAdjustment(useServerUrl(), channelId);
+  const adjustedTop = useCallsAdjustment(useServerUrl(), channelId);
   const placement = useAnimatedStyle(() => ({
     transform: [{translateY: withSpring(isShown ? adjustedTop : HIDDEN_TOP, SPRING)}],
   }));

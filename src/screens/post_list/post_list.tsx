@@ -1,4 +1,4 @@
-import {type ReactElement, useCallback, useEffect, useRef} from 'react';
+import {type ReactElement, useCallback, useEffect, useRef, useState} from 'react';
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native';
 import Animated from 'react-native-reanimated';
 
@@ -23,6 +23,7 @@ import {ThreadOverview} from './thread_overview';
 import {useComposerRoom} from './use_composer_room';
 import {INITIAL_BATCH_TO_RENDER, useListMetrics} from './use_list_metrics';
 import {useNewestEnd} from './use_newest_end';
+import {usePageOn} from './use_page_on';
 import {keyExtractor, usePostRows, VIEWABILITY_CONFIG} from './use_post_rows';
 import {useRefresh} from './use_refresh';
 
@@ -67,7 +68,7 @@ export function PostList(props: PostListProps) {
 function List(props: PostListProps) {
   const {channelId, posts, location, rootId, highlightedId, testID} = props;
   const isPermalink = location === Screens.PERMALINK;
-  const list = useRef<InvertedListRef>(null);
+  const [list, setList] = useState<InvertedListRef | null>(null);
   const banner = useRef<MoreMessagesRef>(null);
   const headerHeight = useDefaultHeaderHeight();
 
@@ -79,6 +80,7 @@ function List(props: PostListProps) {
   });
   const renderRow = useRowRenderer(props);
   const measureViewable = useListMetrics(props);
+  const pageOn = usePageOn(rows, props.onEndReached);
   const {refreshing, refresh} = useRefresh(props, rows.length === 0);
   const newestEnd = useNewestEnd(list, location, posts.at(0)?.id);
   const composer = useComposerRoom(list, !isPermalink, newestEnd.onRest);
@@ -92,15 +94,15 @@ function List(props: PostListProps) {
       hasTriedHighlight.current = true;
       const index = rows.findIndex((row) => keyExtractor(row) === highlightedId);
       if (index >= 0) {
-        list.current?.scrollToIndex({index, animated: true, viewPosition: 0.5, viewOffset: 0});
+        list?.scrollToIndex({index, animated: true, viewPosition: 0.5, viewOffset: 0});
       }
     }, HIGHLIGHT_DELAY);
     return () => clearTimeout(timer);
-  }, [rows, highlightedId]);
+  }, [list, rows, highlightedId]);
 
   function scrollToIndex(index: number, belowHeader = true) {
     if (index >= 0) {
-      list.current?.scrollToIndex({
+      list?.scrollToIndex({
         index,
         animated: true,
         viewPosition: 1,
@@ -119,6 +121,7 @@ function List(props: PostListProps) {
   function onViewableChange(viewable: ViewableRow<PostListItem>[]) {
     measureViewable(viewable);
     reportViewable(viewable);
+    pageOn(viewable);
     banner.current?.onViewableChange(viewable);
   }
 
@@ -134,7 +137,7 @@ function List(props: PostListProps) {
     <View style={styles.area}>
       <Animated.View style={[styles.list, composer.containerStyle]}>
         <InvertedList
-          ref={list}
+          ref={setList}
           data={rows}
           keyOf={keyExtractor}
           renderRow={renderRow}

@@ -5,6 +5,7 @@ import Animated, {useAnimatedStyle, withTiming} from 'react-native-reanimated';
 import {useKeyboardState} from '@/components/composer/keyboard/state';
 import {TouchFeedback} from '@/components/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
+import {isEdgeToEdge} from '@/constants/device';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -31,7 +32,10 @@ export function ScrollToEndView({onPress, isNewMessage, showScrollToEndBtn: isSh
   const {postInputContainerHeight, postInputTranslateY, inputAccessoryHeight} = useKeyboardState().stateContext;
 
   const placement = useAnimatedStyle(() => {
-    const covered = postInputContainerHeight.get() + Math.max(postInputTranslateY.get(), inputAccessoryHeight.get());
+    const composerTop =
+      postInputContainerHeight.get() + Math.max(postInputTranslateY.get(), inputAccessoryHeight.get());
+    // Elsewhere the list ends above the composer.
+    const covered = isEdgeToEdge ? composerTop : 0;
     return {
       transform: [{translateY: -(covered + SCROLL_TO_END_BOTTOM_OFFSET)}],
       opacity: withTiming(isShown ? 1 : 0),

@@ -5,6 +5,7 @@ import {fetchPostThread, refreshPostsForChannel} from '@/actions/remote/post';
 import {PostTypes} from '@/constants/post';
 import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
+import {startDetached} from '@/utils/detached';
 import {isPostEphemeral, isPostPendingOrFailed} from '@/utils/post';
 
 import type {PostListProps} from './post_list';
@@ -42,5 +43,5 @@ export function useRefresh(
     }
   }
 
-  return {refreshing, refresh: () => void refresh()};
+  return {refreshing, refresh: () => startDetached(refresh(), 'Refreshing posts')};
 }

@@ -1,11 +1,14 @@
 import type {ReactNode} from 'react';
-import {type AccessibilityActionEvent, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native';
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native';
 
+import {otherWaysToLongPress} from '@/components/long_press';
 import {TouchFeedback} from '@/components/touch_feedback';
 import {PROFILE_PICTURE_SIZE} from '@/constants/view';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+import {useOptionsButton} from './options_button';
 
 type Props = {
   /** Without it the row continues the one before. */
@@ -15,6 +18,7 @@ type Props = {
   overlay?: ReactNode;
   onPress?: () => unknown;
   onLongPress: () => unknown;
+  hasOptionsButton?: boolean;
   style?: StyleProp<ViewStyle>;
   testID: string;
   children: ReactNode;
@@ -23,27 +27,27 @@ type Props = {
 export const ROW_PADDING = 16;
 export const AVATAR_COLUMN_WIDTH = PROFILE_PICTURE_SIZE + 10;
 
-const ACTIONS = [{name: 'longpress'}];
-
 /** The pressable row of a post: a column for the avatar, and one for all else. */
-export function PostFrame({avatar, above, overlay, onPress, onLongPress, style, testID, children}: Props) {
+export function PostFrame({
+  avatar,
+  above,
+  overlay,
+  onPress,
+  onLongPress,
+  hasOptionsButton,
+  style,
+  testID,
+  children,
+}: Props) {
   const theme = useTheme();
   const press = usePreventDoubleTap(() => onPress?.());
   const showOptions = usePreventDoubleTap(onLongPress);
-  const otherWaysToOptions = {
-    accessibilityActions: ACTIONS,
-    onAccessibilityAction: ({nativeEvent}: AccessibilityActionEvent) =>
-      nativeEvent.actionName === 'longpress' && showOptions(),
-    // In a browser: the right mouse button, and the menu key.
-    onContextMenu(event: {preventDefault(): void}) {
-      event.preventDefault();
-      showOptions();
-    },
-  };
+  const {rowProps, button} = useOptionsButton(showOptions);
 
   return (
     <TouchFeedback
-      {...otherWaysToOptions}
+      {...otherWaysToLongPress(showOptions)}
+      {...(hasOptionsButton && rowProps)}
       type='native'
       role='article'
       underlayColor={changeOpacity(theme.centerChannelColor, 0.1)}
@@ -59,6 +63,7 @@ export function PostFrame({avatar, above, overlay, onPress, onLongPress, style, 
         <View style={styles.content}>{children}</View>
       </View>
       {overlay}
+      {hasOptionsButton && button}
     </TouchFeedback>
   );
 }

@@ -128,6 +128,7 @@ export const Post = memo(function Post(props: PostProps) {
       overlay={translation?.state === 'processing' && <ShimmerAnimation postId={post.id} />}
       onPress={() => pressPost(serverUrl, post, location)}
       onLongPress={() => longPressPost(database, post, location, showAddReaction)}
+      hasOptionsButton={!isEphemeral && !isSystemMessage(post) && !isPostPendingOrFailed(post)}
       style={tint ? {backgroundColor: changeOpacity(theme.mentionHighlightBg, tint)} : undefined}
       testID={`${testID}.${post.id}`}
     >

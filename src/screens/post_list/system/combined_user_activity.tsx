@@ -14,6 +14,7 @@ import {queryUsersByIdsOrUsernames} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {useTheme} from '@/theme/provider';
+import {startDetached} from '@/utils/detached';
 import {propsOf} from '@/utils/post';
 import {
   generateCombinedPost,
@@ -52,8 +53,8 @@ export const CombinedUserActivity = memo(function CombinedUserActivity({
   } = useObserved(() => observeActivity(database, postId), [database, postId]) ?? {};
 
   useEffect(() => {
-    void fetchMissingProfilesByIds(serverUrl, activity.allUserIds);
-    void fetchMissingProfilesByUsernames(serverUrl, activity.allUsernames);
+    startDetached(fetchMissingProfilesByIds(serverUrl, activity.allUserIds), 'Fetching users');
+    startDetached(fetchMissingProfilesByUsernames(serverUrl, activity.allUsernames), 'Fetching users');
   }, [serverUrl, activity]);
 
   if (!post?.channel_id) {

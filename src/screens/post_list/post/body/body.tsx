@@ -169,7 +169,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   body: {flexDirection: 'row'},
   parts: {flex: 1, minWidth: 0, gap: 10},
   deleted: {...typography(), fontSize: 15, color: theme.centerChannelColor},
-  responses: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start'},
+  responses: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', rowGap: 8},
   replyBar: {
     width: 3,
     marginRight: 7,

@@ -9,6 +9,7 @@ import {showBoRPostErrorSnackbar} from '@/managers/snack_bar';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {startDetached} from '@/utils/detached';
 import {getFullErrorMessage, getServerError} from '@/utils/errors';
 
 /** After these the post can never be read. */
@@ -39,7 +40,7 @@ export function UnrevealedBurnOnReadPost({post}: {post: PostModel}) {
       theme={theme}
       text={intl.formatMessage({id: 'mobile.burn_on_read.placeholder', defaultMessage: 'View message'})}
       iconName='eye-outline'
-      onPress={() => void reveal()}
+      onPress={() => startDetached(reveal(), 'Revealing a post')}
       backgroundStyle={styles.button}
       textStyle={styles.text}
       testID='post.reveal.button'

@@ -17,6 +17,7 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import type {PostTranslation} from '@/types/post';
 import {isUnrevealedBoRPost} from '@/utils/burn_on_read';
+import {startDetached} from '@/utils/detached';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {
   fromAutoResponder,
@@ -69,7 +70,10 @@ export function Header({post, author, location, isFirstReply, showsReplyCount, p
         {priority && <PostPriorityLabel label={priority} />}
         {isUnrevealedBoRPost(post) && <VimbraIcon name='fire' size={16} color={theme.dndIndicator} />}
         {expiryTime ? (
-          <ExpiryCountdown expiryTime={expiryTime} onExpiry={() => void removePost(serverUrl, post)} />
+          <ExpiryCountdown
+            expiryTime={expiryTime}
+            onExpiry={() => startDetached(removePost(serverUrl, post), 'Burning a post')}
+          />
         ) : null}
         {hasAiGeneratedMetadata(post) && <AiGeneratedIndicator post={post} />}
         {showsReplyCount && (!post.rootId || (isEphemeral && !isFirstReply)) && (

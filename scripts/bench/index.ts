@@ -2,12 +2,14 @@ import './simulated_platform';
 import {markdownSuite} from './markdown';
 import type {Figure, Suite} from './measure';
 import {operatorsSuite} from './operators';
+import {postListSuite} from './post_list';
 import {recordsSuite} from './records';
 
 /** One line a suite. `npm run bench -- records` runs only the named ones. */
 const SUITES: Record<string, Suite> = {
   markdown: markdownSuite,
   operators: operatorsSuite,
+  post_list: postListSuite,
   records: recordsSuite,
 };
 

@@ -1,4 +1,4 @@
-import {useEffect, useEffectEvent} from 'react';
+import {useEffect, useEffectEvent, useRef} from 'react';
 
 import {Events} from '@/constants/events';
 import type {ScreenName} from '@/constants/screens';
@@ -7,7 +7,7 @@ import {events} from '@/platform/events';
 import {useOwnRoute} from '@/platform/router';
 import {startDetached} from '@/utils/detached';
 
-import {navigateToHomeTab} from './navigate';
+import {navigateBack, navigateToHomeTab} from './navigate';
 import {useFocusedScreen} from './store';
 
 /** Runs once when the screen is left, in whatever way. It cannot hold the screen back. */
@@ -56,4 +56,17 @@ export function useAndroidHardwareBackHandler(screen: ScreenName, run: () => unk
 /** On another tab of the home, the back key leads to the channel list and not out of the app. */
 export function useAndroidHomeTabBackHandler(screen: ScreenName): void {
   useAndroidHardwareBackHandler(screen, () => navigateToHomeTab());
+}
+
+/** Goes back from a screen that has nothing more to show: once, and not while another lies on it. */
+export function useLeaveWhen(screen: ScreenName, isOver: boolean): void {
+  const isOnTop = useFocusedScreen() === screen;
+  const hasLeft = useRef(false);
+
+  useEffect(() => {
+    if (isOver && isOnTop && !hasLeft.current) {
+      hasLeft.current = true;
+      startDetached(navigateBack(), 'Leaving a screen');
+    }
+  }, [isOver, isOnTop]);
 }

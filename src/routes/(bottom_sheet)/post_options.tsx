@@ -1,2 +1,6 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {usePropsFromParams} from '@/managers/navigation/params';
+import {PostOptions, type PostOptionsProps} from '@/screens/post_options';
+
+export default function PostOptionsRoute() {
+  return <PostOptions {...usePropsFromParams<PostOptionsProps>()} />;
+}

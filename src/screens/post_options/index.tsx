@@ -1,0 +1,92 @@
+import {BottomSheetScrollView} from '@gorhom/bottom-sheet';
+import {useIntl} from 'react-intl';
+
+import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
+import {sheetHeight, useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
+import {ITEM_HEIGHT} from '@/components/option_item';
+import {type ScreenName, Screens} from '@/constants/screens';
+import {useObserved} from '@/database/hooks';
+import {useServer} from '@/database/server_context';
+import {useLeaveWhen} from '@/managers/navigation/back';
+import {AppBindingsPostOptions, usePostMenuBindings} from '@/plugins/apps/post_options';
+import type {RawPost} from '@/types/post';
+import {useIsCopyProtected} from '@/utils/copy_protection';
+import {isSystemMessage} from '@/utils/post';
+import {getPostIdsForCombinedUserActivityPost} from '@/utils/user_activity';
+
+import {observeOffers, type Offers} from './offers';
+import {DeletePostOption, EditOption, MarkAsUnreadOption, PinChannelOption} from './own_options';
+import {REACTION_PICKER_HEIGHT, REACTION_PICKER_MARGIN, ReactionBar} from './reaction_bar';
+import {BOR_READ_RECEIPTS_HEIGHT, BORReadReceipts} from './read_receipts';
+import {
+  CopyPermalinkOption,
+  CopyTextOption,
+  FollowThreadOption,
+  ReplyOption,
+  SaveOption,
+  ShowTranslationOption,
+} from './shared_options';
+
+export type PostOptionsProps = {
+  sourceScreen: ScreenName;
+  postId?: string;
+  /** In place of the id, a row of combined activities. It is judged by its last post, and deleted whole. */
+  post?: RawPost;
+  showAddReaction?: boolean;
+};
+
+export function PostOptions({sourceScreen, postId, post: combinedPost, showAddReaction = false}: PostOptionsProps) {
+  const {database} = useServer();
+  const {locale} = useIntl();
+  const isCopyProtected = useIsCopyProtected();
+  const id = postId ?? getPostIdsForCombinedUserActivityPost(combinedPost?.id ?? '').at(-1) ?? '';
+  const offers = useObserved(
+    () => observeOffers(database, id, {sourceScreen, showAddReaction, isCopyProtected, locale}),
+    [database, id, sourceScreen, showAddReaction, isCopyProtected, locale],
+  );
+  const isEmpty = offers && !offers.reactions && !Object.values(offers.rows).includes(true);
+  useLeaveWhen(Screens.POST_OPTIONS, offers === null || Boolean(isEmpty));
+  return offers && !isEmpty ? <Sheet {...offers} sourceScreen={sourceScreen} combinedPost={combinedPost} /> : null;
+}
+
+type SheetProps = Offers & {sourceScreen: ScreenName; combinedPost?: RawPost};
+
+function Sheet({post, thread, receipts, reactions, rows, sourceScreen, combinedPost}: SheetProps) {
+  const bindings = usePostMenuBindings();
+  const showsBindings = bindings.length > 0 && !isSystemMessage(post);
+  const height = sheetHeight({
+    // Half a row shows that there is more to pull up.
+    rows: Object.values(rows).filter(Boolean).length + (showsBindings ? 0.5 : 0),
+    rowHeight: ITEM_HEIGHT,
+    extra:
+      (reactions ? REACTION_PICKER_HEIGHT + REACTION_PICKER_MARGIN : 0) +
+      (receipts ? BOR_READ_RECEIPTS_HEIGHT : 0) +
+      useSheetBottomRoom(),
+  });
+
+  const renderContent = () => (
+    <BottomSheetScrollView bounces={false} testID='post_options.scroll_view'>
+      {receipts && <BORReadReceipts post={post} />}
+      {reactions && <ReactionBar postId={post.id} />}
+      {rows.reply && <ReplyOption post={post} />}
+      {rows.follow && thread && <FollowThreadOption thread={thread} />}
+      {rows.markAsUnread && <MarkAsUnreadOption post={post} sourceScreen={sourceScreen} />}
+      {rows.copyLink && <CopyPermalinkOption post={post} sourceScreen={sourceScreen} />}
+      {rows.showTranslation && <ShowTranslationOption postId={post.id} />}
+      {rows.save && <SaveOption postId={post.id} />}
+      {rows.copyText && <CopyTextOption postMessage={post.messageSource || post.message} sourceScreen={sourceScreen} />}
+      {rows.pin && <PinChannelOption postId={post.id} isPostPinned={post.isPinned} />}
+      {rows.edit && <EditOption post={post} canDelete={rows.delete} />}
+      {rows.delete && <DeletePostOption post={combinedPost ?? post} />}
+      {showsBindings && <AppBindingsPostOptions post={post} bindings={bindings} />}
+    </BottomSheetScrollView>
+  );
+  return (
+    <BottomSheet
+      screen={Screens.POST_OPTIONS}
+      snapPoints={showsBindings ? [1, height, '80%'] : [1, height]}
+      renderContent={renderContent}
+      testID='post_options'
+    />
+  );
+}

@@ -1,0 +1,52 @@
+import {View} from 'react-native';
+
+import {FormattedText} from '@/components/formatted_text';
+import {useObserved} from '@/database/hooks';
+import type {PostModel} from '@/database/models/post';
+import {observeChannelInfo} from '@/database/queries/channel';
+import {useServer} from '@/database/server_context';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {metadataOf} from '@/utils/post';
+
+export const BOR_READ_RECEIPTS_HEIGHT = 54;
+
+const GAP_BELOW = 8;
+
+/** Tells the author of a burn-on-read post how many have revealed it. */
+export function BORReadReceipts({post}: {post: PostModel}) {
+  const styles = getStyles(useTheme());
+  const {database} = useServer();
+  const info = useObserved(() => observeChannelInfo(database, post.channelId), [database, post.channelId]);
+  return (
+    <View style={styles.block} testID='bor_read_receipts'>
+      <FormattedText
+        id='mobile.burn_on_read.read_receipt.title'
+        defaultMessage='Burn-on-read message'
+        style={styles.title}
+      />
+      <FormattedText
+        id='mobile.burn_on_read.read_receipt.text'
+        defaultMessage='Read by {readReceipts} of {totalReceipts} recipients'
+        values={{
+          readReceipts: metadataOf(post).recipients?.length ?? 0,
+          totalReceipts: Math.max(0, (info?.memberCount ?? 0) - 1),
+        }}
+        style={styles.text}
+      />
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  block: {
+    height: BOR_READ_RECEIPTS_HEIGHT - GAP_BELOW,
+    marginBottom: GAP_BELOW,
+    borderBottomWidth: 1,
+    borderColor: changeOpacity(theme.centerChannelColor, 0.16),
+  },
+  title: {...typography('Body', 50, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.56)},
+  text: {...typography(), color: theme.centerChannelColor},
+}));

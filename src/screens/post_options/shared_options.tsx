@@ -1,0 +1,145 @@
+import {defineMessages} from 'react-intl';
+import {combineLatest, map, switchMap} from 'rxjs';
+
+import {deleteSavedPost, savePostPreference} from '@/actions/remote/preference';
+import {fetchAndSwitchToThread, updateThreadFollowing} from '@/actions/remote/thread';
+import {BaseOption} from '@/components/base_option';
+import {DeepLink} from '@/constants/deep_link';
+import {type ScreenName, Screens} from '@/constants/screens';
+import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
+import {useObserved, useRecord} from '@/database/hooks';
+import type {PostModel} from '@/database/models/post';
+import type {ThreadModel} from '@/database/models/thread';
+import {observeChannel} from '@/database/queries/channel';
+import {observePostSaved} from '@/database/queries/saved_post';
+import {observeCurrentTeamId} from '@/database/queries/system';
+import {observeTeam} from '@/database/queries/team';
+import {observeTeamIdByThread} from '@/database/queries/thread';
+import type {Database} from '@/database/records/database';
+import {useServer, useServerUrl} from '@/database/server_context';
+import {navigateToScreen} from '@/managers/navigation/navigate';
+import {afterSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
+import {showSnackBar} from '@/managers/snack_bar';
+import {setClipboardText} from '@/platform/clipboard';
+import {device} from '@/platform/device';
+
+/** From this version on, the system says itself that something was copied. */
+const COPY_NOTICE_API_LEVEL = 33;
+
+export const optionMessages = defineMessages({
+  copyLink: {id: 'get_post_link_modal.title', defaultMessage: 'Copy Link'},
+  copyText: {id: 'mobile.post_info.copy_text', defaultMessage: 'Copy Text'},
+  followMessage: {id: 'threads.followMessage', defaultMessage: 'Follow Message'},
+  followThread: {id: 'threads.followThread', defaultMessage: 'Follow Thread'},
+  reply: {id: 'mobile.post_info.reply', defaultMessage: 'Reply'},
+  save: {id: 'mobile.post_info.save', defaultMessage: 'Save'},
+  showTranslation: {id: 'mobile.post_info.show_translation', defaultMessage: 'Show Translation'},
+  unfollowMessage: {id: 'threads.unfollowMessage', defaultMessage: 'Unfollow Message'},
+  unfollowThread: {id: 'threads.unfollowThread', defaultMessage: 'Unfollow Thread'},
+  unsave: {id: 'mobile.post_info.unsave', defaultMessage: 'Unsave'},
+});
+
+export function ReplyOption({post}: {post: PostModel}) {
+  const serverUrl = useServerUrl();
+  return (
+    <BaseOption
+      message={optionMessages.reply}
+      iconName='reply-outline'
+      onPress={() => fetchAndSwitchToThread(serverUrl, post.rootId || post.id)}
+      testID='post_options.reply_post.option'
+    />
+  );
+}
+
+export function FollowThreadOption({thread}: {thread: ThreadModel}) {
+  const {serverUrl, database} = useServer();
+  const {id, isFollowing, replyCount} = useRecord(thread);
+  const teamId = useObserved(() => observeTeamIdByThread(database, {id}), [database, id]);
+  const [follow, unfollow] = replyCount
+    ? [optionMessages.followThread, optionMessages.unfollowThread]
+    : [optionMessages.followMessage, optionMessages.unfollowMessage];
+  return (
+    <BaseOption
+      message={isFollowing ? unfollow : follow}
+      iconName={isFollowing ? 'message-minus-outline' : 'message-plus-outline'}
+      keepsSheet
+      onPress={() =>
+        teamId !== undefined && afterSheet(() => updateThreadFollowing(serverUrl, teamId, id, !isFollowing, true))
+      }
+      testID={`post_options.${isFollowing ? 'following' : 'follow'}_thread.option`}
+    />
+  );
+}
+
+export function SaveOption({postId}: {postId: string}) {
+  const {serverUrl, database} = useServer();
+  const isSaved = useObserved(() => observePostSaved(database, postId, serverUrl), [database, postId, serverUrl]);
+  return (
+    <BaseOption
+      message={isSaved ? optionMessages.unsave : optionMessages.save}
+      iconName='bookmark-outline'
+      onPress={() => (isSaved ? deleteSavedPost : savePostPreference)(serverUrl, postId)}
+      testID={`post_options.${isSaved ? 'Unsave' : 'Save'}_post.option`}
+    />
+  );
+}
+
+export function ShowTranslationOption({postId}: {postId: string}) {
+  return (
+    <BaseOption
+      message={optionMessages.showTranslation}
+      iconName='translate'
+      onPress={() => navigateToScreen(Screens.SHOW_TRANSLATION, {postId})}
+      testID='post_options.show_translation.option'
+    />
+  );
+}
+
+export function CopyTextOption({postMessage, sourceScreen}: {postMessage: string; sourceScreen: ScreenName}) {
+  async function copy() {
+    await copyAndClose(postMessage);
+    if (device.apiLevel < COPY_NOTICE_API_LEVEL) {
+      showSnackBar({barType: SNACK_BAR_TYPE.MESSAGE_COPIED, sourceScreen});
+    }
+  }
+  return (
+    <BaseOption
+      message={optionMessages.copyText}
+      iconName='content-copy'
+      keepsSheet
+      onPress={copy}
+      testID='post_options.copy_text.option'
+    />
+  );
+}
+
+export function CopyPermalinkOption({post, sourceScreen}: {post: PostModel; sourceScreen: ScreenName}) {
+  const {serverUrl, database} = useServer();
+  const teamName = useObserved(() => observeTeamName(database, post.channelId), [database, post.channelId]);
+  async function copy() {
+    await copyAndClose(`${serverUrl}/${teamName ?? DeepLink.Redirect}/pl/${post.id}`);
+    showSnackBar({barType: SNACK_BAR_TYPE.LINK_COPIED, sourceScreen});
+  }
+  return (
+    <BaseOption
+      message={optionMessages.copyLink}
+      iconName='link-variant'
+      keepsSheet
+      onPress={copy}
+      testID='post_options.copy_permalink.option'
+    />
+  );
+}
+
+/** A browser allows copying only right at the press. */
+async function copyAndClose(text: string) {
+  await setClipboardText(text);
+  await dismissBottomSheet();
+}
+
+function observeTeamName(database: Database, channelId: string) {
+  return combineLatest([observeChannel(database, channelId), observeCurrentTeamId(database)]).pipe(
+    switchMap(([channel, currentTeamId]) => observeTeam(database, channel?.teamId || currentTeamId)),
+    map((team) => team?.name),
+  );
+}

@@ -1,7 +1,88 @@
+import {useIntl} from 'react-intl';
+import {Text, View} from 'react-native';
+
+import {acknowledgePost, unacknowledgePost} from '@/actions/remote/post_change';
+import {fetchMissingProfilesByIds} from '@/actions/remote/status';
+import {otherWaysToLongPress} from '@/components/long_press';
+import {TouchFeedback} from '@/components/touch_feedback';
+import {VimbraIcon} from '@/components/vimbra_icon';
 import type {ScreenName} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
+import {useServerUrl} from '@/database/server_context';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {startDetached} from '@/utils/detached';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {metadataOf, moreThan5minAgo} from '@/utils/post';
 
-// Not built yet.
-export function Acknowledgements(_props: {post: PostModel; location: ScreenName; hasReactions: boolean}) {
-  return null;
+import {usePostConfig} from '../post_config';
+import {openAcknowledgements} from './sheet';
+
+type Props = {post: PostModel; location: ScreenName; hasReactions: boolean};
+
+/** A press acknowledges the post, or takes that back within five minutes. A long press lists who did. */
+export function Acknowledgements({post, location, hasReactions}: Props) {
+  const intl = useIntl();
+  const styles = getStyles(useTheme());
+  const serverUrl = useServerUrl();
+  const {viewer} = usePostConfig();
+  const {acknowledgements = []} = metadataOf(post);
+  const own = acknowledgements.find(({user_id}) => user_id === viewer.id);
+  const isAuthor = post.userId === viewer.id;
+  const showsCount = isAuthor || acknowledgements.length > 0;
+  const action = intl.formatMessage({id: 'post_priority.button.acknowledge', defaultMessage: 'Acknowledge'});
+  const title = intl.formatMessage({id: 'mobile.acknowledgements.header', defaultMessage: 'Acknowledgements'});
+
+  function toggle() {
+    if (!isAuthor && !(own && moreThan5minAgo(own.acknowledged_at))) {
+      startDetached((own ? unacknowledgePost : acknowledgePost)(serverUrl, post.id), 'Acknowledging a post');
+    }
+  }
+
+  const showWho = usePreventDoubleTap(() => {
+    if (acknowledgements.length > 0) {
+      const userIds = acknowledgements.map(({user_id}) => user_id);
+      startDetached(fetchMissingProfilesByIds(serverUrl, userIds), 'Fetching who acknowledged');
+      openAcknowledgements(title, {acknowledgements, channelId: post.channelId, location, timezone: viewer.timezone});
+    }
+  });
+
+  return (
+    <>
+      <TouchFeedback
+        {...otherWaysToLongPress(showWho)}
+        onPress={toggle}
+        onLongPress={() => showWho()}
+        accessibilityLabel={showsCount ? `${title}: ${acknowledgements.length}` : action}
+        aria-pressed={Boolean(own)}
+        style={[styles.button, own && styles.ownButton]}
+        testID='acknowledgements'
+      >
+        <VimbraIcon name='check-circle-outline' size={24} style={[styles.ink, own && styles.ownInk]} />
+        <Text style={[styles.label, styles.ink, own && styles.ownInk]}>
+          {showsCount ? acknowledgements.length : action}
+        </Text>
+      </TouchFeedback>
+      {hasReactions && <View style={styles.divider} />}
+    </>
+  );
 }
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  button: {
+    height: 32,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    paddingHorizontal: 8,
+    borderRadius: 4,
+    backgroundColor: changeOpacity(theme.onlineIndicator, 0.12),
+  },
+  ownButton: {backgroundColor: theme.onlineIndicator},
+  label: typography('Body', 100, 'SemiBold'),
+  ink: {color: theme.onlineIndicator},
+  ownInk: {color: '#fff'},
+  divider: {width: 1, height: 32, marginHorizontal: 8, backgroundColor: changeOpacity(theme.centerChannelColor, 0.16)},
+}));

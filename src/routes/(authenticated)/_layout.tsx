@@ -31,6 +31,14 @@ function AuthenticatedLayout() {
         }}
       >
         <Stack.Screen name={Screens.HOME} />
+        <Stack.Screen
+          name={Screens.PERMALINK}
+          options={{
+            presentation: 'transparentModal',
+            animation: 'fade',
+            contentStyle: {backgroundColor: 'transparent'},
+          }}
+        />
       </Stack>
     </ClassificationBannerContainer>
   );

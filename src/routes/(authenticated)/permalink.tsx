@@ -1,2 +1,7 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {usePropsFromParams} from '@/managers/navigation/params';
+import {Permalink, type PermalinkProps} from '@/screens/permalink';
+
+export default function PermalinkRoute() {
+  const props = usePropsFromParams<PermalinkProps>();
+  return <Permalink key={props.postId} {...props} />;
+}

@@ -1,0 +1,159 @@
+import {useRef} from 'react';
+import {useIntl} from 'react-intl';
+import {Text, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {combineLatest, of, switchMap} from 'rxjs';
+
+import {switchToChannelById} from '@/actions/remote/channel_switch';
+import {Button} from '@/components/button';
+import {Loading} from '@/components/loading';
+import {NavigationButton} from '@/components/navigation_button';
+import {Screens} from '@/constants/screens';
+import {useObserved} from '@/database/hooks';
+import type {ChannelModel} from '@/database/models/channel';
+import {observeChannel} from '@/database/queries/channel';
+import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {observePost} from '@/database/queries/post';
+import type {Database} from '@/database/records/database';
+import {useServer} from '@/database/server_context';
+import {useAndroidHardwareBackHandler, useBackNavigation} from '@/managers/navigation/back';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {closePermalink} from '@/managers/navigation/permalink';
+import {useIsTablet} from '@/platform/device';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+
+import {PostList} from '../post_list/post_list';
+import {Footer, JoinPromptView, MessageNotFound} from './notices';
+import {usePermalink} from './use_permalink';
+
+export type PermalinkProps = {postId: string; teamName?: string};
+
+/** A card over the current screen that shows one post among its neighbours. */
+export function Permalink({postId, teamName}: PermalinkProps) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const isTablet = useIsTablet();
+  const {serverUrl, database} = useServer();
+  const {channel, rootId, isCRTEnabled} = useObserved(() => observePlace(database, postId), [database, postId]) ?? {};
+  const {outcome, join} = usePermalink(postId, teamName);
+
+  const hasJumped = useRef(false);
+  const [close] = useOneAtATime(navigateBack);
+  const [jump] = useOneAtATime(async ({id, teamId}: ChannelModel) => {
+    hasJumped.current = true;
+    await navigateBack();
+    await switchToChannelById(serverUrl, id, teamId);
+  });
+  useAndroidHardwareBackHandler(Screens.PERMALINK, close);
+  useBackNavigation(() => hasJumped.current || closePermalink());
+
+  return (
+    <SafeAreaView style={styles.backdrop} testID='permalink.screen'>
+      <View role='dialog' style={[styles.card, isTablet && styles.tabletCard]}>
+        <Header channelName={channel?.displayName} isThread={Boolean(isCRTEnabled && rootId)} onClose={close} />
+        {!outcome && <Loading color={theme.buttonBg} containerStyle={styles.loading} />}
+        {outcome && 'notFound' in outcome && <MessageNotFound onClose={close} />}
+        {outcome && 'prompt' in outcome && (
+          <JoinPromptView prompt={outcome.prompt} onJoin={() => join(outcome.prompt)} onClose={close} />
+        )}
+        {outcome && 'posts' in outcome && channel && (
+          <>
+            <View style={styles.list}>
+              <PostList
+                posts={outcome.posts}
+                highlightedId={postId}
+                location={Screens.PERMALINK}
+                channelId={channel.id}
+                rootId={rootId}
+                isCRTEnabled={isCRTEnabled}
+                lastViewedAt={0}
+                showNewMessageLine={false}
+                shouldShowJoinLeaveMessages={false}
+                highlightPinnedOrSaved={false}
+                testID='permalink.post_list'
+              />
+            </View>
+            <Footer>
+              <Button
+                theme={theme}
+                size='lg'
+                text={intl.formatMessage({id: 'mobile.search.jump', defaultMessage: 'Jump to recent messages'})}
+                onPress={() => jump(channel)}
+                testID='permalink.jump_to_recent_messages.button'
+              />
+            </Footer>
+          </>
+        )}
+      </View>
+    </SafeAreaView>
+  );
+}
+
+type HeaderProps = {channelName?: string; isThread: boolean; onClose: () => void};
+
+function Header({channelName = '', isThread, onClose}: HeaderProps) {
+  const {formatMessage} = useIntl();
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  return (
+    <View style={styles.header}>
+      <NavigationButton
+        iconName='close'
+        iconSize={24}
+        color={changeOpacity(theme.centerChannelColor, 0.64)}
+        onPress={() => onClose()}
+        accessibilityLabel={formatMessage({id: 'channel_info.close', defaultMessage: 'Close'})}
+        testID='permalink.close.button'
+      />
+      <View style={styles.titles}>
+        <Text role='heading' numberOfLines={1} style={styles.title}>
+          {isThread ? formatMessage({id: 'thread.header.thread', defaultMessage: 'Thread'}) : channelName}
+        </Text>
+        {isThread && (
+          <Text numberOfLines={1} style={styles.subtitle}>
+            {formatMessage({id: 'thread.header.thread_in', defaultMessage: 'in {channelName}'}, {channelName})}
+          </Text>
+        )}
+      </View>
+    </View>
+  );
+}
+
+function observePlace(database: Database, postId: string) {
+  return observePost(database, postId).pipe(
+    switchMap((post) =>
+      combineLatest({
+        channel: post ? observeChannel(database, post.channelId) : of(undefined),
+        rootId: of(post?.rootId),
+        isCRTEnabled: observeIsCRTEnabled(database),
+      }),
+    ),
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  backdrop: {flex: 1, flexDirection: 'row', justifyContent: 'center', backgroundColor: 'rgba(0,0,0,0.5)'},
+  card: {
+    flex: 1,
+    maxWidth: 680,
+    marginHorizontal: 10,
+    marginVertical: 20,
+    overflow: 'hidden',
+    borderWidth: 1,
+    borderRadius: 12,
+    borderColor: changeOpacity(theme.centerChannelColor, 0.16),
+    backgroundColor: theme.centerChannelBg,
+  },
+  tabletCard: {marginVertical: 60},
+  header: {height: 56, flexDirection: 'row', alignItems: 'center', paddingLeft: 12, paddingRight: 46},
+  titles: {flex: 1},
+  title: {...typography('Heading', 300), textAlign: 'center', color: theme.centerChannelColor},
+  subtitle: {...typography('Body', 75), textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.64)},
+  loading: {flex: 1, justifyContent: 'center'},
+  list: {flex: 1, borderTopWidth: 1, borderColor: changeOpacity(theme.centerChannelColor, 0.16)},
+}));

@@ -1,0 +1,179 @@
+import {getPosts} from '@/actions/local/post';
+import {fetchChannelById} from '@/actions/remote/channel';
+import {joinChannel} from '@/actions/remote/channel_join';
+import {fetchPostById, fetchPostInfo, fetchPostsAround, fetchPostThread} from '@/actions/remote/post';
+import {fetchTeamByName} from '@/actions/remote/team';
+import {addCurrentUserToTeam} from '@/actions/remote/team_members';
+import {removeCurrentUserFromTeam} from '@/actions/remote/team_switch';
+import {General} from '@/constants';
+import type {PostModel} from '@/database/models/post';
+import {getChannelById, getMyChannel} from '@/database/queries/channel';
+import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {getConfigValue} from '@/database/queries/config';
+import {getPostById} from '@/database/queries/post';
+import {getCurrentTeamId} from '@/database/queries/system';
+import {getMyTeamById, getTeamByName} from '@/database/queries/team';
+import type {Database} from '@/database/records/database';
+import type {PostInfo} from '@/types/post';
+import type {RawTeam} from '@/types/team';
+import {isMinimumServerVersion} from '@/utils/server_version';
+
+type Server = {serverUrl: string; database: Database};
+type Place = {channelId: string; rootId: string};
+
+/** What the user must join to see a post. */
+export type JoinPrompt = {
+  channelId: string;
+  channelName: string;
+  teamId: string;
+  teamName?: string;
+  /** The channel is, or its team. */
+  isPrivate: boolean;
+  needsTeamJoin?: boolean;
+  /** The team was joined only to look for the post, and is left again if the user declines. */
+  joinedTeam?: boolean;
+};
+
+export type Outcome = {posts: PostModel[]} | {prompt: JoinPrompt} | {notFound: true};
+
+const POSTS_ON_EACH_SIDE = 5;
+const INVITE_ONLY_TEAM = 'I';
+const NOT_FOUND = {notFound: true} as const;
+
+/** Finds a linked post and its neighbours, or what stands between the user and them. */
+export async function loadPermalink(server: Server, postId: string, teamName = ''): Promise<Outcome> {
+  const stored = await getPostById(server.database, postId);
+  const isAtHand = stored && (await getMyChannel(server.database, stored.channelId));
+  const found = isAtHand ? {place: stored} : await locate(server, postId, teamName);
+  return 'place' in found ? loadNeighbours(server, postId, found.place) : found;
+}
+
+/** Answers which step has failed, if one has. Nothing is then left of the attempt. */
+export async function acceptPrompt(serverUrl: string, {teamId, channelId, needsTeamJoin}: JoinPrompt) {
+  if (needsTeamJoin && 'error' in (await addCurrentUserToTeam(serverUrl, teamId))) {
+    return 'team';
+  }
+  if ('error' in (await joinChannel(serverUrl, teamId, channelId))) {
+    if (needsTeamJoin) {
+      await removeCurrentUserFromTeam(serverUrl, teamId);
+    }
+    return 'channel';
+  }
+  return undefined;
+}
+
+export async function declinePrompt(serverUrl: string, {joinedTeam, teamId}: JoinPrompt): Promise<void> {
+  if (joinedTeam) {
+    await removeCurrentUserFromTeam(serverUrl, teamId);
+  }
+}
+
+async function loadNeighbours({serverUrl, database}: Server, postId: string, {channelId, rootId}: Place) {
+  const isCRTEnabled = await getIsCRTEnabled(database);
+  const isThread = isCRTEnabled && rootId !== '';
+  const fetched = await (isThread
+    ? fetchPostThread(serverUrl, rootId, {fetchAll: true})
+    : fetchPostsAround(serverUrl, channelId, postId, POSTS_ON_EACH_SIDE, isCRTEnabled));
+  if ('error' in fetched) {
+    return NOT_FOUND;
+  }
+  const ids = fetched.posts.map(({id}) => id);
+  const posts = await getPosts(serverUrl, ids, 'desc');
+  return {posts: isThread ? around(postId, posts) : posts};
+}
+
+function around(postId: string, posts: PostModel[]) {
+  const index = posts.findIndex(({id}) => id === postId);
+  const middle = index < 0 ? POSTS_ON_EACH_SIDE : index;
+  return posts.slice(Math.max(0, middle - POSTS_ON_EACH_SIDE), middle + POSTS_ON_EACH_SIDE + 1);
+}
+
+async function locate(server: Server, postId: string, teamName: string): Promise<Outcome | {place: Place}> {
+  const {serverUrl, database} = server;
+  const currentTeamId = await getCurrentTeamId(database);
+  const info = await askAboutPost(server, postId);
+  if (info && !info.has_joined_channel) {
+    return {prompt: promptFrom(info, currentTeamId)};
+  }
+
+  // Without that answer, the server shows a post only to the members of its team.
+  let joined = await joinTeamOfLink(server, teamName, info);
+  const found = await findPost(server, postId);
+  if (joined && (!found || (found.channel.teamId && found.channel.teamId !== joined.id))) {
+    await removeCurrentUserFromTeam(serverUrl, joined.id);
+    joined = undefined;
+  }
+  if (!found) {
+    return NOT_FOUND;
+  }
+  const {place, channel, isMember} = found;
+  if (isMember && !joined) {
+    return {place};
+  }
+  return {
+    prompt: {
+      channelId: place.channelId,
+      channelName: channel.displayName,
+      teamId: joined?.id ?? (channel.teamId || currentTeamId),
+      teamName: joined?.display_name,
+      isPrivate: (!isMember && channel.type === General.PRIVATE_CHANNEL) || joined?.allow_open_invite === false,
+      joinedTeam: Boolean(joined),
+    },
+  };
+}
+
+async function askAboutPost({serverUrl, database}: Server, postId: string) {
+  if (!isMinimumServerVersion(await getConfigValue(database, 'Version'), 7)) {
+    return undefined;
+  }
+  const answer = await fetchPostInfo(serverUrl, postId);
+  return 'error' in answer ? undefined : answer.postInfo;
+}
+
+function promptFrom(info: PostInfo, currentTeamId: string): JoinPrompt {
+  return {
+    channelId: info.channel_id,
+    channelName: info.channel_display_name,
+    teamId: info.team_id || currentTeamId,
+    teamName: info.team_display_name,
+    isPrivate: info.channel_type === General.PRIVATE_CHANNEL || info.team_type === INVITE_ONLY_TEAM,
+    needsTeamJoin: !info.has_joined_team && info.team_id !== '',
+  };
+}
+
+/** Answers the team only if the user is new to it. */
+async function joinTeamOfLink(
+  {serverUrl, database}: Server,
+  name: string,
+  info?: PostInfo,
+): Promise<RawTeam | undefined> {
+  const stored = await getTeamByName(database, name);
+  if (!name || (stored && (await getMyTeamById(database, stored.id)))) {
+    return undefined;
+  }
+  const fetched = await fetchTeamByName(serverUrl, name, true);
+  if ('error' in fetched || 'error' in (await addCurrentUserToTeam(serverUrl, fetched.team.id))) {
+    return undefined;
+  }
+  // Joined on another device: adding has only brought the team's data, and must never be undone.
+  const wasMember = info?.has_joined_team && info.team_id === fetched.team.id;
+  return wasMember ? undefined : fetched.team;
+}
+
+async function findPost({serverUrl, database}: Server, postId: string) {
+  const answer = await fetchPostById(serverUrl, postId, true);
+  if ('error' in answer) {
+    return undefined;
+  }
+  const place = {channelId: answer.post.channel_id, rootId: answer.post.root_id};
+  const stored = await getChannelById(database, place.channelId);
+  if (stored && (await getMyChannel(database, stored.id))) {
+    return {place, channel: stored, isMember: true};
+  }
+  const fetched = await fetchChannelById(serverUrl, place.channelId);
+  if ('error' in fetched) {
+    return undefined;
+  }
+  const {team_id: teamId, display_name: displayName, type} = fetched.channel;
+  return {place, channel: {teamId, displayName, type}, isMember: false};
+}

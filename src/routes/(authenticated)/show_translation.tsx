@@ -1,2 +1,5 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {cardRoute} from '@/components/navigation_header/card_route';
+import {optionMessages} from '@/screens/post_options/shared_options';
+import {ShowTranslation} from '@/screens/show_translation';
+
+export default cardRoute({title: optionMessages.showTranslation, screen: ShowTranslation});

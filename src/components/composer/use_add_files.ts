@@ -17,10 +17,17 @@ import {fileMaxWarning, fileSizeWarning, getUploadErrorMessage, uploadDisabledWa
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 
+/** Keeps the files in place of the draft. */
+type FileHolder = {add: (files: readonly FileInfo[]) => void; update: (file: FileInfo) => void};
+
 export type Attaching = ReturnType<typeof useAddFiles>;
 
 /** Attaches files within the server's limits, and tells for some seconds why one was refused or has failed. */
-export function useAddFiles({serverUrl, channelId, rootId}: DraftPlace, attached: readonly FileInfo[]) {
+export function useAddFiles(
+  {serverUrl, channelId, rootId}: DraftPlace,
+  attached: readonly FileInfo[],
+  holder?: FileHolder,
+) {
   const intl = useIntl();
   const {canUploadFiles, maxFileCount, maxFileSize} = useUploadLimits();
   const {uploadError, newUploadError} = useFileUploadError();
@@ -38,6 +45,10 @@ export function useAddFiles({serverUrl, channelId, rootId}: DraftPlace, attached
     return files.some(({size}) => size > maxFileSize) ? fileSizeWarning(intl, maxFileSize) : undefined;
   }
 
+  function addToDraft(files: readonly FileInfo[]) {
+    startDetached(addFilesToDraft(serverUrl, channelId, rootId, files), 'Attaching files');
+  }
+
   const addFiles = useLatestCallback((files: readonly FileInfo[]) => {
     if (files.length === 0) {
       return;
@@ -47,9 +58,9 @@ export function useAddFiles({serverUrl, channelId, rootId}: DraftPlace, attached
     if (refusal) {
       files.forEach((file) => discardPickedFile(serverUrl, file));
     } else {
-      startDetached(addFilesToDraft(serverUrl, channelId, rootId, files), 'Attaching files');
+      (holder?.add ?? addToDraft)(files);
       for (const file of files) {
-        DraftEditPostUploadManager.prepareUpload(serverUrl, file, channelId, rootId);
+        DraftEditPostUploadManager.prepareUpload(serverUrl, file, channelId, rootId, 0, holder?.update);
         // An upload can fail before the draft shows its file.
         DraftEditPostUploadManager.registerErrorHandler(file.clientId ?? '', onFailure);
       }

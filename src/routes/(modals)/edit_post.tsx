@@ -1,2 +1,22 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {useMemo} from 'react';
+import {useIntl} from 'react-intl';
+
+import {useNavigationHeader} from '@/components/navigation_header/hooks';
+import {getModalHeaderOptions} from '@/components/navigation_header/options';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {usePropsFromParams} from '@/managers/navigation/params';
+import {EditPost, type EditPostProps} from '@/screens/edit_post';
+import {useTheme} from '@/theme/provider';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+export default function EditPostRoute() {
+  const headerTitle = useIntl().formatMessage({id: 'mobile.edit_post.title', defaultMessage: 'Editing Message'});
+  const theme = useTheme();
+  const close = usePreventDoubleTap(navigateBack);
+  const headerOptions = useMemo(
+    () => ({...getModalHeaderOptions(theme, close, 'close.edit_post.button'), headerTitle}),
+    [theme, close, headerTitle],
+  );
+  useNavigationHeader({showWhenPushed: true, headerOptions});
+  return <EditPost {...usePropsFromParams<EditPostProps>()} />;
+}

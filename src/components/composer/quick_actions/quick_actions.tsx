@@ -6,6 +6,7 @@ import type {FileInfo} from '@/types/file';
 import type {PostPriority} from '@/types/post';
 
 import type {TextSetters} from '../keyboard/state';
+import {useEditPost} from '../uploads/edit_post_context';
 import {AttachmentQuickAction} from './attachment';
 import {EmojiQuickAction} from './emoji';
 
@@ -28,6 +29,7 @@ type Props = {
 
 // Not built yet.
 export function QuickActions({fileCount, maxFileCount, canUploadFiles, addFiles, testID}: Props) {
+  const {isEditMode} = useEditPost();
   return (
     <View style={styles.row} testID={testID}>
       <AttachmentQuickAction
@@ -37,7 +39,7 @@ export function QuickActions({fileCount, maxFileCount, canUploadFiles, addFiles,
         disabled={!canUploadFiles}
         testID={`${testID}.attachment_action`}
       />
-      <EmojiQuickAction testID={`${testID}.emoji_action`} />
+      {!isEditMode && <EmojiQuickAction testID={`${testID}.emoji_action`} />}
     </View>
   );
 }

@@ -1,0 +1,156 @@
+import {useLayoutEffect, useState} from 'react';
+import {defineMessages, useIntl} from 'react-intl';
+import {SafeAreaView} from 'react-native-safe-area-context';
+
+import {deletePost, editPost} from '@/actions/remote/post_change';
+import {observeMentionNameIndex} from '@/components/composer/mentions/use_mention_name_index';
+import {EditPostProvider} from '@/components/composer/uploads/edit_post_provider';
+import {Loading} from '@/components/loading';
+import {NavigationButton} from '@/components/navigation_button';
+import {MAX_MESSAGE_LENGTH_FALLBACK} from '@/constants/post_draft';
+import {Screens} from '@/constants/screens';
+import {useObservedAll} from '@/database/hooks';
+import type {PostModel} from '@/database/models/post';
+import {observeConfigIntValue} from '@/database/queries/config';
+import {observePost} from '@/database/queries/post';
+import {useServer, useServerUrl} from '@/database/server_context';
+import {useAndroidHardwareBackHandler, useLeaveWhen} from '@/managers/navigation/back';
+import {showAlert} from '@/platform/alerts';
+import {useOwnRoute} from '@/platform/router';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import type {FileInfo} from '@/types/file';
+import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+import {type MentionNameIndex, toDisplayMentions, toStoredMentions} from '@/utils/mention_names';
+
+import {EditPostInput} from './input';
+import {PostError} from './post_error';
+import {useAttachments} from './use_attachments';
+
+export type EditPostProps = {postId: string; canDelete: boolean; files?: FileInfo[]};
+
+const messages = defineMessages({
+  cancel: {id: 'mobile.post.cancel', defaultMessage: 'Cancel'},
+  delete: {id: 'post_info.del', defaultMessage: 'Delete'},
+  deleteQuestion: {
+    id: 'mobile.edit_post.delete_question',
+    defaultMessage: 'Are you sure you want to delete this Post?',
+  },
+  deleteTitle: {id: 'mobile.edit_post.delete_title', defaultMessage: 'Confirm Post Delete'},
+  failed: {id: 'mobile.edit_post.error', defaultMessage: 'There was a problem editing this message. Please try again.'},
+  save: {id: 'mobile.edit_post.save', defaultMessage: 'Save'},
+  tooLong: {id: 'mobile.message_length.message_split_left', defaultMessage: 'Message exceeds the character limit'},
+});
+
+/** Changes the text and the files of a post that was sent. */
+export function EditPost({postId, canDelete, files = []}: EditPostProps) {
+  const styles = getStyles(useTheme());
+  const {database} = useServer();
+  const [isDone, setIsDone] = useState(false);
+  const data = useObservedAll(
+    () => ({
+      post: observePost(database, postId),
+      names: observeMentionNameIndex(database),
+      maxPostSize: observeConfigIntValue(database, 'MaxPostSize', MAX_MESSAGE_LENGTH_FALLBACK),
+    }),
+    [database, postId],
+  );
+  const post = data?.post?.deleteAt ? undefined : data?.post;
+  const finish = () => setIsDone(true);
+  useLeaveWhen(Screens.EDIT_POST, isDone || Boolean(data && !post));
+  useAndroidHardwareBackHandler(Screens.EDIT_POST, finish);
+
+  return (
+    <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID='edit_post.screen'>
+      {data && post && !isDone && <Editor {...data} post={post} canDelete={canDelete} files={files} onDone={finish} />}
+    </SafeAreaView>
+  );
+}
+
+type EditorProps = {
+  post: PostModel;
+  canDelete: boolean;
+  files: FileInfo[];
+  names: MentionNameIndex;
+  maxPostSize: number;
+  onDone: () => void;
+};
+
+function Editor({post, canDelete, files, names, maxPostSize, onDone}: EditorProps) {
+  const {formatMessage} = useIntl();
+  const theme = useTheme();
+  const serverUrl = useServerUrl();
+  const unchanged = toDisplayMentions(post.messageSource || post.message, names);
+  const [text, setText] = useState(unchanged.message);
+  const [picks, setPicks] = useState(unchanged.picks);
+  const [failedText, setFailedText] = useState<string>();
+  const attachments = useAttachments(post, files);
+  const isTooLong = text.length > maxPostSize;
+
+  const [submit, isSaving] = useOneAtATime(async (request: () => Promise<object>) => {
+    setFailedText(undefined);
+    return 'error' in (await request()) ? setFailedText(text) : onDone();
+  });
+
+  async function sendEdit() {
+    const fileIds = attachments.idsToSave(await post.files.fetchIds());
+    return editPost(serverUrl, post.id, toStoredMentions(text, names, picks), fileIds);
+  }
+
+  function askToDelete() {
+    showAlert(formatMessage(messages.deleteTitle), formatMessage(messages.deleteQuestion), [
+      {text: formatMessage(messages.cancel), style: 'cancel', onPress: () => setText(unchanged.message)},
+      {
+        text: formatMessage(messages.delete),
+        style: 'destructive',
+        onPress: () => submit(() => deletePost(serverUrl, post)),
+      },
+    ]);
+  }
+
+  const isEmptied = text.trim() === '' && attachments.files.length === 0;
+  const isChanged = text !== unchanged.message || attachments.isChanged;
+  useSaveButton(isChanged && !isTooLong && !attachments.isUploading && !isSaving, () =>
+    isEmptied && canDelete ? askToDelete() : submit(sendEdit),
+  );
+
+  if (isSaving) {
+    return <Loading color={theme.buttonBg} containerStyle={getStyles(theme).saving} />;
+  }
+  const failure = attachments.uploadFileError ?? (failedText === text ? formatMessage(messages.failed) : undefined);
+  return (
+    <EditPostProvider isEditMode onFileRemove={attachments.remove} updateFileCallback={attachments.update}>
+      {isTooLong ? (
+        <PostError errorLine={formatMessage(messages.tooLong)} errorExtra={`${text.length} / ${maxPostSize}`} />
+      ) : (
+        failure && <PostError errorLine={failure} />
+      )}
+      <EditPostInput
+        post={post}
+        text={text}
+        setText={setText}
+        onMentionPicked={(pick) => setPicks((all) => [...all, pick])}
+        attachments={attachments}
+      />
+    </EditPostProvider>
+  );
+}
+
+function useSaveButton(canSave: boolean, onSave: () => void) {
+  const route = useOwnRoute();
+  const text = useIntl().formatMessage(messages.save);
+  const save = useLatestCallback(onSave);
+  useLayoutEffect(() => {
+    route.setOptions({
+      headerRight: () => (
+        <NavigationButton text={text} disabled={!canSave} onPress={save} testID='edit_post.save.button' />
+      ),
+    });
+  }, [route, text, canSave, save]);
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  screen: {flex: 1, backgroundColor: theme.centerChannelBg},
+  saving: {flex: 1, justifyContent: 'center'},
+}));

@@ -1,0 +1,157 @@
+import {PortalHost} from '@gorhom/portal';
+import {useEffect, useRef, useState} from 'react';
+import {useIntl} from 'react-intl';
+import {View} from 'react-native';
+
+import {Autocomplete} from '@/components/composer/autocomplete/autocomplete';
+import {useAutocompleteDefaultAnimatedValues} from '@/components/composer/autocomplete/use_animated_values';
+import {type TextSetters, useKeyboardState} from '@/components/composer/keyboard/state';
+import {QuickActions} from '@/components/composer/quick_actions/quick_actions';
+import {Uploads} from '@/components/composer/uploads/uploads';
+import {INITIAL_PRIORITY} from '@/constants/post_draft';
+import {Screens} from '@/constants/screens';
+import {useObserved} from '@/database/hooks';
+import type {PostModel} from '@/database/models/post';
+import {observeConfigValue} from '@/database/queries/config';
+import {useServer} from '@/database/server_context';
+import {ComposerInput, KeepFocus} from '@/platform/composer_input';
+import {useKeyboardOverlap} from '@/platform/keyboard';
+import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import type {MentionPick} from '@/types/draft';
+import {useIsCopyProtected} from '@/utils/copy_protection';
+import {useDidMount} from '@/utils/hooks/use_did_mount';
+import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
+import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
+import {isMinimumServerVersion} from '@/utils/server_version';
+
+import type {Attachments} from './use_attachments';
+
+type Props = {
+  post: PostModel;
+  text: string;
+  setText: TextSetters['updateValue'];
+  onMentionPicked: (pick: MentionPick) => void;
+  attachments: Attachments;
+};
+
+/** The screen slides in first. */
+const FOCUS_DELAY_MS = 320;
+const QUICK_ACTIONS_HEIGHT = 44;
+const SUGGESTIONS_GAP = 8;
+const FIELD_ID = 'edit_post.message.input';
+const PORTAL = 'edit_post.suggestions';
+
+const ignore = () => {};
+
+/** The text field, with the composer's suggestions, files and tools. */
+export function EditPostInput({post, text, setText, onMentionPicked, attachments}: Props) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const {inputRef} = useKeyboardState();
+  const [cursor, setCursor] = useSharedCursor(text, setText);
+  const area = useRef<View>(null);
+  const overlap = useKeyboardOverlap(area);
+  const [height = 0, measureArea] = useMeasuredSize('height');
+  const [fieldHeight = 100, measureField] = useMeasuredSize('height');
+  const bottom = overlap + SUGGESTIONS_GAP + QUICK_ACTIONS_HEIGHT;
+  const [position, availableSpace] = useAutocompleteDefaultAnimatedValues(bottom, height - bottom);
+
+  const timer = useLatestTimer();
+  useDidMount(() => timer.start(FOCUS_DELAY_MS, () => inputRef.current?.focus()));
+
+  return (
+    <View ref={area} onLayout={measureArea} style={styles.fill}>
+      <KeepFocus style={[styles.fill, {paddingBottom: overlap}]}>
+        <View onLayout={measureField} style={styles.fill}>
+          <ComposerInput
+            ref={inputRef}
+            value={text}
+            onChangeText={setText}
+            onSelectionChange={setCursor}
+            onFocus={ignore}
+            onBlur={ignore}
+            onPasteFiles={ignore}
+            allowCopyPaste={!useIsCopyProtected()}
+            enterBreaksLine
+            placeholder={intl.formatMessage({id: 'edit_post.editPost', defaultMessage: 'Edit the post...'})}
+            placeholderColor={changeOpacity(theme.centerChannelColor, 0.5)}
+            keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
+            minHeight={fieldHeight}
+            maxHeight={fieldHeight}
+            style={styles.field}
+            nativeID={FIELD_ID}
+            testID={FIELD_ID}
+          />
+        </View>
+        <Tools post={post} text={text} setText={setText} attachments={attachments} />
+      </KeepFocus>
+      <Autocomplete
+        position={position}
+        availableSpace={availableSpace}
+        channelId={post.channelId}
+        rootId={post.rootId}
+        value={text}
+        cursorPosition={cursor}
+        updateValue={setText}
+        shouldDirectlyReact={false}
+        portalName={PORTAL}
+        onMentionPicked={onMentionPicked}
+      />
+      <PortalHost name={PORTAL} />
+    </View>
+  );
+}
+
+function Tools({post, text, setText, attachments}: Omit<Props, 'onMentionPicked'>) {
+  const styles = getStyles(useTheme());
+  const {database} = useServer();
+  const {inputRef} = useKeyboardState();
+  const version = useObserved(() => observeConfigValue(database, 'Version'), [database]);
+  // Older servers cannot change the files of a post.
+  if (!isMinimumServerVersion(version, 10, 5)) {
+    return null;
+  }
+  return (
+    <>
+      <Uploads channelId={post.channelId} rootId={post.rootId} currentUserId={post.userId} files={attachments.files} />
+      <View style={styles.quickActions}>
+        <QuickActions
+          value={text}
+          updateValue={setText}
+          focus={() => inputRef.current?.focus()}
+          fileCount={attachments.files.length}
+          maxFileCount={attachments.maxFileCount}
+          canUploadFiles={attachments.canUploadFiles}
+          addFiles={attachments.addFiles}
+          postPriority={INITIAL_PRIORITY}
+          updatePostPriority={ignore}
+          updatePostBoRStatus={ignore}
+          location={Screens.EDIT_POST}
+          testID='edit_post.quick_actions'
+        />
+      </View>
+    </>
+  );
+}
+
+/** The tools write at the cursor. */
+function useSharedCursor(text: string, updateValue: TextSetters['updateValue']) {
+  const [cursor, updateCursorPosition] = useState(text.length);
+  const {registerPostInputCallbacks, setCursorPosition} = useKeyboardState();
+  useEffect(() => setCursorPosition(cursor), [setCursorPosition, cursor]);
+  useEffect(
+    () => registerPostInputCallbacks({updateValue, updateCursorPosition}),
+    [registerPostInputCallbacks, updateValue],
+  );
+  return [cursor, updateCursorPosition] as const;
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  fill: {flex: 1},
+  field: {...typography('Body', 200), padding: 16, textAlignVertical: 'top', color: theme.centerChannelColor},
+  quickActions: {height: QUICK_ACTIONS_HEIGHT, justifyContent: 'center'},
+}));

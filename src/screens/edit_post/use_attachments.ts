@@ -1,0 +1,67 @@
+import {useState} from 'react';
+import {defineMessages, useIntl} from 'react-intl';
+
+import {useAddFiles} from '@/components/composer/use_add_files';
+import type {PostModel} from '@/database/models/post';
+import {useServerUrl} from '@/database/server_context';
+import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
+import {showAlert} from '@/platform/alerts';
+import type {FileInfo} from '@/types/file';
+import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
+
+export type Attachments = ReturnType<typeof useAttachments>;
+
+const messages = defineMessages({
+  cancel: {id: 'edit_post.delete_file.cancel', defaultMessage: 'Cancel'},
+  confirm: {id: 'edit_post.delete_file.confirm', defaultMessage: 'Delete'},
+  title: {id: 'edit_post.delete_file.title', defaultMessage: 'Delete attachment'},
+});
+
+/** The files of a post that is being edited. New ones are uploaded at once; the post learns of nothing here. */
+export function useAttachments({channelId, rootId}: PostModel, original: readonly FileInfo[]) {
+  const {formatMessage} = useIntl();
+  const [files, setFiles] = useState(original);
+  const originalIds = idsOf(original);
+  const ids = idsOf(files);
+
+  const update = useLatestCallback((changed: FileInfo) =>
+    setFiles((all) => all.map((file) => (file.clientId && file.clientId === changed.clientId ? changed : file))),
+  );
+  const adding = useAddFiles({serverUrl: useServerUrl(), channelId, rootId}, files, {
+    add: (added) => setFiles((all) => [...all, ...added]),
+    update,
+  });
+
+  const remove = useLatestCallback((key: string) => {
+    const isMeant = ({id, clientId}: FileInfo) => (id || clientId) === key;
+    const drop = () => setFiles((all) => all.filter((file) => !isMeant(file)));
+    if (originalIds.includes(key)) {
+      const question = formatMessage(
+        {id: 'edit_post.delete_file.confirmation', defaultMessage: 'Are you sure you want to remove {filename}?'},
+        {filename: files.find(isMeant)?.name ?? ''},
+      );
+      showAlert(formatMessage(messages.title), question, [
+        {text: formatMessage(messages.cancel), style: 'cancel'},
+        {text: formatMessage(messages.confirm), style: 'destructive', onPress: drop},
+      ]);
+    } else {
+      DraftEditPostUploadManager.cancel(key);
+      drop();
+    }
+  });
+
+  return {
+    ...adding,
+    files,
+    update,
+    remove,
+    isUploading: files.some(({id, failed}) => !id && !failed),
+    isChanged: ids.join() !== originalIds.join(),
+    /** Files that the post has got from another device meanwhile were never shown here, and stay. */
+    idsToSave: (idsOnPost: string[]) => [...ids, ...idsOnPost.filter((id) => !originalIds.includes(id))],
+  };
+}
+
+function idsOf(files: readonly FileInfo[]) {
+  return files.flatMap(({id}) => id || []);
+}

@@ -1,0 +1,40 @@
+import {callApp} from '@test/browser/app';
+
+import {startServer, visit} from './kit';
+
+test('an author edits a post and its files while another device adds one, then empties and deletes it', async () => {
+  const server = await startServer();
+  const [old, late] = ['old.txt', 'late.txt'].map((name) => server.addFile(name, 'text').id);
+  const {id} = server.as('alice').post('channel', 'Helo', {file_ids: [old]});
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  const post = page.getByTestId(`channel.post_list.post.${id}`);
+  const button = (name: string | RegExp) => page.getByRole('button', {name, exact: true});
+  const field = page.getByPlaceholder('Edit the post...');
+  const confirm = () => page.getByRole('alertdialog').getByRole('button', {name: 'Delete'}).click();
+
+  async function edit(text: string) {
+    await post.hover();
+    await post.getByRole('button', {name: 'Message options'}).click();
+    await button('Edit').click();
+    await field.fill(text);
+    await button(/^Remove/).click();
+    await confirm();
+  }
+
+  await edit('Hello');
+  server.as('alice').request('PUT', `/api/v4/posts/${id}/patch`, {file_ids: [old, late]});
+  await post.getByText('late.txt').waitFor({state: 'attached'});
+  server.answerWith(403, `PUT /api/v4/posts/${id}/patch`, {times: 1});
+  await button('Save').click();
+  await page.getByText('There was a problem editing this message. Please try again.').waitFor();
+  await button('Save').click();
+  await post.getByText('Hello').waitFor();
+  expect(server.state.posts.get(id)).toMatchObject({message: 'Hello', file_ids: [late]});
+
+  await edit('');
+  await button('Save').click();
+  await confirm();
+  await page.getByTestId('channel.post_draft.post.input').waitFor();
+  expect(server.requests).toContain(`DELETE /api/v4/posts/${id}`);
+});

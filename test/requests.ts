@@ -1,8 +1,8 @@
+import {type ChatServer, startChatServer} from '@chat_server/server';
+
 import {Client} from '@/client/rest';
 import {createHttpClient} from '@/platform/http';
 import {getServerError} from '@/utils/errors';
-
-import {type ChatServer, startChatServer} from '../chat_server/server';
 
 /** A call, and what must reach the server. A header given as `undefined` must be missing. */
 type RequestCase = [

@@ -1,3 +1,5 @@
+import {type ScriptedServer, startScriptedServer} from '@test/scripted_server';
+
 import {NetworkManager} from '@/client/network_manager';
 import {socketClients} from '@/client/websocket/registry';
 import {Events} from '@/constants';
@@ -6,7 +8,6 @@ import {DatabaseManager} from '@/database/manager';
 import {events} from '@/platform/events';
 import {writeLine} from '@/utils/log';
 
-import {type ScriptedServer, startScriptedServer} from '../../test/scripted_server';
 import {localAction, orThrow, remoteAction, type RemoteActionOptions, requestAction} from './frame';
 
 let server: ScriptedServer;

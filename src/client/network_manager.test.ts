@@ -1,7 +1,8 @@
+import {type ScriptedServer, startScriptedServer} from '@test/scripted_server';
+
 import {HOUR} from '@/constants/durations';
 import {testDevice} from '@/platform/testing';
 
-import {type ScriptedServer, startScriptedServer} from '../../test/scripted_server';
 import {clientErrorEventHandler} from './certificate_errors';
 import {NetworkManager} from './network_manager';
 

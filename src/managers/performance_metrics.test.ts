@@ -1,3 +1,5 @@
+import {type ScriptedServer, startScriptedServer} from '@test/scripted_server';
+
 import {NetworkManager} from '@/client/network_manager';
 import {NetworkRequestMetrics} from '@/client/request_group_report';
 import {MINUTE} from '@/constants/durations';
@@ -7,7 +9,6 @@ import {getConfigValue} from '@/database/queries/config';
 import {testDevice} from '@/platform/testing';
 import type {PerformanceReport} from '@/types/performance';
 
-import {type ScriptedServer, startScriptedServer} from '../../test/scripted_server';
 import {PerformanceMetricsManagerSingleton} from './performance_metrics';
 
 let server: ScriptedServer;

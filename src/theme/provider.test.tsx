@@ -1,3 +1,4 @@
+import {emptyServerDatabase, storeRows} from '@test/server_database';
 import {act, renderHook} from '@testing-library/react-native';
 
 import {QX_TABLES, SYSTEM_IDENTIFIERS} from '@/constants/database';
@@ -6,7 +7,6 @@ import type {Database} from '@/database/records/database';
 import {testDevice} from '@/platform/testing';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
-import {emptyServerDatabase, storeRows} from '../../test/server_database';
 import {ThemeProvider, updateThemeIfNeeded, useTheme} from './provider';
 
 const {PREFERENCE, SYSTEM} = QX_TABLES.SERVER;

@@ -1,4 +1,5 @@
-import {aChannel} from '../../test/fixtures';
+import {aChannel} from '@test/fixtures';
+
 import {generateChannelNameFromDisplayName, selectDefaultChannelForTeam, validateDisplayName} from './channel';
 import {getIntlShape} from './intl';
 

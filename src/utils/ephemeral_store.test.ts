@@ -1,7 +1,8 @@
+import {aPost} from '@test/fixtures';
+
 import {Events} from '@/constants/events';
 import {events} from '@/platform/events';
 
-import {aPost} from '../../test/fixtures';
 import {EphemeralStoreSingleton} from './ephemeral_store';
 
 const SERVER = 'https://one.example';

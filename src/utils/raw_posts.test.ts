@@ -1,4 +1,5 @@
-import {aPost} from '../../test/fixtures';
+import {aPost} from '@test/fixtures';
+
 import {
   getLastFetchedAtFromPosts,
   getNeededAtMentionedUsernames,

@@ -1,7 +1,8 @@
+import {emptyServerDatabase, storeRows} from '@test/server_database';
+
 import {QX_TABLES} from '@/constants/database';
 import {name, sql} from '@/database/records/sql';
 
-import {emptyServerDatabase, storeRows} from '../../test/server_database';
 import {matchesWordPrefix, sanitizeLikeString, sqlWordPrefixMatch} from './search_words';
 
 test.each([

@@ -1,4 +1,5 @@
-import {aTeam} from '../../test/fixtures';
+import {aTeam} from '@test/fixtures';
+
 import {selectDefaultTeam, sortTeamsByUserPreference} from './teams';
 
 const teams = Object.freeze([

@@ -1,7 +1,8 @@
+import {aUser} from '@test/fixtures';
+import {emptyServerDatabase, storeRows} from '@test/server_database';
+
 import {QX_TABLES} from '@/constants/database';
 
-import {aUser} from '../../test/fixtures';
-import {emptyServerDatabase, storeRows} from '../../test/server_database';
 import {getEmailInterval} from './notify_props';
 import {displayGroupMessageName, displayUsername, getLastPictureUpdate, isCustomStatusExpired} from './user';
 import {filterProfilesMatchingTerm} from './user_search';

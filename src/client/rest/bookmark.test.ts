@@ -1,4 +1,4 @@
-import {testRequests} from '../../../test/requests';
+import {testRequests} from '@test/requests';
 
 testRequests([
   [(c) => c.getChannelBookmarksForChannel('c1', 0), 'GET /api/v4/channels/c1/bookmarks?bookmarks_since=0'],

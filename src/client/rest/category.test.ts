@@ -1,5 +1,5 @@
-import {aCategory} from '../../../test/fixtures';
-import {testRequests} from '../../../test/requests';
+import {aCategory} from '@test/fixtures';
+import {testRequests} from '@test/requests';
 
 testRequests([
   [(c) => c.getCategories('me', 't1'), 'GET /api/v4/users/me/teams/t1/channels/categories'],

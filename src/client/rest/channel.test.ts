@@ -1,5 +1,5 @@
-import {aChannel} from '../../../test/fixtures';
-import {testRequests} from '../../../test/requests';
+import {aChannel} from '@test/fixtures';
+import {testRequests} from '@test/requests';
 
 testRequests([
   [

@@ -1,4 +1,4 @@
-import {testRequests} from '../../../test/requests';
+import {testRequests} from '@test/requests';
 
 testRequests([
   [(c) => c.getAllMyChannelMembersFromAllTeams(1, 200), 'GET /api/v4/users/me/channel_members?page=1&per_page=200'],

@@ -1,4 +1,4 @@
-import {testRequests} from '../../../test/requests';
+import {testRequests} from '@test/requests';
 
 testRequests([
   [(c) => c.getCustomProfileAttributeFields(), 'GET /api/v4/custom_profile_attributes/fields'],

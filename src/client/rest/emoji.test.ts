@@ -1,4 +1,4 @@
-import {testRequests} from '../../../test/requests';
+import {testRequests} from '@test/requests';
 
 testRequests([
   [(c) => c.getCustomEmoji('e1'), 'GET /api/v4/emoji/e1'],

@@ -1,6 +1,6 @@
-import {files} from '@/platform/files';
+import {testRequests} from '@test/requests';
 
-import {testRequests} from '../../../test/requests';
+import {files} from '@/platform/files';
 
 const practice = testRequests([
   [(c) => c.getFilePublicLink('f1'), 'GET /api/v4/files/f1/link'],

@@ -1,7 +1,8 @@
+import {clientOf} from '@test/requests';
+
 import {secureStorage} from '@/platform/secure_storage';
 
 import type {Client} from '.';
-import {clientOf} from '../../../test/requests';
 
 const SERVER = 'https://chat.example/sub';
 

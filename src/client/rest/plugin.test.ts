@@ -1,3 +1,3 @@
-import {testRequests} from '../../../test/requests';
+import {testRequests} from '@test/requests';
 
 testRequests([[(c) => c.getPluginsManifests(), 'GET /api/v4/plugins/webapp']]);

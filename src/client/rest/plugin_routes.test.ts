@@ -1,6 +1,7 @@
+import {type ScriptedServer, startScriptedServer} from '@test/scripted_server';
+
 import {NetworkManager} from '@/client/network_manager';
 
-import {type ScriptedServer, startScriptedServer} from '../../../test/scripted_server';
 import type {Client} from './index';
 
 type Case = [request: string, call: (client: Client) => Promise<unknown>, body?: unknown];

@@ -1,5 +1,5 @@
-import {aPost} from '../../../test/fixtures';
-import {testRequests} from '../../../test/requests';
+import {aPost} from '@test/fixtures';
+import {testRequests} from '@test/requests';
 
 const practice = testRequests([
   [

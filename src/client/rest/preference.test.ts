@@ -1,5 +1,5 @@
-import {aPreference} from '../../../test/fixtures';
-import {testRequests} from '../../../test/requests';
+import {aPreference} from '@test/fixtures';
+import {testRequests} from '@test/requests';
 
 testRequests([
   [(c) => c.getMyPreferences(), 'GET /api/v4/users/me/preferences'],

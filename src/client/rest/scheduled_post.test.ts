@@ -1,4 +1,4 @@
-import {testRequests} from '../../../test/requests';
+import {testRequests} from '@test/requests';
 
 testRequests([
   [(c) => c.getScheduledPostsForTeam('t1'), 'GET /api/v4/posts/scheduled/team/t1?includeDirectChannels=false'],

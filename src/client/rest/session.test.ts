@@ -1,5 +1,5 @@
-import {PASSWORD} from '../../../chat_server/state/user';
-import {clientOf, testRequests} from '../../../test/requests';
+import {PASSWORD} from '@chat_server/state/user';
+import {clientOf, testRequests} from '@test/requests';
 
 const noDevice = {device_id: '', voip_device_id: ''};
 const noStore = {'cache-control': 'no-store'};

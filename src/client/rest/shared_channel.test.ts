@@ -1,4 +1,4 @@
-import {testRequests} from '../../../test/requests';
+import {testRequests} from '@test/requests';
 
 testRequests([
   [(c) => c.getSharedChannels('t1'), 'GET /api/v4/sharedchannels/t1?page=0&per_page=60'],

@@ -1,4 +1,4 @@
-import {testRequests} from '../../../test/requests';
+import {testRequests} from '@test/requests';
 
 testRequests([
   [(c) => c.getStatusesByIds(['u1']), 'POST /api/v4/users/status/ids', ['u1']],

@@ -1,5 +1,5 @@
-import {aTeam} from '../../../test/fixtures';
-import {testRequests} from '../../../test/requests';
+import {aTeam} from '@test/fixtures';
+import {testRequests} from '@test/requests';
 
 testRequests([
   [(c) => c.getTeams(), 'GET /api/v4/teams?page=0&per_page=60&include_total_count=false'],

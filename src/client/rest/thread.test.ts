@@ -1,4 +1,4 @@
-import {testRequests} from '../../../test/requests';
+import {testRequests} from '@test/requests';
 
 testRequests([
   [

@@ -1,10 +1,11 @@
+import {type Reply, type ScriptedServer, startScriptedServer} from '@test/scripted_server';
+
 import {NetworkManager} from '@/client/network_manager';
 import {Events} from '@/constants';
 import {getServerCredentials, setServerCredentials} from '@/database/credentials';
 import {events} from '@/platform/events';
 import {isConnectionError} from '@/utils/errors';
 
-import {type Reply, type ScriptedServer, startScriptedServer} from '../../../test/scripted_server';
 import type {Client} from './index';
 
 let server: ScriptedServer;

@@ -1,5 +1,5 @@
-import {aUser} from '../../../test/fixtures';
-import {testRequests} from '../../../test/requests';
+import {aUser} from '@test/fixtures';
+import {testRequests} from '@test/requests';
 
 testRequests([
   [(c) => c.getMe(), 'GET /api/v4/users/me'],

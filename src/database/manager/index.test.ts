@@ -1,3 +1,5 @@
+import {storeRows} from '@test/server_database';
+
 import {QX_TABLES} from '@/constants/database';
 import {Events} from '@/constants/events';
 import {getPreauthSecret, setServerCredentials} from '@/database/credentials';
@@ -10,7 +12,6 @@ import {getPickedFilesFolder} from '@/utils/file/cache';
 import {urlSafeBase64Encode} from '@/utils/ids';
 import {writeLine} from '@/utils/log';
 
-import {storeRows} from '../../../test/server_database';
 import {APP_STEM, getDatabaseFilePath, serverDatabasePath} from './files';
 import {DatabaseManager} from './index';
 import {openDatabases} from './open_databases';

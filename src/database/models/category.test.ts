@@ -1,9 +1,9 @@
+import {emptyServerDatabase, storeRows} from '@test/server_database';
 import {firstValueFrom} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
 import type {Database} from '@/database/records/database';
 
-import {emptyServerDatabase, storeRows} from '../../../test/server_database';
 import type {CategoryModel} from './category';
 
 const {CATEGORY, CATEGORY_CHANNEL, CHANNEL, MY_CHANNEL} = QX_TABLES.SERVER;

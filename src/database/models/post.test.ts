@@ -1,7 +1,8 @@
+import {emptyServerDatabase, storeRows} from '@test/server_database';
+
 import {QX_TABLES} from '@/constants/database';
 import type {Database} from '@/database/records/database';
 
-import {emptyServerDatabase, storeRows} from '../../../test/server_database';
 import {prepareDeletePosts} from './post';
 
 const {DRAFT, FILE, POST, POSTS_IN_THREAD, REACTION, SCHEDULED_POST, THREAD, THREAD_PARTICIPANT, THREADS_IN_TEAM} =

@@ -1,6 +1,6 @@
-import {TACTORA_TABLES} from '@/constants/database';
+import {emptyServerDatabase, storeRows} from '@test/server_database';
 
-import {emptyServerDatabase, storeRows} from '../../../test/server_database';
+import {TACTORA_TABLES} from '@/constants/database';
 
 const {TACTORA_CHECKLIST, TACTORA_CHECKLIST_ITEM, TACTORA_RUN} = TACTORA_TABLES;
 

@@ -1,8 +1,8 @@
+import {emptyServerDatabase, storeRows} from '@test/server_database';
+
 import {QX_TABLES} from '@/constants/database';
 import type {Database} from '@/database/records/database';
 import type {UserNotifyProps} from '@/types/user';
-
-import {emptyServerDatabase, storeRows} from '../../../test/server_database';
 
 let database: Database;
 beforeEach(async () => {

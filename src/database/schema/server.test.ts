@@ -1,8 +1,8 @@
+import {emptyServerDatabase, storeRows} from '@test/server_database';
+
 import {AGENTS_TABLES, BOARDS_TABLES, QX_TABLES, TACTORA_TABLES} from '@/constants/database';
 import type {Database} from '@/database/records/database';
 import {name, sql} from '@/database/records/sql';
-
-import {emptyServerDatabase, storeRows} from '../../../test/server_database';
 
 const {DRAFT, POST, ROLE, SYSTEM} = QX_TABLES.SERVER;
 

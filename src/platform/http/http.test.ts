@@ -1,7 +1,8 @@
+import {type Reply, type ScriptedServer, startScriptedServer} from '@test/scripted_server';
+
 import {files} from '@/platform/files';
 import {testDevice} from '@/platform/testing';
 
-import {type Reply, type ScriptedServer, startScriptedServer} from '../../../test/scripted_server';
 import {
   clearCookiesForServer,
   createHttpClient,

@@ -1,8 +1,8 @@
 import {once} from 'node:events';
 
+import {type ScriptedServer, startScriptedServer} from '@test/scripted_server';
 import {type WebSocket, WebSocketServer} from 'ws';
 
-import {type ScriptedServer, startScriptedServer} from '../../../test/scripted_server';
 import {type NativeSocket, ReadyState, sockets} from './index';
 
 const OPTIONS = {headers: {authorization: 'Bearer t'}, timeoutInterval: 5000};

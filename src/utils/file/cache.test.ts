@@ -1,6 +1,7 @@
+import {aFile} from '@test/fixtures';
+
 import {files} from '@/platform/files';
 
-import {aFile} from '../../../test/fixtures';
 import {deleteFileCache, getAllFilesInCachesDirectory, getLocalFilePathFromFile} from './cache';
 
 test.each([

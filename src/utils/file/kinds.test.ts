@@ -1,4 +1,5 @@
-import {aFile} from '../../../test/fixtures';
+import {aFile} from '@test/fixtures';
+
 import {getFileType, isAudio, isDocument, isImage, isVideo} from './kinds';
 import {getExtensionFromMime, lookupMimeType} from './mime';
 

@@ -1,4 +1,5 @@
-import {outline} from '../../../../test/markdown_outline';
+import {outline} from '@test/markdown_outline';
+
 import {parseMarkdown} from './parse';
 
 test.each([

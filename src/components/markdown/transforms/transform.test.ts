@@ -1,6 +1,7 @@
+import {outline} from '@test/markdown_outline';
+
 import {convertSearchTermToRegex} from '@/utils/search_terms';
 
-import {outline} from '../../../../test/markdown_outline';
 import {parseMarkdown} from '../parser/parse';
 import {transformMessage, type TransformOptions} from './transform';
 

@@ -1,0 +1,43 @@
+import {useEffect, useEffectEvent, useState} from 'react';
+
+import {logError} from '@/utils/log';
+
+type DelayedSearch<Result> = {
+  /** The empty text is a term too. Without a term nothing is searched, and the last result is forgotten. */
+  term: string | undefined;
+  waitMs: number;
+  search: (term: string) => Promise<Result>;
+};
+
+/** Searches after a pause in typing. While it `isLoading`, the result is still that of the term before. */
+export function useDelayedSearch<Result>({term, waitMs, search}: DelayedSearch<Result>) {
+  const [answer, setAnswer] = useState<{term: string; result: Result | undefined}>();
+  if (term === undefined && answer) {
+    setAnswer(undefined);
+  }
+
+  const run = useEffectEvent((wanted: string) =>
+    search(wanted).catch((error: unknown) => {
+      logError('A search failed', error);
+      return undefined;
+    }),
+  );
+  useEffect(() => {
+    if (term === undefined) {
+      return undefined;
+    }
+    let isWanted = true;
+    const timer = setTimeout(async () => {
+      const result = await run(term);
+      if (isWanted) {
+        setAnswer({term, result});
+      }
+    }, waitMs);
+    return () => {
+      isWanted = false;
+      clearTimeout(timer);
+    };
+  }, [term, waitMs]);
+
+  return {result: answer?.result, isLoading: term !== answer?.term};
+}

@@ -1,5 +1,5 @@
 import {useEffect, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef, type RefObject} from 'react';
-import {TextInput, View} from 'react-native';
+import {TextInput, View, type Role} from 'react-native';
 
 import {startDetached} from '@/utils/detached';
 import {settled} from '@/utils/promises';
@@ -7,15 +7,19 @@ import {settled} from '@/utils/promises';
 import type {ComposerInputDriver, ComposerInputProps, KeepFocusProps} from '.';
 import {giveKeyCommand} from '../keyboard/key_commands';
 import {fromBrowserFile} from '../pickers/browser_file';
+import {isComposing, isField} from './browser_field';
+import {useListKeys} from './browser_list_keys';
 import {fieldProps} from './field_props';
 
-export const driver: ComposerInputDriver = {ComposerInput, KeepFocus};
+// The toolkit's types lack this role, but it hands it on to the page.
+const LIST_ROLE = 'listbox' as Role;
+
+export const driver: ComposerInputDriver = {ComposerInput, KeepFocus, LIST_ROLE, useListKeys};
 
 /** In the browser the toolkit's text field is the element itself. */
 type Field = TextInput & HTMLTextAreaElement;
 type FieldRef = RefObject<Field | null>;
 
-const COMPOSING_KEY_CODE = 229;
 const NEW_TEXT_COMES_WITHIN_MS = 200;
 
 function ComposerInput({ref, ...props}: ComposerInputProps) {
@@ -144,8 +148,7 @@ async function handOnPasted(pasted: File[], onPasteFiles: ComposerInputProps['on
 
 /** An input method's Enter ends a word, and a phone's own keyboard has no other way to break a line. */
 function isEnterCommand(event: KeyboardEvent) {
-  const isComposing = event.isComposing || event.keyCode === COMPOSING_KEY_CODE;
-  return event.key === 'Enter' && !event.shiftKey && !isComposing && !matchMedia('(pointer: coarse)').matches;
+  return event.key === 'Enter' && !event.shiftKey && !isComposing(event) && !matchMedia('(pointer: coarse)').matches;
 }
 
 function KeepFocus({children, style}: KeepFocusProps) {
@@ -154,8 +157,4 @@ function KeepFocus({children, style}: KeepFocusProps) {
       <View style={style}>{children}</View>
     </div>
   );
-}
-
-function isField(target: EventTarget) {
-  return target instanceof HTMLTextAreaElement || target instanceof HTMLInputElement;
 }

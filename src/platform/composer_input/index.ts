@@ -1,5 +1,5 @@
 import type {ComponentType, ReactNode, Ref} from 'react';
-import type {StyleProp, TextStyle, ViewStyle} from 'react-native';
+import type {Role, StyleProp, TextStyle, ViewStyle} from 'react-native';
 
 import type {PickedFile} from '../pickers';
 import {driver} from './driver';
@@ -41,10 +41,24 @@ export interface ComposerInputRef {
 
 export type KeepFocusProps = {children?: ReactNode; style?: StyleProp<ViewStyle>};
 
+export type ListKey = 'up' | 'down' | 'enter' | 'tab' | 'escape';
+
+export type ListControl = {
+  /** The native ids of the list and of its marked row, for a screen reader. */
+  listId: string;
+  activeId: string | undefined;
+  /** Answers whether it has used the key, which then reaches nobody else. */
+  onKey: (key: ListKey) => boolean;
+};
+
 export interface ComposerInputDriver {
   ComposerInput: ComponentType<ComposerInputProps>;
   /** A press inside leaves the focus in the field. A browser would take it first, and suggestions vanish unpressed. */
   KeepFocus: ComponentType<KeepFocusProps>;
+  /** Works a list of suggestions from the field that has the focus. Android reports no hardware keys. */
+  useListKeys: (list: ListControl | undefined) => void;
+  /** The role of such a list. */
+  LIST_ROLE: Role;
 }
 
-export const {ComposerInput, KeepFocus} = driver;
+export const {ComposerInput, KeepFocus, LIST_ROLE, useListKeys} = driver;

@@ -30,3 +30,6 @@ export const reEmoticon =
 
 /** The text up to the next place where an emoji or emoticon could begin. */
 export const reMain = /^[\s\S]+?(?=[:;x<]|$)/i;
+
+/** The pause in typing after which the server is asked for its own emoji. */
+export const CUSTOM_EMOJI_SEARCH_PAUSE_MS = 500;

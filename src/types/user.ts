@@ -63,4 +63,4 @@ export type RawUserStatus = {
 
 export type UserCustomStatus = {emoji?: string; text?: string; duration?: string; expires_at?: string};
 
-export type UserAutocomplete = {users: RawUser[]; out_of_channel?: RawUser[]};
+export type UserAutocomplete = {users: RawUser[]; out_of_channel?: RawUser[]; agents?: RawUser[]};

@@ -1,4 +1,4 @@
-import {remoteAction} from '@/actions/frame';
+import {remoteAction, requestAction} from '@/actions/frame';
 import {takeTriggerId} from '@/actions/slots';
 import {getChannelById} from '@/database/queries/channel';
 import {getCurrentTeamId} from '@/database/queries/system';
@@ -14,6 +14,27 @@ export function executeCommand(serverUrl: string, text: string, channelId: strin
     }
     return {data};
   });
+}
+
+export function fetchCommands(serverUrl: string, teamId: string) {
+  return requestAction(
+    'fetchCommands',
+    serverUrl,
+    async (client) => ({commands: await client.getCommandsList(teamId)}),
+    {logoutCheck: 'off'},
+  );
+}
+
+/** How the command that is being typed could go on. */
+export function fetchSuggestions(serverUrl: string, text: string, teamId: string, channelId: string, rootId?: string) {
+  return requestAction(
+    'fetchSuggestions',
+    serverUrl,
+    async (client) => ({
+      suggestions: await client.getCommandAutocompleteSuggestionsList(text, teamId, channelId, rootId),
+    }),
+    {logoutCheck: 'off'},
+  );
 }
 
 /** Keyboards turn the two hyphens of an option into a dash. */

@@ -21,7 +21,8 @@ import {getStyleSheet, nameColor, rowStyle} from './styles';
 
 type Props = RowFlags & {
   channel: AnyChannel;
-  onPress: (channel: AnyChannel) => void;
+  /** Without it the row is only shown, as a part of something that takes the press. */
+  onPress?: (channel: AnyChannel) => void;
   /** Adds the name by which the channel is linked. */
   showChannelName?: boolean;
   isOnCenterBg?: boolean;
@@ -31,7 +32,7 @@ type Props = RowFlags & {
 
 /** A channel wherever channels are listed. Its name stands at once; its state follows as soon as it has been read. */
 export const ChannelItem = memo(function ChannelItem(props: Props) {
-  const {channel, isOnCenterBg, isOnHome, testID = 'channel_item'} = props;
+  const {channel, onPress, isOnCenterBg, isOnHome, testID = 'channel_item'} = props;
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyleSheet(theme);
@@ -52,9 +53,10 @@ export const ChannelItem = memo(function ChannelItem(props: Props) {
       : fields.displayName;
   const fullName = teamDisplayName ? `${displayName}, ${teamDisplayName}` : displayName;
 
+  const Frame = onPress ? TouchFeedback : View;
   return (
-    <TouchFeedback
-      onPress={() => props.onPress(channel)}
+    <Frame
+      onPress={onPress && (() => onPress(channel))}
       style={[rowStyle(theme, {isActive, isOnHome}), Boolean(teamDisplayName) && !isTablet && styles.withTeam]}
       accessibilityLabel={spokenName(intl, fullName, look.isUnread && !isMuted, mentionsCount)}
       aria-selected={isActive || undefined}
@@ -92,6 +94,6 @@ export const ChannelItem = memo(function ChannelItem(props: Props) {
       {state?.hasCall && (
         <VimbraIcon name='phone-in-talk' size={16} color={nameColor(theme, look)} style={styles.hasCall} />
       )}
-    </TouchFeedback>
+    </Frame>
   );
 });

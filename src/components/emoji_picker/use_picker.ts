@@ -1,12 +1,11 @@
 import type {FlashListRef} from '@shopify/flash-list';
 import {useMemo, useRef, useState} from 'react';
-import {of, switchMap} from 'rxjs';
 
 import {searchCustomEmojis} from '@/actions/remote/custom_emoji';
-import {EMOJIS_PER_ROW, EMOJIS_PER_ROW_TABLET} from '@/constants/emoji';
+import {CUSTOM_EMOJI_SEARCH_PAUSE_MS, EMOJIS_PER_ROW, EMOJIS_PER_ROW_TABLET} from '@/constants/emoji';
 import {useObservedAll} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
-import {queryAllCustomEmojis} from '@/database/queries/custom_emoji';
+import {observeUsableCustomEmojis} from '@/database/queries/custom_emoji';
 import {observeSkinTone} from '@/database/queries/preference';
 import {observeRecentReactions} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
@@ -22,8 +21,6 @@ import {buildSections, type EmojiListItem} from './sections';
 
 /** What couples the header, the list and the category bar of one picker. */
 export type PickerState = ReturnType<typeof usePicker>;
-
-const SERVER_SEARCH_PAUSE_MS = 500;
 
 export function usePicker(defaultImage?: DefaultImage) {
   const {serverUrl, database} = useServer();
@@ -43,7 +40,7 @@ export function usePicker(defaultImage?: DefaultImage) {
     if (term.length > 1) {
       startDetached(searchCustomEmojis(serverUrl, term), 'Searching custom emoji');
     }
-  }, SERVER_SEARCH_PAUSE_MS);
+  }, CUSTOM_EMOJI_SEARCH_PAUSE_MS);
 
   function changeText(newText: string) {
     setText(newText);
@@ -66,12 +63,9 @@ function toSearchTerm(text: string): string {
 }
 
 function observePickerInputs(database: Database) {
-  const customEmojisEnabled = observeConfigBooleanValue(database, 'EnableCustomEmoji');
   return {
-    customEmojisEnabled,
-    customEmojis: customEmojisEnabled.pipe(
-      switchMap((isEnabled) => (isEnabled ? queryAllCustomEmojis(database).sortBy('name', 'asc').observe() : of([]))),
-    ),
+    customEmojisEnabled: observeConfigBooleanValue(database, 'EnableCustomEmoji'),
+    customEmojis: observeUsableCustomEmojis(database),
     recentEmojis: observeRecentReactions(database),
     skinTone: observeSkinTone(database),
   };

@@ -1,6 +1,10 @@
+import {of, switchMap} from 'rxjs';
+
 import {QX_TABLES} from '@/constants/database';
 import {oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
+
+import {observeConfigBooleanValue} from './config';
 
 export function queryAllCustomEmojis(database: Database) {
   return database.table(QX_TABLES.SERVER.CUSTOM_EMOJI);
@@ -8,4 +12,11 @@ export function queryAllCustomEmojis(database: Database) {
 
 export function queryCustomEmojisByName(database: Database, names: readonly string[]) {
   return queryAllCustomEmojis(database).where({name: oneOf(names)});
+}
+
+/** By name. None where the server has switched them off. */
+export function observeUsableCustomEmojis(database: Database) {
+  return observeConfigBooleanValue(database, 'EnableCustomEmoji').pipe(
+    switchMap((isEnabled) => (isEnabled ? queryAllCustomEmojis(database).sortBy('name', 'asc').observe() : of([]))),
+  );
 }

@@ -53,6 +53,7 @@ export function EditPostInput({post, text, setText, onMentionPicked, attachments
   const styles = getStyles(theme);
   const {inputRef} = useKeyboardState();
   const [cursor, setCursor] = useSharedCursor(text, setText);
+  const [isFocused, setIsFocused] = useState(false);
   const area = useRef<View>(null);
   const overlap = useKeyboardOverlap(area);
   const [height = 0, measureArea] = useMeasuredSize('height');
@@ -72,8 +73,8 @@ export function EditPostInput({post, text, setText, onMentionPicked, attachments
             value={text}
             onChangeText={setText}
             onSelectionChange={setCursor}
-            onFocus={ignore}
-            onBlur={ignore}
+            onFocus={() => setIsFocused(true)}
+            onBlur={() => setIsFocused(false)}
             onPasteFiles={ignore}
             allowCopyPaste={!useIsCopyProtected()}
             enterBreaksLine
@@ -89,18 +90,19 @@ export function EditPostInput({post, text, setText, onMentionPicked, attachments
         </View>
         <Tools post={post} text={text} setText={setText} attachments={attachments} />
       </KeepFocus>
-      <Autocomplete
-        position={position}
-        availableSpace={availableSpace}
-        channelId={post.channelId}
-        rootId={post.rootId}
-        value={text}
-        cursorPosition={cursor}
-        updateValue={setText}
-        shouldDirectlyReact={false}
-        portalName={PORTAL}
-        onMentionPicked={onMentionPicked}
-      />
+      {isFocused && (
+        <Autocomplete
+          position={position}
+          availableSpace={availableSpace}
+          channelId={post.channelId}
+          rootId={post.rootId}
+          value={text}
+          cursorPosition={cursor}
+          updateValue={setText}
+          portalName={PORTAL}
+          onMentionPicked={onMentionPicked}
+        />
+      )}
       <PortalHost name={PORTAL} />
     </View>
   );

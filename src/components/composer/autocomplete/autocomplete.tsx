@@ -1,23 +1,134 @@
-import type {SharedValue} from 'react-native-reanimated';
+import {Portal} from '@gorhom/portal';
+import type {ReactNode} from 'react';
+import {type StyleProp, useWindowDimensions, type ViewStyle} from 'react-native';
+import Animated, {type SharedValue, useAnimatedStyle} from 'react-native-reanimated';
+import {combineLatest} from 'rxjs';
 
-import type {MentionPick} from '@/types/draft';
+import type {Theme} from '@/constants/themes';
+import {useObserved} from '@/database/hooks';
+import {observeChannel} from '@/database/queries/channel';
+import {observeCurrentTeamId} from '@/database/queries/system';
+import type {Database} from '@/database/records/database';
+import {useServer} from '@/database/server_context';
+import {KeepFocus} from '@/platform/composer_input';
+import {useIsTablet} from '@/platform/device';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {MAX_LIST_HEIGHT, MAX_LIST_TABLET_DIFF} from '@/utils/mention_patterns';
+import {select} from '@/utils/select';
 
-type Props = {
-  /** Of the list's lower edge, above that of the portal's host. */
+import {useChannelSuggestions} from './lists/channels';
+import {useAppCommandSuggestions, useCommandSuggestions} from './lists/commands';
+import {useEmojiSuggestions} from './lists/emojis';
+import {type OnMentionPicked, useMentionSuggestions} from './lists/mentions';
+import type {Scope, Section} from './suggestion';
+import {SuggestionList} from './suggestion_list';
+import {useActiveRow} from './use_active_row';
+import {type Field, type TypedText, useTypedText} from './use_typed_text';
+
+type BoxProps = {
+  /** Of the box's lower edge above that of its parent or, with `growDown`, of its upper edge below the parent's. */
   position: SharedValue<number>;
   availableSpace: SharedValue<number>;
-  channelId: string;
-  rootId: string;
-  value: string;
-  cursorPosition: number;
-  updateValue: (value: string) => void;
-  shouldDirectlyReact: boolean;
-  portalName: string;
-  /** `text` is the composer's without the term that was being typed. */
-  onMentionPicked: (pick: MentionPick, text: string) => void;
+  growDown?: boolean;
+  useAllAvailableSpace?: boolean;
+  containerStyle?: StyleProp<ViewStyle>;
 };
 
-// Not built yet.
-export function Autocomplete(_props: Props) {
-  return null;
+type Props = Field &
+  BoxProps &
+  Partial<Scope> & {
+    autocompleteProviders?: typeof ALL_PROVIDERS;
+    shouldDirectlyReact?: boolean;
+    /** Without it, people are put in by their usernames. */
+    onMentionPicked?: OnMentionPicked;
+    /** The host to draw in. Without one the box is drawn in place. */
+    portalName?: string;
+  };
+
+const ALL_PROVIDERS = {user: true, channel: true, emoji: true, slash: true};
+
+/** The suggestions for what is being typed in a field. Mount it while that field has the focus. */
+export function Autocomplete(props: Props) {
+  const {database} = useServer();
+  const usualTeamId = useObserved(() => observeTeamId(database, props.channelId), [database, props.channelId]);
+  const teamId = props.teamId || usualTeamId;
+  return teamId ? <TeamAutocomplete key={teamId} {...props} teamId={teamId} /> : null;
 }
+
+/** A direct or group message belongs to no team. */
+function observeTeamId(database: Database, channelId = '') {
+  const sources = combineLatest([observeChannel(database, channelId), observeCurrentTeamId(database)]);
+  return select(sources, ([channel, currentTeamId]) => channel?.teamId || currentTeamId);
+}
+
+function TeamAutocomplete(props: Props & {teamId: string}) {
+  const text = useTypedText(props);
+  const sections = useSections(text, props);
+  const marked = useActiveRow(sections, text);
+  if (sections.length === 0) {
+    return null;
+  }
+
+  const box = (
+    <Box {...props}>
+      <SuggestionList sections={sections} {...marked} />
+    </Box>
+  );
+  return props.portalName ? <Portal hostName={props.portalName}>{box}</Portal> : box;
+}
+
+/** An app's command keeps all other lists shut, and a word that is being completed keeps the commands shut. */
+function useSections(text: TypedText, props: Props & {teamId: string}): Section[] {
+  const {teamId, channelId, rootId, isSearch = false, autocompleteProviders: wanted = ALL_PROVIDERS} = props;
+  const scope = {teamId, channelId, rootId, isSearch};
+
+  const ofApps = useAppCommandSuggestions(text, scope, wanted.slash);
+  const isFree = ofApps.length === 0;
+  const words = [
+    ...useMentionSuggestions(text, scope, isFree && wanted.user, props.onMentionPicked),
+    ...useChannelSuggestions(text, scope, isFree && wanted.channel),
+    ...useEmojiSuggestions(text, scope, isFree && wanted.emoji, props.shouldDirectlyReact),
+  ];
+  const commands = useCommandSuggestions(text, scope, isFree && wanted.slash && words.length === 0);
+  return [...ofApps, ...words, ...commands];
+}
+
+function Box({
+  position,
+  availableSpace,
+  growDown,
+  useAllAvailableSpace,
+  containerStyle,
+  children,
+}: BoxProps & {children: ReactNode}) {
+  const styles = getStyles(useTheme());
+  const {width, height} = useWindowDimensions();
+  const cap = MAX_LIST_HEIGHT - (useIsTablet() && width > height ? MAX_LIST_TABLET_DIFF : 0);
+  const place = useAnimatedStyle(() => ({
+    top: growDown ? position.get() : 'auto',
+    bottom: growDown ? 'auto' : position.get(),
+    maxHeight: useAllAvailableSpace ? availableSpace.get() : Math.min(availableSpace.get(), cap),
+  }));
+  return (
+    <Animated.View style={[styles.box, place, containerStyle]} testID='autocomplete'>
+      <KeepFocus style={styles.content}>{children}</KeepFocus>
+    </Animated.View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  box: {
+    position: 'absolute',
+    left: 8,
+    right: 8,
+    overflow: 'hidden',
+    borderWidth: 1,
+    borderRadius: 8,
+    borderColor: changeOpacity(theme.centerChannelColor, 0.2),
+    backgroundColor: theme.centerChannelBg,
+    boxShadow: '0 2px 8px rgba(0, 0, 0, 0.12)',
+  },
+  content: {flexShrink: 1},
+}));

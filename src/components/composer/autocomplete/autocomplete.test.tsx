@@ -1,0 +1,136 @@
+import type {ChatServer} from '@chat_server/server';
+import {aPost} from '@test/fixtures';
+import {renderInApp} from '@test/render';
+import {signedInServer} from '@test/signed_in_server';
+import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
+import {type ComponentProps, useState} from 'react';
+import {TextInput} from 'react-native';
+
+import * as appCommands from '@/plugins/apps/commands';
+
+import {Autocomplete} from './autocomplete';
+import {useAutocompleteDefaultAnimatedValues} from './use_animated_values';
+
+type Options = Partial<ComponentProps<typeof Autocomplete>>;
+
+/** A "|" in a typed text stands for the cursor. */
+function Field(options: Options) {
+  const [typed, setTyped] = useState('');
+  const [position, availableSpace] = useAutocompleteDefaultAnimatedValues(0, 400);
+  const text = {value: typed.replace('|', ''), cursorPosition: typed.split('|')[0].length, updateValue: setTyped};
+  return (
+    <>
+      <TextInput value={typed} onChangeText={setTyped} testID='field' />
+      <Autocomplete {...text} position={position} availableSpace={availableSpace} channelId='channel' {...options} />
+    </>
+  );
+}
+
+function prepare(server: ChatServer) {
+  server.addUser({id: 'anna', username: 'anna.le', first_name: 'Anna', last_name: 'Le'});
+  server.addUser({id: 'dollar', username: 'dollar', first_name: 'Cash', last_name: '$&'});
+  server.addGroup({name: 'engineers', display_name: 'Engineers'});
+  server.addChannel({name: 'books', display_name: 'Book Club', members: ['bob']});
+  server.addConversation('alice', 'anna.le').display_name = 'Anna Le';
+  server.addEmoji('partyparrot');
+}
+
+async function openField(options: Options = {}) {
+  const posts = [aPost({id: 'latest'})];
+  const signedIn = await signedInServer({prepare, posts, currentChannelId: 'channel'});
+  const onMentionPicked = jest.fn();
+  renderInApp(<Field onMentionPicked={onMentionPicked} {...options} />, signedIn);
+  return {...signedIn, onMentionPicked};
+}
+
+const type = (text: string) => fireEvent.changeText(screen.getByTestId('field'), text);
+const row = (name: string | RegExp) => screen.findByText(name, {}, {timeout: 5000});
+const fieldText = () => screen.getByTestId('field').props.value;
+const pause = () => act(() => new Promise((resolve) => setTimeout(resolve, 400)));
+const SEARCH = {isSearch: true, channelId: undefined};
+
+afterEach(() => jest.restoreAllMocks());
+
+test.each<[string, string | RegExp, string, Options?]>([
+  ['hi @an| there', /^Anna\sLe/, 'hi @Anna Le  there'],
+  ['@cash', /^Cash/, '@Cash $& '],
+  ['@an', /^Anna\sLe/, '@anna.le ', {onMentionPicked: undefined}],
+  ['@eng', /^Engineers/, '@engineers '],
+  ['@h', /^@here/, '@here '],
+  ['see ~boo', /^Book\sClub/, 'see ~books '],
+  [':smile|!', ':smile:', '😄 !'],
+  [':partyparr', ':partyparrot:', ':partyparrot: '],
+  ['+:smile', ':smile:', '+😄 '],
+  ['/ec', 'echo [message]', '/echo '],
+  ['x from:an', /^Anna\sLe/, 'x from: anna.le ', SEARCH],
+  ['in:anna', /^Anna\sLe/, 'in: @anna.le ', SEARCH],
+])('%j offers %s, which gives %j', async (typed, name, result, options = {}) => {
+  await openField(options);
+  type(typed);
+  fireEvent.press(await row(name));
+  expect(fieldText()).toBe(result);
+  await pause();
+  expect(screen.queryByTestId('autocomplete')).toBeNull();
+});
+
+test('a chosen name is handed on, and its list comes back only when the user deletes into it', async () => {
+  const {onMentionPicked, server} = await openField();
+  type('hi @an');
+  await row('Not in Channel');
+  fireEvent.press(await row(/^Anna\sLe/));
+  expect(onMentionPicked).toHaveBeenCalledWith({name: 'Anna Le', username: 'anna.le'}, 'hi ');
+
+  server.reset();
+  type('hi @Anna Le how');
+  await pause();
+  expect(server.requests).toEqual([]);
+  type('hi @Anna L');
+  await row(/^Anna\sLe/);
+});
+
+test('those who no longer fit go at once, and a term that found nobody ends the asking', async () => {
+  const {server} = await openField();
+  type('@an');
+  await row(/^Anna\sLe/);
+  type('@anx');
+  expect(screen.queryByTestId('autocomplete')).toBeNull();
+
+  await pause();
+  server.reset();
+  type('@anxious');
+  await pause();
+  expect(server.requests).toEqual([]);
+});
+
+test('without the server, stored people and channels are offered', async () => {
+  const {server} = await openField();
+  server.answerWith(403);
+  type('@an');
+  await row('Members');
+  await row(/^Anna\sLe/);
+  type('~town');
+  await row(/^Town\sSquare/);
+});
+
+test('"+:name" reacts to the latest message', async () => {
+  const {server} = await openField({shouldDirectlyReact: true});
+  type('+:smile');
+  fireEvent.press(await row(':smile:'));
+  expect(fieldText()).toBe('');
+  await waitFor(() => expect(server.requests).toContain('POST /api/v4/reactions'));
+});
+
+test("an app's command has the box to itself", async () => {
+  const entry = {Complete: 'todo give @bob', Suggestion: 'for bob', Hint: '', Description: '', IconData: ''};
+  jest.spyOn(appCommands, 'useAppCommandParser').mockReturnValue({
+    getSuggestionsBase: async () => [],
+    isAppCommand: async (text) => text.startsWith('/todo '),
+    getSuggestions: async () => [entry, {...entry, type: 'user'}],
+  });
+  await openField();
+  type('/todo give @');
+  await pause();
+  expect(screen.queryByText('Users')).toBeNull();
+  fireEvent.press(await row('for bob'));
+  expect(fieldText()).toBe('/todo give @bob ');
+});

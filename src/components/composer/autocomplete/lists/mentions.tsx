@@ -1,0 +1,90 @@
+import {defineMessages} from 'react-intl';
+
+import {UserItem} from '@/components/user_item';
+import {useServer} from '@/database/server_context';
+import type {MentionPick} from '@/types/draft';
+import type {AnyUser} from '@/utils/fields';
+import {mentionPickForUser} from '@/utils/mention_names';
+import {AT_MENTION_REGEX, AT_MENTION_SEARCH_REGEX} from '@/utils/mention_patterns';
+
+import {useMentionNameIndex} from '../../mentions/use_mention_name_index';
+import {GroupMentionItem, SpecialMentionItem} from '../rows';
+import {filled, type Scope, type Section, type Suggestion} from '../suggestion';
+import {getMatchTermForAtMention} from '../terms';
+import {useServerSearch} from '../use_server_search';
+import type {TypedText} from '../use_typed_text';
+import {matchesTerm, type Mentionable, searchMentionables} from './mention_search';
+
+/** `text` is the field's without the term that was being typed. */
+export type OnMentionPicked = (pick: MentionPick, text: string) => void;
+
+/** In the order in which the sections are shown. */
+const titles = defineMessages<Mentionable['section']>({
+  teamMembers: {id: 'mobile.suggestion.members', defaultMessage: 'Members'},
+  inChannel: {id: 'suggestion.mention.users', defaultMessage: 'Users'},
+  agents: {id: 'suggestion.mention.agents', defaultMessage: 'Agents'},
+  groups: {id: 'suggestion.mention.groups', defaultMessage: 'Group Mentions'},
+  special: {id: 'suggestion.mention.special', defaultMessage: 'Special Mentions'},
+  outChannel: {id: 'suggestion.mention.nonmembers', defaultMessage: 'Not in Channel'},
+});
+
+/** People, agents and groups after "@", or after "from:" in a search. */
+export function useMentionSuggestions(
+  text: TypedText,
+  scope: Scope,
+  isOn: boolean,
+  onPicked?: OnMentionPicked,
+): Section[] {
+  const server = useServer();
+  const names = useMentionNameIndex();
+  const term = isOn ? getMatchTermForAtMention(text.open, scope.isSearch) : undefined;
+  const {found, isLoading} = useServerSearch(term, (wanted) => searchMentionables(server, scope, wanted));
+  if (term === undefined) {
+    return [];
+  }
+
+  const mention = (name: string) => text.complete(AT_MENTION_REGEX, `@${name}`);
+
+  function takeUser(user: AnyUser, isAgent: boolean) {
+    if (scope.isSearch) {
+      text.complete(AT_MENTION_SEARCH_REGEX, `from: ${user.username}`);
+      return;
+    }
+    // A display name needs somebody who turns it back into the username.
+    const pick = onPicked && !isAgent ? mentionPickForUser(user, names) : undefined;
+    if (pick) {
+      onPicked?.(pick, text.without(AT_MENTION_REGEX));
+    }
+    mention(pick?.name ?? user.username);
+  }
+
+  function suggest(entry: Mentionable): Suggestion {
+    if (entry.section === 'special') {
+      return {key: entry.handle, view: <SpecialMentionItem handle={entry.handle} />, take: () => mention(entry.handle)};
+    }
+    if (entry.section === 'groups') {
+      return {
+        key: entry.group.id,
+        view: <GroupMentionItem group={entry.group} />,
+        take: () => mention(entry.group.name),
+      };
+    }
+    const isAgent = entry.section === 'agents';
+    return {
+      key: entry.user.id,
+      view: <UserItem user={entry.user} isAgent={isAgent} showBadges={isAgent} testID='autocomplete.at_mention_item' />,
+      take: () => takeUser(entry.user, isAgent),
+    };
+  }
+
+  // Until the next answer comes, the last one is narrowed: a quick Enter must not take somebody who no longer fits.
+  const fitting = isLoading ? found.filter((entry) => matchesTerm(entry, term)) : found;
+  return filled(
+    Object.entries(titles).map(([key, title]) => ({
+      key,
+      title,
+      isLoading,
+      suggestions: fitting.filter(({section}) => section === key).map(suggest),
+    })),
+  );
+}

@@ -1,0 +1,21 @@
+import type {ReactNode} from 'react';
+import type {MessageDescriptor} from 'react-intl';
+
+export type Suggestion = {
+  key: string;
+  view: ReactNode;
+  /** For a row of two lines. */
+  isTall?: boolean;
+  /** Only explains what has been typed, so Enter passes it by. */
+  isHint?: boolean;
+  take: () => void;
+};
+
+export type Section = {key: string; title?: MessageDescriptor; isLoading?: boolean; suggestions: Suggestion[]};
+
+/** Where a field's suggestions come from. Without a channel there are no commands. */
+export type Scope = {teamId: string; channelId?: string; rootId?: string; isSearch: boolean};
+
+export function filled(sections: Section[]): Section[] {
+  return sections.filter(({suggestions}) => suggestions.length > 0);
+}

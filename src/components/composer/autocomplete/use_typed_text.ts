@@ -1,0 +1,42 @@
+import {useState} from 'react';
+
+export type Field = {value: string; cursorPosition: number; updateValue: (value: string) => void};
+
+export type TypedText = ReturnType<typeof useTypedText>;
+
+/**
+ * A field's text as the lists see it. A name may hold blanks, so nothing in the text tells where a mention ends:
+ * what stood before the cursor at the last choice or dismissal is settled, until the user changes it.
+ */
+export function useTypedText({value, cursorPosition, updateValue}: Field) {
+  const [settled, setSettled] = useState({text: '', isDismissed: false});
+  if (!value.startsWith(settled.text)) {
+    setSettled({text: '', isDismissed: false});
+  }
+
+  const start = settled.text.length;
+  const replaced = (pattern: RegExp, insert: string) =>
+    settled.text + replaceBeforeCursor(value.slice(start), cursorPosition - start, pattern, insert);
+
+  return {
+    value,
+    /** From the settled part up to the cursor. */
+    open: value.slice(start, cursorPosition),
+    /** The whole text, if it is a command that wants suggestions. */
+    command: value.startsWith('/') && !settled.isDismissed ? value : undefined,
+    without: (pattern: RegExp) => replaced(pattern, ''),
+    complete(pattern: RegExp, word: string) {
+      const text = replaced(pattern, `${word} `);
+      const end = text.length - value.slice(cursorPosition).length;
+      setSettled({text: text.slice(0, end), isDismissed: false});
+      updateValue(text);
+    },
+    replaceAll: updateValue,
+    dismiss: () => setSettled({text: value.slice(0, cursorPosition), isDismissed: true}),
+  };
+}
+
+/** Inserts literally, also a "$", and keeps what follows the cursor. */
+export function replaceBeforeCursor(text: string, cursor: number, pattern: RegExp, insert: string): string {
+  return text.slice(0, cursor).replace(pattern, () => insert) + text.slice(cursor);
+}

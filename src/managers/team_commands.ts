@@ -1,0 +1,21 @@
+import {fetchCommands} from '@/actions/remote/command';
+import type {SlashCommand} from '@/types/integration';
+
+const FRESH_FOR_MS = 60_000;
+
+const held = new Map<string, {commands: SlashCommand[]; fetchedAt: number}>();
+
+/** A team's slash commands, asked for at most once a minute. None when the server cannot be asked. */
+export async function fetchTeamCommands(serverUrl: string, teamId: string): Promise<SlashCommand[]> {
+  const key = `${serverUrl} ${teamId}`;
+  const known = held.get(key);
+  if (known && Date.now() - known.fetchedAt < FRESH_FOR_MS) {
+    return known.commands;
+  }
+  const answer = await fetchCommands(serverUrl, teamId);
+  if ('error' in answer) {
+    return [];
+  }
+  held.set(key, {commands: answer.commands, fetchedAt: Date.now()});
+  return answer.commands;
+}

@@ -1,49 +1,32 @@
-import {View} from 'react-native';
+import {useIntl} from 'react-intl';
 
-import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
-import {useTheme} from '@/theme/provider';
-import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {typography} from '@/theme/typography';
+import {type TabType, TabTypes} from '@/constants/search';
 
-import {FormattedText} from './formatted_text';
-import {SearchIllustration} from './illustrations/search';
+import {EmptyView} from './empty_view';
+import {SearchFilesIllustration, SearchIllustration} from './illustrations/search';
 
 /** Stands in the place of a list in which nothing matches what was typed. */
-export function NoResultsWithTerm({term}: {term: string}) {
-  const styles = getStyles(useTheme());
+export function NoResultsWithTerm({term, type}: {term: string; type?: TabType}) {
+  const intl = useIntl();
+  const isForFiles = type === TabTypes.FILES;
   return (
-    <View style={styles.column}>
-      <SearchIllustration />
-      <FormattedText
-        id='mobile.no_results_with_term.messages'
-        defaultMessage='No matches found for “{term}”'
-        values={{term}}
-        role='heading'
-        style={styles.heading}
-      />
-      <FormattedText
-        id='mobile.no_results.spelling'
-        defaultMessage='Check the spelling or try another search.'
-        style={styles.hint}
-      />
-    </View>
+    <EmptyView
+      drawing={isForFiles ? <SearchFilesIllustration /> : <SearchIllustration />}
+      title={
+        isForFiles
+          ? intl.formatMessage(
+              {id: 'mobile.no_results_with_term.files', defaultMessage: 'No files matching “{term}”'},
+              {term},
+            )
+          : intl.formatMessage(
+              {id: 'mobile.no_results_with_term.messages', defaultMessage: 'No matches found for “{term}”'},
+              {term},
+            )
+      }
+      text={intl.formatMessage({
+        id: 'mobile.no_results.spelling',
+        defaultMessage: 'Check the spelling or try another search.',
+      })}
+    />
   );
 }
-
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
-  column: {flexGrow: 1, alignItems: 'center', justifyContent: 'center', marginHorizontal: 32},
-  heading: {
-    ...typography('Heading', 400),
-    maxWidth: '100%',
-    marginTop: 32,
-    textAlign: 'center',
-    color: theme.centerChannelColor,
-  },
-  hint: {
-    ...typography('Body', 200),
-    marginTop: 8,
-    textAlign: 'center',
-    color: changeOpacity(theme.centerChannelColor, 0.72),
-  },
-}));

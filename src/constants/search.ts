@@ -1,0 +1,3 @@
+export const TabTypes = {MESSAGES: 'MESSAGES', FILES: 'FILES'} as const;
+
+export type TabType = keyof typeof TabTypes;

@@ -4,17 +4,21 @@ import {startDetached} from '../detached';
 import {useDidMount} from './use_did_mount';
 import {useLatestCallback} from './use_latest_callback';
 
+export type Fetching = ReturnType<typeof useFetchOnOpen>;
+
 /** Loads when a screen opens, and again when its list is pulled down. */
 export function useFetchOnOpen(load: () => Promise<unknown>) {
   const [isLoading, setIsLoading] = useState(true);
   const [isRefreshing, setIsRefreshing] = useState(false);
 
-  useDidMount(() => {
+  const reload = useLatestCallback(() => {
+    setIsLoading(true);
     startDetached(
       load().finally(() => setIsLoading(false)),
       'Loading a screen',
     );
   });
+  useDidMount(reload);
 
   const refresh = useLatestCallback(() => {
     setIsRefreshing(true);
@@ -24,5 +28,5 @@ export function useFetchOnOpen(load: () => Promise<unknown>) {
     );
   });
 
-  return {isLoading, isRefreshing, refresh};
+  return {isLoading, isRefreshing, reload, refresh};
 }

@@ -1,0 +1,55 @@
+import {useIntl} from 'react-intl';
+import {StyleSheet} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+
+import {fetchPinnedPosts} from '@/actions/remote/post';
+import {EmptyView} from '@/components/empty_view';
+import {PinIllustration} from '@/components/illustrations/gathered_posts';
+import {Screens} from '@/constants/screens';
+import {useObserved} from '@/database/hooks';
+import {observePinnedPostsInChannel} from '@/database/queries/post';
+import {useServer} from '@/database/server_context';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {GatheredPosts} from '@/screens/post_list/gathered_posts';
+import {PostConfigProvider} from '@/screens/post_list/post_config';
+import {LonePost} from '@/screens/post_list/post_with_channel_info';
+import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
+
+export function PinnedMessages({channelId}: {channelId: string}) {
+  const {serverUrl, database} = useServer();
+  const posts = useObserved(() => observePinnedPostsInChannel(database, channelId), [database, channelId]);
+  const fetching = useFetchOnOpen(() => fetchPinnedPosts(serverUrl, channelId));
+  useAndroidHardwareBackHandler(Screens.PINNED_MESSAGES, navigateBack);
+  return (
+    <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID='pinned_messages.screen'>
+      <PostConfigProvider>
+        <GatheredPosts
+          posts={posts}
+          location={Screens.PINNED_MESSAGES}
+          renderPost={(post) => <LonePost post={post} location={Screens.PINNED_MESSAGES} skipSavedPostsHighlight />}
+          fetching={fetching}
+          empty={<NoPinnedMessages />}
+          hasDaysBelow
+        />
+      </PostConfigProvider>
+    </SafeAreaView>
+  );
+}
+
+function NoPinnedMessages() {
+  const intl = useIntl();
+  return (
+    <EmptyView
+      drawing={<PinIllustration />}
+      title={intl.formatMessage({id: 'pinned_messages.empty.title', defaultMessage: 'No pinned messages yet'})}
+      text={intl.formatMessage({
+        id: 'pinned_messages.empty.paragraph',
+        defaultMessage:
+          'To pin important messages, long-press on a message and choose Pin To Channel. Pinned messages will be visible to everyone in this channel.',
+      })}
+    />
+  );
+}
+
+const styles = StyleSheet.create({screen: {flex: 1}});

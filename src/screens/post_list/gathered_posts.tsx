@@ -1,0 +1,71 @@
+import type {ReactElement} from 'react';
+import {type FlatList, StyleSheet} from 'react-native';
+import Animated, {type AnimatedRef} from 'react-native-reanimated';
+
+import {Loading} from '@/components/loading';
+import {RefreshButton} from '@/components/refresh_button';
+import type {ScreenName} from '@/constants/screens';
+import type {PostModel} from '@/database/models/post';
+import {type ListScroll, refreshControl} from '@/platform/lists';
+import type {Fetching} from '@/utils/hooks/use_fetch_on_open';
+import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
+import {getDateForDateLine, type PostListItem, type PostListOptions, selectOrderedPosts} from '@/utils/post_rows';
+
+import {DateSeparator} from './date_separator';
+import {keyExtractor, usePostRows, VIEWABILITY_CONFIG} from './use_post_rows';
+
+type Props = {
+  /** Newest first, as they are shown. None while they are being read. */
+  posts?: readonly PostModel[];
+  location: ScreenName;
+  renderPost: (post: PostModel) => ReactElement;
+  fetching: Fetching;
+  empty: ReactElement;
+  /** Whether a day's line stands below its posts. */
+  hasDaysBelow?: boolean;
+  /** For a list that scrolls under a large title: `top` is the title's height. */
+  underHeader?: {ref: AnimatedRef<FlatList>; scroll: ListScroll; top: number; minHeight: number};
+};
+
+const NO_POSTS: PostModel[] = [];
+
+/** Posts that stand alone, like the saved or the pinned ones, under a `PostConfigProvider`. */
+export function GatheredPosts({posts, location, renderPost, fetching, empty, hasDaysBelow, underHeader}: Props) {
+  const prepare = hasDaysBelow ? selectOrderedPosts : withDaysAbove;
+  const {rows, reportViewable} = usePostRows(posts ?? NO_POSTS, location, {prepare});
+  const onViewableItemsChanged = useLatestCallback(({viewableItems}: {viewableItems: {item: PostListItem}[]}) =>
+    reportViewable(viewableItems),
+  );
+  const refresh = {refreshing: fetching.isRefreshing, onRefresh: fetching.refresh};
+  const isLoading = !posts || fetching.isLoading;
+  return (
+    <Animated.FlatList
+      ref={underHeader?.ref}
+      {...underHeader?.scroll}
+      data={rows}
+      keyExtractor={keyExtractor}
+      renderItem={({item}) =>
+        item.type === 'post' ? (
+          renderPost(item.value.currentPost)
+        ) : (
+          <DateSeparator date={getDateForDateLine(item.value)} />
+        )
+      }
+      viewabilityConfig={VIEWABILITY_CONFIG}
+      onViewableItemsChanged={onViewableItemsChanged}
+      refreshControl={refreshControl({...refresh, offset: underHeader?.top})}
+      ListHeaderComponent={<RefreshButton {...refresh} />}
+      ListEmptyComponent={
+        isLoading ? <Loading size='large' themeColor='buttonBg' containerStyle={styles.loading} /> : empty
+      }
+      contentContainerStyle={[styles.content, {paddingTop: underHeader?.top, minHeight: underHeader?.minHeight}]}
+      testID={`${location}.post_list`}
+    />
+  );
+}
+
+function withDaysAbove(posts: readonly PostModel[], options: PostListOptions) {
+  return selectOrderedPosts([...posts].reverse(), options).reverse();
+}
+
+const styles = StyleSheet.create({content: {flexGrow: 1}, loading: {flex: 1, justifyContent: 'center'}});

@@ -1,0 +1,78 @@
+import {memo, useRef} from 'react';
+import {defineMessages} from 'react-intl';
+import type {View} from 'react-native';
+
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+
+import {FormattedText} from '../formatted_text';
+import {UserItem} from '../user_item';
+import {VimbraIcon} from '../vimbra_icon';
+import {LongPressTutorial} from './long_press_tutorial';
+import type {Profile} from './sections';
+
+type Props = {
+  user: Profile;
+  /** The one row that teaches the long press. */
+  highlight: boolean;
+  selected: boolean;
+  selectable: boolean;
+  manageMode?: boolean;
+  showManageMode?: boolean;
+  onPress: (user: Profile) => unknown;
+  onLongPress: (user: Profile) => unknown;
+  testID: string;
+};
+
+const roles = defineMessages({
+  admin: {id: 'mobile.manage_members.admin', defaultMessage: 'Admin'},
+  member: {id: 'mobile.manage_members.member', defaultMessage: 'Member'},
+});
+
+export const UserListRow = memo(function UserListRow({user, selected, selectable, manageMode, ...props}: Props) {
+  const styles = getStyles(useTheme());
+  const view = useRef<View>(null);
+  const isAvailable = selectable || selected;
+  return (
+    <>
+      <UserItem
+        user={user}
+        showBadges
+        disabled={!isAvailable}
+        checked={manageMode ? undefined : selected}
+        rightDecorator={
+          manageMode ? props.showManageMode && <Role user={user} /> : isAvailable && <Circle selected={selected} />
+        }
+        onUserPress={props.onPress}
+        onUserLongPress={props.onLongPress}
+        viewRef={view}
+        containerStyle={styles.row}
+        testID={props.testID}
+      />
+      {props.highlight && <LongPressTutorial itemRef={view} />}
+    </>
+  );
+});
+
+function Role({user}: {user: Profile}) {
+  const {role} = getStyles(useTheme());
+  return (
+    <>
+      <FormattedText {...(user.scheme_admin ? roles.admin : roles.member)} style={role} />
+      <VimbraIcon name='chevron-down' size={18} color={role.color} />
+    </>
+  );
+}
+
+function Circle({selected}: {selected: boolean}) {
+  const theme = useTheme();
+  const color = selected ? theme.buttonBg : changeOpacity(theme.centerChannelColor, 0.32);
+  return <VimbraIcon name={selected ? 'check-circle' : 'circle-outline'} size={28} color={color} />;
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  row: {minHeight: 48, paddingHorizontal: 16},
+  role: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.64)},
+}));

@@ -1,0 +1,63 @@
+import {useRef, useState} from 'react';
+
+import {General} from '@/constants/general';
+import type {RawUser} from '@/types/user';
+import {useDelayedSearch} from '@/utils/hooks/use_delayed_search';
+import {useDidMount} from '@/utils/hooks/use_did_mount';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+import {filterProfilesMatchingTerm} from '@/utils/user_search';
+
+import {UserList, type UserListProps} from '.';
+
+/** Makes the test of who stays among the matches. Those whom it adds to `exactMatches` are shown first. */
+export type CreateFilter = (exactMatches: RawUser[], term: string) => (user: RawUser) => boolean;
+
+type Props = Pick<
+  UserListProps,
+  'term' | 'selectedIds' | 'handleSelectProfile' | 'location' | 'customSection' | 'testID'
+> & {
+  /** Pages count from 0. An empty one is the last. */
+  fetchFunction: (page: number) => Promise<RawUser[]>;
+  searchFunction: (term: string) => Promise<RawUser[]>;
+  createFilter: CreateFilter;
+};
+
+/** The server's people page by page, or those that it finds for the term. */
+export function ServerUserList({fetchFunction, searchFunction, createFilter, term, ...props}: Props) {
+  const pages = usePages(fetchFunction);
+  const search = useDelayedSearch({
+    term: term || undefined,
+    waitMs: General.SEARCH_TIMEOUT_MILLISECONDS,
+    search: searchFunction,
+  });
+
+  function matches() {
+    const found = filterProfilesMatchingTerm(search.result ?? [], term);
+    const candidates = found.length > 0 ? found : filterProfilesMatchingTerm(pages.profiles, term);
+    const exactMatches: RawUser[] = [];
+    const others = candidates.filter(createFilter(exactMatches, term));
+    return [...exactMatches, ...others];
+  }
+
+  return (
+    <UserList
+      {...props}
+      term={term}
+      profiles={term ? matches() : pages.profiles}
+      loading={term ? search.isLoading : pages.isLoading}
+      fetchMore={pages.fetchMore}
+    />
+  );
+}
+
+function usePages(fetchPage: Props['fetchFunction']) {
+  const [profiles, setProfiles] = useState<RawUser[]>([]);
+  const next = useRef({page: 0, exists: true});
+  const [load, isLoading] = useOneAtATime(async () => {
+    const users = await fetchPage(next.current.page);
+    next.current = {page: next.current.page + 1, exists: users.length > 0};
+    setProfiles((earlier) => [...earlier, ...users]);
+  });
+  useDidMount(load);
+  return {profiles, isLoading, fetchMore: () => next.current.exists && load()};
+}

@@ -1,0 +1,128 @@
+import {useState} from 'react';
+import {useIntl} from 'react-intl';
+import {StyleSheet, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+
+import {Loading} from '@/components/loading';
+import {SearchBar} from '@/components/search_bar';
+import {SelectedUsers} from '@/components/selected_users';
+import {ServerUserList} from '@/components/user_list/server_user_list';
+import {General} from '@/constants/general';
+import {Screens} from '@/constants/screens';
+import {useObservedAll} from '@/database/hooks';
+import {observeCurrentTeamId, observeCurrentUserId} from '@/database/queries/system';
+import {observeRestrictDirectMessage} from '@/database/queries/team_rights';
+import {useServer} from '@/database/server_context';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+
+import {fetchPeople, searchPeople, usernamesFirst} from './people';
+import {close, startConversation} from './start_conversation';
+
+const {MAX_USERS_IN_GM} = General;
+
+export function CreateDirectMessage() {
+  const {database} = useServer();
+  const current = useObservedAll(
+    () => ({
+      userId: observeCurrentUserId(database),
+      teamId: observeCurrentTeamId(database),
+      isRestricted: observeRestrictDirectMessage(database),
+    }),
+    [database],
+  );
+  useAndroidHardwareBackHandler(Screens.CREATE_DIRECT_MESSAGE, close);
+  return (
+    current && (
+      <PeoplePicker currentUserId={current.userId} teamId={current.isRestricted ? current.teamId : undefined} />
+    )
+  );
+}
+
+function PeoplePicker({currentUserId, teamId}: {currentUserId: string; teamId?: string}) {
+  const intl = useIntl();
+  const server = useServer();
+  const [term, setTerm] = useState('');
+  const {selectedIds, toggle, showToast, setShowToast} = useSelection();
+  const [start, isStarting] = useOneAtATime((userIds: string[]) => startConversation(server, intl, userIds));
+
+  function pick({id}: {id: string}) {
+    if (id === currentUserId) {
+      start([id]);
+    } else {
+      setTerm('');
+      toggle(id);
+    }
+  }
+
+  return (
+    <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.fill} testID='create_direct_message.screen'>
+      {isStarting && <Loading size='large' themeColor='centerChannelColor' containerStyle={styles.loading} />}
+      <View style={isStarting ? styles.hidden : styles.fill}>
+        <SearchBar
+          value={term}
+          onChangeText={setTerm}
+          onCancel={() => setTerm('')}
+          containerStyle={styles.field}
+          testID='create_direct_message.search_bar'
+        />
+        <ServerUserList
+          term={term}
+          selectedIds={selectedIds}
+          handleSelectProfile={pick}
+          fetchFunction={(page) => fetchPeople(server.serverUrl, teamId, page)}
+          searchFunction={(text) => searchPeople(server.serverUrl, teamId, text)}
+          createFilter={usernamesFirst(selectedIds.size > 0 ? currentUserId : undefined)}
+          location={Screens.CREATE_DIRECT_MESSAGE}
+          testID='create_direct_message.user_list'
+        />
+        <SelectedUsers
+          selectedIds={selectedIds}
+          maxUsers={MAX_USERS_IN_GM}
+          onRemove={toggle}
+          onPress={() => start([...selectedIds])}
+          buttonIcon='forum-outline'
+          buttonText={intl.formatMessage({
+            id: 'mobile.create_direct_message.start',
+            defaultMessage: 'Start Conversation',
+          })}
+          showToast={showToast}
+          setShowToast={setShowToast}
+          toastIcon='check'
+          toastMessage={intl.formatMessage(
+            {
+              id: 'mobile.create_direct_message.max_limit_reached',
+              defaultMessage: 'Group messages are limited to {maxCount} members',
+            },
+            {maxCount: MAX_USERS_IN_GM},
+          )}
+          testID='create_direct_message.selected_users'
+        />
+      </View>
+    </SafeAreaView>
+  );
+}
+
+/** Takes nobody beyond the limit, and says so when it is reached. */
+function useSelection() {
+  const [selectedIds, setSelectedIds] = useState<ReadonlySet<string>>(new Set());
+  const [showToast, setShowToast] = useState(false);
+
+  function toggle(userId: string) {
+    const ids = new Set(selectedIds);
+    if (!ids.delete(userId) && ids.size < MAX_USERS_IN_GM) {
+      ids.add(userId);
+    }
+    setSelectedIds(ids);
+    setShowToast(ids.size >= MAX_USERS_IN_GM);
+  }
+
+  return {selectedIds, toggle, showToast, setShowToast};
+}
+
+const styles = StyleSheet.create({
+  fill: {flex: 1},
+  hidden: {display: 'none'},
+  loading: {flex: 1, justifyContent: 'center'},
+  field: {margin: 12},
+});

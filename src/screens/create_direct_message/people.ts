@@ -1,0 +1,31 @@
+import {fetchProfiles, fetchProfilesInTeam, searchProfiles} from '@/actions/remote/user';
+import type {CreateFilter} from '@/components/user_list/server_user_list';
+import {General} from '@/constants/general';
+import type {RawUser} from '@/types/user';
+
+/** With a team, only its members. */
+export async function fetchPeople(serverUrl: string, teamId: string | undefined, page: number): Promise<RawUser[]> {
+  const result = await (teamId
+    ? fetchProfilesInTeam(serverUrl, teamId, page, General.PROFILE_CHUNK_SIZE, '', {active: true})
+    : fetchProfiles(serverUrl, page, General.PROFILE_CHUNK_SIZE, {active: true}));
+  return 'error' in result ? [] : result.users;
+}
+
+export async function searchPeople(serverUrl: string, teamId: string | undefined, term: string): Promise<RawUser[]> {
+  const options = {...(teamId && {team_id: teamId}), allow_inactive: false};
+  const result = await searchProfiles(serverUrl, term.toLowerCase(), options);
+  return 'error' in result ? [] : result.data;
+}
+
+export function usernamesFirst(hiddenUserId?: string): CreateFilter {
+  return (exactMatches, term) => (user) => {
+    if (user.id === hiddenUserId) {
+      return false;
+    }
+    const isExact = user.username.startsWith(term);
+    if (isExact) {
+      exactMatches.push(user);
+    }
+    return !isExact;
+  };
+}

@@ -2,10 +2,11 @@ import type {CategoriesWithOrder, RawCategory} from '@/types/category';
 
 import {ClientBase} from './base';
 import type {RequestGroupLabel} from './request_options';
+import {isSidebar} from './shapes';
 
 export class ClientCategories extends ClientBase {
   async getCategories(userId: string, teamId: string, groupLabel?: RequestGroupLabel): Promise<CategoriesWithOrder> {
-    return this.get(this.getCategoriesRoute(userId, teamId), {groupLabel});
+    return this.get(this.getCategoriesRoute(userId, teamId), {groupLabel, shape: isSidebar});
   }
 
   async getCategoriesOrder(userId: string, teamId: string): Promise<string[]> {

@@ -7,6 +7,7 @@ import {buildQueryString} from '@/utils/query_string';
 import {ClientBase, type StatusAnswer} from './base';
 import {pathSegment} from './path_segment';
 import type {RequestGroupLabel} from './request_options';
+import {isList} from './shapes';
 
 export class ClientChannels extends ClientBase {
   async getAllChannels(
@@ -42,7 +43,10 @@ export class ClientChannels extends ClientBase {
     groupLabel?: RequestGroupLabel,
   ): Promise<RawChannel[]> {
     const query = buildQueryString({include_deleted: includeDeleted, last_delete_at: lastDeleteAt});
-    return this.get(`${this.getUserRoute('me')}/teams/${pathSegment(teamId)}/channels${query}`, {groupLabel});
+    return this.get(`${this.getUserRoute('me')}/teams/${pathSegment(teamId)}/channels${query}`, {
+      groupLabel,
+      shape: isList,
+    });
   }
 
   async getChannel(channelId: string, groupLabel?: RequestGroupLabel): Promise<RawChannel> {

@@ -5,6 +5,7 @@ import {buildQueryString} from '@/utils/query_string';
 import {ClientBase, type StatusAnswer} from './base';
 import {pathSegment} from './path_segment';
 import type {RequestGroupLabel} from './request_options';
+import {isList} from './shapes';
 
 export class ClientChannelMembers extends ClientBase {
   async getAllMyChannelMembersFromAllTeams(
@@ -17,7 +18,10 @@ export class ClientChannelMembers extends ClientBase {
   }
 
   async getMyChannelMembers(teamId: string, groupLabel?: RequestGroupLabel): Promise<RawChannelMembership[]> {
-    return this.get(`${this.getUserRoute('me')}/teams/${pathSegment(teamId)}/channels/members`, {groupLabel});
+    return this.get(`${this.getUserRoute('me')}/teams/${pathSegment(teamId)}/channels/members`, {
+      groupLabel,
+      shape: isList,
+    });
   }
 
   async getMyChannelMember(channelId: string): Promise<RawChannelMembership> {

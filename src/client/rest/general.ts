@@ -10,10 +10,12 @@ import type {
 import type {PerformanceReport} from '@/types/performance';
 import type {RawRole} from '@/types/role';
 import {buildQueryString} from '@/utils/query_string';
+import {isRecord} from '@/utils/type_tests';
 
 import {ClientBase, type StatusAnswer} from './base';
 import {ClientError} from './error';
 import type {RequestGroupLabel} from './request_options';
+import {isConfig, isList} from './shapes';
 
 export class ClientGeneral extends ClientBase {
   /** The whole answer, since its status and headers tell as much as its data. */
@@ -24,11 +26,11 @@ export class ClientGeneral extends ClientBase {
   }
 
   async getClientConfigOld(groupLabel?: RequestGroupLabel): Promise<ClientConfig> {
-    return this.get(`${this.urlVersion}/config/client?format=old`, {groupLabel});
+    return this.get(`${this.urlVersion}/config/client?format=old`, {groupLabel, shape: isConfig});
   }
 
   async getClientLicenseOld(groupLabel?: RequestGroupLabel): Promise<ClientLicense> {
-    return this.get(`${this.urlVersion}/license/client?format=old`, {groupLabel});
+    return this.get(`${this.urlVersion}/license/client?format=old`, {groupLabel, shape: isRecord});
   }
 
   async getTimezones(): Promise<string[]> {
@@ -60,7 +62,7 @@ export class ClientGeneral extends ClientBase {
   }
 
   async getRolesByNames(roleNames: readonly string[], groupLabel?: RequestGroupLabel): Promise<RawRole[]> {
-    return this.post(`${this.getRolesRoute()}/names`, roleNames, {groupLabel});
+    return this.post(`${this.getRolesRoute()}/names`, roleNames, {groupLabel, shape: isList});
   }
 
   async getRedirectLocation(url: string): Promise<{location?: string} | undefined> {

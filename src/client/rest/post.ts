@@ -8,6 +8,7 @@ import {buildQueryString} from '@/utils/query_string';
 import {ClientBase, type StatusAnswer} from './base';
 import {fullyEncodedSegment, pathSegment} from './path_segment';
 import type {RequestGroupLabel} from './request_options';
+import {hasId} from './shapes';
 
 export type PostThreadOptions = {
   fetchThreads?: boolean;
@@ -24,7 +25,7 @@ export type PostThreadOptions = {
 export class ClientPosts extends ClientBase {
   /** Never repeated by the transport: the message might have arrived, and would stand there twice. */
   async createPost(post: Partial<RawPost>): Promise<RawPost> {
-    return this.post(this.getPostsRoute(), post, {noRetry: true});
+    return this.post(this.getPostsRoute(), post, {noRetry: true, shape: hasId});
   }
 
   async updatePost(post: RawPost): Promise<RawPost> {

@@ -2,10 +2,11 @@ import type {RawPreference} from '@/types/preference';
 
 import {ClientBase, type StatusAnswer} from './base';
 import type {RequestGroupLabel} from './request_options';
+import {isList} from './shapes';
 
 export class ClientPreferences extends ClientBase {
   async getMyPreferences(groupLabel?: RequestGroupLabel): Promise<RawPreference[]> {
-    return this.get(this.getPreferencesRoute('me'), {groupLabel});
+    return this.get(this.getPreferencesRoute('me'), {groupLabel, shape: isList});
   }
 
   async savePreferences(

@@ -4,6 +4,7 @@ import {buildQueryString} from '@/utils/query_string';
 
 import {ClientBase, type StatusAnswer} from './base';
 import type {RequestGroupLabel} from './request_options';
+import {isList} from './shapes';
 
 /** Those that are "graceful" answer with one outcome for each person, instead of failing as a whole. */
 export class ClientTeams extends ClientBase {
@@ -26,7 +27,7 @@ export class ClientTeams extends ClientBase {
   }
 
   async getMyTeams(groupLabel?: RequestGroupLabel): Promise<RawTeam[]> {
-    return this.get(`${this.getUserRoute('me')}/teams`, {groupLabel});
+    return this.get(`${this.getUserRoute('me')}/teams`, {groupLabel, shape: isList});
   }
 
   async getTeamsForUser(userId: string): Promise<RawTeam[]> {
@@ -60,7 +61,7 @@ export class ClientTeams extends ClientBase {
   }
 
   async getMyTeamMembers(groupLabel?: RequestGroupLabel): Promise<RawTeamMembership[]> {
-    return this.get(`${this.getUserRoute('me')}/teams/members`, {groupLabel});
+    return this.get(`${this.getUserRoute('me')}/teams/members`, {groupLabel, shape: isList});
   }
 
   async getTeamMembers(teamId: string, page = 0, perPage = PER_PAGE_DEFAULT): Promise<RawTeamMembership[]> {

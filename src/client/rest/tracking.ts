@@ -76,12 +76,15 @@ export class ClientTracking {
   }
 
   /** The answer's data, an empty record when it has none, or else the whole answer. Throws a `ClientError`. */
-  async doFetchWithTracking(url: string, options: RequestOptions, dataOnly = true): Promise<unknown> {
+  async doFetchWithTracking(url: string, {shape, ...options}: RequestOptions, dataOnly = true): Promise<unknown> {
     const answer = await this.send(url, options);
     this.noteServerVersion(answer.headers);
     this.noteRenewedToken(answer.headers);
     if (!answer.ok) {
       throw this.refusal(url, answer);
+    }
+    if (shape && !shape(answer.data)) {
+      throw this.invalidResponse(url, new Error('The answer has the wrong shape, and was dropped'));
     }
     return dataOnly ? (answer.data ?? {}) : answer;
   }
@@ -101,15 +104,15 @@ export class ClientTracking {
       return answer;
     } catch (details) {
       RequestMetricsManager.cancelRequestTracking(serverUrl, tracking);
-      throw new ClientError(serverUrl, {
-        message: INVALID_RESPONSE.defaultMessage,
-        intl: INVALID_RESPONSE,
-        url,
-        details,
-      });
+      throw this.invalidResponse(url, details);
     } finally {
       group?.decrementRequestCount();
     }
+  }
+
+  private invalidResponse(url: string, details: unknown): ClientError {
+    const message = INVALID_RESPONSE.defaultMessage;
+    return new ClientError(this.apiClient.baseUrl, {message, intl: INVALID_RESPONSE, url, details});
   }
 
   private noteServerVersion(headers: HttpHeaders) {

@@ -6,10 +6,11 @@ import {buildQueryString, type QueryParameters} from '@/utils/query_string';
 import {ClientBase, type StatusAnswer} from './base';
 import {pathSegment} from './path_segment';
 import type {RequestGroupLabel} from './request_options';
+import {hasId} from './shapes';
 
 export class ClientUsers extends ClientBase {
   async getMe(groupLabel?: RequestGroupLabel): Promise<RawUser> {
-    return this.get(this.getUserRoute('me'), {groupLabel});
+    return this.get(this.getUserRoute('me'), {groupLabel, shape: hasId});
   }
 
   async getUser(userId: string): Promise<RawUser> {

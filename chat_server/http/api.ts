@@ -41,7 +41,10 @@ export async function serveApi(
     return (bytes ? answer(state, request) : tooLarge()).send(response);
   }
   if (fate === 'lose answer' && bytes) {
-    answer(state, request);
+    // After its first byte: a browser that gets none repeats the request by itself, unseen by the app.
+    response.writeHead(answer(state, request).status, {'Content-Type': 'application/json', 'Content-Length': 2});
+    response.write('{', () => response.destroy());
+    return;
   }
   response.destroy();
 }

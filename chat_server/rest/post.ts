@@ -25,10 +25,13 @@ export const postRoutes = [
     const post =
       state.sentPosts.get(me.id, pending_post_id) ??
       createPost(state, {...readMessage(context), pending_post_id, metadata: {priority}});
-    if (pending_post_id) {
+    const answer = created(presentPost(state, post, me.id));
+    if (!state.keepsPendingIds) {
+      post.pending_post_id = '';
+    } else if (pending_post_id) {
       state.sentPosts.set(me.id, pending_post_id, post);
     }
-    return created(presentPost(state, post, me.id));
+    return answer;
   }),
 
   route('GET /posts/:postId', (context) =>

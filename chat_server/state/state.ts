@@ -37,6 +37,8 @@ export function createState() {
     listeners: new Set<(event: ServerEvent) => void>(),
     /** Off where the server runs for long and nobody reads what it was asked. */
     isRecording: true,
+    /** Off, only the answer and the event name a post's pending id, and a repeat becomes a second post. */
+    keepsPendingIds: true,
 
     config: defaultConfig(),
     license: defaultLicense(),
@@ -80,6 +82,8 @@ export function createState() {
     categories: new Pairs<RawCategory[]>(),
     /** The category's name, by channel. */
     managedCategories: new Map<string, string>(),
+    /** The names of the channels in which only system admins post. */
+    newsChannels: new Set<string>(),
     bookmarks: new Table<RawChannelBookmark>('bookmark'),
     remoteClusters: new Map<string, RemoteCluster>(),
     /** By channel and remote. */

@@ -53,6 +53,11 @@ export function isConnectionError(error: unknown): boolean {
   return isRecord(error) && Boolean(error.url && error.details && !error.status_code);
 }
 
+/** The server has not got the thing, or keeps it from this user: asking again would not help. */
+export function isRefusal(error: unknown): boolean {
+  return isErrorWithStatusCode(error) && [403, 404].includes(error.status_code);
+}
+
 function isLocalizedError(error: unknown): error is LocalizedError {
   return isRecord(error) && isRecord(error.intl) && isString(error.intl.id);
 }

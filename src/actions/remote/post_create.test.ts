@@ -1,6 +1,7 @@
 import {aPost} from '@test/fixtures';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
+import {HOUR} from '@/constants/durations';
 import {ServerErrors} from '@/constants/server_errors';
 import {getMyChannel} from '@/database/queries/channel';
 import {getRecentPostsInChannel, queryPostsById} from '@/database/queries/post';
@@ -9,7 +10,7 @@ import {getThreadById} from '@/database/queries/thread';
 import {control as disk} from '@/platform/sqlite/driver.sim';
 import {isPostFailed, isPostPendingOrFailed} from '@/utils/post';
 
-import {fetchPostsForChannel} from './post';
+import {fetchPosts, fetchPostsForChannel} from './post';
 import {createPost, retryFailedPost} from './post_create';
 
 const SEND = /^POST \/api\/v4\/posts$/;
@@ -51,13 +52,14 @@ test('a message shows with its files before the server has answered, and once af
 
 test.each([
   {name: 'an error of the server', status: 500, after: ['hi (failed)']},
+  {name: 'the sign-in page of a network', status: 200, body: '<html>', after: ['hi (failed)']},
   {name: 'an ended session', status: 401, after: ['hi (failed)']},
   {name: 'a deleted root', status: 400, id: ServerErrors.DELETED_ROOT_POST_ERROR, after: []},
   {name: 'a read-only channel', status: 403, id: ServerErrors.TOWN_SQUARE_READ_ONLY_ERROR, after: []},
   {name: 'a plugin’s veto', status: 400, id: ServerErrors.PLUGIN_DISMISSED_POST_ERROR, after: []},
-])('a send that meets $name is not told as sent', async ({status, id, after}) => {
+])('a send that meets $name is not told as sent', async ({status, id, body, after}) => {
   const app = await signedInServer();
-  app.server.answerWith(status, SEND, {id});
+  app.server.answerWith(status, SEND, {id, body});
   expect(await createPost(app.serverUrl, MESSAGE)).toEqual({data: true});
   expect(await shown(app)).toEqual(after);
   expect(sendsTo(app)).toBe(1);
@@ -126,8 +128,10 @@ describe('retryFailedPost', () => {
     {name: 'never arrived', fault: 'drop', rootId: '', sends: 2},
     {name: 'arrived without an answer', fault: 'loseAnswer', rootId: '', sends: 1},
     {name: 'arrived in a thread without an answer', fault: 'loseAnswer', rootId: 'root', sends: 1},
-  ] as const)('leaves one message when the first one $name', async ({fault, rootId, sends}) => {
+    {name: 'arrived at a server that keeps no pending ids', fault: 'loseAnswer', rootId: '', sends: 1},
+  ] as const)('leaves one message when the first one $name', async ({name, fault, rootId, sends}) => {
     const app = await signedInServer({config: COLLAPSED, posts: [aPost({id: 'root', message: 'root'})]});
+    app.server.state.keepsPendingIds = !name.includes('no pending ids');
     app.server[fault](SEND, {times: 1});
     await createPost(app.serverUrl, {...MESSAGE, root_id: rootId});
     const copy = await newest(app);
@@ -138,6 +142,22 @@ describe('retryFailedPost', () => {
     const stored = await app.database.table('Post').where({message: 'hi'}).fetch();
     expect(stored.map(isPostPendingOrFailed)).toEqual([false]);
     expect(sendsTo(app)).toBe(sends);
+  });
+
+  test.each([
+    {name: 'was sent just before', by: 'user', ago: 0, isStored: true},
+    {name: 'is an hour old', by: 'user', ago: HOUR, isStored: false},
+    {name: 'is somebody else’s', by: 'other', ago: 0, isStored: false},
+  ])('does not take a like message that $name for the one that failed', async ({by, ago, isStored}) => {
+    const app = await signedInServer();
+    app.server.addPost({channel_id: 'channel', user_id: by, message: 'hi', create_at: Date.now() - ago});
+    if (isStored) {
+      await fetchPosts(app.serverUrl, 'channel');
+    }
+    app.server.drop(SEND, {times: 1});
+    await createPost(app.serverUrl, {...MESSAGE, pending_post_id: 'user:1'});
+    await fetchPosts(app.serverUrl, 'channel');
+    expect(await queryPostsById(app.database, ['user:1']).fetchCount()).toBe(1);
   });
 
   test('waits for a slow first send instead of sending beside it', async () => {

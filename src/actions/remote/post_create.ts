@@ -21,7 +21,7 @@ import type {FileInfo} from '@/types/file';
 import type {RawPost} from '@/types/post';
 import {getValidEmojis} from '@/utils/emoji/names';
 import {matchEmoticons} from '@/utils/emoji/text';
-import {getServerError, isErrorWithStatusCode} from '@/utils/errors';
+import {getServerError, isRefusal} from '@/utils/errors';
 import {inOrder} from '@/utils/in_order';
 import {propsOf} from '@/utils/post';
 
@@ -76,6 +76,7 @@ export function retryFailedPost(serverUrl: string, post: PostModel): Promise<Act
       const fetched = await (post.rootId
         ? fetchPostThread(serverUrl, post.rootId)
         : fetchPostsForChannel(serverUrl, post.channelId));
+      // After a refusal, as for a deleted thread, the send meets the one that settles the copy's fate.
       if ('error' in fetched && !isRefusal(fetched.error)) {
         await markCopy(database, post.id, {failed: true});
         return fetched;
@@ -186,9 +187,4 @@ async function markCopy(database: Database, pendingId: string, mark: {failed: bo
 /** Throws when it cannot read, which must not pass for a copy that is gone. */
 function getCopy(database: Database, pendingId: string) {
   return queryPostsById(database, [pendingId]).where({pendingPostId: pendingId}).fetchFirst();
-}
-
-/** Such as for a thread that was deleted: the send then meets the refusal that settles the copy's fate. */
-function isRefusal(error: unknown): boolean {
-  return isErrorWithStatusCode(error) && [403, 404].includes(error.status_code);
 }

@@ -9,8 +9,9 @@ import {isBoRPost, isUnrevealedBoRPost} from '@/utils/burn_on_read';
 import type {HandlerArgs} from './base';
 import {isId, keepStorable, received} from './input';
 import {collectModels} from './models';
-import {hasDeleteTime, prepareDeletes, prepareRecords, type RecordRules} from './pipeline';
+import {hasDeleteTime, prepareRecords, type RecordRules} from './pipeline';
 import {handlePostsInChannel, handlePostsInThread} from './post_chunks';
+import {prepareDeletePendingCopies} from './post_copies';
 import {ownMetadata, prepareMetadataRows, withParsedMetadata} from './post_metadata';
 import {ServerDataOperatorBase} from './server_base';
 
@@ -80,18 +81,6 @@ async function destroyPosts(database: Database, posts: readonly RawPost[]) {
     const stored = await database.table(POST).findAll(posts.map(({id}) => id));
     await database.write(await prepareDeletePosts(stored));
   }
-}
-
-/** The sender chooses the pending id, so it may name any post: only the sender's own unsent copy gives way. */
-async function prepareDeletePendingCopies(database: Database, posts: readonly RawPost[]): Promise<PostModel[]> {
-  const senders = new Map<string, string>();
-  for (const {id, pending_post_id, user_id} of posts) {
-    if (isId(pending_post_id) && pending_post_id !== id) {
-      senders.set(pending_post_id, user_id);
-    }
-  }
-  const named = await database.table(POST).findAll([...senders.keys()]);
-  return prepareDeletes(named.filter((post) => post.pendingPostId === post.id && post.userId === senders.get(post.id)));
 }
 
 function postRules(previousIds: ReadonlyMap<string, string>): RecordRules<typeof POST, RawPost> {

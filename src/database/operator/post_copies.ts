@@ -1,0 +1,71 @@
+// An unsent copy stands under its pending id, "USER:TIME". It gives way as soon as the server's post is seen.
+
+import {QX_TABLES} from '@/constants/database';
+import {MINUTE} from '@/constants/durations';
+import type {PostModel} from '@/database/models/post';
+import {getCurrentUserId} from '@/database/queries/system';
+import type {Database} from '@/database/records/database';
+import {name, sql} from '@/database/records/sql';
+import type {RawPost} from '@/types/post';
+
+import {isId} from './input';
+import {prepareDeletes} from './pipeline';
+
+const {POST} = QX_TABLES.SERVER;
+
+/** By how much the server's time of a post may differ from the device's time of its sending. */
+const LEEWAY = 2 * MINUTE;
+
+export async function prepareDeletePendingCopies(database: Database, posts: readonly RawPost[]): Promise<PostModel[]> {
+  const named = await getNamedCopies(database, posts);
+  return prepareDeletes([...named, ...(await getLookalikeCopies(database, posts, named))]);
+}
+
+/** The sender chooses the pending id, so it may name any post: only the sender's own unsent copy gives way. */
+async function getNamedCopies(database: Database, posts: readonly RawPost[]): Promise<PostModel[]> {
+  const senders = new Map<string, string>();
+  for (const {id, pending_post_id, user_id} of posts) {
+    if (isId(pending_post_id) && pending_post_id !== id) {
+      senders.set(pending_post_id, user_id);
+    }
+  }
+  const named = await database.table(POST).findAll([...senders.keys()]);
+  return named.filter((post) => post.pendingPostId === post.id && post.userId === senders.get(post.id));
+}
+
+/**
+ * A server need not keep pending ids. A message whose answer and event were both lost then comes back without one,
+ * and its copy would be sent a second time. So each own post that is new here stands for one copy that looks like it.
+ */
+async function getLookalikeCopies(database: Database, posts: readonly RawPost[], taken: PostModel[]) {
+  const nameless = posts.filter((post) => !post.pending_post_id);
+  const userId = nameless.length > 0 ? await getCurrentUserId(database) : '';
+  const own = nameless.filter((post) => post.user_id === userId);
+  const copies = own.length > 0 ? await queryCopiesOf(database, userId).fetch() : [];
+  if (copies.length === 0) {
+    return [];
+  }
+  const known = new Set((await database.table(POST).findAll(own.map(({id}) => id))).map(({id}) => id));
+  const found: PostModel[] = [];
+  for (const post of own.filter(({id}) => !known.has(id))) {
+    const distance = (copy: PostModel) => Math.abs(copy.createAt - post.create_at);
+    const alike = copies.filter((copy) => looksLike(copy, post) && !taken.includes(copy) && !found.includes(copy));
+    found.push(...alike.sort((one, other) => distance(one) - distance(other)).slice(0, 1));
+  }
+  return found;
+}
+
+/** As a range of ids, which needs no look at the other posts: ";" is the character after ":". */
+function queryCopiesOf(database: Database, userId: string) {
+  return database.table(POST).where(sql`${name('id')} BETWEEN ${`${userId}:`} AND ${`${userId};`}`);
+}
+
+function looksLike(copy: PostModel, post: RawPost): boolean {
+  return (
+    copy.channelId === post.channel_id &&
+    copy.rootId === post.root_id &&
+    copy.message === post.message &&
+    post.create_at >= copy.createAt - LEEWAY &&
+    post.create_at <= copy.updateAt + LEEWAY
+  );
+}

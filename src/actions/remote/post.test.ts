@@ -2,6 +2,7 @@ import {aPost} from '@test/fixtures';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
 import {orThrow} from '@/actions/frame';
+import {prepareNewPosts} from '@/actions/local/channel_posts';
 import {getMyChannel} from '@/database/queries/channel';
 import {getPostById, getRecentPostsInChannel, queryPostsInChannel} from '@/database/queries/post';
 import {getThreadById} from '@/database/queries/thread';
@@ -59,6 +60,23 @@ describe('fetchPostsForChannel', () => {
     expect(await fetchPostsForChannel(app.serverUrl, 'channel')).toHaveProperty('error');
     expect(await fetchPostsForChannel(app.serverUrl, 'channel')).toMatchObject({actionType: 'RECEIVED_IN_CHANNEL'});
     expect(await shown(app)).toEqual(['p1', 'p0']);
+  });
+
+  test('leaves no gap when more has changed than one answer tells', async () => {
+    const app = await withHistory(1);
+    await fetchPostsForChannel(app.serverUrl, 'channel');
+    numbered(1010).forEach((post) => app.server.addPost(post));
+    await fetchPostsForChannel(app.serverUrl, 'channel');
+    const newest = numbered(1010).slice(-60).reverse();
+    expect(await shown(app)).toEqual(newest.map(({message}) => message));
+  });
+
+  test('fills the gap between posts that came by events before the first fetch', async () => {
+    const app = await withHistory(3);
+    const [first, , last] = numbered(3);
+    await app.database.write(await prepareNewPosts(app.operator, [first, last]));
+    await fetchPostsForChannel(app.serverUrl, 'channel');
+    expect(await shown(app)).toEqual(['p2', 'p1', 'p0']);
   });
 
   test('a message that failed before the first fetch neither hides the history nor is lost', async () => {

@@ -9,7 +9,7 @@ import {General} from '@/constants/general';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {queryPostsChunk, queryPostsInChannel, whereFromServer} from '@/database/queries/post';
+import {queryPostsBetween, queryPostsChunk, queryPostsInChannel, whereFromServer} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import type {PostList} from '@/types/post';
@@ -21,6 +21,9 @@ import {withMark} from '@/utils/promises';
 import {postsInOrder, processPostsFetched} from '@/utils/raw_posts';
 
 import {fetchAuthorsOrNone, storeScatteredPosts} from './post_authors';
+
+/** A server tells of no more changed posts than these, and says nothing of the rest. */
+const MAX_CHANGED_POSTS = 1000;
 
 type Page = ReturnType<typeof processPostsFetched>;
 
@@ -52,6 +55,11 @@ export function fetchPostsForChannel(
       ? orThrow(await fetchPostsSince(serverUrl, channelId, since, true, groupLabel))
       : await fetchNewestPage(true);
     const {posts, order, previousPostId = ''} = page;
+    if (since && order.length >= MAX_CHANGED_POSTS) {
+      logWarning('fetchPostsForChannel: more has changed than one answer holds, starting anew', channelId);
+      orThrow(await deletePostsForChannel(serverUrl, channelId));
+      return work({database});
+    }
     const authors = skipAuthors ? [] : await fetchAuthorsOrNone(serverUrl, posts, groupLabel);
     if (fetchOnly) {
       return {...page, channelId, actionType, authors};
@@ -204,14 +212,18 @@ export function fetchPostInfo(serverUrl: string, postId: string) {
   return remoteAction('fetchPostInfo', serverUrl, async ({client}) => ({postInfo: await client.getPostInfo(postId)}));
 }
 
-/** A post that exists on this device alone says nothing about what has been fetched. */
+/**
+ * A channel that was never fetched may hold posts that came by events, with gaps between them: the oldest one counts.
+ * A post that exists on this device alone says nothing about what has been fetched.
+ */
 async function getFetchedUpTo(database: Database, channelId: string): Promise<number> {
   const member = await getMyChannel(database, channelId);
   if (member?.lastFetchedAt) {
     return member.lastFetchedAt;
   }
   const chunk = await queryPostsInChannel(database, channelId).fetchFirst();
-  const posts = chunk && whereFromServer(queryPostsChunk(database, channelId, chunk.earliest, chunk.latest));
+  const posts =
+    chunk && whereFromServer(queryPostsBetween(database, chunk.earliest, chunk.latest, 'asc', undefined, channelId));
   return (await posts?.fetchFirst())?.createAt ?? 0;
 }
 

@@ -9,6 +9,7 @@ import {getTeamById} from '@/database/queries/team';
 import {addChannelToTeamHistory, addTeamToTeamHistory} from '@/database/queries/team_history';
 import type {Editable} from '@/database/records/model';
 import {showInHome} from '@/managers/navigation/navigate';
+import {isCovered} from '@/managers/security/cover';
 import {device} from '@/platform/device';
 import {notifications} from '@/platform/notifications';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -59,7 +60,7 @@ export function switchToChannel(
       const changes = [
         ...prepareMove(operator, current, target),
         prepareCommonSystemValues(operator, {lastUnreadChannelId}),
-        prepareViewed(serverUrl, member, false),
+        isCovered.get() ? prepareUnseenVisit(member) : prepareViewed(serverUrl, member, false),
       ];
       const result = await resolveAndFlattenModels(operator, changes, 'switchToChannel', prepareRecordsOnly);
 
@@ -159,6 +160,13 @@ function prepareViewed(serverUrl: string, member: MyChannelModel, onlyCounts: bo
       row.viewedAt = row.lastViewedAt;
       row.lastViewedAt = Date.now();
     }
+  });
+}
+
+/** Beneath a gate's cover the channel stays unread. Its list marks it once the gate has passed. */
+function prepareUnseenVisit(member: MyChannelModel): MyChannelModel {
+  return member.prepareUpdate((row) => {
+    row.viewedAt = row.lastViewedAt;
   });
 }
 

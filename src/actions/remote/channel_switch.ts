@@ -12,6 +12,7 @@ import {getCurrentTeamId} from '@/database/queries/system';
 import {getTeamByName} from '@/database/queries/team';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
 import {showInHome} from '@/managers/navigation/navigate';
+import {isCovered} from '@/managers/security/cover';
 import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
 
@@ -64,7 +65,7 @@ export function switchToChannelByName(serverUrl: string, name: string, teamName?
   });
 }
 
-/** Tells the server that the user is looking at the channel. */
+/** Tells the server that the user is looking at the channel. Nobody is, while a gate covers the app. */
 export function markChannelAsRead(
   serverUrl: string,
   channelId: string,
@@ -75,6 +76,9 @@ export function markChannelAsRead(
     'markChannelAsRead',
     serverUrl,
     async ({client}) => {
+      if (isCovered.get()) {
+        return {};
+      }
       await client.viewMyChannel(channelId, undefined, groupLabel);
       if (updateLocal) {
         await markChannelAsViewed(serverUrl, channelId, true);

@@ -1,3 +1,4 @@
+import {useAppState} from '@/platform/app_state';
 import {createStore} from '@/utils/store';
 
 type Gate = 'device authentication' | 'rooted device' | 'server';
@@ -6,6 +7,12 @@ const closedGates = new Set<Gate>();
 
 /** Whether any gate is closed. `GateCover` hides the whole app for as long. */
 export const isCovered = createStore(false);
+
+/** Whether the user can see what is drawn: the app is in front, and no gate covers it. */
+export function useIsSeen(): boolean {
+  const isActive = useAppState() === 'active';
+  return !isCovered.useValue() && isActive;
+}
 
 export function setGateClosed(gate: Gate, isClosed: boolean): void {
   closedGates[isClosed ? 'add' : 'delete'](gate);

@@ -14,7 +14,7 @@ import {observePreferenceAsBool} from '@/database/queries/preference';
 import {queryShownPosts} from '@/database/queries/shown_posts';
 import type {Database} from '@/database/records/database';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {useAppState} from '@/platform/app_state';
+import {useIsSeen} from '@/managers/security/cover';
 import {Intro} from '@/screens/channel/intro';
 import {startDetached} from '@/utils/detached';
 import {useDidUpdate} from '@/utils/hooks/use_did_update';
@@ -144,22 +144,22 @@ function useServerPages(channelId: string, posts: PostModel[]) {
 /** Keeps the channel read while the user looks at it, and tells the server when they look away. */
 function useMarkAsRead(channelId: string, posts: PostModel[]) {
   const serverUrl = useServerUrl();
-  const isActive = useAppState() === 'active';
+  const isSeen = useIsSeen();
   const newestAt = posts.find((post) => !isPostPendingOrFailed(post))?.createAt ?? 0;
   const markedAt = useRef(newestAt);
 
   useEffect(() => {
     if (newestAt > markedAt.current) {
       markedAt.current = newestAt;
-      if (isActive) {
+      if (isSeen) {
         tellViewed(serverUrl, channelId);
       }
     }
-  }, [serverUrl, channelId, newestAt, isActive]);
+  }, [serverUrl, channelId, newestAt, isSeen]);
 
   useDidUpdate(() => {
-    tellViewed(serverUrl, isActive ? channelId : undefined);
-  }, [isActive]);
+    tellViewed(serverUrl, isSeen ? channelId : undefined);
+  }, [isSeen]);
 
   useEffect(() => () => tellViewed(serverUrl, undefined), [serverUrl]);
 }

@@ -16,12 +16,11 @@ import {observeShownReplies} from '@/database/queries/shown_posts';
 import {observeTeamIdByThreadId, observeThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {useAppState} from '@/platform/app_state';
+import {useIsSeen} from '@/managers/security/cover';
 import {PostList} from '@/screens/post_list/post_list';
 import {startDetached} from '@/utils/detached';
 import {useFetchingThreadState} from '@/utils/fetching_threads';
 import {useDebounce} from '@/utils/hooks/use_debounce';
-import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {isPostEphemeral, isPostPendingOrFailed} from '@/utils/post';
 import {isMinimumServerVersion} from '@/utils/server_version';
 
@@ -106,21 +105,23 @@ function useOlderReplies(rootId: string, oldest: PostModel | undefined) {
 /** Marks a followed thread read when it opens, and again for each reply that comes while the user looks at it. */
 function useMarkAsRead(rootId: string, teamId: string, isFollowed: boolean, newestAt: number) {
   const serverUrl = useServerUrl();
-  const isActive = useAppState() === 'active';
+  const isSeen = useIsSeen();
+  const awaitsFirstLook = useRef(isFollowed);
   const markedAt = useRef(newestAt);
 
-  useDidMount(() => {
-    if (isFollowed) {
+  useEffect(() => {
+    if (isSeen && awaitsFirstLook.current) {
+      awaitsFirstLook.current = false;
       startDetached(markThreadAsRead(serverUrl, teamId, rootId), 'Marking a thread read');
     }
-  });
+  }, [serverUrl, teamId, rootId, isSeen]);
 
   useEffect(() => {
-    if (isFollowed && isActive && newestAt > markedAt.current) {
+    if (isFollowed && isSeen && newestAt > markedAt.current) {
       markedAt.current = newestAt;
       startDetached(markThreadAsRead(serverUrl, teamId, rootId, false), 'Marking a thread read');
     }
-  }, [serverUrl, teamId, rootId, isFollowed, isActive, newestAt]);
+  }, [serverUrl, teamId, rootId, isFollowed, isSeen, newestAt]);
 }
 
 const styles = StyleSheet.create({

@@ -1,3 +1,4 @@
+import {catchUpOpenPosts} from '@/actions/remote/entry/open_posts';
 import {handleFirstConnect, handleReconnect} from '@/actions/remote/entry/reconnect';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {metricsSink} from '@/client/request_group_report';
@@ -7,7 +8,7 @@ import {handleDeepLink} from '@/managers/navigation/deep_links';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {switchServer} from '@/managers/security/alerts';
 import {switchToServer} from '@/managers/session/switching';
-import {onFirstConnect, onReconnect, onSocketEvent} from '@/managers/websocket/slots';
+import {onFirstConnect, onReconnect, onResume, onSocketEvent} from '@/managers/websocket/slots';
 import {isShareOpen} from '@/platform/device';
 import {logFile} from '@/platform/logs';
 import {shareEntry} from '@/platform/share_entry';
@@ -21,6 +22,7 @@ export function startUp(): void {
   onFirstConnect.fill(handleFirstConnect);
   onLinkPressed.fill(handleDeepLink);
   onReconnect.fill(handleReconnect);
+  onResume.fill(catchUpOpenPosts);
   onSocketEvent.fill(handleWebSocketEvent);
   recoverDatabase.fill(attemptServerDatabaseRecovery);
   switchServer.fill(switchToServer);

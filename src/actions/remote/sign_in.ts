@@ -21,7 +21,7 @@ import {getIntlShape} from '@/utils/intl';
 import {logDebug, logError, logWarning} from '@/utils/log';
 import {getServerUrlAfterRedirect, type RedirectResult} from '@/utils/url/redirects';
 
-import {loginEntry} from './entry/login';
+import {connectServer, loginEntry} from './entry/login';
 import {doPing, releaseProbed} from './ping';
 
 /** With `failed` false the user is signed in; an `error` then tells that not all of the server's data has come. */
@@ -191,6 +191,9 @@ async function enterServer(serverUrl: string, skip: boolean): Promise<SignInResu
   try {
     await addPushProxyVerificationStateFromLogin(serverUrl);
     const entry = await loginEntry({serverUrl});
+    if ('error' in entry) {
+      await connectServer(serverUrl);
+    }
     await DatabaseManager.setActiveServerDatabase(serverUrl, {
       skipBiometricCheck: skip,
       skipJailbreakCheck: skip,

@@ -6,7 +6,7 @@ import {General} from '@/constants/general';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
 
-import {onFirstConnect, onReconnect, onSocketEvent} from './slots';
+import {onFirstConnect, onReconnect, onResume, onSocketEvent} from './slots';
 import {startPeriodicStatusUpdates, stopPeriodicStatusUpdates} from './status_poll';
 
 export type WebsocketState = 'connected' | 'connecting' | 'not_connected';
@@ -18,6 +18,7 @@ const MAX_SYNC_RETRY_DELAY = 5 * MINUTE;
 export class ServerConnection implements SocketListener {
   readonly client: WebSocketClient;
   private firstSync?: Promise<void>;
+  private hasSynchronised = false;
   private failedSyncs = 0;
   private isEnded = false;
   private openTimer?: ReturnType<typeof setTimeout>;
@@ -72,6 +73,10 @@ export class ServerConnection implements SocketListener {
 
   onFirstConnect(): void {
     this.connected();
+    if (this.hasSynchronised) {
+      // What was written between the end of that run and this opening has reached neither.
+      this.resume();
+    }
   }
 
   onReconnect(): void {
@@ -82,6 +87,7 @@ export class ServerConnection implements SocketListener {
   onReliableReconnect(): void {
     // The close has stored the user as offline, and no synchronisation may follow to put that right.
     this.connected({withOwnStatus: true});
+    this.resume();
   }
 
   onEvent(event: WebSocketMessage): void {
@@ -101,9 +107,20 @@ export class ServerConnection implements SocketListener {
     this.publish('connected');
   }
 
+  /** Events tell only of new messages: a channel that was opened while the line was down has not got its old ones. */
+  private resume() {
+    const catchUp = async () => {
+      if (await onResume(this.serverUrl)) {
+        this.client.startAfresh();
+      }
+    };
+    startDetached(catchUp(), 'Catching up after a gap');
+  }
+
   /** A failed synchronisation is repeated by way of a new connection: at once, and then ever more rarely. */
   private async followSync(sync: Promise<unknown>) {
     const error = await sync;
+    this.hasSynchronised = true;
     clearTimeout(this.syncRetryTimer);
     this.failedSyncs = error ? this.failedSyncs + 1 : 0;
     if (this.failedSyncs === 1) {

@@ -1,8 +1,10 @@
 import {eventually} from '@test/eventually';
+import {aPost} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 import {emissionsOf} from '@test/streams';
 
 import {getPostById} from '@/database/queries/post';
+import {setCurrentChannelId} from '@/database/queries/system';
 import {getCurrentUser, getUserById} from '@/database/queries/user';
 import {testDevice} from '@/platform/testing';
 
@@ -81,6 +83,18 @@ test('over a short gap no message is lost, and the user is offline only while it
   await eventually(async () => expect((await getPostById(database, id))?.message).toBe('meanwhile'));
   await eventually(async () => expect((await getCurrentUser(database))?.status).toBe('online'));
   expect(syncs).toEqual(['first: Cold Start']);
+});
+
+test('a channel that was opened during a short gap gets its messages afterwards', async () => {
+  const {server, operator, database, becomes} = await opened();
+  const old = server.state.posts.save(aPost({id: 'old'}));
+  server.state.postsInChannel.insert('channel', old);
+  testDevice.facts.setTablet(true);
+  server.dropSockets();
+  await becomes('not_connected');
+  await setCurrentChannelId(operator, 'channel');
+
+  await timeUntil(async () => expect(await getPostById(database, 'old')).toBeDefined());
 });
 
 test('polls the statuses of the others each minute', async () => {

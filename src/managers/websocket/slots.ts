@@ -9,5 +9,7 @@ const noSync: Synchronise = async () => undefined;
 
 export const onFirstConnect = declareSlot('onFirstConnect', noSync);
 export const onReconnect = declareSlot('onReconnect', noSync);
+/** The socket has opened, and no synchronisation follows. */
+export const onResume = declareSlot('onResume', noSync);
 export const onSocketEvent = declareSlot<[serverUrl: string, event: WebSocketMessage], void>('onSocketEvent', () => {});
 export const hasActiveNativeCall = declareSlot('hasActiveNativeCall', (): boolean => false);

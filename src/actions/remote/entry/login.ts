@@ -6,6 +6,7 @@ import {EphemeralModeManager} from '@/managers/ephemeral_mode';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {SecurityManager} from '@/managers/security';
 import {WebsocketManager} from '@/managers/websocket/manager';
+import type {ClientConfig} from '@/types/config';
 
 /** Follows a sign-in, and resolves after the server's first synchronisation. */
 export function loginEntry({serverUrl}: {serverUrl: string}): Promise<ActionResult> {
@@ -16,15 +17,20 @@ export function loginEntry({serverUrl}: {serverUrl: string}): Promise<ActionResu
       PerformanceMetricsManager.skipLoadMetric();
       PerformanceMetricsManager.startTimeToInteraction();
       const {config} = orThrow(await fetchConfigAndLicense(serverUrl));
-      const credentials = await getServerCredentials(serverUrl);
-      if (credentials) {
-        SecurityManager.addServer(serverUrl, config, false, await IntuneManager.getPolicy(serverUrl));
-        await EphemeralModeManager.addServer(serverUrl);
-        await WebsocketManager.createClient(serverUrl, credentials.token, credentials.preauthSecret);
-        await WebsocketManager.initializeClient(serverUrl, 'Login');
-      }
+      await connectServer(serverUrl, config);
       return {};
     },
     {log: false},
   );
+}
+
+/** Opens the socket, which from then on synchronises until that has worked. Resolves after its first try. */
+export async function connectServer(serverUrl: string, config?: ClientConfig): Promise<void> {
+  const credentials = await getServerCredentials(serverUrl);
+  if (credentials) {
+    SecurityManager.addServer(serverUrl, config, false, await IntuneManager.getPolicy(serverUrl));
+    await EphemeralModeManager.addServer(serverUrl);
+    await WebsocketManager.createClient(serverUrl, credentials.token, credentials.preauthSecret);
+    await WebsocketManager.initializeClient(serverUrl, 'Login');
+  }
 }

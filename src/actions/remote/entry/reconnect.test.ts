@@ -5,8 +5,9 @@ import {waitFor} from '@testing-library/react-native';
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
 import {ActionType} from '@/constants/action_type';
 import {getChannelById, getMyChannel, queryAllChannels} from '@/database/queries/channel';
+import {getConfig} from '@/database/queries/config';
 import {getPostById, queryPostsById} from '@/database/queries/post';
-import {getLastFullSync} from '@/database/queries/system';
+import {getLastFullSync, getLicense} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import {NavigationStore} from '@/managers/navigation/store';
 import {testDevice} from '@/platform/testing';
@@ -51,21 +52,36 @@ test('brings in what happened meanwhile: the open channel at once, the other tea
   expect(await queryMyTeams(database).fetchCount()).toBe(2);
 });
 
-test.each(['/config/client', '/preferences', /users\/me\/teams$/, /users\/me$/])(
+test.each(['/config/client', '/preferences', /users\/me\/teams$/, /users\/me$/, '/channels/channel/posts'])(
   'does not count as done when %s fails',
   async (route) => {
-    const {serverUrl, database, server} = await signedInServer();
+    const {serverUrl, database, server} = await signedInServer({currentChannelId: 'channel'});
+    testDevice.facts.setTablet(true);
     server.answerWith(400, route);
     expect(await handleReconnect(serverUrl)).toMatchObject({status_code: 400});
     expect(await getLastFullSync(database)).toBe(0);
   },
 );
 
-test('a failed request for the channels neither takes the user out of theirs nor deletes any', async () => {
+test.each([
+  {route: '/config/client', body: '<html>Welcome to the hotel</html>'},
+  {route: '/config/client', body: {}},
+  {route: '/license/client', body: '<html>Welcome to the hotel</html>'},
+  {route: '/teams/members', body: [null]},
+])('$body as the answer of $route is dropped with a word in the log', async ({route, body}) => {
+  const {serverUrl, database, server} = await signedInServer();
+  server.answerWith(200, route, {body});
+  expect(await handleReconnect(serverUrl)).toBeInstanceOf(Error);
+  expect([await getConfig(database), await getLicense(database)]).toEqual([server.state.config, server.state.license]);
+  expect(JSON.stringify(testDevice.logs.lines())).toMatch(new RegExp(`wrong shape.*${route}`));
+});
+
+test('a failed request for the channels is a failure, which neither takes the user out of theirs nor deletes any', async () => {
   const app = await signedInServer({currentChannelId: 'channel', prepare: withSecondTeam});
   testDevice.facts.setTablet(true);
   app.server.answerWith(400, /teams\/team\/channels\?/);
-  await synchronise(app);
+  expect(await handleReconnect(app.serverUrl)).toBeInstanceOf(Error);
+  await app.server.waitForRequest('/posts/scheduled/');
   expect(await getCurrentPlace(app.database)).toEqual({teamId: 'team', channelId: 'channel'});
   expect(await getMyChannel(app.database, 'channel')).toBeDefined();
 });

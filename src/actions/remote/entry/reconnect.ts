@@ -1,30 +1,20 @@
 // A socket carries only what happens while it is open. This brings in what happened before.
 import {orThrow} from '@/actions/frame';
-import {markChannelAsViewed} from '@/actions/local/channel';
 import {dataRetentionCleanup, expiredBoRPostCleanup} from '@/actions/local/retention';
-import {markChannelAsRead} from '@/actions/remote/channel_switch';
 import {fetchClassificationBanner} from '@/actions/remote/classification';
 import {autoUpdateTimezone, refetchCurrentUser} from '@/actions/remote/current_user';
-import {fetchPostsForChannel, fetchPostThread} from '@/actions/remote/post';
 import {openAllUnreadChannels} from '@/actions/remote/preference';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
-import {Screens} from '@/constants/screens';
 import {openDatabases, type ServerDatabase} from '@/database/manager/open_databases';
-import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getConfigValue} from '@/database/queries/config';
-import {getLastPostInThread} from '@/database/queries/post';
-import {getActiveServerUrl} from '@/database/queries/servers';
-import {getCurrentChannelId, getCurrentUserId, getLastFullSync, setLastFullSync} from '@/database/queries/system';
+import {getCurrentUserId, getLastFullSync, setLastFullSync} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
-import {NavigationStore} from '@/managers/navigation/store';
 import {SessionAttributesManager} from '@/managers/session_attributes';
-import {device} from '@/platform/device';
 import {checkIsAgentsPluginEnabled, handleAgentsReconnect} from '@/plugins/agents/entry';
 import {AppsManager} from '@/plugins/apps/manager';
 import {isSupportedServerCalls, loadConfigAndCalls} from '@/plugins/calls/entry';
 import {handleTactoraReconnect} from '@/plugins/tactoras/entry';
 import {startDetached} from '@/utils/detached';
-import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logDebug, logInfo} from '@/utils/log';
 import {whileTeamLoads} from '@/utils/team_loading';
 
@@ -34,6 +24,7 @@ import {getStoredIds} from './deletion';
 import {setExtraSessionProps} from './device_session';
 import {entry} from './fetch';
 import {getCurrentPlace} from './landing';
+import {catchUpOpenPosts} from './open_posts';
 
 /** Resolves to nothing once the server's data is stored, else to the failure. */
 export function handleFirstConnect(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<unknown> {
@@ -79,47 +70,15 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   }
   logInfo('WEBSOCKET RECONNECT MODELS BATCHING TOOK', `${Date.now() - writingAt}ms`);
 
-  await fetchPostDataIfNeeded(serverUrl, database, groupLabel);
+  const failure = await catchUpOpenPosts(serverUrl, groupLabel);
   startDetached(catchUpPlugins(serverUrl, database, fetched.user.id, groupLabel), "The plugins' catch-up");
   deferredAppEntryActions(serverUrl, {...fetched, since, storedBefore, groupLabel});
+  if (failure || !fetched.chData) {
+    // What has come stays. The failure has the run repeated: nothing else would bring in the rest.
+    throw failure ?? new Error('The channels could not be fetched');
+  }
   await setLastFullSync(operator, startedAt);
   startDetached(tidyUp(serverUrl, groupLabel), 'Tidying up');
-}
-
-async function fetchPostDataIfNeeded(serverUrl: string, database: Database, groupLabel: RequestGroupLabel) {
-  try {
-    if (serverUrl === (await getActiveServerUrl())) {
-      await fetchOpenThread(serverUrl, database, groupLabel);
-      await fetchOpenChannel(serverUrl, database, groupLabel);
-    }
-  } catch (error) {
-    logDebug('could not fetch needed post after WS reconnect', error);
-  }
-}
-
-async function fetchOpenThread(serverUrl: string, database: Database, groupLabel: RequestGroupLabel) {
-  const rootId = EphemeralStore.getCurrentThreadId();
-  if (!rootId || !NavigationStore.isScreenInStack(Screens.THREAD) || !(await getIsCRTEnabled(database))) {
-    return;
-  }
-  const last = await getLastPostInThread(database, rootId);
-  if (last) {
-    const options = {fromCreateAt: last.createAt, fromPost: last.id, direction: 'down'} as const;
-    await fetchPostThread(serverUrl, rootId, options, false, groupLabel);
-  }
-}
-
-async function fetchOpenChannel(serverUrl: string, database: Database, groupLabel: RequestGroupLabel) {
-  const channelId = await getCurrentChannelId(database);
-  if (!channelId || !(NavigationStore.isScreenInStack(Screens.CHANNEL) || device.isTablet())) {
-    return;
-  }
-  await fetchPostsForChannel(serverUrl, channelId, false, false, groupLabel);
-  startDetached(markChannelAsRead(serverUrl, channelId, false, groupLabel), 'Marking the channel as read');
-  if (!EphemeralStore.wasNotificationTapped()) {
-    await markChannelAsViewed(serverUrl, channelId, true);
-  }
-  EphemeralStore.setNotificationTapped(false);
 }
 
 async function catchUpPlugins(serverUrl: string, database: Database, userId: string, groupLabel: RequestGroupLabel) {

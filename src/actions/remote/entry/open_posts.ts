@@ -1,0 +1,61 @@
+import {type ActionResult, localAction} from '@/actions/frame';
+import {markChannelAsViewed} from '@/actions/local/channel';
+import {markChannelAsRead} from '@/actions/remote/channel_switch';
+import {fetchPostsForChannel, fetchPostThread} from '@/actions/remote/post';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {Screens} from '@/constants/screens';
+import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {getActiveServerUrl} from '@/database/queries/servers';
+import {getCurrentChannelId} from '@/database/queries/system';
+import type {Database} from '@/database/records/database';
+import {NavigationStore} from '@/managers/navigation/store';
+import {isCovered} from '@/managers/security/cover';
+import {device} from '@/platform/device';
+import {startDetached} from '@/utils/detached';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {isRefusal} from '@/utils/errors';
+
+/** Brings the thread and the channel on screen up to date. Resolves to a failure against which another try may help. */
+export async function catchUpOpenPosts(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<unknown> {
+  const result = await localAction('catchUpOpenPosts', serverUrl, async ({database}) => {
+    if (serverUrl !== (await getActiveServerUrl())) {
+      return {};
+    }
+    const thread = await fetchOpenThread(serverUrl, database, groupLabel);
+    const channel = await fetchOpenChannel(serverUrl, database, groupLabel);
+    return [thread, channel].find((fetched) => 'error' in fetched && !isRefusal(fetched.error)) ?? {};
+  });
+  return 'error' in result ? result.error : undefined;
+}
+
+/** All of it: the newest stored reply may be one that came after the gap, or an unsent one. */
+async function fetchOpenThread(
+  serverUrl: string,
+  database: Database,
+  groupLabel?: RequestGroupLabel,
+): Promise<ActionResult> {
+  const rootId = EphemeralStore.getCurrentThreadId();
+  const isOpen = rootId && NavigationStore.isScreenInStack(Screens.THREAD) && (await getIsCRTEnabled(database));
+  return isOpen ? fetchPostThread(serverUrl, rootId, undefined, false, groupLabel) : {};
+}
+
+async function fetchOpenChannel(
+  serverUrl: string,
+  database: Database,
+  groupLabel?: RequestGroupLabel,
+): Promise<ActionResult> {
+  const channelId = await getCurrentChannelId(database);
+  if (!channelId || !(NavigationStore.isScreenInStack(Screens.CHANNEL) || device.isTablet())) {
+    return {};
+  }
+  const fetched = await fetchPostsForChannel(serverUrl, channelId, false, false, groupLabel);
+  // What could not be fetched has not been read.
+  if (!('error' in fetched) && !isCovered.get()) {
+    startDetached(markChannelAsRead(serverUrl, channelId, false, groupLabel), 'Marking the channel as read');
+    if (!EphemeralStore.wasNotificationTapped()) {
+      await markChannelAsViewed(serverUrl, channelId, true);
+    }
+  }
+  EphemeralStore.setNotificationTapped(false);
+  return fetched;
+}

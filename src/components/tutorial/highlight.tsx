@@ -1,0 +1,92 @@
+import {type ReactNode, type RefObject, useEffect, useEffectEvent, useState} from 'react';
+import {Modal, Pressable, StyleSheet, useWindowDimensions, type View} from 'react-native';
+import Svg, {Path} from 'react-native-svg';
+
+import {SECOND} from '@/constants/durations';
+import {onBack} from '@/platform/back_button';
+import {device} from '@/platform/device';
+import {startTimer} from '@/platform/time';
+import {isLight} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+
+type Bounds = {startX: number; startY: number; endX: number; endY: number};
+
+type Props = {
+  itemRef: RefObject<View | null>;
+  itemBorderRadius?: number;
+  onDismiss: () => void;
+  /** A second after the item has been lit. */
+  onShow?: () => void;
+  /** The card that explains. It stands in the middle of the window. */
+  children: ReactNode;
+};
+
+/** Dims the window except for one item, until a press anywhere or the back key. */
+export function TutorialHighlight({itemRef, itemBorderRadius = 0, onDismiss, onShow, children}: Props) {
+  const [bounds, setBounds] = useState<Bounds>();
+  const isMeasured = bounds !== undefined && bounds.endX > 0;
+  const dismiss = useEffectEvent(onDismiss);
+  const reportShown = useEffectEvent(() => onShow?.());
+
+  useEffect(() => {
+    const subscription = onBack(() => {
+      dismiss();
+      return true;
+    });
+    return () => subscription.remove();
+  }, []);
+
+  useEffect(() => {
+    const timer = isMeasured ? startTimer(SECOND, () => reportShown()) : undefined;
+    return () => timer?.cancel();
+  }, [isMeasured]);
+
+  const measure = () =>
+    itemRef.current?.measureInWindow((x, y, width, height) => {
+      const top = y + (device.isEdgeToEdge ? 0 : device.statusBarHeight);
+      setBounds({startX: x, startY: top, endX: x + width, endY: top + height});
+    });
+
+  return (
+    <Modal transparent statusBarTranslucent animationType='fade' onRequestClose={onDismiss}>
+      <Pressable role='button' onPress={onDismiss} onLayout={measure} style={styles.window} testID='tutorial_highlight'>
+        {isMeasured && <HighlightItem itemBounds={bounds} borderRadius={itemBorderRadius} />}
+        {isMeasured && children}
+      </Pressable>
+    </Modal>
+  );
+}
+
+function HighlightItem({itemBounds, borderRadius}: {itemBounds: Bounds; borderRadius: number}) {
+  const {width, height} = useWindowDimensions();
+  const window = {startX: 0, startY: 0, endX: width, endY: height + device.statusBarHeight};
+  return (
+    <Svg width='100%' height='100%' style={StyleSheet.absoluteFill} aria-hidden>
+      <Path
+        d={constructRectangularPathWithBorderRadius(window, itemBounds, borderRadius)}
+        fill={isLight(useTheme().centerChannelBg) ? 'black' : 'white'}
+        fillOpacity={0.3}
+        fillRule='evenodd'
+      />
+    </Svg>
+  );
+}
+
+function constructRectangularPathWithBorderRadius(outer: Bounds, item: Bounds, radius: number) {
+  return outlineOf(outer, 0) + outlineOf(item, radius);
+}
+
+function outlineOf({startX, startY, endX, endY}: Bounds, radius: number) {
+  const corner = (right: number, down: number) => `a${radius} ${radius} 0 0 1 ${right * radius} ${down * radius}`;
+  return [
+    `M${startX + radius} ${startY}`,
+    `H${endX - radius}${corner(1, 1)}`,
+    `V${endY - radius}${corner(-1, 1)}`,
+    `H${startX + radius}${corner(-1, -1)}`,
+    `V${startY + radius}${corner(1, -1)}Z`,
+  ].join('');
+}
+
+const styles = StyleSheet.create({
+  window: {flex: 1, alignItems: 'center', justifyContent: 'center', cursor: 'auto', outlineWidth: 0},
+});

@@ -4,7 +4,7 @@ import {pushNotificationEntry} from '@/actions/remote/entry/notification';
 import {fetchAndSwitchToThread} from '@/actions/remote/thread';
 import {Launch, type LaunchType} from '@/constants/launch';
 import {LocalConfig} from '@/constants/local_config';
-import {Screens} from '@/constants/screens';
+import {type ScreenName, Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {getServerCredentials} from '@/database/credentials';
 import {openDatabases} from '@/database/manager/open_databases';
@@ -17,7 +17,6 @@ import {
 import {getThemeForCurrentTeam} from '@/database/queries/preference';
 import {getServer} from '@/database/queries/servers';
 import {queryMyTeams} from '@/database/queries/team';
-import type {Database} from '@/database/records/database';
 import {router} from '@/managers/navigation/navigate';
 import {propsToParams} from '@/managers/navigation/params';
 import {getRouterPath} from '@/managers/navigation/paths';
@@ -54,7 +53,7 @@ export async function determineRouteFromLaunchProps(props: LaunchProps): Promise
   const theme = await (database && getThemeForCurrentTeam(database).catch(() => undefined));
   EphemeralStore.setTheme(theme ? setThemeDefaults(theme) : getDefaultThemeByAppearance());
   await startEntry(serverUrl, props);
-  return determineAuthenticatedRoute(serverUrl, database, props);
+  return determineAuthenticatedRoute(serverUrl, props);
 }
 
 /** Closes all that is open in favour of the route. */
@@ -62,17 +61,20 @@ export function openLaunchRoute({route, params}: LaunchRoute): void {
   router()?.replace({pathname: route, params: propsToParams(params)});
 }
 
-async function determineAuthenticatedRoute(serverUrl: string, database: Database | undefined, params: LaunchProps) {
+/** The home, or the team selection for a user without a team. */
+export async function getStartScreen(serverUrl: string): Promise<ScreenName> {
+  const database = openDatabases.servers.get(serverUrl)?.database;
   const teamCount = await (database &&
     queryMyTeams(database)
       .fetchCount()
       .catch(() => 0));
-  if (teamCount || (await awaitsItsTeams(serverUrl))) {
-    logInfo('Route app to Home screen');
-    return {route: getRouterPath(Screens.HOME), params};
-  }
-  logInfo('Route app to Teams screen');
-  return {route: getRouterPath(Screens.SELECT_TEAM), params};
+  return teamCount || (await awaitsItsTeams(serverUrl)) ? Screens.HOME : Screens.SELECT_TEAM;
+}
+
+async function determineAuthenticatedRoute(serverUrl: string, params: LaunchProps) {
+  const screen = await getStartScreen(serverUrl);
+  logInfo(screen === Screens.HOME ? 'Route app to Home screen' : 'Route app to Teams screen');
+  return {route: getRouterPath(screen), params};
 }
 
 /** A server whose data may not be kept has no teams stored at a start, although the user was in one. */

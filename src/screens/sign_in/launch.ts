@@ -1,7 +1,7 @@
 import type {SignInResult} from '@/actions/remote/sign_in';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
-import type {LaunchProps} from '@/managers/launch/route';
+import {getStartScreen, type LaunchProps} from '@/managers/launch/route';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {ClientConfig} from '@/types/config';
 
@@ -21,9 +21,11 @@ export type SignInProps = LaunchData & {
 };
 
 /** Needs no screen: signing in to a further server rebuilds the form that asked for it. */
-export function goHomeAfterSignIn(
+export async function goHomeAfterSignIn(
   {error}: SignInResult,
   {extra, launchError, launchType, serverUrl}: SignInProps,
-): void {
-  navigateToScreen(Screens.HOME, {extra, launchError: Boolean(launchError || error), launchType, serverUrl}, true);
+): Promise<void> {
+  // After a failed first load nothing is known about teams, and the home offers to try again.
+  const screen = error ? Screens.HOME : await getStartScreen(serverUrl);
+  navigateToScreen(screen, {extra, launchError: Boolean(launchError || error), launchType, serverUrl}, true);
 }

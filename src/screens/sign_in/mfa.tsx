@@ -49,7 +49,7 @@ export function MFA(props: SignInProps & {loginId: string; password: string}) {
     if (result.failed) {
       setError(getErrorMessage(result.error, intl));
     } else {
-      goHomeAfterSignIn(result, props);
+      await goHomeAfterSignIn(result, props);
     }
   });
 

@@ -69,7 +69,7 @@ export function useLogin(signIn: SignInProps, onLinkSent: () => void) {
     startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
     const result = await login(serverUrl, {serverDisplayName, loginId: loginId.toLowerCase(), password, config});
     if (!result.failed) {
-      goHomeAfterSignIn(result, signIn);
+      await goHomeAfterSignIn(result, signIn);
     } else if (isMFAError(result.error)) {
       navigateToScreen(Screens.MFA, {...signIn, loginId, password});
     } else {

@@ -37,7 +37,7 @@ export function SSO({ssoType, ...signIn}: SignInProps & {ssoType: SignOnType}) {
     if (result.failed) {
       setStatus({error: describeFailure(result.error)});
     } else {
-      goHomeAfterSignIn(result, signIn);
+      await goHomeAfterSignIn(result, signIn);
     }
   });
 

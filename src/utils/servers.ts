@@ -6,8 +6,12 @@ type NamedServer = {url: string; displayName: string};
 
 /** Sorts in place. A server without a name of its own stands where its default name would. */
 export function sortServersByDisplayName<Server extends NamedServer>(servers: Server[], intl: IntlShape): Server[] {
-  const defaultName = intl.formatMessage({id: 'servers.default', defaultMessage: 'Default Server'});
-  const nameOf = ({url, displayName}: Server) => (displayName === url ? defaultName : displayName);
   const collator = getCollator(intl.locale);
-  return servers.sort((one, other) => collator.compare(nameOf(one), nameOf(other)));
+  return servers.sort((one, other) => collator.compare(shownServerName(one, intl), shownServerName(other, intl)));
+}
+
+export function shownServerName({url, displayName}: NamedServer, intl: IntlShape): string {
+  return displayName === url
+    ? intl.formatMessage({id: 'servers.default', defaultMessage: 'Default Server'})
+    : displayName;
 }

@@ -31,7 +31,6 @@ export function storeOnboardingViewedValue(value = true): Stored {
   return storeGlobal(GLOBAL_IDENTIFIERS.ONBOARDING, value);
 }
 
-export const storeMultiServerTutorial = markerOf(Tutorial.MULTI_SERVER);
 export const storeProfileLongPressTutorial = markerOf(Tutorial.PROFILE_LONG_PRESS);
 export const storeSkinEmojiSelectorTutorial = markerOf(Tutorial.EMOJI_SKIN_SELECTOR);
 export const storeDraftsTutorial = markerOf(Tutorial.DRAFTS);

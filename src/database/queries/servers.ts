@@ -66,6 +66,11 @@ export function observeServerDisplayName(serverUrl: string): Observable<string> 
   );
 }
 
+/** Signed in or not, unsorted. */
+export function observeAllServers(): Observable<ServersModel[]> {
+  return queryServers()?.observe(['displayName', 'lastActiveAt', 'persistenceFlag']) ?? of([]);
+}
+
 export function observeAllActiveServers(): Observable<ServersModel[]> {
   return queryAllActiveServers()?.observe() ?? of([]);
 }
@@ -92,10 +97,6 @@ export async function areAllServersSupported(): Promise<boolean> {
 /** Tells of the servers that are signed in, unsorted. */
 export function subscribeActiveServers(listener: ServersListener): Subscription | undefined {
   return querySignedInServers()?.observe(['displayName', 'lastActiveAt']).subscribe(listener);
-}
-
-export function subscribeAllServers(listener: ServersListener): Subscription | undefined {
-  return queryServers()?.observe(['lastActiveAt']).subscribe(listener);
 }
 
 function queryServers(): Query<ServersModel> | undefined {

@@ -1,7 +1,7 @@
 import {type ReactNode, useEffect, useState} from 'react';
 import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
-import {SafeAreaView} from 'react-native-safe-area-context';
+import {SafeAreaView, useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {Button} from '@/components/button';
 import {FormattedText} from '@/components/formatted_text';
@@ -9,6 +9,7 @@ import {AlertSvgComponent} from '@/components/illustrations/alert';
 import type {Theme} from '@/constants/themes';
 import {restoreServerAfterDatabaseWipe} from '@/managers/database_recovery';
 import {appState} from '@/platform/app_state';
+import {Servers} from '@/screens/home/servers';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -22,11 +23,17 @@ export function DataErased({serverUrl, displayName}: DataErasedProps) {
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
+  const {top} = useSafeAreaInsets();
   const {state, reconnect} = useReconnect(serverUrl);
   const bold = (name: ReactNode[]) => <Text style={styles.serverName}>{name}</Text>;
 
   return (
     <SafeAreaView style={styles.screen} testID='data_erased.screen'>
+      <Servers
+        iconStyle={{top: top + 10}}
+        iconColor={changeOpacity(theme.centerChannelColor, 0.56)}
+        badgeBorderColor={theme.centerChannelBg}
+      />
       <View style={styles.column}>
         <View style={styles.backdrop}>
           <AlertSvgComponent />

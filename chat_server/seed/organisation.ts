@@ -44,12 +44,18 @@ const VESK_CHANNELS: ChannelPlan[] = [
     purpose: 'What was built and what went out',
     members: [...ENGINEERS, 'tom', 'buildbot'],
   },
+  {name: 'company-news', display_name: 'Company News', purpose: 'Announcements, for reading only', members: STAFF},
   {name: 'off-topic', display_name: 'Off-Topic', purpose: 'Lunch, weekends and everything else', members: STAFF},
   {
     name: 'security',
     display_name: 'Security',
     type: 'P',
     purpose: 'Findings that are not public yet',
+    banner_info: {
+      enabled: true,
+      text: '**Confidential:** nothing leaves this channel before the fix is out. Ask @duc when in doubt.',
+      background_color: '#C43133',
+    },
     members: ['mai', 'linh', 'duc'],
     admins: ['duc'],
   },
@@ -102,6 +108,12 @@ export function seedOrganisation(state: ChatState, cast: Cast): void {
   }
   state.clock.at(Date.now() - 20 * DAY, () => archiveChannel(state, channel('office-move'), cast.user('thao')));
   arrangeSidebar(state, cast, vesk, channel);
+  state.newsChannels.add('company-news');
+  cast.as(NEWCOMER).request('POST', '/api/v4/posts/schedule', {
+    channel_id: channel('design').id,
+    message: 'Good morning! Does anybody have ten minutes to look at the new empty screens with me?',
+    scheduled_at: Date.now() + 2 * DAY,
+  });
 }
 
 function foundCompany(state: ChatState, cast: Cast) {
@@ -120,6 +132,7 @@ function foundCompany(state: ChatState, cast: Cast) {
     members: ['mai', 'tom', 'huy', 'linh', 'amara'],
     admins: ['jonas'],
   });
+  cast.addTeam({name: 'club', display_name: 'VESK Club', description: 'Open to everybody', members: ['linh', 'tom']});
   const channels = [
     found(findChannelByName(state, vesk.id, General.DEFAULT_CHANNEL), 'channel'),
     ...VESK_CHANNELS.map((plan) => cast.addChannel({...plan, team_id: vesk.id, creator_id: cast.user('linh').id})),
@@ -135,14 +148,22 @@ function foundCompany(state: ChatState, cast: Cast) {
 
   cast.addGroup({name: 'engineers', display_name: 'Engineers', members: ENGINEERS});
   cast.addEmoji('vesk_star');
-  for (const [display_name, page] of [
-    ['Release checklist', 'checklist'],
-    ['Roadmap', 'roadmap'],
-  ]) {
-    const bookmark = {type: 'link', display_name, link_url: `https://example.com/${page}`};
-    cast.as('tom').request('POST', `/api/v4/channels/${channel('mobile-app').id}/bookmarks`, bookmark);
-  }
+  addBookmarks(cast, channel('mobile-app'));
   return {vesk, channel};
+}
+
+function addBookmarks(cast: Cast, {id}: RawChannel): void {
+  const plan = cast.addFile('test-plan.txt', 'Sign in, write, go offline, write again, come back.\n', {
+    user_id: cast.user('tom').id,
+    channel_id: id,
+  });
+  for (const bookmark of [
+    {type: 'link', display_name: 'Release checklist', link_url: 'https://example.com/checklist', emoji: ':rocket:'},
+    {type: 'file', display_name: 'Test plan', file_id: plan.id},
+    {type: 'link', display_name: 'Roadmap', link_url: 'https://example.com/roadmap'},
+  ]) {
+    cast.as('tom').request('POST', `/api/v4/channels/${id}/bookmarks`, bookmark);
+  }
 }
 
 function addPeople(state: ChatState, cast: Cast): void {

@@ -1,2 +1,7 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {useNavigationHeader} from '@/components/navigation_header/hooks';
+import {SelectTeam} from '@/screens/select_team';
+
+export default function SelectTeamRoute() {
+  useNavigationHeader({animation: 'fade'});
+  return <SelectTeam />;
+}

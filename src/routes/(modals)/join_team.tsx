@@ -1,2 +1,10 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {defineMessage} from 'react-intl';
+
+import {modalRoute} from '@/components/navigation_header/modal_route';
+import {JoinTeam} from '@/screens/join_team';
+
+export default modalRoute({
+  title: defineMessage({id: 'mobile.add_team.join_team', defaultMessage: 'Join Another Team'}),
+  screen: JoinTeam,
+  closeTestID: 'close.join_team.button',
+});

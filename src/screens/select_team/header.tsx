@@ -1,0 +1,52 @@
+import {useIntl} from 'react-intl';
+import {Text, View} from 'react-native';
+
+import {logout} from '@/actions/remote/session';
+import {FormattedText} from '@/components/formatted_text';
+import {TouchFeedback} from '@/components/touch_feedback';
+import type {Theme} from '@/constants/themes';
+import {useServer} from '@/database/server_context';
+import {useServerManagedConfig} from '@/managers/managed_app/server_lock';
+import {alertServerLogout} from '@/managers/session/server_alerts';
+import {Servers} from '@/screens/home/servers';
+import {useOpenServers} from '@/screens/home/servers/sheet';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+
+export function Header() {
+  const intl = useIntl();
+  const styles = getStyles(useTheme());
+  const {serverUrl, displayName} = useServer();
+  const showsServers = useServerManagedConfig().allowOtherServers !== 'false';
+  const openServers = useOpenServers();
+  const name = (
+    <Text numberOfLines={1} style={styles.text}>
+      {displayName}
+    </Text>
+  );
+  return (
+    <View style={styles.header}>
+      {showsServers && <Servers />}
+      <View style={[styles.name, showsServers && styles.indented]}>
+        {showsServers ? <TouchFeedback onPress={openServers}>{name}</TouchFeedback> : name}
+      </View>
+      <TouchFeedback
+        onPress={() => alertServerLogout(displayName, () => logout(serverUrl, intl), intl)}
+        style={styles.logout}
+        testID='select_team.logout.button'
+      >
+        <FormattedText id='account.logout' defaultMessage='Log out' style={styles.text} />
+      </TouchFeedback>
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  header: {height: 60, flexDirection: 'row', alignItems: 'center'},
+  name: {flex: 1, marginLeft: 24},
+  indented: {marginLeft: 66},
+  logout: {padding: 12, marginRight: 12},
+  text: {...typography('Body', 100, 'SemiBold'), color: changeOpacity(theme.sidebarHeaderTextColor, 0.72)},
+}));

@@ -1,0 +1,112 @@
+import {useEffect} from 'react';
+import {useIntl} from 'react-intl';
+import {View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {filter, take} from 'rxjs';
+
+import {handleTeamChange} from '@/actions/remote/team_switch';
+import {FormattedText} from '@/components/formatted_text';
+import {Loading} from '@/components/loading';
+import {TeamList} from '@/components/team_list';
+import {Screens} from '@/constants/screens';
+import type {Theme} from '@/constants/themes';
+import {getCurrentTeamId} from '@/database/queries/system';
+import {queryMyTeams} from '@/database/queries/team';
+import {useServer} from '@/database/server_context';
+import {navigateToScreen} from '@/managers/navigation/navigate';
+import {afterSheet} from '@/managers/navigation/sheet';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {startDetached} from '@/utils/detached';
+
+import {Header} from './header';
+import {NoTeams} from './no_teams';
+import {useJoinTeam} from './use_join_team';
+import {useTeamPages} from './use_team_pages';
+
+/** Stands in for the home while the user belongs to no team. */
+export function SelectTeam() {
+  useLeaveWithFirstTeam();
+  return (
+    <SafeAreaView style={getStyles(useTheme()).screen} testID='select_team.screen'>
+      <Header />
+      <Teams />
+    </SafeAreaView>
+  );
+}
+
+function Teams() {
+  const intl = useIntl();
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const {teams, loading, loadMore} = useTeamPages();
+  const {joining, join} = useJoinTeam();
+
+  if (joining || (loading && teams.length === 0)) {
+    return <Loading size='large' color={theme.sidebarText} containerStyle={styles.loading} />;
+  }
+  if (teams.length === 0) {
+    return (
+      <NoTeams
+        title={intl.formatMessage({id: 'select_team.no_team.title', defaultMessage: 'No teams are available to join'})}
+        description={intl.formatMessage({
+          id: 'select_team.no_team.description',
+          defaultMessage:
+            'To join a team, ask a team admin for an invite, or create your own team. You may also want to check your email inbox for an invitation.',
+        })}
+        color={theme.sidebarText}
+      />
+    );
+  }
+  return (
+    <View style={styles.column}>
+      <FormattedText id='select_team.title' defaultMessage='Select a team' role='heading' style={styles.title} />
+      <FormattedText
+        id='select_team.description'
+        defaultMessage='You are not yet a member of any teams. Select one below to get started.'
+        style={styles.description}
+      />
+      <TeamList
+        teams={teams}
+        textColor={theme.sidebarText}
+        iconTextColor={theme.sidebarText}
+        iconBackgroundColor={changeOpacity(theme.sidebarText, 0.16)}
+        onPress={join}
+        onEndReached={loadMore}
+        loading={loading}
+      />
+    </View>
+  );
+}
+
+/** The team may be joined here, be given by somebody else, or come with a switch to another server. */
+function useLeaveWithFirstTeam() {
+  const {serverUrl, database} = useServer();
+  useEffect(() => {
+    async function leave(teamIds: string[]) {
+      const [firstTeamId] = teamIds;
+      if (firstTeamId && !teamIds.includes(await getCurrentTeamId(database))) {
+        await handleTeamChange(serverUrl, firstTeamId);
+      }
+      await afterSheet(() => navigateToScreen(Screens.HOME, undefined, true));
+    }
+    const subscription = queryMyTeams(database)
+      .observe()
+      .pipe(
+        filter((myTeams) => myTeams.length > 0),
+        take(1),
+      )
+      .subscribe((myTeams) => startDetached(leave(myTeams.map(({id}) => id)), 'Leaving the team selection'));
+    return () => subscription.unsubscribe();
+  }, [serverUrl, database]);
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  screen: {flex: 1, backgroundColor: theme.sidebarBg},
+  loading: {flex: 1, justifyContent: 'center'},
+  column: {flex: 1, alignSelf: 'center', width: '100%', maxWidth: 600, gap: 12, paddingHorizontal: 24},
+  title: {...typography('Heading', 800), marginTop: 24, color: theme.sidebarHeaderTextColor},
+  description: {...typography('Body', 200), color: changeOpacity(theme.sidebarText, 0.72)},
+}));

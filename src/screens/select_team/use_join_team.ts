@@ -1,0 +1,28 @@
+import {useState} from 'react';
+import {useIntl} from 'react-intl';
+
+import {addCurrentUserToTeam} from '@/actions/remote/team_members';
+import {useServerUrl} from '@/database/server_context';
+import {alertTeamAddError} from '@/managers/navigation/membership_alerts';
+import {logDebug} from '@/utils/log';
+
+/** `joining` stays set after a success, with which the screen ends. */
+export function useJoinTeam(onJoined?: (teamId: string) => void) {
+  const intl = useIntl();
+  const serverUrl = useServerUrl();
+  const [joining, setJoining] = useState(false);
+
+  async function join(teamId: string) {
+    setJoining(true);
+    const result = await addCurrentUserToTeam(serverUrl, teamId);
+    if ('error' in result) {
+      alertTeamAddError(result.error, intl);
+      logDebug('error joining a team:', result.error);
+      setJoining(false);
+      return;
+    }
+    onJoined?.(teamId);
+  }
+
+  return {joining, join};
+}

@@ -1,0 +1,132 @@
+import type {ChatServer} from '@chat_server/server';
+import {eventually} from '@test/eventually';
+import type {Page} from 'playwright-core';
+
+import {startServer, visit} from './kit';
+
+const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
+const field = (page: Page, name: string) => page.getByLabel(name, {exact: true});
+const confirm = (page: Page, name: string) => page.getByRole('alertdialog').getByRole('button', {name}).click();
+
+async function startNamed(name: string) {
+  const server = await startServer();
+  server.state.config.SiteName = name;
+  const channel = server.addChannel({name: 'garden', display_name: `${name} garden`});
+  return {server, mention: () => server.as('bob').post(channel.id, `Come to ${name}, @alice`)};
+}
+
+async function logIn(page: Page) {
+  await field(page, 'Email or Username').fill('alice');
+  await field(page, 'Password').fill('practice');
+  await page.keyboard.press('Enter');
+}
+
+async function addServer(page: Page, server: ChatServer, name: string) {
+  await button(page, 'Your servers').click();
+  await button(page, 'Add a server').click();
+  await field(page, 'Enter Server URL').fill(server.url);
+  await field(page, 'Display Name').fill(name);
+  await page.keyboard.press('Enter');
+  await logIn(page);
+  await button(page, `${name} garden`).waitFor();
+}
+
+async function dragLeft(page: Page, name: string) {
+  await button(page, name).hover();
+  const {x = 0, y = 0} = (await button(page, name).boundingBox()) ?? {};
+  await page.mouse.move(x + 250, y + 30);
+  await page.mouse.down();
+  await page.mouse.move(x + 50, y + 30, {steps: 10});
+  await page.mouse.up();
+}
+
+test('a second server is added and tells of its mentions, and signing out of one leaves the other alone', async () => {
+  const north = await startNamed('North');
+  const south = await startNamed('South');
+  const page = await visit(north.server, {as: 'alice'});
+  await addServer(page, south.server, 'South');
+
+  north.mention();
+  await button(page, 'Your servers, 1 new').click();
+  await button(page, 'North, 1 new').click();
+  await button(page, 'North garden, 1 new').waitFor();
+
+  south.mention();
+  south.mention();
+  await page.getByRole('tab', {name: 'Saved Messages'}).click();
+  await page.getByTestId('tab_bar.home.badge').getByText('3').waitFor();
+  await page.getByRole('tab', {name: 'Home'}).click();
+  await button(page, 'North garden, 1 new').click();
+  await page.getByTestId('other_mentions.badge').getByText('2').waitFor();
+  await page.keyboard.press('Escape');
+
+  await button(page, 'Your servers, 2 new').click();
+  await dragLeft(page, 'South, 2 new');
+  await button(page, 'Log out').click();
+  await confirm(page, 'Log out');
+  await button(page, 'South, logged out').waitFor();
+  await page.keyboard.press('Escape');
+  await button(page, 'Your servers').waitFor();
+  expect([north.server.state.sessions.size, south.server.state.sessions.size]).toEqual([1, 0]);
+
+  north.mention();
+  await button(page, 'North garden, 1 new').waitFor();
+});
+
+test('by keyboard the user leaves the shown server, comes back to it, and removes the other', async () => {
+  const north = await startNamed('North');
+  const south = await startNamed('South');
+  const page = await visit(north.server, {as: 'alice'});
+  await addServer(page, south.server, 'South');
+
+  async function chooseAction(name: string, place: number) {
+    await button(page, 'Your servers').press('Enter');
+    await button(page, `Actions for ${name}`).press('Enter');
+    for (let step = 0; step < place; step++) {
+      await page.keyboard.press('Tab');
+    }
+    await page.keyboard.press('Enter');
+  }
+
+  await chooseAction('South', 3);
+  await confirm(page, 'Log out');
+  await button(page, 'North garden').waitFor();
+
+  await chooseAction('South', 3);
+  await logIn(page);
+  await button(page, 'South garden').waitFor();
+
+  await chooseAction('North', 2);
+  await confirm(page, 'Remove');
+  await eventually(() => expect(north.server.state.sessions.size).toBe(0));
+  await button(page, 'Your servers').click();
+  await button(page, 'South').waitFor();
+  expect(await button(page, 'Actions for North').count()).toBe(0);
+});
+
+test('somebody without a team finds one behind a page of archived ones, is refused once, and joins another', async () => {
+  const server = await startServer();
+  const open = {members: ['other']};
+  for (let number = 0; number < 70; number++) {
+    server.addTeam({...open, name: `archive${number}`, display_name: `Archive ${number}`, delete_at: 1});
+  }
+  server.addTeam({...open, name: 'yard', display_name: 'Yard'});
+  server.addTeam({...open, name: 'zoo', display_name: 'Zoo'});
+  server.addUser({username: 'carol', teamIds: []});
+  const page = await visit(server, {as: 'carol'});
+  const team = (name: string) => page.getByTestId('team_list.flat_list').getByText(name, {exact: true});
+  const currentTeam = (name: string) => page.getByTestId('channel_list_header.team_menu').getByText(name);
+
+  server.answerWith(403, /POST .*\/teams\/.*\/members/, {times: 1});
+  await team('Yard').click();
+  await page.getByText('Error joining a team').waitFor();
+  await confirm(page, 'OK');
+  await team('Yard').click();
+
+  await currentTeam('Yard').click();
+  await button(page, 'Join Another Team').click();
+  await team('Zoo').waitFor();
+  expect(await team('Yard').count()).toBe(0);
+  await team('Zoo').click();
+  await currentTeam('Zoo').waitFor();
+});

@@ -16,7 +16,8 @@ export const onClaimLost = claimLost.on;
 
 export async function claimApp(options?: {takeOver: boolean}): Promise<boolean> {
   const request = options?.takeOver ? {steal: true} : {signal: AbortSignal.timeout(CLAIM_WAIT_MS)};
-  if (!(await hold(CLAIM, request, claimLost.emit))) {
+  // On a busy device the wait can run out before the browser has answered at all.
+  if (!(await hold(CLAIM, request, claimLost.emit)) && !(await hold(CLAIM, {ifAvailable: true}, claimLost.emit))) {
     return false;
   }
   return (await hold(STORAGE, {signal: AbortSignal.timeout(STORAGE_WAIT_MS)})) || hold(STORAGE, {steal: true});
@@ -27,10 +28,10 @@ function hold(name: string, options: LockOptions, onStolen?: () => void): Promis
   return new Promise((resolve) => {
     let isHeld = false;
     navigator.locks
-      .request(name, options, () => {
-        isHeld = true;
-        resolve(true);
-        return new Promise(() => {});
+      .request(name, options, (lock) => {
+        isHeld = lock !== null;
+        resolve(isHeld);
+        return isHeld ? new Promise(() => {}) : undefined;
       })
       .catch(() => (isHeld ? onStolen?.() : resolve(false)));
   });

@@ -62,7 +62,7 @@ export const channelListRoutes = [
     const channels = teamsOf(state, me.id)
       .filter((team) => teamIds.length === 0 || teamIds.includes(team.id))
       .flatMap((team) => readableIn(context, team.id))
-      .filter(body.field('deleted').flag() ? isArchived : isLive);
+      .filter((channel) => isLive(channel) || body.field('deleted').flag());
     return called(channels, body.field('term').text());
   }),
 ];

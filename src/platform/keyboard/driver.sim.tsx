@@ -31,6 +31,7 @@ export const driver: KeyboardDriver = {
     onHide: (listener) => changes.on('hide', listener),
     onKeyCommand,
   },
+  fieldsHearArrowKeys: false,
   useKeyboardMoves,
   useKeyboardHeight,
   useKeyboardUi,

@@ -21,6 +21,7 @@ export const driver: KeyboardDriver = {
     onHide: (listener) => KeyboardEvents.addListener('keyboardDidHide', () => listener()),
     onKeyCommand,
   },
+  fieldsHearArrowKeys: false,
   useKeyboardMoves,
   useKeyboardHeight,
   useKeyboardUi,

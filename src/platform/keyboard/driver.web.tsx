@@ -25,6 +25,7 @@ export const driver: KeyboardDriver = {
       return onKeyCommand(listener);
     },
   },
+  fieldsHearArrowKeys: true,
   useKeyboardMoves: (_viewId, handlers) => demandWorklets('useKeyboardMoves', handlers),
   useKeyboardHeight: () => 0,
   useKeyboardUi,

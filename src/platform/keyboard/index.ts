@@ -25,6 +25,8 @@ export type KeyboardGestureAreaProps = {textInputNativeID: string; swipeToDismis
 
 export interface KeyboardDriver {
   keyboard: Keyboard;
+  /** Whether a field's `onKeyPress` is told of the arrow keys. */
+  fieldsHearArrowKeys: boolean;
   /** The handlers are worklets. `isOwnField` tells them whether the keyboard moves for the field `viewId`. */
   useKeyboardMoves: (viewId: number | undefined, handlers: KeyboardMoves) => void;
   /** 0 while the keyboard is closed. */
@@ -37,6 +39,7 @@ export interface KeyboardDriver {
 
 export const {
   keyboard,
+  fieldsHearArrowKeys,
   useKeyboardMoves,
   useKeyboardHeight,
   useKeyboardUi,

@@ -1,0 +1,50 @@
+import {aChannel, aUser} from '@test/fixtures';
+import {signedInServer} from '@test/signed_in_server';
+import {createIntl} from 'react-intl';
+import {firstValueFrom} from 'rxjs';
+
+import {storeProfile} from '@/actions/local/user';
+import {fetchMyChannelsForTeam} from '@/actions/remote/channel';
+import {getIntlConfig} from '@/utils/locale';
+
+import {rankEntries} from './entries';
+import {observeStoredMatches} from './stored_matches';
+
+const intl = createIntl(getIntlConfig('en'));
+const called = (name: string, fields = {}) => aChannel({id: name, name, display_name: name, ...fields});
+
+const FOUND = [
+  called('Old thunder', {delete_at: 1}),
+  called('Python'),
+  called('Theory'),
+  called('Theatre'),
+  called('Theirs', {team_id: 'foreign'}),
+  called('Unrelated'),
+];
+
+async function rank(term: string, joined: string[]) {
+  const {serverUrl, database} = await signedInServer({
+    config: {CollapsedThreads: 'always_on'},
+    prepare: (server) => joined.forEach((name) => server.addChannel({id: name, display_name: name})),
+  });
+  await fetchMyChannelsForTeam(serverUrl, 'team');
+  await storeProfile(serverUrl, aUser({id: 'thea', username: 'thea', first_name: 'Thea', last_name: 'Thorn'}));
+  await storeProfile(serverUrl, aUser({id: 'ann', username: 'ann', first_name: 'Ann', last_name: 'Thiel'}));
+  const stored = await firstValueFrom(observeStoredMatches(database, term));
+  return rankEntries(intl, stored, FOUND).map(({id}) => id);
+}
+
+test.each([
+  {term: 'TH', ids: ['threads', 'Theatre', 'Small things', 'thea', 'Theory', 'ann', 'Python', 'Old thunder']},
+  {term: '@th', ids: ['thea', 'ann']},
+  {term: 'threads ', ids: []},
+])('"$term" finds $ids', async ({term, ids}) => {
+  expect(await rank(term, ['Small things', 'Theatre'])).toEqual(ids);
+});
+
+test('enough joined channels leave no room for anything else', async () => {
+  const joined = Array.from({length: 15}, (_, index) => [`The ${index}`, `All the ${index}`]).flat();
+  const ids = await rank('the', joined);
+  expect(ids).toHaveLength(21);
+  expect(joined).toEqual(expect.arrayContaining(ids));
+});

@@ -1,0 +1,75 @@
+import type {IntlShape} from 'react-intl';
+
+import type {ChannelModel} from '@/database/models/channel';
+import type {UserModel} from '@/database/models/user';
+import type {RawChannel} from '@/types/channel';
+import {sortChannelsByDisplayName} from '@/utils/channel';
+import {getCollator} from '@/utils/collator';
+import type {AnyChannel} from '@/utils/fields';
+import {displayUsername} from '@/utils/user';
+
+import {MAX_RESULTS, type StoredMatches} from './stored_matches';
+
+/** A row that leads to a conversation. */
+export type Entry =
+  | {kind: 'threads'; id: string}
+  | {kind: 'joined'; id: string; channel: ChannelModel}
+  | {kind: 'person'; id: string; user: UserModel}
+  | {kind: 'unjoined'; id: string; channel: RawChannel};
+
+const MAX_ENTRIES = MAX_RESULTS + 1;
+
+export const joinedEntry = (channel: ChannelModel): Entry => ({kind: 'joined', id: channel.id, channel});
+const personEntry = (user: UserModel): Entry => ({kind: 'person', id: user.id, user});
+const unjoinedEntry = (channel: RawChannel): Entry => ({kind: 'unjoined', id: channel.id, channel});
+
+/** The best matches first: what the user is in comes before what they could join, a name's start before its middle. */
+export function rankEntries(intl: IntlShape, stored: StoredMatches, found: readonly RawChannel[]): Entry[] {
+  const term = stored.term.toLowerCase();
+  const remote = sortOutRemote(found, term, stored);
+  const byName = <Channel extends AnyChannel>(channels: readonly Channel[]) =>
+    [...channels].sort((a, b) => sortChannelsByDisplayName(intl.locale, a, b));
+  const threadsLabel = intl.formatMessage({id: 'threads', defaultMessage: 'Threads'});
+  const threads: Entry[] =
+    stored.isCRTEnabled && threadsLabel.toLowerCase().startsWith(term) ? [{kind: 'threads', id: 'threads'}] : [];
+
+  const groups = [
+    [...threads, ...stored.channelsMatchStart.map(joinedEntry)],
+    stored.channelsMatch.map(joinedEntry),
+    stored.usersMatchStart.map(personEntry),
+    byName(stored.archivedChannels).map(joinedEntry),
+    remote.startWith.sort(sortByLastPostAt).map(unjoinedEntry),
+    peopleAmongChannels(intl.locale, stored.usersMatch, remote.matches),
+    byName(remote.archived).map(unjoinedEntry),
+  ];
+  const entries = groups.reduce((list, group) => (list.length < MAX_RESULTS ? [...list, ...group] : list));
+  return entries.filter(({id}, index) => entries.findIndex((other) => other.id === id) === index).slice(0, MAX_ENTRIES);
+}
+
+function sortOutRemote(found: readonly RawChannel[], term: string, stored: StoredMatches) {
+  const listed = [...stored.channelsMatchStart, ...stored.channelsMatch, ...stored.archivedChannels];
+  const listedIds = new Set(listed.map(({id}) => id));
+  const place = (channel: RawChannel) => channel.display_name.toLowerCase().indexOf(term);
+  const further = found.filter(
+    (channel) => !listedIds.has(channel.id) && stored.teamIds.has(channel.team_id) && place(channel) >= 0,
+  );
+  return {
+    startWith: further.filter((channel) => !channel.delete_at && place(channel) === 0),
+    matches: further.filter((channel) => !channel.delete_at && place(channel) > 0),
+    archived: further.filter((channel) => channel.delete_at),
+  };
+}
+
+function sortByLastPostAt(a: RawChannel, b: RawChannel): number {
+  return a.last_post_at - b.last_post_at;
+}
+
+function peopleAmongChannels(locale: string, users: readonly UserModel[], channels: readonly RawChannel[]): Entry[] {
+  const collator = getCollator(locale, true);
+  return [
+    ...users.map((user) => ({name: displayUsername(user, locale), entry: personEntry(user)})),
+    ...channels.map((channel) => ({name: channel.display_name, entry: unjoinedEntry(channel)})),
+  ]
+    .sort((a, b) => collator.compare(a.name.toLowerCase(), b.name.toLowerCase()))
+    .map(({entry}) => entry);
+}

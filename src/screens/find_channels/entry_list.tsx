@@ -1,0 +1,75 @@
+import {type ReactElement, useEffect, useRef} from 'react';
+import {FlatList, View} from 'react-native';
+
+import {ChannelItem} from '@/components/channel_row';
+import {UserItem} from '@/components/user_item';
+import {useObserved} from '@/database/hooks';
+import {useServer} from '@/database/server_context';
+import {useKeyboardHeight} from '@/platform/keyboard';
+import {ThreadsButton} from '@/screens/home/column/threads_button';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+
+import type {Entry} from './entries';
+import {observeJoinedTeamIds} from './stored_matches';
+
+type Props = {entries: Entry[]; markedIndex?: number; onPress: (entry: Entry) => void; empty?: ReactElement};
+
+export function EntryList({entries, markedIndex, onPress, empty}: Props) {
+  const styles = getStyles(useTheme());
+  const {database} = useServer();
+  const teamCount = useObserved(() => observeJoinedTeamIds(database), [database])?.size ?? 0;
+  const list = useRef<FlatList<Entry>>(null);
+
+  useEffect(() => {
+    if (markedIndex !== undefined) {
+      list.current?.scrollToIndex({index: markedIndex, viewPosition: 0.5, animated: false});
+    }
+  }, [markedIndex]);
+
+  return (
+    <FlatList
+      ref={list}
+      data={entries}
+      renderItem={({item, index}) => (
+        <View style={[styles.row, index === markedIndex && styles.marked]}>
+          <EntryRow entry={item} showTeamName={teamCount > 1} onPress={() => onPress(item)} />
+        </View>
+      )}
+      initialNumToRender={entries.length || 1}
+      onScrollToIndexFailed={() => list.current?.scrollToOffset({offset: 0, animated: false})}
+      ListEmptyComponent={empty}
+      keyboardShouldPersistTaps='handled'
+      style={{marginBottom: useKeyboardHeight()}}
+      contentContainerStyle={styles.content}
+      testID='find_channels.list'
+    />
+  );
+}
+
+function EntryRow({entry, showTeamName, onPress}: {entry: Entry; showTeamName: boolean; onPress: () => void}) {
+  switch (entry.kind) {
+    case 'threads':
+      return <ThreadsButton onCenterBg onPress={onPress} />;
+    case 'person':
+      return <UserItem user={entry.user} showBadges onUserPress={onPress} testID='find_channels.user_item' />;
+    default:
+      return (
+        <ChannelItem
+          channel={entry.channel}
+          isOnCenterBg
+          shouldHighlightState
+          showTeamName={showTeamName}
+          onPress={onPress}
+          testID='find_channels.channel_item'
+        />
+      );
+  }
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  content: {flexGrow: 1, paddingHorizontal: 12, paddingBottom: 12},
+  row: {paddingHorizontal: 8, borderRadius: 4},
+  marked: {backgroundColor: changeOpacity(theme.buttonBg, 0.08)},
+}));

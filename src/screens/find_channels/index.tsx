@@ -1,0 +1,77 @@
+import {useState} from 'react';
+import {useIntl} from 'react-intl';
+import {SafeAreaView} from 'react-native-safe-area-context';
+
+import {FormattedText} from '@/components/formatted_text';
+import {Loading} from '@/components/loading';
+import {NoResultsWithTerm} from '@/components/no_results_with_term';
+import {SearchBar} from '@/components/search_bar';
+import {Screens} from '@/constants/screens';
+import {useServerUrl} from '@/database/server_context';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+import type {Entry} from './entries';
+import {EntryList} from './entry_list';
+import {close, openEntry} from './open_entry';
+import {QuickOptions} from './quick_options';
+import {useArrowKeys} from './use_arrow_keys';
+import {useEntries} from './use_entries';
+
+/** The way to any conversation of the server by a part of its name. */
+export function FindChannels() {
+  const intl = useIntl();
+  const styles = getStyles(useTheme());
+  const serverUrl = useServerUrl();
+  const [term, setTerm] = useState('');
+  const {entries, isOutdated, isSearching} = useEntries(term);
+  const [open] = useOneAtATime((entry: Entry) => openEntry(serverUrl, intl, entry));
+  const {markedIndex, fieldProps} = useArrowKeys(entries, term, (entry) => !isOutdated && open(entry));
+  const cancel = usePreventDoubleTap(close);
+  useAndroidHardwareBackHandler(Screens.FIND_CHANNELS, close);
+
+  const noMatch = isSearching ? (
+    <Loading size='large' themeColor='buttonBg' containerStyle={styles.loading} />
+  ) : (
+    <NoResultsWithTerm term={term} />
+  );
+  return (
+    <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID='find_channels.screen'>
+      <SearchBar
+        {...fieldProps}
+        autoFocus
+        blurOnSubmit={false}
+        value={term}
+        onChangeText={setTerm}
+        onCancel={cancel}
+        showLoading={isSearching}
+        containerStyle={styles.field}
+        testID='find_channels.search_bar'
+      />
+      {!term && <QuickOptions />}
+      {!term && entries.length > 0 && (
+        <FormattedText id='mobile.channel_list.recent' defaultMessage='Recent' role='heading' style={styles.heading} />
+      )}
+      <EntryList entries={entries} markedIndex={markedIndex} onPress={open} empty={term ? noMatch : undefined} />
+    </SafeAreaView>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  screen: {flex: 1},
+  field: {marginHorizontal: 20, marginTop: 20, marginBottom: 12},
+  heading: {
+    ...typography('Heading', 75),
+    marginHorizontal: 20,
+    marginTop: 20,
+    marginBottom: 8,
+    textTransform: 'uppercase',
+    color: changeOpacity(theme.centerChannelColor, 0.64),
+  },
+  loading: {flex: 1, justifyContent: 'center'},
+}));

@@ -1,0 +1,69 @@
+import type {IntlShape} from 'react-intl';
+
+import {switchToGlobalThreads} from '@/actions/local/thread_switch';
+import {joinChannelIfNeeded} from '@/actions/remote/channel_join';
+import {switchToChannelById} from '@/actions/remote/channel_switch';
+import {makeDirectChannel} from '@/actions/remote/direct_channel';
+import {Screens} from '@/constants/screens';
+import type {UserModel} from '@/database/models/user';
+import {goBackFrom} from '@/managers/navigation/navigate';
+import {showAlert} from '@/platform/alerts';
+import {keyboard} from '@/platform/keyboard';
+import type {RawChannel} from '@/types/channel';
+import {displayUsername} from '@/utils/user';
+
+import type {Entry} from './entries';
+
+export async function close(): Promise<void> {
+  await keyboard.dismiss();
+  await goBackFrom(Screens.FIND_CHANNELS);
+}
+
+/** Leaves the screen for the conversation. Where that cannot be joined or made, the screen stays. */
+export function openEntry(serverUrl: string, intl: IntlShape, entry: Entry): Promise<unknown> {
+  switch (entry.kind) {
+    case 'threads':
+      return close().then(() => switchToGlobalThreads(serverUrl));
+    case 'joined':
+      return closeAndSwitch(serverUrl, entry.id);
+    case 'person':
+      return openDirectChannel(serverUrl, intl, entry.user);
+    case 'unjoined':
+      return joinAndOpen(serverUrl, intl, entry.channel);
+  }
+}
+
+async function openDirectChannel(serverUrl: string, intl: IntlShape, user: UserModel) {
+  const displayName = displayUsername(user, intl.locale);
+  const made = await makeDirectChannel(serverUrl, user.id, displayName, false);
+  if ('error' in made) {
+    showAlert(
+      '',
+      intl.formatMessage(
+        {id: 'mobile.direct_message.error', defaultMessage: "We couldn't open a DM with {displayName}."},
+        {displayName},
+      ),
+    );
+    return;
+  }
+  await closeAndSwitch(serverUrl, made.data.id);
+}
+
+async function joinAndOpen(serverUrl: string, intl: IntlShape, channel: RawChannel) {
+  if ('error' in (await joinChannelIfNeeded(serverUrl, channel.id))) {
+    showAlert(
+      '',
+      intl.formatMessage(
+        {id: 'mobile.join_channel.error', defaultMessage: "We couldn't join the channel {displayName}."},
+        {displayName: channel.display_name},
+      ),
+    );
+    return;
+  }
+  await closeAndSwitch(serverUrl, channel.id, true);
+}
+
+async function closeAndSwitch(serverUrl: string, channelId: string, skipLastUnread = false) {
+  await close();
+  await switchToChannelById(serverUrl, channelId, undefined, skipLastUnread);
+}

@@ -1,0 +1,59 @@
+import {combineLatest, map, type Observable, type ObservedValueOf, of, switchMap} from 'rxjs';
+
+import {queryMyRecentChannels} from '@/database/queries/channel';
+import {removeChannelsFromArchivedTeams} from '@/database/queries/channel_list';
+import {
+  observeArchiveChannelsByTerm,
+  observeDirectChannelsByTerm,
+  observeJoinedChannelsByTerm,
+  observeNotDirectChannelsByTerm,
+  retrieveChannels,
+} from '@/database/queries/channel_search';
+import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {queryJoinedTeams} from '@/database/queries/team';
+import type {Database} from '@/database/records/database';
+
+/** Of each kind. With this many matches no worse ones are looked for. */
+export const MAX_RESULTS = 20;
+
+export type StoredMatches = ObservedValueOf<ReturnType<typeof observeStoredMatches>>;
+
+export function observeStoredMatches(database: Database, term: string) {
+  const channels = (matchStart: boolean) =>
+    observeLastViewedFirst(
+      database,
+      combineLatest([
+        observeJoinedChannelsByTerm(database, term, MAX_RESULTS, matchStart),
+        observeDirectChannelsByTerm(database, term, MAX_RESULTS, matchStart),
+      ]).pipe(map((rows) => rows.flat())),
+    );
+  return combineLatest({
+    term: of(term),
+    channelsMatchStart: channels(true),
+    channelsMatch: channels(false),
+    archivedChannels: observeArchiveChannelsByTerm(database, term, MAX_RESULTS).pipe(
+      switchMap((rows) => retrieveChannels(database, rows)),
+    ),
+    usersMatchStart: observeNotDirectChannelsByTerm(database, term, MAX_RESULTS, true),
+    usersMatch: observeNotDirectChannelsByTerm(database, term, MAX_RESULTS, false),
+    teamIds: observeJoinedTeamIds(database),
+    isCRTEnabled: observeIsCRTEnabled(database),
+  });
+}
+
+export function observeRecentChannels(database: Database) {
+  return observeLastViewedFirst(database, queryMyRecentChannels(database, MAX_RESULTS).observe(['lastViewedAt']));
+}
+
+export function observeJoinedTeamIds(database: Database): Observable<ReadonlySet<string>> {
+  return queryJoinedTeams(database)
+    .observe()
+    .pipe(map((teams) => new Set(teams.map(({id}) => id))));
+}
+
+function observeLastViewedFirst(database: Database, memberships: Observable<Array<{id: string}>>) {
+  return combineLatest([
+    memberships.pipe(switchMap((rows) => retrieveChannels(database, rows, true))),
+    observeJoinedTeamIds(database),
+  ]).pipe(map(([channels, teamIds]) => removeChannelsFromArchivedTeams(channels, teamIds)));
+}

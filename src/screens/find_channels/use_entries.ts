@@ -1,0 +1,62 @@
+import {useState} from 'react';
+import {useIntl} from 'react-intl';
+import {EMPTY, firstValueFrom} from 'rxjs';
+
+import {searchAllChannels} from '@/actions/remote/channel_listing';
+import {searchProfiles} from '@/actions/remote/user';
+import {General} from '@/constants/general';
+import {useObserved} from '@/database/hooks';
+import {getCurrentTeamId} from '@/database/queries/system';
+import {observeRestrictDirectMessage} from '@/database/queries/team_rights';
+import type {Database} from '@/database/records/database';
+import {useServer} from '@/database/server_context';
+import type {RawChannel} from '@/types/channel';
+import {useDelayedSearch} from '@/utils/hooks/use_delayed_search';
+
+import {joinedEntry, rankEntries} from './entries';
+import {MAX_RESULTS, observeRecentChannels, observeStoredMatches} from './stored_matches';
+
+type Server = {serverUrl: string; database: Database};
+
+/** What matches the term; without one, the channels viewed last. */
+export function useEntries(term: string) {
+  const intl = useIntl();
+  const server = useServer();
+  const {database} = server;
+  const recent = useObserved(() => observeRecentChannels(database), [database]);
+  const fresh = useObserved(() => (term ? observeStoredMatches(database, term) : EMPTY), [database, term]);
+  const {result: found = [], isLoading} = useDelayedSearch({
+    term: term || undefined,
+    waitMs: General.SEARCH_TIMEOUT_MILLISECONDS,
+    search: (wanted) => searchServer(server, wanted),
+  });
+
+  // The rows of the term before stay until the database has answered, or the list would blink at every key.
+  const isOutdated = Boolean(term) && !fresh;
+  const [stored, setStored] = useState(fresh);
+  if (!isOutdated && stored !== fresh) {
+    setStored(fresh);
+  }
+
+  const entries = stored ? rankEntries(intl, stored, found) : (recent ?? []).map(joinedEntry);
+  return {entries, isOutdated, isSearching: isLoading};
+}
+
+/** Asks only for what the list has room for. The people found reach it through the database. */
+async function searchServer(server: Server, term: string): Promise<RawChannel[]> {
+  const stored = await firstValueFrom(observeStoredMatches(server.database, term));
+  const room = MAX_RESULTS - stored.channelsMatchStart.length - stored.channelsMatch.length;
+  const wanted = term.replace(/^@/, '').toLowerCase();
+  const wantsChannels = !term.startsWith('@') && room > stored.usersMatchStart.length;
+  const [result] = await Promise.all([
+    wantsChannels ? searchAllChannels(server.serverUrl, wanted, true) : {channels: []},
+    room > 0 && wanted && searchPeople(server, wanted),
+  ]);
+  return 'error' in result ? [] : result.channels;
+}
+
+async function searchPeople({serverUrl, database}: Server, term: string) {
+  const isRestricted = await firstValueFrom(observeRestrictDirectMessage(database));
+  const scope = isRestricted ? {team_id: await getCurrentTeamId(database)} : {};
+  await searchProfiles(serverUrl, term, {...scope, allow_inactive: true});
+}

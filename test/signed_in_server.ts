@@ -3,7 +3,7 @@ import {type ChatServer, startChatServer} from '@chat_server/server';
 import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
 import {ActionType} from '@/constants/action_type';
-import {clearCachedServerCredentials} from '@/database/credentials';
+import {clearCachedServerCredentials, setServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
 import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
@@ -68,8 +68,9 @@ export async function signedInServer({prepare, config, posts = [], currentChanne
   });
   await DatabaseManager.setActiveServerDatabase(serverUrl);
   const {database, operator} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
-  const client = await NetworkManager.createClient(serverUrl);
-  await client.setClientCredentials(server.tokenFor('alice'));
+  const token = server.tokenFor('alice');
+  await setServerCredentials(serverUrl, token);
+  const client = await NetworkManager.createClient(serverUrl, token);
 
   await storeSettings(server, client, operator);
   await storeMemberships(client, operator, currentChannelId);

@@ -1,29 +1,41 @@
 import {useIntl, type MessageDescriptor} from 'react-intl';
 
-import {afterSheet, bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
-import {setClipboardText} from '@/platform/clipboard';
+import type {SnackBarType} from '@/constants/snack_bar';
+import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {isCopyProtected} from '@/utils/copy_protection';
 
 import {SlideUpPanelItem} from '../slide_up_panel_item';
+import type {IconName} from '../vimbra_icon';
 import {BottomSheetContent} from './content';
+import {copyTextAndClose} from './copy';
 import {sheetHeight} from './sizes';
+
+export type CopyOffer = {label: MessageDescriptor; text: string; icon?: IconName; barType?: SnackBarType};
 
 /** Offers to copy the text, unless copying is forbidden on this device. */
 export function openCopySheet(label: MessageDescriptor, text: string): void {
+  offerToCopy({label, text});
+}
+
+/** The same with a row for each of several texts. */
+export function offerToCopy(...offers: CopyOffer[]): void {
   if (!isCopyProtected()) {
-    bottomSheet(() => <CopyMenu label={label} text={text} />, [1, sheetHeight({rows: 2})]);
+    bottomSheet(() => <CopyMenu offers={offers} />, [1, sheetHeight({rows: offers.length + 1})]);
   }
 }
 
-function CopyMenu({label, text}: {label: MessageDescriptor; text: string}) {
+function CopyMenu({offers}: {offers: CopyOffer[]}) {
   const intl = useIntl();
   return (
     <BottomSheetContent testID='copy_sheet'>
-      <SlideUpPanelItem
-        leftIcon='content-copy'
-        text={intl.formatMessage(label)}
-        onPress={() => afterSheet(() => setClipboardText(text))}
-      />
+      {offers.map(({label, text, icon = 'content-copy', barType}) => (
+        <SlideUpPanelItem
+          key={label.id}
+          leftIcon={icon}
+          text={intl.formatMessage(label)}
+          onPress={() => copyTextAndClose(text, barType)}
+        />
+      ))}
       <SlideUpPanelItem
         destructive
         leftIcon='cancel'

@@ -4,6 +4,7 @@ import {combineLatest, map, switchMap} from 'rxjs';
 import {deleteSavedPost, savePostPreference} from '@/actions/remote/preference';
 import {fetchAndSwitchToThread, updateThreadFollowing} from '@/actions/remote/thread';
 import {BaseOption} from '@/components/base_option';
+import {copyLinkAndClose, copyTextAndClose} from '@/components/bottom_sheet/copy';
 import {DeepLink} from '@/constants/deep_link';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
@@ -18,13 +19,7 @@ import {observeTeamIdByThread} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {navigateToScreen} from '@/managers/navigation/navigate';
-import {afterSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
-import {showSnackBar} from '@/managers/snack_bar';
-import {setClipboardText} from '@/platform/clipboard';
-import {device} from '@/platform/device';
-
-/** From this version on, the system says itself that something was copied. */
-const COPY_NOTICE_API_LEVEL = 33;
+import {afterSheet} from '@/managers/navigation/sheet';
 
 export const optionMessages = defineMessages({
   copyLink: {id: 'get_post_link_modal.title', defaultMessage: 'Copy Link'},
@@ -96,12 +91,7 @@ export function ShowTranslationOption({postId}: {postId: string}) {
 }
 
 export function CopyTextOption({postMessage, sourceScreen}: {postMessage: string; sourceScreen: ScreenName}) {
-  async function copy() {
-    await copyAndClose(postMessage);
-    if (device.apiLevel < COPY_NOTICE_API_LEVEL) {
-      showSnackBar({barType: SNACK_BAR_TYPE.MESSAGE_COPIED, sourceScreen});
-    }
-  }
+  const copy = () => copyTextAndClose(postMessage, SNACK_BAR_TYPE.MESSAGE_COPIED, sourceScreen);
   return (
     <BaseOption
       message={optionMessages.copyText}
@@ -116,10 +106,7 @@ export function CopyTextOption({postMessage, sourceScreen}: {postMessage: string
 export function CopyPermalinkOption({post, sourceScreen}: {post: PostModel; sourceScreen: ScreenName}) {
   const {serverUrl, database} = useServer();
   const teamName = useObserved(() => observeTeamName(database, post.channelId), [database, post.channelId]);
-  async function copy() {
-    await copyAndClose(`${serverUrl}/${teamName ?? DeepLink.Redirect}/pl/${post.id}`);
-    showSnackBar({barType: SNACK_BAR_TYPE.LINK_COPIED, sourceScreen});
-  }
+  const copy = () => copyLinkAndClose(`${serverUrl}/${teamName ?? DeepLink.Redirect}/pl/${post.id}`, sourceScreen);
   return (
     <BaseOption
       message={optionMessages.copyLink}
@@ -129,12 +116,6 @@ export function CopyPermalinkOption({post, sourceScreen}: {post: PostModel; sour
       testID='post_options.copy_permalink.option'
     />
   );
-}
-
-/** A browser allows copying only right at the press. */
-async function copyAndClose(text: string) {
-  await setClipboardText(text);
-  await dismissBottomSheet();
 }
 
 function observeTeamName(database: Database, channelId: string) {

@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 
-import {openCopySheet} from '@/components/bottom_sheet/copy_sheet';
+import {type CopyOffer, offerToCopy} from '@/components/bottom_sheet/copy_sheet';
 import {PressableText} from '@/components/pressable_text';
 import {useServerUrl} from '@/database/server_context';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
@@ -36,8 +36,12 @@ export function useOpenLink(): (url: string) => Promise<void> {
 }
 
 export function offerToCopyLink(href: string): void {
-  const address = href.replace(/^mailto:/, '');
-  openCopySheet(isEmail(address) ? messages.copyEmail : messages.copyUrl, address);
+  offerToCopy(copyOfferOfLink(href));
+}
+
+export function copyOfferOfLink(href: string): CopyOffer {
+  const text = href.replace(/^mailto:/, '');
+  return {label: isEmail(text) ? messages.copyEmail : messages.copyUrl, text};
 }
 
 /** Writes a link's text in the usual form of an address. A text that is no address stays as it is. */

@@ -1,0 +1,39 @@
+import type {ScreenName} from '@/constants/screens';
+import {SNACK_BAR_TYPE, type SnackBarType} from '@/constants/snack_bar';
+import {dismissBottomSheet} from '@/managers/navigation/sheet';
+import {showSnackBar} from '@/managers/snack_bar';
+import {setClipboardText} from '@/platform/clipboard';
+import {device} from '@/platform/device';
+import {ANDROID_33} from '@/utils/device';
+import {logDebug} from '@/utils/log';
+
+// Both copy first and close the sheet afterwards: a browser allows copying only right at the press.
+
+/** The bar is shown only where the system does not say itself that something was copied. */
+export async function copyTextAndClose(text: string, barType?: SnackBarType, sourceScreen?: ScreenName): Promise<void> {
+  await setClipboardText(text);
+  await dismissBottomSheet();
+  if (barType && device.apiLevel < ANDROID_33) {
+    showSnackBar({barType, sourceScreen});
+  }
+}
+
+/** Without a link it tells of a failure. */
+export async function copyLinkAndClose(link: string | undefined, sourceScreen?: ScreenName): Promise<void> {
+  const isCopied = await tryToCopy(link);
+  await dismissBottomSheet();
+  showSnackBar({barType: isCopied ? SNACK_BAR_TYPE.LINK_COPIED : SNACK_BAR_TYPE.LINK_COPY_FAILED, sourceScreen});
+}
+
+export async function tryToCopy(text: string | undefined): Promise<boolean> {
+  if (!text) {
+    return false;
+  }
+  try {
+    await setClipboardText(text);
+    return true;
+  } catch (error) {
+    logDebug('error on tryToCopy', error);
+    return false;
+  }
+}

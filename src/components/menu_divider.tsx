@@ -5,6 +5,9 @@ import {useTheme} from '@/theme/provider';
 
 type Props = {marginTop?: number; marginBottom?: number; marginLeft?: number; marginRight?: number};
 
+/** With its usual margins. */
+export const MENU_DIVIDER_HEIGHT = 17;
+
 /** The rule between groups of rows. */
 export function MenuDivider({marginTop = 8, marginBottom = 8, marginLeft, marginRight}: Props) {
   const backgroundColor = changeOpacity(useTheme().centerChannelColor, 0.08);

@@ -77,5 +77,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     borderRadius: 4,
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.04),
   },
-  label: {...typography('Body', 50, 'SemiBold'), alignSelf: 'stretch', marginHorizontal: 5, textAlign: 'center'},
+  label: {...typography('Body', 50, 'SemiBold'), alignSelf: 'stretch', marginHorizontal: 2, textAlign: 'center'},
 }));

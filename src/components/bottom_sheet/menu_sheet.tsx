@@ -2,7 +2,7 @@ import {Fragment} from 'react';
 
 import {bottomSheet} from '@/managers/navigation/sheet';
 
-import {MenuDivider} from '../menu_divider';
+import {MENU_DIVIDER_HEIGHT, MenuDivider} from '../menu_divider';
 import {SlideUpPanelItem, type SlideUpPanelItemProps} from '../slide_up_panel_item';
 import {BottomSheetContent} from './content';
 import {sheetHeight} from './sizes';
@@ -11,11 +11,9 @@ export type MenuSheetRow = SlideUpPanelItemProps & {startsGroup?: boolean};
 
 type Menu = {title?: string; rows: MenuSheetRow[]; testID?: string};
 
-const SEPARATOR_HEIGHT = 17;
-
 /** Opens a sheet that is as high as its rows. A row closes it by `dismissBottomSheet` or `afterSheet`. */
 export function openMenuSheet({title, rows, testID}: Menu): void {
-  const extra = SEPARATOR_HEIGHT * rows.filter((row) => row.startsGroup).length;
+  const extra = MENU_DIVIDER_HEIGHT * rows.filter((row) => row.startsGroup).length;
   bottomSheet(
     () => (
       <BottomSheetContent title={title} testID={testID}>

@@ -13,3 +13,8 @@ type FloatingCallProps = {
 export function FloatingCallContainer(_props: FloatingCallProps) {
   return null;
 }
+
+// Not built yet.
+export function ChannelInfoStartButton(_props: {channelId: string; dismissChannelInfo: () => Promise<void>}) {
+  return null;
+}

@@ -5,3 +5,14 @@ import type {HeaderRightButton} from '@/components/header/header';
 export function useTactoraRunsButton(_channelId: string): HeaderRightButton | undefined {
   return undefined;
 }
+
+/** Ended ones count too. */
+// Not built yet.
+export function useHasTactoraRuns(_channelId: string): boolean {
+  return false;
+}
+
+// Not built yet.
+export function TactoraRunsOption(_props: {channelId: string; location: 'quick_actions' | 'channel_actions'}) {
+  return null;
+}

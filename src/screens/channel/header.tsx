@@ -20,7 +20,6 @@ import {useServer} from '@/database/server_context';
 import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
 import {useIsTablet} from '@/platform/device';
 import {events} from '@/platform/events';
-import type {ChannelCalls} from '@/plugins/calls/channel';
 import {useTactoraRunsButton} from '@/plugins/tactoras/channel';
 import {OtherMentionsBadge} from '@/screens/home/badges/other_mentions_badge';
 import {changeOpacity} from '@/theme/colors';
@@ -31,13 +30,12 @@ import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {getUserCustomStatus, isCustomStatusExpired} from '@/utils/user';
 
-import {openChannelQuickActions} from './actions/quick_actions';
+import {useChannelQuickActions} from './actions/quick_actions';
 import {ChannelBanner} from './banner/channel_banner';
 import {ChannelHeaderBookmarks} from './bookmarks/header_bookmarks';
 
 type Props = {
   channelId: string;
-  calls: ChannelCalls;
   isTabletView: boolean;
   shouldRenderBookmarks: boolean;
   shouldRenderChannelBanner: boolean;
@@ -49,7 +47,7 @@ const infoTitles = defineMessages({
   other: {id: 'screens.channel_info', defaultMessage: 'Channel info'},
 });
 
-export function ChannelHeader({channelId, calls, isTabletView, ...below}: Props) {
+export function ChannelHeader({channelId, isTabletView, ...below}: Props) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
   const isTablet = useIsTablet();
@@ -58,16 +56,16 @@ export function ChannelHeader({channelId, calls, isTabletView, ...below}: Props)
   const type = facts?.channel?.type;
   const isDMorGM = type === General.DM_CHANNEL || type === General.GM_CHANNEL;
   const runsButton = useTactoraRunsButton(channelId);
+  const openQuickActions = useChannelQuickActions(channelId);
 
   const openInfo = usePreventDoubleTap(() => {
     const title = intl.formatMessage(infoTitles[isDMorGM ? type : 'other']);
-    navigateToScreen(Screens.CHANNEL_INFO, {channelId, title, groupCallsAllowed: calls.groupCallsAllowed});
+    navigateToScreen(Screens.CHANNEL_INFO, {channelId, title});
   });
 
-  const callsEnabled = calls.isEnabled && (calls.groupCallsAllowed || type === General.DM_CHANNEL);
   const actionsButton: HeaderRightButton = {
     iconName: 'dots-vertical',
-    onPress: () => openChannelQuickActions({channelId, callsEnabled, isDMorGM}),
+    onPress: openQuickActions,
     accessibilityLabel: intl.formatMessage({id: 'channel_header.quick_actions', defaultMessage: 'Channel actions'}),
     testID: 'channel_header.channel_quick_actions.button',
   };

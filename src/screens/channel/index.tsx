@@ -69,7 +69,6 @@ export function Channel({isTabletView = false}: {isTabletView?: boolean}) {
     >
       <ChannelHeader
         channelId={channelId}
-        calls={calls}
         isTabletView={isTabletView}
         shouldRenderBookmarks={isReady && hasBookmarks}
         shouldRenderChannelBanner={hasBanner}

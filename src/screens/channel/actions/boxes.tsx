@@ -1,14 +1,16 @@
+import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import type {StyleProp, ViewStyle} from 'react-native';
 import {combineLatest, map, switchMap} from 'rxjs';
 
 import {toggleFavoriteChannel} from '@/actions/remote/category';
+import {toggleMuteChannel} from '@/actions/remote/channel_settings';
 import {OptionBox} from '@/components/option_box';
 import {SlideUpPanelItem} from '@/components/slide_up_panel_item';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observeIsChannelFavorited, observeIsChannelInManagedCategory} from '@/database/queries/category';
-import {observeChannel, observeChannelInfo} from '@/database/queries/channel';
+import {isMuted, observeChannel, observeChannelInfo, observeChannelSettings} from '@/database/queries/channel';
 import {observeCurrentTeamId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
@@ -59,6 +61,33 @@ export function FavoriteBox({channelId, showSnackBar, testID, ...box}: ChannelBo
       isActive={place.isFavorited}
       onPress={() => startDetached(afterSheet(toggle), 'Marking a favourite')}
       testID={`${testID}.${place.isFavorited ? 'unfavorite' : 'favorite'}.action`}
+    />
+  );
+}
+
+export function MutedBox({channelId, showSnackBar, testID, ...box}: ChannelBoxProps & {showSnackBar?: boolean}) {
+  const intl = useIntl();
+  const {serverUrl, database} = useServer();
+  const settings = useObserved(() => observeChannelSettings(database, channelId), [database, channelId]);
+  const isActive = isMuted(settings?.notifyProps);
+  // The tile flips at the press. After a failure a new one shows what is stored.
+  const [failures, setFailures] = useState(0);
+  async function toggle() {
+    if ('error' in (await toggleMuteChannel(serverUrl, channelId, showSnackBar))) {
+      setFailures((count) => count + 1);
+    }
+  }
+  return (
+    <OptionBox
+      key={failures}
+      {...box}
+      iconName='bell-outline'
+      text={intl.formatMessage({id: 'channel_info.muted', defaultMessage: 'Mute'})}
+      activeIconName='bell-off-outline'
+      activeText={intl.formatMessage({id: 'channel_info.is_muted', defaultMessage: 'Muted'})}
+      isActive={isActive}
+      onPress={() => startDetached(afterSheet(toggle), 'Muting a channel')}
+      testID={`${testID}.${isActive ? 'unmute' : 'mute'}.action`}
     />
   );
 }

@@ -1,2 +1,65 @@
-// Not built yet.
-export function openChannelQuickActions(_props: {channelId: string; callsEnabled: boolean; isDMorGM: boolean}): void {}
+import {View} from 'react-native';
+
+import {BottomSheetContent} from '@/components/bottom_sheet/content';
+import {sheetHeight} from '@/components/bottom_sheet/sizes';
+import {MENU_DIVIDER_HEIGHT, MenuDivider} from '@/components/menu_divider';
+import {useObserved} from '@/database/hooks';
+import {useServer} from '@/database/server_context';
+import {bottomSheet} from '@/managers/navigation/sheet';
+import {AskAgentsOption} from '@/plugins/agents/channel';
+import {observeIsAgentsEnabled} from '@/plugins/agents/queries';
+import {TactoraRunsOption, useHasTactoraRuns} from '@/plugins/tactoras/channel';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+import {InfoBox} from './boxes';
+import {CHANNEL_ACTIONS_OPTIONS_HEIGHT, ChannelActions, useChannelTiles} from './channel_actions';
+import {CopyChannelLinkOption} from './copy_link';
+import {LeaveChannelLabel, useLeavableChannel} from './leave_channel';
+
+const TEST_ID = 'channel.quick_actions';
+const MARGIN = 8;
+
+/** Gives what opens the sheet of quick actions, as high as the rows that the channel has at that moment. */
+export function useChannelQuickActions(channelId: string): () => void {
+  const optional = useOptionalRows(channelId);
+  return usePreventDoubleTap(() => {
+    const rows = 1 + Object.values(optional).filter(Boolean).length;
+    const extra = CHANNEL_ACTIONS_OPTIONS_HEIGHT + MARGIN + (optional.leavable ? MENU_DIVIDER_HEIGHT : 0);
+    bottomSheet(() => <ChannelQuickActions channelId={channelId} {...optional} />, [1, sheetHeight({rows, extra})]);
+  });
+}
+
+function useOptionalRows(channelId: string) {
+  const {database} = useServer();
+  const {isDMorGM, hasLinkRow} = useChannelTiles(channelId);
+  return {
+    hasRuns: useHasTactoraRuns(channelId) && !isDMorGM,
+    hasLinkRow,
+    hasAgents: useObserved(() => observeIsAgentsEnabled(database), [database]),
+    leavable: useLeavableChannel(channelId),
+  };
+}
+
+type Props = {channelId: string} & ReturnType<typeof useOptionalRows>;
+
+function ChannelQuickActions({channelId, hasRuns, hasLinkRow, hasAgents, leavable}: Props) {
+  return (
+    <BottomSheetContent testID={TEST_ID}>
+      <View style={{marginBottom: MARGIN}}>
+        <ChannelActions channelId={channelId} testID={TEST_ID} />
+      </View>
+      <InfoBox channelId={channelId} showAsLabel testID={`${TEST_ID}.channel_info.action`} />
+      {hasRuns && <TactoraRunsOption channelId={channelId} location='quick_actions' />}
+      {hasLinkRow && (
+        <CopyChannelLinkOption channelId={channelId} inSheet testID={`${TEST_ID}.copy_channel_link.action`} />
+      )}
+      {hasAgents && <AskAgentsOption channelId={channelId} />}
+      {leavable && (
+        <>
+          <MenuDivider />
+          <LeaveChannelLabel channel={leavable} inSheet testID={`${TEST_ID}.leave_channel.action`} />
+        </>
+      )}
+    </BottomSheetContent>
+  );
+}

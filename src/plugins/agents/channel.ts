@@ -1,0 +1,4 @@
+// Not built yet.
+export function AskAgentsOption(_props: {channelId: string}) {
+  return null;
+}

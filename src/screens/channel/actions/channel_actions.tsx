@@ -1,0 +1,79 @@
+import {StyleSheet, View} from 'react-native';
+
+import {OPTIONS_HEIGHT} from '@/components/option_box';
+import {General} from '@/constants/general';
+import {useObservedAll} from '@/database/hooks';
+import {observeChannel} from '@/database/queries/channel';
+import {observeCanAddMembers} from '@/database/queries/channel_rights';
+import {useServer} from '@/database/server_context';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {dismissBottomSheet} from '@/managers/navigation/sheet';
+import {useChannelCalls} from '@/plugins/calls/channel';
+import {ChannelInfoStartButton} from '@/plugins/calls/views';
+import {isTypeDMorGM} from '@/utils/channel';
+import {select} from '@/utils/select';
+
+import {AddMembersBox, FavoriteBox, MutedBox, SetHeaderBox} from './boxes';
+import {CopyChannelLinkBox} from './copy_link';
+
+export const CHANNEL_ACTIONS_OPTIONS_HEIGHT = OPTIONS_HEIGHT;
+
+type Props = {
+  channelId: string;
+  /** The row stands on the info screen, and not in the sheet of quick actions. */
+  inModal?: boolean;
+  testID: string;
+};
+
+export function ChannelActions({channelId, inModal = false, testID}: Props) {
+  const {isDMorGM, canAddMembers, hasCallTile, hasLinkTile} = useChannelTiles(channelId);
+  return (
+    <View style={styles.row}>
+      <FavoriteBox channelId={channelId} showSnackBar={!inModal} testID={testID} />
+      <MutedBox channelId={channelId} showSnackBar={!inModal} testID={testID} />
+      {isDMorGM && <SetHeaderBox channelId={channelId} inModal={inModal} testID={`${testID}.set_header.action`} />}
+      {canAddMembers && (
+        <AddMembersBox channelId={channelId} inModal={inModal} testID={`${testID}.add_members.action`} />
+      )}
+      {hasLinkTile && (
+        <CopyChannelLinkBox
+          channelId={channelId}
+          onAnimationEnd={inModal ? undefined : dismissBottomSheet}
+          testID={`${testID}.copy_channel_link.action`}
+        />
+      )}
+      {hasCallTile && (
+        <ChannelInfoStartButton
+          channelId={channelId}
+          dismissChannelInfo={inModal ? navigateBack : dismissBottomSheet}
+        />
+      )}
+    </View>
+  );
+}
+
+/** There is room for four tiles. Where one starts a call, copying the link moves into the list below them. */
+export function useChannelTiles(channelId: string) {
+  const {database} = useServer();
+  const calls = useChannelCalls(channelId);
+  const {type, canAddMembers} =
+    useObservedAll(
+      () => ({
+        type: select(observeChannel(database, channelId), (channel) => channel?.type),
+        canAddMembers: observeCanAddMembers(database, channelId),
+      }),
+      [database, channelId],
+    ) ?? {};
+  const isDMorGM = isTypeDMorGM(type);
+  const hasLink = Boolean(type) && !isDMorGM;
+  const hasCallTile = calls.isEnabled && (calls.groupCallsAllowed || type === General.DM_CHANNEL);
+  return {
+    isDMorGM,
+    canAddMembers,
+    hasCallTile,
+    hasLinkTile: hasLink && !hasCallTile,
+    hasLinkRow: hasLink && hasCallTile,
+  };
+}
+
+const styles = StyleSheet.create({row: {height: CHANNEL_ACTIONS_OPTIONS_HEIGHT, flexDirection: 'row', gap: 8}});

@@ -1,4 +1,82 @@
-// Not built yet.
-export function ChannelBanner(_props: {channelId: string; isTopItem: boolean; skipHeaderOffset?: boolean}) {
-  return null;
+import {useEffect} from 'react';
+import {useIntl} from 'react-intl';
+import {StyleSheet, Text} from 'react-native';
+import {map, switchMap} from 'rxjs';
+
+import {fetchChannelClassificationValue} from '@/actions/remote/classification';
+import {RemoveMarkdown} from '@/components/markdown/remove_markdown';
+import {PressArea} from '@/components/press_area';
+import {CHANNEL_BANNER_HEIGHT} from '@/constants/view';
+import {useObserved} from '@/database/hooks';
+import {observeChannel} from '@/database/queries/channel';
+import {observeChannelClassificationBanner} from '@/database/queries/classification';
+import type {Database} from '@/database/records/database';
+import {useServer} from '@/database/server_context';
+import {openExpandedBanner} from '@/screens/home/banners/expanded_banner';
+import {useTheme} from '@/theme/provider';
+import {typography} from '@/theme/typography';
+import {getContrastingSimpleColor} from '@/utils/contrast';
+import {startDetached} from '@/utils/detached';
+import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {select} from '@/utils/select';
+
+type Props = {
+  channelId: string;
+  /** Nothing stands above it, so it takes the content's round corners. */
+  isTopItem: boolean;
+  /** It is not moved down to stand under the channel's header. */
+  skipHeaderOffset?: boolean;
+};
+
+/** One coloured line with the channel's classification, or else with what its administrators have put there. */
+export function ChannelBanner({channelId, isTopItem, skipHeaderOffset}: Props) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const {serverUrl, database} = useServer();
+  const top = useDefaultHeaderHeight();
+  const banner = useObserved(() => observeShownBanner(database, channelId), [database, channelId]);
+  const {enabled, text = '', background_color: backgroundColor} = banner ?? {};
+
+  useEffect(() => {
+    startDetached(fetchChannelClassificationValue(serverUrl, channelId), "Fetching a channel's classification");
+  }, [serverUrl, channelId]);
+
+  const expand = usePreventDoubleTap(() => {
+    const headingText = intl.formatMessage({id: 'channel.banner.bottom_sheet.title', defaultMessage: 'Channel Banner'});
+    openExpandedBanner({bannerText: text, headingText, allowDismissal: false});
+  });
+
+  if (!enabled || !text || !backgroundColor) {
+    return null;
+  }
+  const textStyle = [styles.text, {color: getContrastingSimpleColor(backgroundColor) || theme.centerChannelColor}];
+  return (
+    <PressArea
+      onPress={() => expand()}
+      style={[styles.strip, {backgroundColor}, isTopItem && styles.rounded, !skipHeaderOffset && {top}]}
+      testID='channel.banner'
+    >
+      <Text numberOfLines={1} style={textStyle}>
+        <RemoveMarkdown value={text} baseStyle={textStyle} enableEmoji />
+      </Text>
+    </PressArea>
+  );
 }
+
+function observeShownBanner(database: Database, channelId: string) {
+  return select(observeChannel(database, channelId), (channel) => channel?.bannerInfo).pipe(
+    // An empty text must not hide a classification: the level's name stands in for it.
+    switchMap((own) =>
+      observeChannelClassificationBanner(database, channelId, own?.text || undefined).pipe(
+        map(({classificationBanner}) => classificationBanner ?? own),
+      ),
+    ),
+  );
+}
+
+const styles = StyleSheet.create({
+  strip: {height: CHANNEL_BANNER_HEIGHT, zIndex: 1, justifyContent: 'center', paddingHorizontal: 16},
+  rounded: {borderTopLeftRadius: 12, borderTopRightRadius: 12},
+  text: {...typography('Body', 75, 'SemiBold'), textAlign: 'center'},
+});

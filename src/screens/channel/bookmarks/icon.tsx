@@ -1,0 +1,35 @@
+import {useState} from 'react';
+
+import {CachedImage} from '@/components/cached_image';
+import {EmojiWrapper} from '@/components/emoji';
+import {FileIcon} from '@/components/files/file_icon';
+import {VimbraIcon} from '@/components/vimbra_icon';
+import {useTheme} from '@/theme/provider';
+import type {FileInfo} from '@/types/file';
+import {imageCacheId} from '@/utils/image_cache_id';
+
+type Props = {emoji?: string | null; file?: FileInfo; imageUrl?: string | null};
+
+const PICTURE = {width: 20, height: 20, borderRadius: 2};
+
+export function BookmarkIcon({emoji, file, imageUrl}: Props) {
+  const theme = useTheme();
+  const [failedUrl, setFailedUrl] = useState<string>();
+  if (emoji) {
+    return <EmojiWrapper emojiName={emoji.replaceAll(':', '')} size={19} />;
+  }
+  if (file) {
+    return <FileIcon file={file} iconSize={24} smallImage />;
+  }
+  if (imageUrl && imageUrl !== failedUrl) {
+    return (
+      <CachedImage
+        id={imageCacheId.bookmark(imageUrl)}
+        source={{uri: imageUrl}}
+        style={PICTURE}
+        onError={() => setFailedUrl(imageUrl)}
+      />
+    );
+  }
+  return <VimbraIcon name='book-outline' size={22} color={theme.centerChannelColor} />;
+}

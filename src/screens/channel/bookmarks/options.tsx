@@ -1,0 +1,165 @@
+import {useEffect, useRef, useState} from 'react';
+import {defineMessages, useIntl} from 'react-intl';
+
+import {deleteChannelBookmark} from '@/actions/remote/bookmark';
+import {fetchPublicLink} from '@/actions/remote/file';
+import {ensureLocalFile} from '@/actions/remote/local_file';
+import {BaseOption} from '@/components/base_option';
+import {BottomSheetContent} from '@/components/bottom_sheet/content';
+import {copyLinkAndClose} from '@/components/bottom_sheet/copy';
+import {sheetHeight} from '@/components/bottom_sheet/sizes';
+import {alertDownloadFailed} from '@/components/files/alerts';
+import {Screens} from '@/constants/screens';
+import type {ChannelBookmarkModel} from '@/database/models/channel_bookmark';
+import {useServerUrl} from '@/database/server_context';
+import {askUser} from '@/managers/alerts';
+import {navigateToScreen} from '@/managers/navigation/navigate';
+import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
+import {showAlert} from '@/platform/alerts';
+import {documents} from '@/platform/documents';
+import {CANCELLED, type Transfer} from '@/platform/http';
+import type {FileInfo} from '@/types/file';
+import {isCopyProtected} from '@/utils/copy_protection';
+import {getFullErrorMessage, isErrorWithMessage} from '@/utils/errors';
+import {logDebug} from '@/utils/log';
+
+import {type BookmarkOption, bookmarkOptions, type BookmarkRights} from './rights';
+
+type Props = {bookmark: ChannelBookmarkModel; file?: FileInfo};
+
+const TEST_ID = 'channel_bookmark.options';
+
+const messages = defineMessages({
+  cancel: {id: 'channel_bookmark.add.file_cancel', defaultMessage: 'Cancel'},
+  copy: {id: 'channel_bookmark.copy_option', defaultMessage: 'Copy Link'},
+  delete: {id: 'channel_bookmark.delete_option', defaultMessage: 'Delete'},
+  deleteFailed: {id: 'channel_bookmark.delete.failed_title', defaultMessage: 'Error deleting bookmark'},
+  deleteTitle: {id: 'channel_bookmark.delete.confirm_title', defaultMessage: 'Delete bookmark'},
+  edit: {id: 'channel_bookmark.edit_option', defaultMessage: 'Edit'},
+  editTitle: {id: 'screens.channel_bookmark_edit', defaultMessage: 'Edit bookmark'},
+  preparing: {id: 'gallery.preparing', defaultMessage: 'Preparing...'},
+  share: {id: 'channel_bookmark.share_option', defaultMessage: 'Share'},
+  yes: {id: 'channel_bookmark.delete.yes', defaultMessage: 'Yes'},
+});
+
+export function openBookmarkOptions({bookmark, file}: Props, rights: BookmarkRights): void {
+  const subject = {isLink: bookmark.type === 'link', hasFile: Boolean(file), isCopyProtected: isCopyProtected()};
+  const options = bookmarkOptions(subject, rights);
+  if (options.length > 0) {
+    bottomSheet(
+      () => <ChannelBookmarkOptions bookmark={bookmark} file={file} options={options} />,
+      [1, sheetHeight({rows: options.length, title: true})],
+    );
+  }
+}
+
+function ChannelBookmarkOptions({bookmark, file, options}: Props & {options: BookmarkOption[]}) {
+  return (
+    <BottomSheetContent title={bookmark.displayName} testID={TEST_ID}>
+      {options.includes('edit') && <Edit bookmark={bookmark} file={file} canDelete={options.includes('delete')} />}
+      {options.includes('copy') && <CopyLink bookmark={bookmark} />}
+      {options.includes('share') && (file ? <ShareFile file={file} /> : <ShareLink bookmark={bookmark} />)}
+      {options.includes('delete') && <Delete bookmark={bookmark} />}
+    </BottomSheetContent>
+  );
+}
+
+function Edit({bookmark, file, canDelete}: Props & {canDelete: boolean}) {
+  const title = useIntl().formatMessage(messages.editTitle);
+  const {channelId, ownerId, type} = bookmark;
+  const open = () =>
+    navigateToScreen(Screens.CHANNEL_BOOKMARK, {
+      bookmark: bookmark.toApi(),
+      canDeleteBookmarks: canDelete,
+      channelId,
+      file,
+      ownerId,
+      title,
+      type,
+    });
+  return <BaseOption message={messages.edit} iconName='pencil-outline' onPress={open} testID={`${TEST_ID}.edit`} />;
+}
+
+function CopyLink({bookmark}: Props) {
+  const serverUrl = useServerUrl();
+  async function publicLink() {
+    const result = await fetchPublicLink(serverUrl, bookmark.fileId ?? '');
+    return 'error' in result ? undefined : result.link;
+  }
+  const copy = async () => copyLinkAndClose(bookmark.linkUrl || (await publicLink()));
+  return (
+    <BaseOption message={messages.copy} iconName='content-copy' keepsSheet onPress={copy} testID={`${TEST_ID}.copy`} />
+  );
+}
+
+const SHARE_ROW = {iconName: 'share-variant-outline', testID: `${TEST_ID}.share`} as const;
+
+function ShareLink({bookmark: {displayName, linkUrl}}: Props) {
+  const share = () => documents.shareText({title: displayName, message: displayName, url: linkUrl ?? undefined});
+  return <BaseOption {...SHARE_ROW} message={messages.share} onPress={share} />;
+}
+
+/** The sheet stays while the file is fetched, and closing it cancels that. */
+function ShareFile({file}: {file: FileInfo}) {
+  const intl = useIntl();
+  const serverUrl = useServerUrl();
+  const [isPreparing, setIsPreparing] = useState(false);
+  const running = useRef<Transfer<string>>(undefined);
+  useEffect(() => () => running.current?.cancel(), []);
+
+  async function share() {
+    setIsPreparing(true);
+    running.current = ensureLocalFile(serverUrl, file);
+    try {
+      await documents.shareFile(await running.current);
+      await dismissBottomSheet();
+    } catch (error) {
+      if (!isErrorWithMessage(error) || error.message !== CANCELLED) {
+        logDebug('error on sharing a bookmark', error);
+        alertDownloadFailed(intl);
+        setIsPreparing(false);
+      }
+    }
+  }
+  return (
+    <BaseOption {...SHARE_ROW} message={isPreparing ? messages.preparing : messages.share} keepsSheet onPress={share} />
+  );
+}
+
+function Delete({bookmark: {id, channelId, displayName}}: Props) {
+  const {formatMessage} = useIntl();
+  const serverUrl = useServerUrl();
+  async function askAndDelete() {
+    const question = formatMessage(
+      {id: 'channel_bookmark.delete.confirm', defaultMessage: 'You sure want to delete the bookmark {displayName}?'},
+      {displayName},
+    );
+    const {style} = await askUser(formatMessage(messages.deleteTitle), question, [
+      {text: formatMessage(messages.cancel), style: 'cancel'},
+      {text: formatMessage(messages.yes), style: 'destructive'},
+    ]);
+    if (style === 'cancel') {
+      return;
+    }
+    const result = await deleteChannelBookmark(serverUrl, channelId, id);
+    if ('error' in result) {
+      const error = getFullErrorMessage(result.error);
+      showAlert(
+        formatMessage(messages.deleteFailed),
+        formatMessage({id: 'channel_bookmark.delete.failed_detail', defaultMessage: 'Details: {error}'}, {error}),
+      );
+    } else {
+      await dismissBottomSheet();
+    }
+  }
+  return (
+    <BaseOption
+      message={messages.delete}
+      iconName='trash-can-outline'
+      isDestructive
+      keepsSheet
+      onPress={askAndDelete}
+      testID={`${TEST_ID}.delete`}
+    />
+  );
+}

@@ -1,8 +1,6 @@
-import {useEffect} from 'react';
 import {useIntl} from 'react-intl';
 import {View} from 'react-native';
 
-import {fetchProfilesInChannel} from '@/actions/remote/channel_profiles';
 import {FormattedText} from '@/components/formatted_text';
 import {PressableOpacity} from '@/components/pressable_opacity';
 import {ProfilePicture} from '@/components/profile_picture';
@@ -10,19 +8,18 @@ import {BotTag} from '@/components/tag';
 import {General} from '@/constants/general';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
-import {useObserved, useObservedAll} from '@/database/hooks';
+import {useObserved} from '@/database/hooks';
 import type {ChannelModel} from '@/database/models/channel';
-import {observeChannelMembers} from '@/database/queries/channel';
 import {observeCurrentUserId} from '@/database/queries/system';
-import {observeUser, queryUsersById} from '@/database/queries/user';
+import {observeUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
 import {openUserProfile} from '@/managers/navigation/openers';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {startDetached} from '@/utils/detached';
 import {chunk} from '@/utils/lists';
 import {displayUsername, getUserIdFromChannelName} from '@/utils/user';
 
+import {useOtherMembers} from '../use_other_members';
 import {GroupSentence} from './group_sentence';
 import {IntroOptions, IntroText, IntroTitle} from './parts';
 
@@ -33,27 +30,15 @@ const OVERLAP = 24;
 
 /** The intro of a direct or group message. */
 export function DirectChannel({channel}: Props) {
-  const {serverUrl, database} = useServer();
+  const {database} = useServer();
   const channelId = channel.id;
-  const stored = useObservedAll(
-    () => ({myId: observeCurrentUserId(database), members: observeChannelMembers(database, channelId)}),
-    [database, channelId],
-  );
-  const myId = stored?.myId;
-  const otherIds = stored?.members.map(({userId}) => userId).filter((userId) => userId !== myId);
-  const areOthersMissing = otherIds?.length === 0;
-  useEffect(() => {
-    if (areOthersMissing) {
-      startDetached(fetchProfilesInChannel(serverUrl, channelId, myId), 'Fetching the members of a conversation');
-    }
-  }, [areOthersMissing, serverUrl, channelId, myId]);
-
+  const myId = useObserved(() => observeCurrentUserId(database), [database]);
   return (
     <>
       {channel.type === General.DM_CHANNEL ? (
         <Partner channel={channel} userId={myId ? getUserIdFromChannelName(myId, channel.name) : ''} />
       ) : (
-        <Group channel={channel} userIds={otherIds ?? []} />
+        <Group channel={channel} />
       )}
       <IntroOptions channelId={channelId} header favorite />
     </>
@@ -92,13 +77,12 @@ function Partner({channel, userId}: Props & {userId: string}) {
   );
 }
 
-function Group({channel, userIds}: Props & {userIds: string[]}) {
+function Group({channel}: Props) {
   const styles = getStyles(useTheme());
-  const {database} = useServer();
-  const users = useObserved(() => queryUsersById(database, userIds).observe(), [database, userIds.join()]);
+  const users = useOtherMembers(channel.id);
   return (
     <>
-      {chunk(users ?? [], PICTURES_PER_ROW).map((row) => (
+      {chunk(users, PICTURES_PER_ROW).map((row) => (
         <View key={row[0].id} style={styles.pictures}>
           {row.map((user) => (
             <View key={user.id} style={styles.picture}>

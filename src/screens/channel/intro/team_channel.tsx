@@ -90,7 +90,8 @@ function Origin({channel, isOpen}: Props & {isOpen: boolean}) {
   );
 }
 
-function useCreatorName({id, creatorId}: ChannelModel): string | undefined {
+/** Empty while the creator is not known. */
+export function useCreatorName({id, creatorId}: ChannelModel): string | undefined {
   const {locale} = useIntl();
   const {serverUrl, database} = useServer();
   const name = useObserved(

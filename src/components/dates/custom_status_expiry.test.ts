@@ -1,0 +1,21 @@
+import {getIntlShape} from '@/utils/intl';
+
+import {describeExpiry} from './custom_status_expiry';
+
+const VIEWER = {zone: 'Asia/Ho_Chi_Minh', isMilitaryTime: true};
+
+afterEach(() => jest.useRealTimers());
+
+test.each([
+  ['2024-04-10T14:40', 'Until 14:40', 'Today at 14:40'],
+  ['2024-04-10T23:59:59.999', 'Until Today', 'Today at 23:59'],
+  ['2024-04-11T00:30', 'Until Tomorrow at 0:30', 'Tomorrow at 0:30'],
+  ['2024-04-16T23:00', 'Until Tuesday', 'Tuesday at 23:00'],
+  ['2024-04-17T01:00', 'Until Apr 17', 'Apr 17 at 1:00'],
+  ['2025-01-03T12:00', 'Until Jan 3, 2025', 'Jan 3, 2025 at 12:00'],
+])('seen from 10 April 2024, %s reads "%s"', (localTime, short, full) => {
+  jest.useFakeTimers({now: new Date('2024-04-10T14:10+07:00')});
+  const [intl, time] = [getIntlShape('en'), `${localTime}+07:00`];
+  expect(describeExpiry(intl, time, VIEWER, {showPrefix: true})).toBe(short);
+  expect(describeExpiry(intl, time, VIEWER, {showToday: true, showTimeCompulsory: true})).toBe(full);
+});

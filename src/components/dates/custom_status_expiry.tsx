@@ -1,0 +1,78 @@
+import {type IntlShape, useIntl} from 'react-intl';
+import {Text, type TextProps} from 'react-native';
+
+import {useObservedAll} from '@/database/hooks';
+import {observeIsMilitaryTime} from '@/database/queries/preference';
+import {observeCurrentUser} from '@/database/queries/user';
+import {useServer} from '@/database/server_context';
+import {inZone} from '@/platform/time';
+import {select} from '@/utils/select';
+import {userZone} from '@/utils/timezone';
+
+import {getFormattedTime} from './formatted_time';
+import type {TimeValue} from './zone';
+
+type Wording = {
+  /** Begins with "Until". */
+  showPrefix?: boolean;
+  /** Names today also beside a time of day. */
+  showToday?: boolean;
+  /** Unless given, the time is shown up to tomorrow, but not for the very end of today. */
+  showTimeCompulsory?: boolean;
+  withinBrackets?: boolean;
+};
+
+type Viewer = {zone: string; isMilitaryTime: boolean};
+type Props = Wording & Pick<TextProps, 'style' | 'testID'> & {time: TimeValue};
+
+/** When a custom status ends, as seen from the current user's today. */
+export function CustomStatusExpiry({time, style, testID, ...wording}: Props) {
+  const intl = useIntl();
+  const {database} = useServer();
+  const viewer = useObservedAll(
+    () => ({
+      zone: select(observeCurrentUser(database), (user) => userZone(user?.timezone)),
+      isMilitaryTime: observeIsMilitaryTime(database),
+    }),
+    [database],
+  );
+  return (
+    <Text style={style} testID={testID}>
+      {viewer && describeExpiry(intl, time, viewer, wording)}
+    </Text>
+  );
+}
+
+export function describeExpiry(intl: IntlShape, time: TimeValue, {zone, isMilitaryTime}: Viewer, wording: Wording) {
+  const {epochMs, year} = inZone(time, zone);
+  const now = inZone(Date.now(), zone);
+  const endOfDay = (daysAhead: number) => now.plusDays(daysAhead + 1).startOfDay().epochMs - 1;
+  const endsWithToday = epochMs === endOfDay(0);
+  const showsTime = wording.showTimeCompulsory ?? (!endsWithToday && epochMs <= endOfDay(1));
+
+  function nameDay() {
+    if (epochMs <= endOfDay(0)) {
+      const today = intl.formatMessage({id: 'custom_status.expiry_time.today', defaultMessage: 'Today'});
+      return endsWithToday || wording.showToday ? today : '';
+    }
+    if (epochMs <= endOfDay(1)) {
+      return intl.formatMessage({id: 'custom_status.expiry_time.tomorrow', defaultMessage: 'Tomorrow'});
+    }
+    const format = (options: Intl.DateTimeFormatOptions) => intl.formatDate(epochMs, {...options, timeZone: zone});
+    if (year !== now.year) {
+      return format({dateStyle: 'medium'});
+    }
+    return format(epochMs > endOfDay(6) ? {month: 'short', day: 'numeric'} : {weekday: 'long'});
+  }
+
+  const day = nameDay();
+  const text = [
+    wording.showPrefix && intl.formatMessage({id: 'custom_status.expiry.until', defaultMessage: 'Until'}),
+    day,
+    showsTime && day && intl.formatMessage({id: 'custom_status.expiry.at', defaultMessage: 'at'}),
+    showsTime && getFormattedTime(isMilitaryTime, zone, time, intl.locale),
+  ]
+    .filter(Boolean)
+    .join(' ');
+  return wording.withinBrackets ? `(${text})` : text;
+}

@@ -1,0 +1,82 @@
+import {defineMessages, useIntl} from 'react-intl';
+
+import {setMyChannelAutotranslation} from '@/actions/remote/channel_settings';
+import {OptionItem} from '@/components/option_item';
+import {useObservedAll} from '@/database/hooks';
+import {observeIsChannelAutotranslated} from '@/database/queries/channel';
+import {observeIsUserLanguageSupportedByAutotranslation} from '@/database/queries/user';
+import {useServer} from '@/database/server_context';
+import {showAlert} from '@/platform/alerts';
+import {languageName} from '@/platform/locale';
+
+import {useSettingSwitch} from './use_setting_switch';
+
+const messages = defineMessages({
+  label: {id: 'channel_info.my_autotranslation', defaultMessage: 'Auto-translation'},
+  off: {id: 'channel_info.my_autotranslation_disabled', defaultMessage: 'Off'},
+  unsupported: {
+    id: 'channel_info.my_autotranslation_language_not_supported',
+    defaultMessage: 'Your language is not supported',
+  },
+  failed: {
+    id: 'channel_info.my_autotranslation_failed',
+    defaultMessage: 'An error occurred trying to enable automatic translation for yourself in channel {displayName}',
+  },
+  title: {id: 'channel_info.turn_off_auto_translation.title', defaultMessage: 'Turn off auto-translation'},
+  warning: {
+    id: 'channel_info.turn_off_auto_translation.description',
+    defaultMessage:
+      'Messages in this channel will revert to their original language. This will only affect how you see this channel. Other members won’t be affected.',
+  },
+  cancel: {id: 'channel_info.turn_off_auto_translation.button.cancel', defaultMessage: 'cancel'},
+  yes: {id: 'channel_info.turn_off_auto_translation.button.yes', defaultMessage: 'Yes, turn off'},
+});
+
+/** Whether the current user reads a translated channel in their own language. */
+export function MyAutotranslation({channelId, displayName}: {channelId: string; displayName: string}) {
+  const {formatMessage, locale} = useIntl();
+  const {serverUrl, database} = useServer();
+  const facts = useObservedAll(
+    () => ({
+      isOn: observeIsChannelAutotranslated(database, channelId),
+      isLanguageSupported: observeIsUserLanguageSupportedByAutotranslation(database),
+    }),
+    [database, channelId],
+  );
+  const {selected, action} = useSettingSwitch({
+    stored: facts?.isOn ?? false,
+    send: (isOn) => setMyChannelAutotranslation(serverUrl, channelId, isOn),
+    fallback: messages.failed,
+    displayName,
+  });
+  if (!facts) {
+    return null;
+  }
+
+  const row = {
+    icon: 'translate',
+    label: formatMessage(messages.label),
+    testID: 'channel_info.options.my_autotranslation.option',
+  } as const;
+  if (!facts.isLanguageSupported) {
+    return <OptionItem {...row} disabled description={formatMessage(messages.unsupported)} />;
+  }
+  const onText = formatMessage(
+    {id: 'channel_info.my_autotranslation_enabled', defaultMessage: 'On ({language})'},
+    {language: languageName(locale, locale) ?? locale},
+  );
+  const askToTurnOff = () =>
+    showAlert(formatMessage(messages.title), formatMessage(messages.warning), [
+      {text: formatMessage(messages.cancel), style: 'cancel'},
+      {text: formatMessage(messages.yes), onPress: () => action(false)},
+    ]);
+  return (
+    <OptionItem
+      {...row}
+      type='toggle'
+      selected={selected}
+      description={selected ? onText : formatMessage(messages.off)}
+      action={(isOn) => (isOn ? action(true) : askToTurnOff())}
+    />
+  );
+}

@@ -1,0 +1,56 @@
+import {ScrollView, StyleSheet, View} from 'react-native';
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
+
+import {MenuDivider} from '@/components/menu_divider';
+import {Screens} from '@/constants/screens';
+import {useObserved} from '@/database/hooks';
+import {observeChannel} from '@/database/queries/channel';
+import {observeChannelBookmarksEnabled} from '@/database/queries/features';
+import {useServer} from '@/database/server_context';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {ChannelInfoAppBindings} from '@/plugins/apps/channel';
+import {ChannelActions} from '@/screens/channel/actions/channel_actions';
+import {LeaveChannelLabel, useLeavableChannel} from '@/screens/channel/actions/leave_channel';
+import {ChannelBookmarks} from '@/screens/channel/bookmarks/bookmarks';
+
+import {Extra} from './extra';
+import {Options} from './options';
+import {Title} from './title';
+
+export function ChannelInfo({channelId}: {channelId: string}) {
+  const {database} = useServer();
+  const {left, right, bottom} = useSafeAreaInsets();
+  const channel = useObserved(() => observeChannel(database, channelId), [database, channelId]);
+  const isBookmarksEnabled = useObserved(() => observeChannelBookmarksEnabled(database), [database]);
+  const leavable = useLeavableChannel(channelId);
+  useAndroidHardwareBackHandler(Screens.CHANNEL_INFO, navigateBack);
+
+  return (
+    <ScrollView
+      contentContainerStyle={{paddingLeft: left, paddingRight: right, paddingBottom: bottom}}
+      testID='channel_info.screen'
+    >
+      {channel && (
+        <View style={styles.column}>
+          <View style={styles.head}>
+            <Title channel={channel} />
+            {isBookmarksEnabled && <ChannelBookmarks channelId={channelId} />}
+            <ChannelActions channelId={channelId} inModal testID='channel_info.channel_actions' />
+            <Extra channel={channel} />
+          </View>
+          <MenuDivider />
+          <Options channel={channel} />
+          <MenuDivider />
+          <ChannelInfoAppBindings channelId={channelId} dismissChannelInfo={navigateBack} />
+          {leavable && <LeaveChannelLabel channel={leavable} testID='channel_info.options.leave_channel.option' />}
+        </View>
+      )}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: {width: '100%', maxWidth: 720, alignSelf: 'center', paddingHorizontal: 20, paddingVertical: 24},
+  head: {gap: 16, marginBottom: 8},
+});

@@ -1,0 +1,72 @@
+import type {Page} from 'playwright-core';
+
+import {startServer, visit} from './kit';
+
+const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
+const person = (page: Page, name: string) => page.getByRole('checkbox', {name});
+const composer = (page: Page, to: RegExp) => page.getByPlaceholder(to).filter({visible: true});
+
+test('the keyboard alone finds a channel and joins it, also after a refusal', async () => {
+  const server = await startServer();
+  server.addChannel({name: 'garden', display_name: 'Garden'});
+  const garage = server.addChannel({name: 'garage', display_name: 'Garage', members: ['bob']});
+  const page = await visit(server, {as: 'alice'});
+  await button(page, 'Garden').waitFor();
+
+  await page.keyboard.press('Control+k');
+  await page.getByRole('heading', {name: 'Recent'}).waitFor();
+  await page.keyboard.type('gar');
+  await button(page, 'Garage').waitFor();
+  server.answerWith(403, `POST /api/v4/channels/${garage.id}/members`, {times: 1});
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('Enter');
+  await page.getByText("We couldn't join the channel Garage.").waitFor();
+  await button(page, 'OK').click();
+
+  await page.getByRole('searchbox').press('Enter');
+  await composer(page, /Garage/).waitFor();
+});
+
+test('a person beyond the first page is found, and stays picked when the conversation cannot be made', async () => {
+  const server = await startServer();
+  server.addMany({users: 150});
+  server.addUser({username: 'zora', first_name: 'Zora', last_name: 'Quist'});
+  const page = await visit(server, {as: 'alice'});
+  await page.keyboard.press('Control+k');
+  await button(page, 'Open a DM').click();
+  await person(page, 'bob').waitFor();
+
+  await page.getByRole('searchbox').fill('quis');
+  await person(page, 'zora').click();
+  await person(page, 'bob').waitFor();
+  const lift = server.drop('POST /api/v4/channels/direct');
+  await button(page, 'Start Conversation').click();
+  await page.getByText("We couldn't open a direct message with Zora Quist.").waitFor();
+  await button(page, 'OK').click();
+
+  lift();
+  await button(page, 'Start Conversation').click();
+  await composer(page, /Zora/).waitFor();
+});
+
+test('a mention shows at the next visit of its tab, is saved there, and leads to its channel', async () => {
+  const server = await startServer();
+  const garden = server.addChannel({name: 'garden', display_name: 'Garden'});
+  const page = await visit(server, {as: 'alice'});
+  const mentions = page.getByTestId('mentions.post_list');
+  const saved = page.getByTestId('saved_messages.post_list');
+  await page.getByRole('tab', {name: 'Mentions'}).click();
+  await mentions.getByText('No Mentions yet').waitFor();
+  await page.getByRole('tab', {name: 'Saved Messages'}).click();
+  await saved.getByText('No saved messages yet').waitFor();
+
+  server.as('bob').post(garden.id, 'Tulips for @alice');
+  await page.getByRole('tab', {name: 'Mentions'}).click();
+  await mentions.getByText('Tulips for').click({button: 'right', position: {x: 5, y: 5}});
+  await button(page, 'Save').click();
+  await mentions.getByText('Saved', {exact: true}).waitFor();
+
+  await page.getByRole('tab', {name: 'Saved Messages'}).click();
+  await saved.getByRole('button', {name: 'Garden'}).click();
+  await composer(page, /Garden/).waitFor();
+});

@@ -101,7 +101,7 @@ test('by keyboard the user leaves the shown server, comes back to it, and remove
   await eventually(() => expect(north.server.state.sessions.size).toBe(0));
   await button(page, 'Your servers').click();
   await button(page, 'South').waitFor();
-  expect(await button(page, 'Actions for North').count()).toBe(0);
+  await button(page, 'Actions for North').waitFor({state: 'detached'});
 });
 
 test('somebody without a team finds one behind a page of archived ones, is refused once, and joins another', async () => {

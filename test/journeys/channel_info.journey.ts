@@ -1,0 +1,46 @@
+import {callApp} from '@test/browser/app';
+import type {Page} from 'playwright-core';
+
+import {startServer, visit} from './kit';
+
+const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
+
+test('a bookmark that somebody adds appears, and is deleted at the second attempt', async () => {
+  const server = await startServer();
+  const alice = await visit(server, {as: 'alice'});
+  await callApp(alice, 'openChannel', 'channel');
+  const link = {type: 'link', display_name: 'Roadmap', link_url: 'https://example.com'};
+  server.as('bob').request('POST', '/api/v4/channels/channel/bookmarks', link);
+
+  await button(alice, 'Roadmap').click({button: 'right'});
+  server.answerWith(403, /^DELETE/, {times: 1, message: 'Not today.'});
+  await button(alice, 'Delete').click();
+  await button(alice, 'Yes').click();
+  await alice.getByText(/Not today/).waitFor();
+  await button(alice, 'OK').click();
+  await button(alice, 'Delete').click();
+  await button(alice, 'Yes').click();
+  await alice.getByTestId('channel_bookmarks').waitFor({state: 'detached'});
+});
+
+test('the channel info keeps only the settings that the server took, and lets the user leave', async () => {
+  const server = await startServer();
+  const membership = () => server.state.channelMembers.get('channel', 'user');
+  const alice = await visit(server, {as: 'alice'});
+  await callApp(alice, 'openChannel', 'channel');
+  await button(alice, 'Channel actions').click();
+  await button(alice, 'View info').last().click();
+
+  const ignore = alice.getByRole('switch', {name: /^Ignore/});
+  server.answerWith(403, /notify_props/, {times: 1, message: 'Not today.'});
+  await ignore.click();
+  await button(alice, 'OK').click();
+  expect(await ignore.isChecked()).toBe(false);
+  await Promise.all([alice.waitForResponse(/notify_props/), ignore.click()]);
+  expect(membership()?.notify_props.ignore_channel_mentions).toBe('on');
+
+  await button(alice, 'Leave channel').click();
+  await Promise.all([alice.waitForResponse(/members\/user$/), button(alice, 'Leave').click()]);
+  await alice.getByTestId('channel.screen').waitFor({state: 'detached'});
+  expect(membership()).toBeUndefined();
+});

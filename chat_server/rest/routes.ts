@@ -1,3 +1,5 @@
+import {VESK_PLUGIN_ID} from '@/constants/plugins';
+
 import {type Route, under} from '../http/router';
 import {bookmarkRoutes} from './bookmark';
 import {burnOnReadRoutes} from './burn_on_read';
@@ -28,6 +30,7 @@ import {teamRoutes} from './team';
 import {teamMemberRoutes} from './team_member';
 import {threadRoutes} from './thread';
 import {userRoutes} from './user';
+import {veskRoutes} from './vesk';
 import {webRoutes} from './web';
 
 export const ROUTES: Route[] = [
@@ -63,5 +66,6 @@ export const ROUTES: Route[] = [
     ...webRoutes,
   ]),
   ...under('/plugins/com.tavrinelle.nps', surveyRoutes),
+  ...under(`/plugins/${VESK_PLUGIN_ID}`, veskRoutes),
   ...singleSignOnPages,
 ];

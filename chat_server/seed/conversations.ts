@@ -16,6 +16,15 @@ const RELEASE_PLAN = [
 
 /** By the name of the channel. */
 export const CHANNEL_TALK: Record<string, Line[]> = {
+  'company-news': [
+    {
+      by: 'linh',
+      ago: 5 * DAYS,
+      text: '### Harbour Logistics has signed for three more years\nThank you to everybody in support and engineering who made them want to stay.',
+      reactions: {tada: ['tom', 'jonas', 'thao']},
+    },
+    {by: 'linh', ago: 2 * DAYS, text: 'The next all-hands is on **Friday at 15:00**, in the big room and by video.'},
+  ],
   'town-square': [
     {
       by: 'thao',

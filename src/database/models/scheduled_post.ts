@@ -44,6 +44,7 @@ export class ScheduledPostModel extends model(ScheduledPostSchema) {
       processed_at: this.processedAt,
       error_code: this.errorCode,
       ...(priority && {priority}),
+      ...(this.type && {type: this.type}),
     };
   }
 }

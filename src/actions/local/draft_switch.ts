@@ -1,4 +1,5 @@
 import {localAction} from '@/actions/frame';
+import type {DraftScreenTab} from '@/constants/post_draft';
 import {Screens} from '@/constants/screens';
 import {dismissAllRoutesAndPopToScreen, showInHome} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
@@ -9,7 +10,7 @@ import {enterTeamScreen} from './team_screen';
 export function switchToGlobalDrafts(
   serverUrl: string,
   teamId?: string,
-  initialTab?: 'drafts' | 'scheduled_posts',
+  initialTab?: DraftScreenTab,
   prepareRecordsOnly = false,
 ) {
   return localAction('switchToGlobalDrafts', serverUrl, async ({operator}) => {

@@ -9,8 +9,6 @@ import {isEdgeToEdge} from '@/constants/device';
 import {INITIAL_PRIORITY} from '@/constants/post_draft';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
-import {setCallback} from '@/managers/navigation/callbacks';
-import {navigateToScreen} from '@/managers/navigation/navigate';
 import {KeepFocus} from '@/platform/composer_input';
 import {RewritingIndicator} from '@/plugins/agents/rewrite';
 import {changeOpacity} from '@/theme/colors';
@@ -25,11 +23,14 @@ import {PostInput} from './input/post_input';
 import {Typing} from './input/typing';
 import {useKeyboardState} from './keyboard/state';
 import {DraftInputHeader} from './labels/header';
+import type {BurnChoice} from './quick_actions/burn_on_read';
 import {QuickActions} from './quick_actions/quick_actions';
+import type {PriorityChoice} from './quick_actions/sheet_openers';
 import {SendButton} from './send/send_button';
 import type {Sending} from './send/use_handle_send_message';
 import {Uploads} from './uploads/uploads';
 import type {Attaching} from './use_add_files';
+import {useOpenSheet} from './use_open_sheet';
 
 type Props = Omit<DraftHandlerProps, 'draft' | 'onPostCreated'> &
   Attaching &
@@ -39,16 +40,20 @@ type Props = Omit<DraftHandlerProps, 'draft' | 'onPostCreated'> &
 export function DraftInput({place, text, settings, files, metadata, handleSendMessage, testID, ...props}: Props) {
   const {serverUrl, channelId, rootId} = place;
   const styles = getStyles(useTheme());
-  const {inputRef, blurAndDismissKeyboard} = useKeyboardState();
   const onHeight = useReportedTop(props.updatePostInputTop);
-  const chosen = {postPriority: metadata?.priority ?? INITIAL_PRIORITY, postBoRConfig: metadata?.borConfig};
   const sendNow = () => startDetached(handleSendMessage(), 'Sending a message');
+  const showScheduledPostOptions = useOpenSheet(Screens.SCHEDULED_POST_OPTIONS, handleSendMessage);
 
-  async function showScheduledPostOptions() {
-    await blurAndDismissKeyboard();
-    setCallback(handleSendMessage);
-    navigateToScreen(Screens.SCHEDULED_POST_OPTIONS);
-  }
+  const priority: PriorityChoice = {
+    postPriority: metadata?.priority ?? INITIAL_PRIORITY,
+    updatePostPriority: (chosen) =>
+      startDetached(updateDraftPriority(serverUrl, channelId, rootId, chosen), 'Storing a priority'),
+  };
+  const burnOnRead: BurnChoice = {
+    postBoRConfig: metadata?.borConfig,
+    updatePostBoRStatus: (chosen) =>
+      startDetached(updateDraftBoRConfig(serverUrl, channelId, rootId, chosen), 'Storing a burn time'),
+  };
 
   return (
     <>
@@ -56,7 +61,11 @@ export function DraftInput({place, text, settings, files, metadata, handleSendMe
       <Typing channelId={channelId} rootId={rootId} />
       <KeepFocus>
         <View style={styles.box} onLayout={({nativeEvent}) => onHeight(nativeEvent.layout.height)} testID={testID}>
-          <DraftInputHeader {...chosen} noMentionsError={props.noMentionsError} />
+          <DraftInputHeader
+            postPriority={metadata?.priority}
+            postBoRConfig={metadata?.borConfig}
+            noMentionsError={props.noMentionsError}
+          />
           <PostInput
             place={place}
             text={text}
@@ -75,29 +84,21 @@ export function DraftInput({place, text, settings, files, metadata, handleSendMe
           />
           <View style={styles.actions}>
             <QuickActions
-              {...chosen}
               value={text.value}
               updateValue={text.updateValue}
-              focus={() => inputRef.current?.focus()}
               fileCount={files.length}
               maxFileCount={props.maxFileCount}
               canUploadFiles={props.canUploadFiles}
               addFiles={props.addFiles}
-              canShowPostPriority={props.canShowPostPriority}
-              updatePostPriority={(priority) =>
-                startDetached(updateDraftPriority(serverUrl, channelId, rootId, priority), 'Storing a priority')
-              }
-              updatePostBoRStatus={(config) =>
-                startDetached(updateDraftBoRConfig(serverUrl, channelId, rootId, config), 'Storing a burn time')
-              }
-              location={props.location}
+              priority={props.canShowPostPriority ? priority : undefined}
+              burnOnRead={props.location === Screens.CHANNEL ? burnOnRead : undefined}
               testID={`${testID}.quick_actions`}
             />
             <SendButton
               disabled={!props.canSend || props.noMentionsError}
               sendMessage={sendNow}
               scheduledPostEnabled={settings.scheduledPostsEnabled}
-              showScheduledPostOptions={() => startDetached(showScheduledPostOptions(), 'Opening the scheduling')}
+              showScheduledPostOptions={showScheduledPostOptions}
               testID={testID}
             />
           </View>

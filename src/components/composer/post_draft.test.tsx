@@ -156,3 +156,23 @@ test('the typing line follows its own channel, and outlasts the end of an earlie
   await act(async () => events.emit(Events.USER_STOP_TYPING, {channelId: 'channel', userId: 'Ben', now: 9}));
   expect(screen.getByText('Ann is typing...')).toBeTruthy();
 });
+
+test.each([
+  {text: '', cursor: 0, result: '@'},
+  {text: 'hello', cursor: 5, result: 'hello @'},
+  {text: 'hello ', cursor: 6, result: 'hello @'},
+  {text: 'abcd', cursor: 2, result: 'ab@cd'},
+])('the "@" button makes "$result" of "$text"', async ({text, cursor, result}) => {
+  await openComposer();
+  await type(text);
+  fireEvent(await field(), 'selectionChange', {nativeEvent: {selection: {start: cursor, end: cursor}}});
+  fireEvent.press(screen.getByLabelText('Mention someone'));
+  await expectText(result);
+});
+
+test('a news channel shows a notice in place of the composer', async () => {
+  const signedIn = await signedInServer({prepare: (server) => server.state.newsChannels.add('town-square')});
+  renderInApp(composerOf('town-square'), signedIn);
+  await screen.findByText('This channel is read-only.');
+  expect(screen.queryByTestId('draft.post.input')).toBeNull();
+});

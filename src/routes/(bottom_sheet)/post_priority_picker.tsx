@@ -1,2 +1,6 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {usePropsFromParams} from '@/managers/navigation/params';
+import {PostPriorityPicker, type PostPriorityPickerProps} from '@/screens/post_priority_picker';
+
+export default function PostPriorityPickerRoute() {
+  return <PostPriorityPicker {...usePropsFromParams<PostPriorityPickerProps>()} />;
+}

@@ -6,10 +6,8 @@ import {View} from 'react-native';
 import {Autocomplete} from '@/components/composer/autocomplete/autocomplete';
 import {useAutocompleteDefaultAnimatedValues} from '@/components/composer/autocomplete/use_animated_values';
 import {type TextSetters, useKeyboardState} from '@/components/composer/keyboard/state';
-import {QuickActions} from '@/components/composer/quick_actions/quick_actions';
+import {QUICK_ACTIONS_HEIGHT, QuickActions} from '@/components/composer/quick_actions/quick_actions';
 import {Uploads} from '@/components/composer/uploads/uploads';
-import {INITIAL_PRIORITY} from '@/constants/post_draft';
-import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {observeConfigValue} from '@/database/queries/config';
@@ -39,7 +37,6 @@ type Props = {
 
 /** The screen slides in first. */
 const FOCUS_DELAY_MS = 320;
-const QUICK_ACTIONS_HEIGHT = 44;
 const SUGGESTIONS_GAP = 8;
 const FIELD_ID = 'edit_post.message.input';
 const PORTAL = 'edit_post.suggestions';
@@ -109,9 +106,7 @@ export function EditPostInput({post, text, setText, onMentionPicked, attachments
 }
 
 function Tools({post, text, setText, attachments}: Omit<Props, 'onMentionPicked'>) {
-  const styles = getStyles(useTheme());
   const {database} = useServer();
-  const {inputRef} = useKeyboardState();
   const version = useObserved(() => observeConfigValue(database, 'Version'), [database]);
   // Older servers cannot change the files of a post.
   if (!isMinimumServerVersion(version, 10, 5)) {
@@ -120,22 +115,17 @@ function Tools({post, text, setText, attachments}: Omit<Props, 'onMentionPicked'
   return (
     <>
       <Uploads channelId={post.channelId} rootId={post.rootId} currentUserId={post.userId} files={attachments.files} />
-      <View style={styles.quickActions}>
-        <QuickActions
-          value={text}
-          updateValue={setText}
-          focus={() => inputRef.current?.focus()}
-          fileCount={attachments.files.length}
-          maxFileCount={attachments.maxFileCount}
-          canUploadFiles={attachments.canUploadFiles}
-          addFiles={attachments.addFiles}
-          postPriority={INITIAL_PRIORITY}
-          updatePostPriority={ignore}
-          updatePostBoRStatus={ignore}
-          location={Screens.EDIT_POST}
-          testID='edit_post.quick_actions'
-        />
-      </View>
+      <QuickActions
+        value={text}
+        updateValue={setText}
+        fileCount={attachments.files.length}
+        maxFileCount={attachments.maxFileCount}
+        canUploadFiles={attachments.canUploadFiles}
+        addFiles={attachments.addFiles}
+        canShowSlashCommands={false}
+        canShowEmojiPicker={false}
+        testID='edit_post.quick_actions'
+      />
     </>
   );
 }
@@ -155,5 +145,4 @@ function useSharedCursor(text: string, updateValue: TextSetters['updateValue']) 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   fill: {flex: 1},
   field: {...typography('Body', 200), padding: 16, textAlignVertical: 'top', color: theme.centerChannelColor},
-  quickActions: {height: QUICK_ACTIONS_HEIGHT, justifyContent: 'center'},
 }));

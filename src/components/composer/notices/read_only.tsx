@@ -1,4 +1,40 @@
-// Not built yet.
-export function ReadOnlyChannnel(_props: {testID: string}) {
-  return null;
+import {View} from 'react-native';
+
+import {FormattedText} from '@/components/formatted_text';
+import {VimbraIcon} from '@/components/vimbra_icon';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+
+export function ReadOnlyChannnel({testID}: {testID: string}) {
+  const styles = getStyles(useTheme());
+  return (
+    <View style={styles.ground} testID={testID}>
+      <View style={styles.row}>
+        <VimbraIcon name='glasses' size={20} color={styles.text.color} />
+        <FormattedText
+          id='mobile.create_post.read_only'
+          defaultMessage='This channel is read-only.'
+          style={styles.text}
+        />
+      </View>
+    </View>
+  );
 }
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  // Messages may pass behind the notice.
+  ground: {backgroundColor: theme.centerChannelBg},
+  row: {
+    height: 50,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 16,
+    borderTopWidth: 1,
+    borderColor: changeOpacity(theme.centerChannelColor, 0.2),
+    backgroundColor: changeOpacity(theme.centerChannelColor, 0.04),
+  },
+  text: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.56)},
+}));

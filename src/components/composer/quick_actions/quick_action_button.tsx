@@ -1,13 +1,13 @@
 import {StyleSheet, type StyleProp, type ViewStyle} from 'react-native';
 
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback, type TouchFeedbackProps} from '@/components/touch_feedback';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 
 const ICON_SIZE = 24;
 
-type Props = {
+type Props = Pick<TouchFeedbackProps, 'role' | 'aria-checked'> & {
   icon: IconName;
   /** For a screen reader. */
   label: string;
@@ -18,10 +18,11 @@ type Props = {
 };
 
 /** One of the icons under the composer's field. */
-export function QuickActionButton({icon, label, onPress, disabled, style, testID = ''}: Props) {
+export function QuickActionButton({icon, label, onPress, disabled, style, testID = '', ...props}: Props) {
   const color = changeOpacity(useTheme().centerChannelColor, disabled ? 0.16 : 0.64);
   return (
     <TouchFeedback
+      {...props}
       onPress={onPress}
       disabled={disabled}
       style={[styles.button, style]}
@@ -34,5 +35,5 @@ export function QuickActionButton({icon, label, onPress, disabled, style, testID
 }
 
 const styles = StyleSheet.create({
-  button: {width: 40, height: 40, borderRadius: 20, alignItems: 'center', justifyContent: 'center'},
+  button: {width: 40, flexShrink: 1, height: 40, borderRadius: 20, alignItems: 'center', justifyContent: 'center'},
 });

@@ -1,47 +1,69 @@
 import {StyleSheet, View} from 'react-native';
 
-import type {ScreenName} from '@/constants/screens';
-import type {BurnOnReadConfig} from '@/types/draft';
+import {useObservedAll} from '@/database/hooks';
+import {observeIsBoREnabled, observeIsPostPriorityEnabled} from '@/database/queries/post_settings';
+import {useServer} from '@/database/server_context';
+import {observeIsAgentsEnabled} from '@/plugins/agents/queries';
 import type {FileInfo} from '@/types/file';
-import type {PostPriority} from '@/types/post';
 
 import type {TextSetters} from '../keyboard/state';
-import {useEditPost} from '../uploads/edit_post_context';
 import {AttachmentQuickAction} from './attachment';
+import {BoRQuickAction, type BurnChoice} from './burn_on_read';
 import {EmojiQuickAction} from './emoji';
+import {InputQuickAction} from './input';
+import {AIRewriteAction, PostPriorityAction, type PriorityChoice} from './sheet_openers';
+
+export const QUICK_ACTIONS_HEIGHT = 44;
 
 type Props = {
   value: string;
   updateValue: TextSetters['updateValue'];
-  focus: () => void;
   fileCount: number;
   maxFileCount: number;
   canUploadFiles: boolean;
   addFiles: (files: FileInfo[]) => void;
-  canShowPostPriority?: boolean;
-  postPriority: PostPriority;
-  updatePostPriority: (priority: PostPriority) => void;
-  postBoRConfig?: BurnOnReadConfig;
-  updatePostBoRStatus: (config: BurnOnReadConfig) => void;
-  location: ScreenName;
+  canShowSlashCommands?: boolean;
+  canShowEmojiPicker?: boolean;
+  /** Each of these two is offered where it is given and the server has it. */
+  priority?: PriorityChoice;
+  burnOnRead?: BurnChoice;
   testID: string;
 };
 
-// Not built yet.
-export function QuickActions({fileCount, maxFileCount, canUploadFiles, addFiles, testID}: Props) {
-  const {isEditMode} = useEditPost();
+/** The row of tools under a message's text. */
+export function QuickActions({value, updateValue, priority, burnOnRead, testID, ...props}: Props) {
+  const {canShowSlashCommands = true, canShowEmojiPicker = true} = props;
+  const {database} = useServer();
+  const has = useObservedAll(
+    () => ({
+      agents: observeIsAgentsEnabled(database),
+      priority: observeIsPostPriorityEnabled(database),
+      burnOnRead: observeIsBoREnabled(database),
+    }),
+    [database],
+  );
+  const text = {value, updateValue};
   return (
     <View style={styles.row} testID={testID}>
       <AttachmentQuickAction
-        onUploadFiles={addFiles}
-        fileCount={fileCount}
-        maxFileCount={maxFileCount}
-        disabled={!canUploadFiles}
+        onUploadFiles={props.addFiles}
+        fileCount={props.fileCount}
+        maxFileCount={props.maxFileCount}
+        disabled={!props.canUploadFiles}
         testID={`${testID}.attachment_action`}
       />
-      {!isEditMode && <EmojiQuickAction testID={`${testID}.emoji_action`} />}
+      <InputQuickAction {...text} inputType='at' disabled={value.endsWith('@')} testID={`${testID}.at_input_action`} />
+      {canShowSlashCommands && (
+        <InputQuickAction {...text} inputType='slash' disabled={value !== ''} testID={`${testID}.slash_input_action`} />
+      )}
+      {canShowEmojiPicker && <EmojiQuickAction testID={`${testID}.emoji_action`} />}
+      {has?.agents && <AIRewriteAction {...text} testID={`${testID}.ai_rewrite_action`} />}
+      {has?.priority && priority && <PostPriorityAction {...priority} testID={`${testID}.post_priority_action`} />}
+      {has?.burnOnRead && burnOnRead && <BoRQuickAction {...burnOnRead} testID={`${testID}.bor_action`} />}
     </View>
   );
 }
 
-const styles = StyleSheet.create({row: {flexDirection: 'row', alignItems: 'center', paddingLeft: 8}});
+const styles = StyleSheet.create({
+  row: {height: QUICK_ACTIONS_HEIGHT, flexShrink: 1, flexDirection: 'row', alignItems: 'center', paddingLeft: 8},
+});

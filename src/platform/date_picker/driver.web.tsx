@@ -14,7 +14,8 @@ function Field(props: DatePickerProps) {
   const bound = (date?: Date) => (date && mode === 'date' ? toFieldText(date, mode, timeZoneName) : undefined);
 
   useEffect(() => {
-    field.current?.focus();
+    // In a sheet that is still growing, the browser would scroll the sheet itself to show the field.
+    field.current?.focus({preventScroll: true});
     if (mode === 'date' && navigator.userActivation.isActive) {
       field.current?.showPicker();
     }

@@ -1,0 +1,98 @@
+import {useLayoutEffect, useState} from 'react';
+import {defineMessages, useIntl} from 'react-intl';
+import {Text, View} from 'react-native';
+
+import {updateScheduledPost} from '@/actions/remote/scheduled_post';
+import {DateTimeSelector} from '@/components/date_time_selector';
+import {Loading} from '@/components/loading';
+import {NavigationButton} from '@/components/navigation_button';
+import {Screens} from '@/constants/screens';
+import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
+import {useObservedAll} from '@/database/hooks';
+import type {ScheduledPostModel} from '@/database/models/scheduled_post';
+import {observeScheduledPostById} from '@/database/queries/scheduled_post';
+import {useServer, useServerUrl} from '@/database/server_context';
+import {useAndroidHardwareBackHandler, useLeaveWhen} from '@/managers/navigation/back';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {showSnackBar} from '@/managers/snack_bar';
+import {useOwnRoute} from '@/platform/router';
+import {inZone} from '@/platform/time';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+
+import {useClock} from './use_clock';
+
+const messages = defineMessages({
+  save: {id: 'edit_post.save', defaultMessage: 'Save'},
+  failed: {
+    id: 'mobile.scheduled_post.update.error',
+    defaultMessage: 'There was a problem editing this message. Please try again.',
+  },
+});
+
+export type RescheduledDraftProps = {draftId: string};
+
+/** Moves a scheduled post to another time. */
+export function RescheduledDraft({draftId}: RescheduledDraftProps) {
+  const {database} = useServer();
+  const stored = useObservedAll(() => ({post: observeScheduledPostById(database, draftId)}), [database, draftId]);
+  const [isSaved, setIsSaved] = useState(false);
+  useLeaveWhen(Screens.RESCHEDULE_DRAFT, isSaved || Boolean(stored && !stored.post));
+  useAndroidHardwareBackHandler(Screens.RESCHEDULE_DRAFT, navigateBack);
+  return stored?.post ? <TimeForm post={stored.post} onSaved={() => setIsSaved(true)} /> : null;
+}
+
+function TimeForm({post, onSaved}: {post: ScheduledPostModel; onSaved: () => void}) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const serverUrl = useServerUrl();
+  const route = useOwnRoute();
+  const {zone, sendOn} = useClock();
+  const [time, setTime] = useState(post.scheduledAt);
+
+  const [save, isSaving] = useOneAtATime(async () => {
+    if ('error' in (await updateScheduledPost(serverUrl, post, time))) {
+      const customMessage = intl.formatMessage(messages.failed);
+      showSnackBar({barType: SNACK_BAR_TYPE.RESCHEDULED_POST, type: 'error', customMessage});
+    } else {
+      onSaved();
+    }
+  });
+
+  const canSave = time !== post.scheduledAt && !isSaving;
+  const text = intl.formatMessage(messages.save);
+  useLayoutEffect(() => {
+    route.setOptions({
+      headerRight: () => (
+        <NavigationButton
+          text={text}
+          disabled={!canSave}
+          onPress={() => save()}
+          testID='reschedule_draft.save.button'
+        />
+      ),
+    });
+  }, [route, text, canSave, save]);
+
+  return (
+    <View style={styles.screen} testID='reschedule_draft.screen'>
+      <Text style={styles.time}>{sendOn(time)}</Text>
+      <DateTimeSelector
+        timezone={zone}
+        initialDate={inZone(time, zone)}
+        showInitially='date'
+        handleChange={({epochMs}) => setTime(epochMs)}
+      />
+      {isSaving && <Loading size='large' color={theme.buttonBg} containerStyle={styles.cover} />}
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  screen: {flex: 1, gap: 8, paddingHorizontal: 20, paddingTop: 32, backgroundColor: theme.centerChannelBg},
+  time: {...typography('Heading', 300), textAlign: 'center', color: theme.centerChannelColor},
+  cover: {position: 'absolute', inset: 0, justifyContent: 'center', backgroundColor: theme.centerChannelBg},
+}));

@@ -10,6 +10,7 @@ type Props = {
   message: MessageDescriptor;
   iconName: IconName;
   isDestructive?: boolean;
+  disabled?: boolean;
   /** Runs when the sheet has gone. */
   onPress: () => unknown;
   /** `onPress` runs at once, and closes the sheet itself if it wants to. */
@@ -18,7 +19,7 @@ type Props = {
 };
 
 /** A row of an options sheet. */
-export function BaseOption({message, iconName, isDestructive, onPress, keepsSheet, testID}: Props) {
+export function BaseOption({message, iconName, isDestructive, disabled, onPress, keepsSheet, testID}: Props) {
   const [press] = useOneAtATime(async () => (keepsSheet ? onPress() : afterSheet(onPress)));
   return (
     <OptionItem
@@ -27,6 +28,7 @@ export function BaseOption({message, iconName, isDestructive, onPress, keepsShee
       labelNumberOfLines={1}
       icon={iconName}
       destructive={isDestructive}
+      disabled={disabled}
       action={() => press()}
       testID={testID}
     />

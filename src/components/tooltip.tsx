@@ -54,7 +54,8 @@ function Bubble({anchor, onClose, placement, width, height, content}: BubbleProp
   const middle = anchor.x + anchor.width / 2;
   const left = clamp(middle - width / 2, MARGIN, window.width - width - MARGIN);
   const isAbove = placement === 'top';
-  const edge = isAbove ? anchor.y - ARROW_SIZE : anchor.y + anchor.height + ARROW_SIZE;
+  const lowestTop = window.height - height - MARGIN;
+  const edge = isAbove ? anchor.y - ARROW_SIZE : Math.min(anchor.y + anchor.height + ARROW_SIZE, lowestTop);
 
   const close = useEffectEvent(onClose);
   useEffect(() => {

@@ -7,7 +7,7 @@ import {observeTutorialWatched} from '@/database/queries/global';
 import {startTimer, whenIdle} from '@/platform/time';
 import {startDetached} from '@/utils/detached';
 
-type TutorialKey = (typeof Tutorial)[keyof typeof Tutorial];
+export type TutorialKey = (typeof Tutorial)[keyof typeof Tutorial];
 
 /** A hint that shows until it has been closed once on this device: after the delay, or without one when the app idles. */
 export function useTutorialOnce(key: TutorialKey, delayMs?: number): {visible: boolean; close: () => void} {

@@ -20,7 +20,6 @@ export const Events = nameMirror([
   'CONFIG_CHANGED',
   'CRT_TOGGLED',
   'DATABASE_CORRUPTION_DETECTED',
-  'DRAFT_SWIPEABLE',
   'EMOJI_PICKER_SEARCH_FOCUSED',
   'FILE_ADD_REMOVED',
   'FILE_REJECTED',
@@ -70,7 +69,6 @@ export type AppEvents = {
   CRT_TOGGLED: [isActiveServer: boolean];
   /** `source` names the batch or the read that failed. */
   DATABASE_CORRUPTION_DETECTED: [{database: Database; error: unknown; source: string}];
-  DRAFT_SWIPEABLE: [openedId: string];
   FILE_REJECTED: [{fileId: string}];
   GALLERY_ACTIONS: [action: GalleryAction];
   /** Each key is a screen name, a hyphen and a post id. */

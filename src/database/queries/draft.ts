@@ -3,8 +3,6 @@ import {General} from '@/constants/general';
 import {anyOf, has, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 
-import {observeCount} from './count';
-
 const {CHANNEL, DRAFT} = QX_TABLES.SERVER;
 
 /** The channel's own draft, or with `rootId` that of a reply. */
@@ -34,8 +32,4 @@ export function queryDraftsForTeam(database: Database, teamId: string) {
 
 export function observeDraftsForTeam(database: Database, teamId: string) {
   return queryDraftsForTeam(database, teamId).observe(['updateAt']);
-}
-
-export function observeDraftCount(database: Database, teamId: string) {
-  return observeCount(queryDraftsForTeam(database, teamId));
 }

@@ -1,2 +1,6 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {usePropsFromParams} from '@/managers/navigation/params';
+import {GlobalDraftsAndScheduledPosts, type GlobalDraftsProps} from '@/screens/global_drafts';
+
+export default function GlobalDraftsRoute() {
+  return <GlobalDraftsAndScheduledPosts {...usePropsFromParams<GlobalDraftsProps>()} />;
+}

@@ -1,2 +1,6 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {usePropsFromParams} from '@/managers/navigation/params';
+import {type DraftOptionsProps, DraftScheduledPostOptions} from '@/screens/global_drafts/options';
+
+export default function DraftScheduledPostOptionsRoute() {
+  return <DraftScheduledPostOptions {...usePropsFromParams<DraftOptionsProps>()} />;
+}

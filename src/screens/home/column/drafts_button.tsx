@@ -1,15 +1,11 @@
 import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
-import {combineLatest, switchMap} from 'rxjs';
 
 import {switchToGlobalDrafts} from '@/actions/local/draft_switch';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
-import {observeDraftCount} from '@/database/queries/draft';
-import {observeScheduledPostEnabled, observeScheduledPostsForTeam} from '@/database/queries/scheduled_post';
-import {observeCurrentTeamId} from '@/database/queries/system';
-import type {Database} from '@/database/records/database';
+import {observeUnsent} from '@/database/queries/unsent';
 import {useServer} from '@/database/server_context';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -22,12 +18,8 @@ import {ShortcutRow} from './shortcut_row';
 export function DraftsButton({isActive}: {isActive: boolean}) {
   const intl = useIntl();
   const {serverUrl, database} = useServer();
-  const {
-    draftsCount = 0,
-    scheduledPosts = [],
-    canSchedule,
-  } = useObserved(() => observeUnsent(database), [database]) ?? {};
-  if (!isActive && draftsCount === 0 && !(canSchedule && scheduledPosts.length > 0)) {
+  const {drafts = [], scheduledPosts = [], canSchedule} = useObserved(() => observeUnsent(database), [database]) ?? {};
+  if (!isActive && drafts.length === 0 && !(canSchedule && scheduledPosts.length > 0)) {
     return null;
   }
   return (
@@ -38,7 +30,7 @@ export function DraftsButton({isActive}: {isActive: boolean}) {
       isActive={isActive}
       testID='channel_list.drafts.button'
     >
-      <Counter icon='pencil-outline' count={draftsCount} />
+      <Counter icon='pencil-outline' count={drafts.length} />
       <Counter
         icon='clock-send-outline'
         count={scheduledPosts.length}
@@ -60,18 +52,6 @@ function Counter({icon, count, hasError}: {icon: IconName; count: number; hasErr
       <VimbraIcon name={icon} size={14} color={color} />
       <Text style={[styles.count, {color}]}>{count}</Text>
     </View>
-  );
-}
-
-function observeUnsent(database: Database) {
-  return observeCurrentTeamId(database).pipe(
-    switchMap((teamId) =>
-      combineLatest({
-        draftsCount: observeDraftCount(database, teamId),
-        scheduledPosts: observeScheduledPostsForTeam(database, teamId, true),
-        canSchedule: observeScheduledPostEnabled(database),
-      }),
-    ),
   );
 }
 

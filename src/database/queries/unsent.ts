@@ -1,0 +1,20 @@
+import {combineLatest, switchMap} from 'rxjs';
+
+import type {Database} from '@/database/records/database';
+
+import {observeDraftsForTeam} from './draft';
+import {observeScheduledPostEnabled, observeScheduledPostsForTeam} from './scheduled_post';
+import {observeCurrentTeamId} from './system';
+
+/** The drafts and scheduled posts of the current team, and of direct and group conversations. */
+export function observeUnsent(database: Database) {
+  return observeCurrentTeamId(database).pipe(
+    switchMap((teamId) =>
+      combineLatest({
+        drafts: observeDraftsForTeam(database, teamId),
+        scheduledPosts: observeScheduledPostsForTeam(database, teamId, true),
+        canSchedule: observeScheduledPostEnabled(database),
+      }),
+    ),
+  );
+}

@@ -1,0 +1,91 @@
+import {useEffect} from 'react';
+import {defineMessages, useIntl} from 'react-intl';
+
+import {BaseOption} from '@/components/base_option';
+import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
+import {BottomSheetContent} from '@/components/bottom_sheet/content';
+import {sheetHeight, useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
+import {DRAFT_TYPE_DRAFT, type DraftType} from '@/constants/post_draft';
+import {Screens} from '@/constants/screens';
+import {useObservedAll} from '@/database/hooks';
+import {observeDraftById} from '@/database/queries/draft';
+import {observeScheduledPostById} from '@/database/queries/scheduled_post';
+import {useServer, useServerUrl} from '@/database/server_context';
+import {navigateToScreen} from '@/managers/navigation/navigate';
+import {dismissBottomSheet} from '@/managers/navigation/sheet';
+import {CopyTextOption} from '@/screens/post_options/shared_options';
+import {startDetached} from '@/utils/detached';
+
+import {SendDraft} from './send_draft';
+import {deleteAfterAsking, isScheduledPostModel, openPlaceOf, type Unsent} from './unsent';
+
+const SCREEN = Screens.DRAFT_SCHEDULED_POST_OPTIONS;
+
+const messages = defineMessages({
+  draftTitle: {id: 'draft.option.header', defaultMessage: 'Draft actions'},
+  scheduledTitle: {id: 'scheduled_post.option.header', defaultMessage: 'Message actions'},
+  edit: {id: 'draft.options.edit.title', defaultMessage: 'Edit draft'},
+  reschedule: {id: 'draft.options.reschedule.title', defaultMessage: 'Reschedule'},
+  deleteDraft: {id: 'draft.options.delete.title', defaultMessage: 'Delete draft'},
+  deleteScheduled: {id: 'scheduled_post.options.delete.title', defaultMessage: 'Delete'},
+});
+
+export type DraftOptionsProps = {draftId: string; draftType?: DraftType};
+
+export function DraftScheduledPostOptions({draftId, draftType}: DraftOptionsProps) {
+  const {database} = useServer();
+  const height = sheetHeight({rows: 4, title: true, extra: useSheetBottomRoom()});
+  const observePost = draftType === DRAFT_TYPE_DRAFT ? observeDraftById : observeScheduledPostById;
+  const stored = useObservedAll(() => ({post: observePost(database, draftId)}), [observePost, database, draftId]);
+
+  const isGone = Boolean(stored && !stored.post);
+  useEffect(() => {
+    if (isGone) {
+      startDetached(dismissBottomSheet(), 'Closing a sheet');
+    }
+  }, [isGone]);
+
+  return (
+    <BottomSheet
+      screen={SCREEN}
+      renderContent={() => stored?.post && <Options post={stored.post} />}
+      snapPoints={[1, height]}
+      testID='draft_options'
+    />
+  );
+}
+
+function Options({post}: {post: Unsent}) {
+  const intl = useIntl();
+  const serverUrl = useServerUrl();
+  const isScheduled = isScheduledPostModel(post);
+  return (
+    <BottomSheetContent title={intl.formatMessage(isScheduled ? messages.scheduledTitle : messages.draftTitle)}>
+      <CopyTextOption postMessage={post.message} sourceScreen={SCREEN} />
+      {!isScheduled && (
+        <BaseOption
+          message={messages.edit}
+          iconName='pencil-outline'
+          onPress={() => openPlaceOf(serverUrl, post)}
+          testID='edit_draft'
+        />
+      )}
+      <SendDraft post={post} />
+      {isScheduled && (
+        <BaseOption
+          message={messages.reschedule}
+          iconName='clock-send-outline'
+          onPress={() => navigateToScreen(Screens.RESCHEDULE_DRAFT, {draftId: post.id})}
+          testID='rescheduled_draft'
+        />
+      )}
+      <BaseOption
+        message={isScheduled ? messages.deleteScheduled : messages.deleteDraft}
+        iconName='trash-can-outline'
+        isDestructive
+        onPress={() => deleteAfterAsking(intl, serverUrl, post)}
+        testID='delete_draft'
+      />
+    </BottomSheetContent>
+  );
+}

@@ -1,0 +1,64 @@
+import {answerAlert} from '@test/alerts';
+import {renderInApp} from '@test/render';
+import {signedInServer, type Situation} from '@test/signed_in_server';
+import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
+
+import {updateDraftBoRConfig, updateDraftMessage} from '@/actions/local/draft';
+import {createScheduledPost, updateScheduledPost} from '@/actions/remote/scheduled_post';
+import {DAY} from '@/constants/durations';
+import {getDraft} from '@/database/queries/draft';
+import {queryScheduledPost} from '@/database/queries/scheduled_post';
+
+import {SendDraft} from './send_draft';
+import type {Unsent} from './unsent';
+
+async function start(situation?: Situation) {
+  const signedIn = await signedInServer(situation);
+  async function send(post: Unsent | undefined) {
+    renderInApp(<>{post && <SendDraft post={post} />}</>, signedIn);
+    fireEvent.press(await screen.findByTestId('send_draft_button'));
+    await answerAlert('Send');
+    await act(async () => {});
+  }
+  const sent = () => signedIn.server.state.posts.all().filter(({message}) => message === 'unsent');
+  return {...signedIn, send, sent};
+}
+
+test('a draft that is to burn goes out as such, and is removed', async () => {
+  const {serverUrl, database, send, sent} = await start();
+  await updateDraftMessage(serverUrl, 'channel', '', 'unsent');
+  const burning = {enabled: true, borDurationSeconds: 600, borMaximumTimeToLiveSeconds: 900};
+  await updateDraftBoRConfig(serverUrl, 'channel', '', burning);
+  await send(await getDraft(database, 'channel'));
+
+  await waitFor(() => expect(sent()).toMatchObject([{type: 'burn_on_read'}]));
+  expect(await getDraft(database, 'channel')).toBeUndefined();
+});
+
+test.each([
+  {name: 'whose thread is gone', channelId: 'channel', rootId: 'gone', reason: 'Someone delete the message'},
+  {name: 'whose channel is gone', channelId: 'gone', rootId: '', reason: 'an archived channel'},
+  {name: 'in a read-only channel', channelId: 'town-square', rootId: '', reason: 'a read-only channel'},
+])('a draft $name is refused, and stays', async ({channelId, rootId, reason}) => {
+  const {serverUrl, database, send, sent} = await start({config: {ExperimentalTownSquareIsReadOnly: 'true'}});
+  await updateDraftMessage(serverUrl, channelId, rootId, 'unsent');
+  await send(await getDraft(database, channelId, rootId));
+
+  expect(JSON.stringify(await answerAlert('Cancel'))).toContain(reason);
+  expect(await getDraft(database, channelId, rootId)).toBeDefined();
+  expect(sent()).toEqual([]);
+});
+
+test('a scheduled post still burns after a move; sent early and not deleted, it is marked', async () => {
+  const {serverUrl, database, server, send, sent} = await start();
+  const fields = {channel_id: 'channel', message: 'unsent', type: 'burn_on_read', scheduled_at: Date.now() + DAY};
+  await createScheduledPost(serverUrl, fields);
+  const [post] = await queryScheduledPost(database, 'channel').fetch();
+  await updateScheduledPost(serverUrl, post, Date.now() + 2 * DAY);
+  server.answerWith(403, /^DELETE/);
+  await send(post);
+
+  expect(await answerAlert('Cancel')).toMatchObject({title: 'Delete fails'});
+  expect(post.errorCode).toBe('post_send_success_delete_failed');
+  await waitFor(() => expect(sent()).toMatchObject([{type: 'burn_on_read'}]));
+});

@@ -1,0 +1,96 @@
+import {defineMessages, type IntlShape, useIntl} from 'react-intl';
+
+import {removeDraft} from '@/actions/local/draft';
+import {updateScheduledPostErrorCode} from '@/actions/local/scheduled_post';
+import {deleteScheduledPost} from '@/actions/remote/scheduled_post';
+import {BaseOption} from '@/components/base_option';
+import {sendMessageWithAlert} from '@/components/composer/send/alerts';
+import {persistentNotificationsOf} from '@/components/composer/send/plan';
+import {observeSendSettings, type SendSettings} from '@/components/composer/send/settings';
+import {useHandleSendMessage} from '@/components/composer/send/use_handle_send_message';
+import {General} from '@/constants/general';
+import {PostTypes} from '@/constants/post';
+import {SENT_BUT_NOT_DELETED} from '@/constants/post_draft';
+import {useObservedAll} from '@/database/hooks';
+import type {UserModel} from '@/database/models/user';
+import {observeDmUser} from '@/database/queries/direct_partner';
+import {observeBoRConfig} from '@/database/queries/post_settings';
+import {useServer} from '@/database/server_context';
+import type {BurnOnReadConfig} from '@/types/draft';
+
+import {alertFailure, canPostDraftInChannelOrThread} from './can_post';
+import {isScheduledPostModel, type Unsent} from './unsent';
+
+const messages = defineMessages({
+  sendDraft: {id: 'draft.options.send.title', defaultMessage: 'Send draft'},
+  sendScheduled: {id: 'scheduled_post.options.send.title', defaultMessage: 'Send'},
+  question: {id: 'send_message.confirm.title', defaultMessage: 'Send message now'},
+  notDeletedTitle: {id: 'scheduled_post.delete_fails', defaultMessage: 'Delete fails'},
+  notDeleted: {
+    id: 'scheduled_post.delete_fails.message',
+    defaultMessage:
+      'Post has been create successfully but failed to delete. Please delete the scheduled post manually from the scheduled post list.',
+  },
+});
+
+/** The option that sends a draft or a scheduled post now, as the composer would. */
+export function SendDraft({post}: {post: Unsent}) {
+  const {database} = useServer();
+  const observed = useObservedAll(
+    () => ({
+      settings: observeSendSettings(database, post.channelId),
+      receiver: observeDmUser(database, post.channelId),
+      borConfig: observeBoRConfig(database),
+    }),
+    [database, post.channelId],
+  );
+  return observed && <SendOption post={post} {...observed} />;
+}
+
+type Props = {post: Unsent; settings: SendSettings; receiver: UserModel | undefined; borConfig: BurnOnReadConfig};
+
+function SendOption({post, settings, receiver, borConfig}: Props) {
+  const intl = useIntl();
+  const {serverUrl, database} = useServer();
+  const {channelId, rootId, message, files} = post;
+  const place = {serverUrl, channelId, rootId};
+  // Of a scheduled post, only the type tells that it burns.
+  const metadata = {...post.metadata, borConfig: {...borConfig, enabled: post.type === PostTypes.BURN_ON_READ}};
+
+  const {handleSendMessage, canSend} = useHandleSendMessage({
+    place,
+    draft: {message, files, metadata},
+    settings,
+    clearDraft: () =>
+      isScheduledPostModel(post) ? unschedule(intl, serverUrl, post.id) : removeDraft(serverUrl, channelId, rootId),
+  });
+
+  async function draftSendHandler() {
+    const {channel} = settings;
+    const name = receiver?.username ?? (channel?.type === General.GM_CHANNEL ? channel.displayName : channel?.name);
+    const hasOwnQuestion = persistentNotificationsOf(message, channel?.type, metadata.priority).isEnabled;
+    const isWanted =
+      hasOwnQuestion || (await sendMessageWithAlert(intl, intl.formatMessage(messages.question), name ?? ''));
+    if (isWanted && (await canPostDraftInChannelOrThread(intl, database, place))) {
+      await handleSendMessage();
+    }
+  }
+
+  return (
+    <BaseOption
+      message={isScheduledPostModel(post) ? messages.sendScheduled : messages.sendDraft}
+      iconName='send'
+      disabled={!canSend}
+      onPress={draftSendHandler}
+      testID='send_draft_button'
+    />
+  );
+}
+
+/** One that stays on the server would go out a second time, so the user must hear of it. */
+async function unschedule(intl: IntlShape, serverUrl: string, scheduledPostId: string) {
+  if ('error' in (await deleteScheduledPost(serverUrl, scheduledPostId))) {
+    await updateScheduledPostErrorCode(serverUrl, scheduledPostId, SENT_BUT_NOT_DELETED);
+    alertFailure(intl, {title: messages.notDeletedTitle, text: messages.notDeleted});
+  }
+}

@@ -1,0 +1,53 @@
+import {defineMessages, type IntlShape} from 'react-intl';
+
+import {removeDraft} from '@/actions/local/draft';
+import {switchToThread} from '@/actions/local/thread_switch';
+import {switchToChannelById} from '@/actions/remote/channel_switch';
+import {deleteScheduledPost} from '@/actions/remote/scheduled_post';
+import {confirm, deleteDraftConfirmation} from '@/components/composer/send/alerts';
+import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
+import type {DraftModel} from '@/database/models/draft';
+import {ScheduledPostModel} from '@/database/models/scheduled_post';
+import {showSnackBar} from '@/managers/snack_bar';
+import {getErrorMessage} from '@/utils/errors';
+
+export type Unsent = DraftModel | ScheduledPostModel;
+
+const messages = defineMessages({
+  title: {id: 'schedule_post.options.delete.title', defaultMessage: 'Delete scheduled post'},
+  question: {
+    id: 'scheduled_post.options.delete.confirmation',
+    defaultMessage: 'Are you sure you want to delete this scheduled post?',
+  },
+  cancel: {id: 'scheduled_post.options.delete.cancel', defaultMessage: 'Cancel'},
+  confirm: {id: 'scheduled_post.options.delete.confirm', defaultMessage: 'Delete'},
+});
+
+export function isScheduledPostModel(post: Unsent): post is ScheduledPostModel {
+  return post instanceof ScheduledPostModel;
+}
+
+/** Opens the thread or channel in which the message was written. */
+export function openPlaceOf(serverUrl: string, {channelId, rootId}: Unsent) {
+  return rootId ? switchToThread(serverUrl, rootId) : switchToChannelById(serverUrl, channelId);
+}
+
+export async function deleteAfterAsking(intl: IntlShape, serverUrl: string, post: Unsent): Promise<void> {
+  if (isScheduledPostModel(post)) {
+    await deleteScheduledPostConfirmation(intl, serverUrl, post.id);
+  } else if (await deleteDraftConfirmation(intl)) {
+    await removeDraft(serverUrl, post.channelId, post.rootId);
+  }
+}
+
+async function deleteScheduledPostConfirmation(intl: IntlShape, serverUrl: string, scheduledPostId: string) {
+  const [title, question] = [intl.formatMessage(messages.title), intl.formatMessage(messages.question)];
+  if (!(await confirm(intl, title, question, [messages.cancel, messages.confirm]))) {
+    return;
+  }
+  const result = await deleteScheduledPost(serverUrl, scheduledPostId);
+  if ('error' in result) {
+    const customMessage = getErrorMessage(result.error, intl);
+    showSnackBar({barType: SNACK_BAR_TYPE.DELETE_SCHEDULED_POST_ERROR, type: 'error', customMessage});
+  }
+}

@@ -64,7 +64,8 @@ export function readMessage(context: Context) {
   const {state, me, body} = context;
   const channel = writableChannel(context, body.field('channel_id').text(), 'create_post');
   const isReadOnly =
-    channel.name === General.DEFAULT_CHANNEL && state.config.ExperimentalTownSquareIsReadOnly === 'true';
+    state.newsChannels.has(channel.name) ||
+    (channel.name === General.DEFAULT_CHANNEL && state.config.ExperimentalTownSquareIsReadOnly === 'true');
   if (isReadOnly && !can(context, 'manage_system')) {
     throw new ApiError(403, ServerErrors.TOWN_SQUARE_READ_ONLY_ERROR, 'This channel is read-only.');
   }

@@ -1,11 +1,11 @@
-import {useLayoutEffect, useState} from 'react';
+import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import {updateScheduledPost} from '@/actions/remote/scheduled_post';
 import {DateTimeSelector} from '@/components/date_time_selector';
 import {Loading} from '@/components/loading';
-import {NavigationButton} from '@/components/navigation_button';
+import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {Screens} from '@/constants/screens';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {useObservedAll} from '@/database/hooks';
@@ -15,7 +15,6 @@ import {useServer, useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler, useLeaveWhen} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {showSnackBar} from '@/managers/snack_bar';
-import {useOwnRoute} from '@/platform/router';
 import {inZone} from '@/platform/time';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -49,7 +48,6 @@ function TimeForm({post, onSaved}: {post: ScheduledPostModel; onSaved: () => voi
   const theme = useTheme();
   const styles = getStyles(theme);
   const serverUrl = useServerUrl();
-  const route = useOwnRoute();
   const {zone, sendOn} = useClock();
   const [time, setTime] = useState(post.scheduledAt);
 
@@ -62,20 +60,12 @@ function TimeForm({post, onSaved}: {post: ScheduledPostModel; onSaved: () => voi
     }
   });
 
-  const canSave = time !== post.scheduledAt && !isSaving;
-  const text = intl.formatMessage(messages.save);
-  useLayoutEffect(() => {
-    route.setOptions({
-      headerRight: () => (
-        <NavigationButton
-          text={text}
-          disabled={!canSave}
-          onPress={() => save()}
-          testID='reschedule_draft.save.button'
-        />
-      ),
-    });
-  }, [route, text, canSave, save]);
+  useHeaderButton({
+    text: intl.formatMessage(messages.save),
+    onPress: save,
+    disabled: time === post.scheduledAt || isSaving,
+    testID: 'reschedule_draft.save.button',
+  });
 
   return (
     <View style={styles.screen} testID='reschedule_draft.screen'>

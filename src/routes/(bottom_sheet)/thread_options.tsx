@@ -1,2 +1,6 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {usePropsFromParams} from '@/managers/navigation/params';
+import {ThreadOptions, type ThreadOptionsProps} from '@/screens/thread_options';
+
+export default function ThreadOptionsRoute() {
+  return <ThreadOptions {...usePropsFromParams<ThreadOptionsProps>()} />;
+}

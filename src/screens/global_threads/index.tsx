@@ -1,8 +1,51 @@
 import {useIntl} from 'react-intl';
+import {StyleSheet, View} from 'react-native';
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
-import {NotBuiltNotice} from '@/components/not_built_yet';
+import {Header} from '@/components/header/header';
+import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
+import {Screens} from '@/constants/screens';
+import {useObservedAll} from '@/database/hooks';
+import {observeCurrentTeamId, observeGlobalThreadsTab} from '@/database/queries/system';
+import {useServer} from '@/database/server_context';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {OtherMentionsBadge} from '@/screens/home/badges/other_mentions_badge';
+import {useTeamScreen} from '@/screens/home/use_team_screen';
+import {useTheme} from '@/theme/provider';
+import {useTeamSwitch} from '@/utils/hooks/use_switching';
 
-// Not built yet.
-export function GlobalThreads(_props: {isTabletView?: boolean}) {
-  return <NotBuiltNotice title={useIntl().formatMessage({id: 'threads', defaultMessage: 'Threads'})} />;
+import {ThreadsList} from './list';
+
+/** The threads that the user follows in the current team. */
+export function GlobalThreads({isTabletView = false}: {isTabletView?: boolean}) {
+  const intl = useIntl();
+  const {database} = useServer();
+  const {left, right} = useSafeAreaInsets();
+  const backgroundColor = useTheme().centerChannelBg;
+  const isSwitchingTeam = useTeamSwitch();
+  const stored = useObservedAll(
+    () => ({teamId: observeCurrentTeamId(database), initialTab: observeGlobalThreadsTab(database)}),
+    [database],
+  );
+  useTeamScreen(Screens.GLOBAL_THREADS);
+
+  return (
+    <>
+      <Header
+        title={intl.formatMessage({id: 'threads', defaultMessage: 'Threads'})}
+        showBackButton={!isTabletView}
+        onBackPress={navigateBack}
+        leftComponent={<OtherMentionsBadge channelId={Screens.GLOBAL_THREADS} />}
+      />
+      <View
+        style={[styles.screen, {backgroundColor, paddingLeft: left, paddingRight: right}]}
+        testID='global_threads.screen'
+      >
+        <RoundedHeaderContext />
+        {stored?.teamId && !isSwitchingTeam ? <ThreadsList key={stored.teamId} {...stored} /> : null}
+      </View>
+    </>
+  );
 }
+
+const styles = StyleSheet.create({screen: {flex: 1}});

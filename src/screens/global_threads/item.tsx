@@ -1,0 +1,198 @@
+import {memo} from 'react';
+import {useIntl} from 'react-intl';
+import {Text, View} from 'react-native';
+
+import {switchToChannelById} from '@/actions/remote/channel_switch';
+import {fetchAndSwitchToThread} from '@/actions/remote/thread';
+import {Badge} from '@/components/badge';
+import {FriendlyDate} from '@/components/dates/friendly_date';
+import {FormattedText} from '@/components/formatted_text';
+import {otherWaysToLongPress} from '@/components/long_press';
+import {RemoveMarkdown} from '@/components/markdown/remove_markdown';
+import {PressArea} from '@/components/press_area';
+import {TouchFeedback} from '@/components/touch_feedback';
+import {TranslateIcon} from '@/components/translate_icon';
+import {Screens} from '@/constants/screens';
+import type {Theme} from '@/constants/themes';
+import {useObserved, useObservedAll, useRecord} from '@/database/hooks';
+import type {ChannelModel} from '@/database/models/channel';
+import type {PostModel} from '@/database/models/post';
+import type {ThreadModel} from '@/database/models/thread';
+import {observeChannel, observeIsChannelAutotranslated} from '@/database/queries/channel';
+import {observePost} from '@/database/queries/post';
+import {observeUser} from '@/database/queries/user';
+import {useServer, useServerUrl} from '@/database/server_context';
+import {navigateToScreen} from '@/managers/navigation/navigate';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {getPostTranslatedMessage, getPostTranslation} from '@/utils/post';
+import {displayUsername} from '@/utils/user';
+
+import {ThreadFooter} from './item_footer';
+
+const PREVIEW_LENGTH = 150;
+
+export const ThreadItem = memo(function ThreadItem({thread}: {thread: ThreadModel}) {
+  const {database} = useServer();
+  useRecord(thread);
+  const post = useObserved(() => observePost(database, thread.id), [database, thread.id]);
+  return post ? <Row thread={thread} post={post} /> : null;
+});
+
+function Row({thread, post}: {thread: ThreadModel; post: PostModel}) {
+  const {locale} = useIntl();
+  const {serverUrl, database} = useServer();
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const {channel, author, isAutotranslated} =
+    useObservedAll(
+      () => ({
+        channel: observeChannel(database, post.channelId),
+        author: observeUser(database, post.userId),
+        isAutotranslated: observeIsChannelAutotranslated(database, post.channelId),
+      }),
+      [database, post.channelId, post.userId],
+    ) ?? {};
+  const open = usePreventDoubleTap(() => fetchAndSwitchToThread(serverUrl, thread.id));
+  const showOptions = usePreventDoubleTap(() => navigateToScreen(Screens.THREAD_OPTIONS, {threadId: thread.id}));
+  if (!channel) {
+    return null;
+  }
+
+  const isDeleted = post.deleteAt > 0;
+  const name = displayUsername(author, locale);
+  const translation = isAutotranslated && post.type === '' ? getPostTranslation(post, locale) : undefined;
+  const isTranslated = translation?.state === 'ready';
+  const message = isTranslated ? getPostTranslatedMessage(post.message, translation) : post.message;
+  return (
+    <TouchFeedback
+      {...otherWaysToLongPress(showOptions)}
+      type='native'
+      role='article'
+      underlayColor={changeOpacity(theme.buttonBg, 0.08)}
+      onPress={open}
+      onLongPress={showOptions}
+      style={styles.row}
+      testID={`global_threads.thread_item.${thread.id}`}
+    >
+      <View style={styles.marks}>
+        <UnreadMark mentions={thread.unreadMentions} replies={thread.unreadReplies} />
+      </View>
+      <View style={styles.body}>
+        <View style={styles.line}>
+          {isDeleted ? (
+            <FormattedText
+              id='threads.deleted'
+              defaultMessage='Original Message Deleted'
+              numberOfLines={1}
+              style={styles.deleted}
+            />
+          ) : (
+            <Text numberOfLines={1} style={styles.author}>
+              {name}
+            </Text>
+          )}
+          {isTranslated && <TranslateIcon translationState='ready' />}
+          {name !== channel.displayName && <ChannelLabel channel={channel} />}
+          <FriendlyDate value={thread.lastReplyAt} style={styles.time} />
+        </View>
+        {!isDeleted && message !== '' && <Preview message={message} />}
+        <ThreadFooter thread={thread} author={author} channelId={channel.id} />
+      </View>
+    </TouchFeedback>
+  );
+}
+
+function UnreadMark({mentions, replies}: {mentions: number; replies: number}) {
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  if (mentions > 0) {
+    const colors = {backgroundColor: theme.buttonBg, borderColor: theme.buttonBg, color: theme.buttonColor};
+    return <Badge type='Small' value={mentions} {...colors} style={styles.mentions} testID='thread_item.mentions' />;
+  }
+  return replies > 0 && <View style={styles.dot} testID='thread_item.unread_dot' />;
+}
+
+function ChannelLabel({channel}: {channel: ChannelModel}) {
+  const serverUrl = useServerUrl();
+  const styles = getStyles(useTheme());
+  const open = usePreventDoubleTap(() => switchToChannelById(serverUrl, channel.id));
+  return (
+    <PressArea onPress={open} style={styles.chip}>
+      {({pressed, hovered}) => (
+        <Text numberOfLines={1} style={[styles.channel, (pressed || hovered) && styles.pressedChannel]}>
+          {channel.displayName}
+        </Text>
+      )}
+    </PressArea>
+  );
+}
+
+function Preview({message}: {message: string}) {
+  return (
+    <RemoveMarkdown
+      value={message.slice(0, PREVIEW_LENGTH)}
+      baseStyle={getStyles(useTheme()).message}
+      numberOfLines={2}
+      enableChannelLink
+      enableCodeSpan
+      enableEmoji
+      enableHardBreak
+      enableSoftBreak
+      separateHeading
+    />
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  row: {
+    flexDirection: 'row',
+    paddingTop: 16,
+    paddingRight: 16,
+    paddingBottom: 6,
+    borderBottomWidth: 1,
+    borderBottomColor: changeOpacity(theme.centerChannelColor, 0.08),
+  },
+  marks: {width: 26, height: 24, alignItems: 'center', justifyContent: 'center'},
+  mentions: {
+    position: 'relative',
+    top: 0,
+    left: 0,
+    alignSelf: 'center',
+    minWidth: 18,
+    height: 18,
+    paddingHorizontal: 0,
+    fontSize: 10,
+    lineHeight: 14,
+  },
+  dot: {width: 8, height: 8, borderRadius: 4, backgroundColor: theme.sidebarTextActiveBorder},
+  body: {flex: 1},
+  line: {flexDirection: 'row', alignItems: 'center', gap: 8, marginBottom: 6},
+  author: {...typography('Body', 200, 'SemiBold'), flexShrink: 1, color: theme.centerChannelColor},
+  deleted: {
+    ...typography('Body', 200),
+    flexShrink: 1,
+    fontStyle: 'italic',
+    color: changeOpacity(theme.centerChannelColor, 0.72),
+  },
+  chip: {
+    flexShrink: 1,
+    maxWidth: '50%',
+    paddingHorizontal: 6,
+    paddingVertical: 2,
+    borderRadius: 4,
+    backgroundColor: changeOpacity(theme.centerChannelColor, 0.08),
+  },
+  channel: {...typography('Body', 25, 'SemiBold'), textTransform: 'uppercase', color: theme.centerChannelColor},
+  pressedChannel: {color: theme.buttonBg},
+  time: {
+    ...typography('Body', 50),
+    flexShrink: 0,
+    marginLeft: 'auto',
+    color: changeOpacity(theme.centerChannelColor, 0.64),
+  },
+  message: {...typography('Body', 200), color: theme.centerChannelColor},
+}));

@@ -14,7 +14,7 @@ import {ensureNumber} from './type_tests';
 
 export type AnyChannel = ChannelModel | RawChannel;
 export type AnyUser = UserModel | RawUser;
-export type AnyTeam = TeamModel | RawTeam;
+export type AnyTeam = TeamModel | Pick<RawTeam, 'id' | 'name' | 'display_name' | 'last_team_icon_update'>;
 export type AnyFile = FileModel | FileInfo;
 
 export function channelFields(channel: AnyChannel) {

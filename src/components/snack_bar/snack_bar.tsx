@@ -28,6 +28,7 @@ const CENTRED_ON_TABLETS: ReadonlySet<ScreenName | undefined> = new Set([
   Screens.MENTIONS,
   Screens.PERMALINK,
   Screens.SAVED_MESSAGES,
+  Screens.SEARCH,
 ]);
 
 export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: () => void}) {

@@ -19,7 +19,9 @@ type Props = {
   posts?: readonly PostModel[];
   location: ScreenName;
   renderPost: (post: PostModel) => ReactElement;
-  fetching: Fetching;
+  /** With it the list can be refreshed; without it, `header` may stand at its head. */
+  fetching?: Fetching;
+  header?: ReactElement;
   empty: ReactElement;
   /** Whether a day's line stands below its posts. */
   hasDaysBelow?: boolean;
@@ -30,14 +32,23 @@ type Props = {
 const NO_POSTS: PostModel[] = [];
 
 /** Posts that stand alone, like the saved or the pinned ones, under a `PostConfigProvider`. */
-export function GatheredPosts({posts, location, renderPost, fetching, empty, hasDaysBelow, underHeader}: Props) {
+export function GatheredPosts({
+  posts,
+  location,
+  renderPost,
+  fetching,
+  header,
+  empty,
+  hasDaysBelow,
+  underHeader,
+}: Props) {
   const prepare = hasDaysBelow ? selectOrderedPosts : withDaysAbove;
   const {rows, reportViewable} = usePostRows(posts ?? NO_POSTS, location, {prepare});
   const onViewableItemsChanged = useLatestCallback(({viewableItems}: {viewableItems: {item: PostListItem}[]}) =>
     reportViewable(viewableItems),
   );
-  const refresh = {refreshing: fetching.isRefreshing, onRefresh: fetching.refresh};
-  const isLoading = !posts || fetching.isLoading;
+  const refresh = fetching && {refreshing: fetching.isRefreshing, onRefresh: fetching.refresh};
+  const isLoading = !posts || fetching?.isLoading;
   return (
     <Animated.FlatList
       ref={underHeader?.ref}
@@ -53,8 +64,8 @@ export function GatheredPosts({posts, location, renderPost, fetching, empty, has
       }
       viewabilityConfig={VIEWABILITY_CONFIG}
       onViewableItemsChanged={onViewableItemsChanged}
-      refreshControl={refreshControl({...refresh, offset: underHeader?.top})}
-      ListHeaderComponent={<RefreshButton {...refresh} />}
+      refreshControl={refresh && refreshControl({...refresh, offset: underHeader?.top})}
+      ListHeaderComponent={refresh ? <RefreshButton {...refresh} /> : header}
       ListEmptyComponent={
         isLoading ? <Loading size='large' themeColor='buttonBg' containerStyle={styles.loading} /> : empty
       }

@@ -1,0 +1,108 @@
+import {useEffect, useEffectEvent} from 'react';
+import {defineMessages, useIntl} from 'react-intl';
+import {type LayoutRectangle, Modal, useWindowDimensions, View} from 'react-native';
+
+import {fetchPublicLink} from '@/actions/remote/file';
+import {Screens} from '@/constants/screens';
+import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
+import type {Theme} from '@/constants/themes';
+import {useServerUrl} from '@/database/server_context';
+import {showPermalink} from '@/managers/navigation/permalink';
+import {showSnackBar} from '@/managers/snack_bar';
+import {onBack} from '@/platform/back_button';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import type {FileInfo} from '@/types/file';
+import {startDetached} from '@/utils/detached';
+
+import {tryToCopy} from '../bottom_sheet/copy';
+import {OptionItem} from '../option_item';
+import type {IconName} from '../vimbra_icon';
+import {type MenuRules, offersFor} from './offers';
+
+/** The card's place in the window. */
+export type Anchor = LayoutRectangle;
+
+const GAP = 4;
+
+const labels = defineMessages({
+  copyLink: {id: 'screen.search.results.file_options.copy_link', defaultMessage: 'Copy link'},
+  download: {id: 'screen.search.results.file_options.download', defaultMessage: 'Download'},
+  openInChannel: {id: 'screen.search.results.file_options.open_in_channel', defaultMessage: 'Open in channel'},
+});
+
+type Props = {file: FileInfo; rules: MenuRules; anchor: Anchor; onDownload: () => void; onClose: () => void};
+
+/** A menu that floats below a file's card or, in the lower half of the window, above it. */
+export function FileOptions({file, rules, anchor, onDownload, onClose}: Props) {
+  const intl = useIntl();
+  const serverUrl = useServerUrl();
+  const styles = getStyles(useTheme());
+  const {width, height} = useWindowDimensions();
+  const offers = offersFor(serverUrl, file, rules);
+  const {id, post_id: postId} = file;
+  useBackKey(onClose);
+
+  const place = {
+    right: width - anchor.x - anchor.width,
+    ...(anchor.y > height / 2 ? {bottom: height - anchor.y + GAP} : {top: anchor.y + anchor.height + GAP}),
+  };
+  const option = (name: keyof typeof labels, icon: IconName, run: () => unknown) => (
+    <OptionItem
+      type='default'
+      label={intl.formatMessage(labels[name])}
+      icon={icon}
+      action={() => {
+        onClose();
+        startDetached(Promise.resolve(run()), 'An option of a file');
+      }}
+      testID={`file_options.${name}`}
+    />
+  );
+  return (
+    <Modal transparent statusBarTranslucent navigationBarTranslucent onRequestClose={onClose}>
+      <View style={styles.backdrop} onStartShouldSetResponder={() => true} onResponderRelease={onClose} />
+      <View style={[styles.menu, place]}>
+        {offers.download && option('download', 'download-outline', onDownload)}
+        {postId ? option('openInChannel', 'globe', () => showPermalink(serverUrl, '', postId)) : null}
+        {offers.copyLink && id ? option('copyLink', 'link-variant', () => copyPublicLink(serverUrl, id)) : null}
+      </View>
+    </Modal>
+  );
+}
+
+/** In a browser the key would also reach the screen beneath. */
+function useBackKey(onClose: () => void) {
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    const subscription = onBack(() => {
+      close();
+      return true;
+    });
+    return () => subscription.remove();
+  }, []);
+}
+
+async function copyPublicLink(serverUrl: string, fileId: string) {
+  const answer = await fetchPublicLink(serverUrl, fileId);
+  const isCopied = !('error' in answer) && (await tryToCopy(answer.link));
+  showSnackBar({
+    barType: isCopied ? SNACK_BAR_TYPE.LINK_COPIED : SNACK_BAR_TYPE.LINK_COPY_FAILED,
+    sourceScreen: Screens.SEARCH,
+  });
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  backdrop: {position: 'absolute', inset: 0, backgroundColor: 'rgba(0, 0, 0, 0.5)'},
+  menu: {
+    position: 'absolute',
+    width: 252,
+    paddingHorizontal: 20,
+    borderWidth: 1,
+    borderRadius: 8,
+    borderColor: changeOpacity(theme.centerChannelColor, 0.16),
+    backgroundColor: theme.centerChannelBg,
+    boxShadow: '0 8px 24px rgba(0, 0, 0, 0.12)',
+  },
+}));

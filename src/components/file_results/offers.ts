@@ -1,0 +1,22 @@
+import {SecurityManager} from '@/managers/security';
+import type {FileInfo} from '@/types/file';
+import {isImage, isVideo} from '@/utils/file/kinds';
+
+import type {FileRules} from '../files/open_file';
+
+export type MenuRules = FileRules & {publicLinkEnabled: boolean};
+
+/** Where a download may be kept, if anywhere. */
+export function saveLocationOf(serverUrl: string, file: FileInfo) {
+  const places = isImage(file) || isVideo(file) ? (['CameraRoll', 'FilesApp'] as const) : (['FilesApp'] as const);
+  return places.find((place) => SecurityManager.canSaveToLocation(serverUrl, place));
+}
+
+/** Under secure preview a file must not leave the app, neither as a copy nor by a link. */
+export function offersFor(serverUrl: string, file: FileInfo, rules: MenuRules) {
+  const mayLeave = !rules.enableSecureFilePreview;
+  return {
+    download: mayLeave && rules.canDownloadFiles && saveLocationOf(serverUrl, file) !== undefined,
+    copyLink: mayLeave && rules.publicLinkEnabled,
+  };
+}

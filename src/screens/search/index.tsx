@@ -1,0 +1,155 @@
+import {useEffect, useEffectEvent, useState} from 'react';
+import {useIntl} from 'react-intl';
+import {StyleSheet, View} from 'react-native';
+import Animated, {useAnimatedStyle} from 'react-native-reanimated';
+import {SafeAreaView} from 'react-native-safe-area-context';
+
+import {Autocomplete} from '@/components/composer/autocomplete/autocomplete';
+import {useAutocompleteDefaultAnimatedValues} from '@/components/composer/autocomplete/use_animated_values';
+import {NavHeader} from '@/components/header/nav_header';
+import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
+import {useTabs} from '@/components/tabs/use_tabs';
+import {Screens, SCREENS_AS_BOTTOM_SHEET} from '@/constants/screens';
+import {TabTypes} from '@/constants/search';
+import {useObserved} from '@/database/hooks';
+import {observeCurrentTeamId} from '@/database/queries/system';
+import {useServer} from '@/database/server_context';
+import {usePropsFromParams} from '@/managers/navigation/params';
+import {useFocusedScreen} from '@/managers/navigation/store';
+import {useOwnRoute} from '@/platform/router';
+import {useTabSlide} from '@/screens/home/tabs/use_tab_slide';
+import {type FileFilter, FileFilters} from '@/utils/file/kinds';
+import {useGivenState} from '@/utils/hooks/use_given_state';
+
+import {Initial} from './initial';
+import {RESULT_TABS, Results} from './results';
+import {removeChannelAndUserFiltersFromString} from './terms';
+import {useSearch} from './use_search';
+import {useSearchBox} from './use_search_box';
+import {useSearchHeader} from './use_search_header';
+
+const PEOPLE_AND_CHANNELS = {user: true, channel: true, emoji: false, slash: false};
+const SUGGESTIONS_OVERLAP = 4;
+
+export function SearchTab() {
+  const {database} = useServer();
+  const currentTeamId = useObserved(() => observeCurrentTeamId(database), [database]);
+  return currentTeamId === undefined ? null : <SearchScreen currentTeamId={currentTeamId} />;
+}
+
+function SearchScreen({currentTeamId}: {currentTeamId: string}) {
+  const intl = useIntl();
+  const [teamId, setTeamId] = useGivenState(currentTeamId);
+  const [height, setHeight] = useState(0);
+  const [, tabs] = useTabs(TabTypes.MESSAGES, RESULT_TABS, undefined, 'search.tabs');
+  const box = useSearchBox();
+  const search = useSearch(useIsShown());
+  const hasResults = search.term !== undefined;
+
+  const slide = useTabSlide(Screens.SEARCH);
+  const {scrollRef, listScroll, scrollValue, lockValue, headerHeight, ...sizes} = useSearchHeader(
+    box.isFocused,
+    hasResults,
+  );
+  const edge = useAnimatedStyle(() => ({top: lockValue || headerHeight.get()}));
+  const [position, availableSpace] = useAutocompleteDefaultAnimatedValues(
+    sizes.defaultHeight - SUGGESTIONS_OVERLAP,
+    height - sizes.defaultHeight,
+  );
+
+  function searchFor(term: string, inTeam = teamId, filter?: FileFilter) {
+    box.settle(term.trim() && term);
+    search.run(inTeam, term, filter);
+  }
+
+  function pickTeam(pickedId: string) {
+    const text = removeChannelAndUserFiltersFromString(search.term ?? box.text);
+    setTeamId(pickedId);
+    if (hasResults) {
+      searchFor(text, pickedId);
+    } else {
+      box.settle(text);
+    }
+  }
+
+  useRouteTerm((term) => searchFor(term, teamId, FileFilters.ALL));
+
+  return (
+    <SafeAreaView edges={['left', 'right']} style={styles.fill} testID='search_messages.screen'>
+      <NavHeader
+        isLargeTitle
+        showBackButton={false}
+        title={intl.formatMessage({id: 'screen.search.title', defaultMessage: 'Search'})}
+        scrollValue={scrollValue}
+        lockValue={lockValue}
+        search={{
+          ...box.field,
+          placeholder: intl.formatMessage({id: 'screen.search.placeholder', defaultMessage: 'Search messages & files'}),
+          onSubmitEditing: () => searchFor(box.text),
+          onClear: () => searchFor(''),
+          onCancel: () => searchFor(''),
+        }}
+      />
+      <Animated.View style={[styles.fill, slide]} onLayout={({nativeEvent}) => setHeight(nativeEvent.layout.height)}>
+        <Animated.View style={edge}>
+          <RoundedHeaderContext />
+        </Animated.View>
+        {hasResults ? (
+          <View style={[styles.fill, {paddingTop: lockValue}]}>
+            <Results search={search} tabs={tabs} teamId={teamId} onTeamPick={pickTeam} />
+          </View>
+        ) : (
+          <Animated.ScrollView
+            ref={scrollRef}
+            {...listScroll}
+            keyboardShouldPersistTaps='handled'
+            contentContainerStyle={{paddingTop: sizes.largeHeight, minHeight: height + sizes.headerOffset}}
+          >
+            <Initial teamId={teamId} onTeamPick={pickTeam} onOptionPress={box.insert} onRecentPress={searchFor} />
+          </Animated.ScrollView>
+        )}
+      </Animated.View>
+      {box.isFocused && (
+        <Autocomplete
+          isSearch
+          growDown
+          autocompleteProviders={PEOPLE_AND_CHANNELS}
+          teamId={teamId}
+          value={box.text}
+          cursorPosition={box.text.length}
+          updateValue={box.field.onChangeText}
+          position={position}
+          availableSpace={availableSpace}
+          containerStyle={styles.suggestions}
+        />
+      )}
+    </SafeAreaView>
+  );
+}
+
+/** A sheet changes nothing: the screen beneath it is still the one that shows. */
+function useIsShown(): boolean {
+  const focused = useFocusedScreen() ?? '';
+  const [shown, setShown] = useState(focused);
+  if (focused !== shown && !SCREENS_AS_BOTTOM_SHEET.has(focused)) {
+    setShown(focused);
+  }
+  return shown === Screens.SEARCH;
+}
+
+/** A pressed hashtag comes as a parameter. It is taken out of the route, so that it counts once for each press. */
+function useRouteTerm(onTerm: (term: string) => void) {
+  const route = useOwnRoute();
+  const {searchTerm} = usePropsFromParams<{searchTerm?: string}>();
+  const take = useEffectEvent((term: string) => {
+    route.clearParams('searchTerm');
+    onTerm(term);
+  });
+  useEffect(() => {
+    if (searchTerm) {
+      take(searchTerm);
+    }
+  }, [searchTerm]);
+}
+
+const styles = StyleSheet.create({fill: {flex: 1}, suggestions: {zIndex: 11}});

@@ -1,0 +1,102 @@
+import {useIntl} from 'react-intl';
+import {Text} from 'react-native';
+
+import {BottomSheetContent} from '@/components/bottom_sheet/content';
+import {sheetHeight} from '@/components/bottom_sheet/sizes';
+import {TeamList} from '@/components/team_list';
+import {ITEM_HEIGHT} from '@/components/team_list/item';
+import {TouchFeedback} from '@/components/touch_feedback';
+import {VimbraIcon} from '@/components/vimbra_icon';
+import {Team} from '@/constants/team';
+import type {Theme} from '@/constants/themes';
+import {useObservedAll} from '@/database/hooks';
+import {observeConfigBooleanValue} from '@/database/queries/config';
+import {observeSortedJoinedTeams} from '@/database/queries/team';
+import {useServer} from '@/database/server_context';
+import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
+import {keyboard} from '@/platform/keyboard';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {type AnyTeam, teamFields} from '@/utils/fields';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+const ROWS_AT_FIRST = 3;
+
+/** Half a row shows that there is more to pull up. */
+const PEEK = 0.5;
+
+type Props = {teamId: string; onPick: (teamId: string) => void};
+
+/** The team in which is searched, for those who have more than one. */
+export function TeamPicker({teamId, onPick}: Props) {
+  const intl = useIntl();
+  const {database} = useServer();
+  const styles = getStyles(useTheme());
+  const {teams = [], canSearchAll = false} =
+    useObservedAll(
+      () => ({
+        teams: observeSortedJoinedTeams(database),
+        canSearchAll: observeConfigBooleanValue(database, 'EnableCrossTeamSearch'),
+      }),
+      [database],
+    ) ?? {};
+  const allTeams = intl.formatMessage({id: 'mobile.search.team.all_teams', defaultMessage: 'All teams'});
+  const options: AnyTeam[] = canSearchAll
+    ? [{id: Team.ALL_TEAMS_ID, name: '', display_name: allTeams}, ...teams]
+    : teams;
+  const selected = options.find(({id}) => id === teamId);
+
+  const open = usePreventDoubleTap(() => {
+    const hasMore = options.length > ROWS_AT_FIRST;
+    const height = sheetHeight({
+      rows: hasMore ? ROWS_AT_FIRST + PEEK : options.length,
+      rowHeight: ITEM_HEIGHT,
+      title: true,
+    });
+    bottomSheet(
+      () => <BottomSheetTeamList teams={options} teamId={teamId} onPick={onPick} />,
+      hasMore ? [1, height, '80%'] : [1, height],
+    );
+    return keyboard.dismiss();
+  });
+  if (teams.length < 2 || !selected) {
+    return null;
+  }
+  return (
+    <TouchFeedback onPress={open} style={styles.button} testID='team_picker.button'>
+      <Text numberOfLines={1} style={styles.name}>
+        {teamFields(selected).displayName}
+      </Text>
+      <VimbraIcon name='menu-down' style={styles.icon} />
+    </TouchFeedback>
+  );
+}
+
+function BottomSheetTeamList({teams, teamId, onPick}: Props & {teams: AnyTeam[]}) {
+  const title = useIntl().formatMessage({id: 'mobile.search.team.select', defaultMessage: 'Select a team to search'});
+  const pick = usePreventDoubleTap((id: string) => {
+    onPick(id);
+    return dismissBottomSheet();
+  });
+  return (
+    <BottomSheetContent title={title} testID='search.select_team_slide_up'>
+      <TeamList
+        type='BottomSheetFlatList'
+        teams={teams}
+        selectedTeamId={teamId}
+        hideIcon
+        separatorAfterFirstItem={teams[0].id === Team.ALL_TEAMS_ID}
+        onPress={pick}
+        testID='search.select_team_slide_up.team_list'
+      />
+    </BottomSheetContent>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  button: {flexShrink: 1, minHeight: 40, flexDirection: 'row', alignItems: 'center', paddingLeft: 8, borderRadius: 4},
+  name: {...typography('Body', 75), flexShrink: 1, color: theme.centerChannelColor},
+  icon: {color: changeOpacity(theme.centerChannelColor, 0.56)},
+}));

@@ -101,3 +101,9 @@ export function isCustomStatusExpired(user?: {props?: UserProps | null}): boolea
   const isRunning = Date.now() < Date.parse(status.expires_at ?? '');
   return Boolean(status.duration) && !isRunning;
 }
+
+/** The custom status, if it says something and has not expired. */
+export function getActiveCustomStatus(user?: {props?: UserProps | null}): UserCustomStatus | undefined {
+  const status = getUserCustomStatus(user);
+  return (status?.text || status?.emoji) && !isCustomStatusExpired(user) ? status : undefined;
+}

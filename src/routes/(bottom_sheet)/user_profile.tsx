@@ -1,2 +1,7 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import type {UserProfileProps} from '@/managers/navigation/openers';
+import {usePropsFromParams} from '@/managers/navigation/params';
+import {UserProfile} from '@/screens/user_profile';
+
+export default function UserProfileRoute() {
+  return <UserProfile {...usePropsFromParams<UserProfileProps>()} />;
+}

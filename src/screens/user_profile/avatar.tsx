@@ -1,0 +1,75 @@
+import {View} from 'react-native';
+import Animated from 'react-native-reanimated';
+
+import {buildAbsoluteUrl} from '@/actions/remote/file';
+import {buildProfileImageUrlFromUser} from '@/actions/remote/user';
+import {CachedImage} from '@/components/cached_image';
+import {GalleryInit, useGalleryItem} from '@/components/gallery/group';
+import type {GalleryItem} from '@/components/gallery/items';
+import {openGalleryAtIndex} from '@/components/gallery/open';
+import {ProfilePicture} from '@/components/profile_picture';
+import {TouchFeedback} from '@/components/touch_feedback';
+import type {UserModel} from '@/database/models/user';
+import {useServerUrl} from '@/database/server_context';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {imageCacheId} from '@/utils/image_cache_id';
+import {getLastPictureUpdate} from '@/utils/user';
+
+type Props = {user: UserModel; name: string; size: number; overrideUrl?: string};
+
+const GALLERY_SIZE = {width: 400, height: 400};
+
+/** The picture of a profile. A press shows it large. */
+export function UserProfileAvatar(props: Props) {
+  const galleryIdentifier = `${props.user.id}-avatarPreview`;
+  return (
+    <GalleryInit galleryIdentifier={galleryIdentifier}>
+      <Opener {...props} galleryIdentifier={galleryIdentifier} />
+    </GalleryInit>
+  );
+}
+
+function Opener({galleryIdentifier, ...props}: Props & {galleryIdentifier: string}) {
+  const {user, name, size, overrideUrl} = props;
+  const serverUrl = useServerUrl();
+  const item = galleryItemOf(serverUrl, props);
+  const open = usePreventDoubleTap(() => {
+    if (item.uri) {
+      openGalleryAtIndex(galleryIdentifier, 0, [item]);
+    }
+  });
+  const {ref, onGestureEvent, styles} = useGalleryItem(galleryIdentifier, 0, open);
+  return (
+    <Animated.View style={styles}>
+      <TouchFeedback onPress={() => onGestureEvent()} accessibilityLabel={name} testID='user_profile.avatar'>
+        <View ref={ref} collapsable={false}>
+          {overrideUrl ? (
+            <CachedImage
+              id={item.cacheKey}
+              serverUrl={serverUrl}
+              source={{uri: overrideUrl}}
+              style={{width: size, height: size, borderRadius: size / 2}}
+            />
+          ) : (
+            <ProfilePicture author={user} size={size} statusSize={24} />
+          )}
+        </View>
+      </TouchFeedback>
+    </Animated.View>
+  );
+}
+
+function galleryItemOf(serverUrl: string, {user, name, overrideUrl}: Props): GalleryItem {
+  const lastPictureUpdate = getLastPictureUpdate(user);
+  return {
+    ...GALLERY_SIZE,
+    id: user.id,
+    type: 'avatar',
+    uri: overrideUrl || buildAbsoluteUrl(serverUrl, buildProfileImageUrlFromUser(serverUrl, user)),
+    cacheKey: overrideUrl ? imageCacheId.overrideIconOfUrl(overrideUrl) : imageCacheId.user(user.id, lastPictureUpdate),
+    name,
+    mime_type: 'image/png',
+    authorId: user.id,
+    lastPictureUpdate,
+  };
+}

@@ -1,0 +1,115 @@
+import {BottomSheetScrollView} from '@gorhom/bottom-sheet';
+import {useEffect} from 'react';
+import {Text, View} from 'react-native';
+
+import {fetchCustomProfileAttributes} from '@/actions/remote/custom_profile';
+import {CustomStatusExpiry} from '@/components/dates/custom_status_expiry';
+import {CustomStatusEmoji} from '@/components/emoji/custom_status_emoji';
+import {FormattedText} from '@/components/formatted_text';
+import {LINK_PROPS} from '@/components/pressable_text';
+import type {Theme} from '@/constants/themes';
+import {useObserved} from '@/database/hooks';
+import {useServer} from '@/database/server_context';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import type {UserCustomStatus} from '@/types/user';
+import type {CustomAttribute} from '@/utils/custom_profile';
+import {startDetached} from '@/utils/detached';
+import {tryOpenURL} from '@/utils/url/open';
+import {getScheme} from '@/utils/url/parse';
+
+import {observeShownAttributes} from './observe';
+
+type Props = {
+  userId: string;
+  customStatus?: UserCustomStatus;
+  details: CustomAttribute[];
+  enableCustomAttributes: boolean;
+};
+
+const LINK_PREFIXES = new Map([
+  ['url', 'https://'],
+  ['phone', 'tel:'],
+]);
+
+/** The lower part of a profile: the custom status, the given details, then the server's own attributes. */
+export function UserInfo({userId, customStatus, details, enableCustomAttributes}: Props) {
+  const styles = getStyles(useTheme());
+  const {serverUrl, database} = useServer();
+  const attributes = useObserved(() => observeShownAttributes(database, userId), [database, userId]) ?? [];
+
+  useEffect(() => {
+    if (enableCustomAttributes) {
+      startDetached(fetchCustomProfileAttributes(serverUrl, userId, true), 'Fetching the attributes of a profile');
+    }
+  }, [serverUrl, userId, enableCustomAttributes]);
+
+  return (
+    <>
+      {customStatus && <UserProfileCustomStatus customStatus={customStatus} />}
+      <BottomSheetScrollView contentContainerStyle={styles.list}>
+        {[...details, ...(enableCustomAttributes ? attributes : [])].map((row) => (
+          <UserProfileLabel key={row.id} {...row} />
+        ))}
+      </BottomSheetScrollView>
+    </>
+  );
+}
+
+function UserProfileCustomStatus({customStatus}: {customStatus: UserCustomStatus}) {
+  const styles = getStyles(useTheme());
+  const {text, duration, expires_at: expiresAt} = customStatus;
+  return (
+    <View style={styles.status} testID='user_profile.custom_status'>
+      <View style={styles.statusHeading}>
+        <FormattedText id='user_profile.custom_status' defaultMessage='Custom Status' style={styles.caption} />
+        {duration && expiresAt ? (
+          <CustomStatusExpiry time={expiresAt} withinBrackets showPrefix style={[styles.caption, styles.expiry]} />
+        ) : null}
+      </View>
+      <View style={styles.statusLine}>
+        <CustomStatusEmoji customStatus={customStatus} emojiSize={24} />
+        <Text style={styles.value}>{text}</Text>
+      </View>
+    </View>
+  );
+}
+
+function UserProfileLabel({id, name, type, value}: CustomAttribute) {
+  const styles = getStyles(useTheme());
+  const prefix = LINK_PREFIXES.get(type);
+  return (
+    <View style={styles.row} testID={`user_profile.${id}`}>
+      <Text numberOfLines={1} style={styles.label}>
+        {name}
+      </Text>
+      {prefix ? (
+        <Text
+          {...LINK_PROPS}
+          numberOfLines={1}
+          style={[styles.value, styles.link]}
+          onPress={() => tryOpenURL(getScheme(value) ? value : prefix + value)}
+        >
+          {value}
+        </Text>
+      ) : (
+        <Text style={styles.value}>{value}</Text>
+      )}
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  status: {gap: 4},
+  statusHeading: {flexDirection: 'row', gap: 3},
+  statusLine: {flexDirection: 'row', alignItems: 'center', gap: 8},
+  caption: {...typography('Body', 75, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.56)},
+  expiry: {textTransform: 'lowercase'},
+  list: {paddingVertical: 12},
+  row: {flexDirection: 'row', gap: 20, paddingVertical: 8},
+  label: {...typography('Body', 200, 'SemiBold'), flex: 1, color: theme.centerChannelColor},
+  value: {...typography('Body', 200), flex: 2, color: theme.centerChannelColor},
+  link: {color: theme.linkColor},
+}));

@@ -1,0 +1,154 @@
+import {defineMessages, type IntlShape, useIntl} from 'react-intl';
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
+
+import {fetchTeamAndChannelMembership, fetchUsersByIds} from '@/actions/remote/user';
+import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
+import {getFormattedTime} from '@/components/dates/formatted_time';
+import {Loading} from '@/components/loading';
+import {Screens} from '@/constants/screens';
+import {useObserved} from '@/database/hooks';
+import type {UserModel} from '@/database/models/user';
+import {useServer, useServerUrl} from '@/database/server_context';
+import {goBackFrom} from '@/managers/navigation/navigate';
+import type {UserProfileProps} from '@/managers/navigation/openers';
+import type {CustomAttribute} from '@/utils/custom_profile';
+import {startDetached} from '@/utils/detached';
+import {bottomSheetSnapPoint} from '@/utils/device';
+import {useDidMount} from '@/utils/hooks/use_did_mount';
+import {getUserTimezone} from '@/utils/timezone';
+import {getActiveCustomStatus, isSystemAdmin} from '@/utils/user';
+
+import {UserInfo} from './details';
+import {DIVIDER_MARGIN, ManageUserOptions} from './manage_options';
+import {observeProfile, type Profile} from './observe';
+import {type OptionsType, UserProfileOptions} from './options';
+import {HEADER_TEXT_HEIGHT, UserProfileTitle} from './title';
+
+const TITLE_HEIGHT = 118;
+const OPTIONS_HEIGHTS = {all: 82, message: 68};
+const DETAIL_HEIGHT = 58;
+const MANAGE_OPTION_HEIGHT = 68;
+const BOTTOM_ALLOWANCE = 60;
+
+const messages = defineMessages({
+  manage: {id: 'mobile.manage_members.manage_member', defaultMessage: 'Manage member'},
+  nickname: {id: 'channel_info.nickname', defaultMessage: 'Nickname'},
+  position: {id: 'channel_info.position', defaultMessage: 'Position'},
+  localTime: {id: 'channel_info.local_time', defaultMessage: 'Local Time'},
+});
+
+type Props = UserProfileProps & Profile & {user: UserModel};
+
+export function UserProfile(props: UserProfileProps) {
+  const {userId, channelId} = props;
+  const {database} = useServer();
+  const profile = useObserved(() => observeProfile(database, userId, channelId), [database, userId, channelId]);
+  if (!profile) {
+    return null;
+  }
+  return profile.user ? <ProfileSheet {...props} {...profile} user={profile.user} /> : <UnknownUser userId={userId} />;
+}
+
+function UnknownUser({userId}: {userId: string}) {
+  const serverUrl = useServerUrl();
+
+  async function fetchOrLeave() {
+    const result = await fetchUsersByIds(serverUrl, [userId]);
+    if ('error' in result || result.users.length + result.existingUsers.length === 0) {
+      await goBackFrom(Screens.USER_PROFILE);
+    }
+  }
+
+  useDidMount(() => startDetached(fetchOrLeave(), 'Fetching a profile'));
+  return (
+    <BottomSheet
+      screen={Screens.USER_PROFILE}
+      snapPoints={[1, TITLE_HEIGHT]}
+      renderContent={() => <Loading size='large' />}
+    />
+  );
+}
+
+function ProfileSheet(props: Props) {
+  const {user, userId, channelId, manageMode, canChangeMemberRoles, canManageAndRemoveMembers} = props;
+  const intl = useIntl();
+  const serverUrl = useServerUrl();
+  const {bottom} = useSafeAreaInsets();
+  const options = optionsOf(props);
+  const details = detailsOf(intl, props);
+  const customStatus = props.isCustomStatusEnabled && !user.isBot ? getActiveCustomStatus(user) : undefined;
+
+  useDidMount(() => {
+    if (userId !== props.currentUserId) {
+      startDetached(fetchTeamAndChannelMembership(serverUrl, userId, props.teamId, channelId), 'Fetching memberships');
+    }
+  });
+
+  // The server's own attributes are not counted: a long list is seen by drawing the sheet up.
+  const height = manageMode
+    ? manageHeight(props)
+    : TITLE_HEIGHT +
+      (options ? OPTIONS_HEIGHTS[options] : 0) +
+      bottomSheetSnapPoint(details.length + (customStatus ? 1 : 0), DETAIL_HEIGHT) +
+      (BOTTOM_ALLOWANCE - bottom);
+
+  const renderContent = () => (
+    <>
+      <UserProfileTitle
+        {...props}
+        isSystemAdmin={isSystemAdmin(user.roles)}
+        {...(manageMode && {headerText: intl.formatMessage(messages.manage), imageSize: 72})}
+      />
+      {options && <UserProfileOptions type={options} user={user} location={props.location} />}
+      {!manageMode && <UserInfo {...props} customStatus={customStatus} details={details} />}
+      {manageMode && channelId && (canChangeMemberRoles || canManageAndRemoveMembers) ? (
+        <ManageUserOptions
+          channelId={channelId}
+          userId={userId}
+          isChannelAdmin={props.isChannelAdmin}
+          canChangeMemberRoles={canChangeMemberRoles}
+          canRemoveUser={!props.isDefaultChannel || user.isGuest}
+        />
+      ) : null}
+    </>
+  );
+  return (
+    <BottomSheet
+      screen={Screens.USER_PROFILE}
+      snapPoints={[1, height, '90%']}
+      renderContent={renderContent}
+      testID='user_profile'
+    />
+  );
+}
+
+function optionsOf(props: Props): OptionsType | undefined {
+  const isOverComposer = props.location === Screens.CHANNEL || props.location === Screens.THREAD;
+  if (props.manageMode || isOverridden(props) || (isOverComposer && props.isDirectMessageWithUser)) {
+    return undefined;
+  }
+  return isOverComposer && !props.user.isBot ? 'all' : 'message';
+}
+
+function detailsOf(intl: IntlShape, props: Props): CustomAttribute[] {
+  const {user, isMilitaryTime} = props;
+  if (user.isBot || isOverridden(props)) {
+    return [];
+  }
+  const zone = getUserTimezone(user);
+  const localTime = zone && getFormattedTime(isMilitaryTime, zone, Date.now(), intl.locale);
+  return [
+    {id: 'nickname', type: 'text', name: intl.formatMessage(messages.nickname), value: user.nickname},
+    {id: 'position', type: 'text', name: intl.formatMessage(messages.position), value: user.position},
+    {id: 'local_time', type: 'text', name: intl.formatMessage(messages.localTime), value: localTime},
+  ].filter(({value}) => value);
+}
+
+function isOverridden({userIconOverride, usernameOverride}: Props) {
+  return Boolean(userIconOverride || usernameOverride);
+}
+
+function manageHeight({canChangeMemberRoles, canManageAndRemoveMembers}: Props) {
+  const rows = Number(canChangeMemberRoles) + Number(canManageAndRemoveMembers);
+  return TITLE_HEIGHT + HEADER_TEXT_HEIGHT + 2 * DIVIDER_MARGIN + bottomSheetSnapPoint(rows, MANAGE_OPTION_HEIGHT);
+}

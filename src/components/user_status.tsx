@@ -16,7 +16,7 @@ const labels = defineMessages({
 /** The glyph of a presence. */
 export function UserStatus({size = 6, status = 'offline'}: {size?: number; status?: string}) {
   const intl = useIntl();
-  const {name, color, label} = lookOf(status, useTheme());
+  const {name, color, label} = presenceLook(status, useTheme());
   return (
     <VimbraIcon
       name={name}
@@ -28,7 +28,7 @@ export function UserStatus({size = 6, status = 'offline'}: {size?: number; statu
   );
 }
 
-function lookOf(status: string, theme: Theme) {
+export function presenceLook(status: string, theme: Theme) {
   switch (status) {
     case 'away':
       return {name: 'clock', color: theme.awayIndicator, label: labels.away} as const;

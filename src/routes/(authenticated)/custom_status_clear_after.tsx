@@ -1,2 +1,9 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {modalRoute} from '@/components/navigation_header/modal_route';
+import {CustomStatusClearAfter} from '@/screens/custom_status/clear_after';
+import {statusMessages} from '@/screens/custom_status/messages';
+
+export default modalRoute({
+  title: statusMessages.clearAfterTitle,
+  screen: CustomStatusClearAfter,
+  closeTestID: 'close.custom_status_clear_after.button',
+});

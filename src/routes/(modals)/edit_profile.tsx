@@ -1,2 +1,8 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {modalRoute} from '@/components/navigation_header/modal_route';
+import {EditProfile, profileMessages} from '@/screens/edit_profile';
+
+export default modalRoute({
+  title: profileMessages.title,
+  screen: EditProfile,
+  closeTestID: 'close.edit_profile.button',
+});

@@ -1,1 +1,5 @@
-export {default} from '@/routes/(authenticated)/custom_status_clear_after';
+import {cardRoute} from '@/components/navigation_header/card_route';
+import {CustomStatusClearAfter} from '@/screens/custom_status/clear_after';
+import {statusMessages} from '@/screens/custom_status/messages';
+
+export default cardRoute({title: statusMessages.clearAfterTitle, screen: CustomStatusClearAfter});

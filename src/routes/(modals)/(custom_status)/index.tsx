@@ -1,2 +1,9 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {modalRoute} from '@/components/navigation_header/modal_route';
+import {CustomStatus} from '@/screens/custom_status';
+import {statusMessages} from '@/screens/custom_status/messages';
+
+export default modalRoute({
+  title: statusMessages.title,
+  screen: CustomStatus,
+  closeTestID: 'close.custom_status.button',
+});

@@ -1,0 +1,86 @@
+import {useState} from 'react';
+import {useIntl} from 'react-intl';
+import {Text, View} from 'react-native';
+
+import {ClearButton} from '@/components/clear_button';
+import {CustomStatusExpiry} from '@/components/dates/custom_status_expiry';
+import {FormattedText} from '@/components/formatted_text';
+import {TouchFeedback} from '@/components/touch_feedback';
+import {SET_CUSTOM_STATUS_FAILURE} from '@/constants/custom_status';
+import {Screens} from '@/constants/screens';
+import type {Theme} from '@/constants/themes';
+import {useObserved} from '@/database/hooks';
+import type {UserModel} from '@/database/models/user';
+import {observeIsCustomStatusExpirySupported} from '@/database/queries/config';
+import {useServer} from '@/database/server_context';
+import {statusMessages} from '@/screens/custom_status/messages';
+import {clearCustomStatus} from '@/screens/custom_status/save';
+import {StatusIcon} from '@/screens/custom_status/status_icon';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {useAppEvent} from '@/utils/hooks/use_app_event';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {getActiveCustomStatus} from '@/utils/user';
+
+import {openEditor} from './editor';
+
+export function CustomStatusRow({user}: {user: UserModel}) {
+  const intl = useIntl();
+  const styles = getStyles(useTheme());
+  const {serverUrl, database} = useServer();
+  const isExpirySupported = useObserved(() => observeIsCustomStatusExpirySupported(database), [database]);
+  const status = getActiveCustomStatus(user);
+  const [showRetryMessage, setShowRetryMessage] = useState(false);
+  useAppEvent(SET_CUSTOM_STATUS_FAILURE, () => setShowRetryMessage(true));
+
+  const open = usePreventDoubleTap(() => {
+    openEditor(Screens.CUSTOM_STATUS);
+    setShowRetryMessage(false);
+  });
+
+  const [clear] = useOneAtATime(async () => {
+    setShowRetryMessage(false);
+    setShowRetryMessage('error' in (await clearCustomStatus(serverUrl, user)));
+  });
+
+  return (
+    <View style={styles.row}>
+      <TouchFeedback onPress={open} style={styles.opener} testID='account.custom_status.option'>
+        <StatusIcon emoji={status?.emoji} />
+        <View style={styles.texts}>
+          <Text style={styles.text}>{status?.text || intl.formatMessage(statusMessages.title)}</Text>
+          {isExpirySupported && status?.duration && status.expires_at ? (
+            <CustomStatusExpiry time={status.expires_at} withinBrackets showPrefix style={styles.expiry} />
+          ) : null}
+          {showRetryMessage && (
+            <FormattedText
+              id='custom_status.failure_message'
+              defaultMessage='Failed to update status. Try again'
+              role='alert'
+              style={styles.failure}
+            />
+          )}
+        </View>
+      </TouchFeedback>
+      {status && (
+        <ClearButton
+          handlePress={clear}
+          accessibilityLabel={intl.formatMessage(statusMessages.clear)}
+          testID='account.custom_status.clear.button'
+        />
+      )}
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  row: {flexDirection: 'row', alignItems: 'center'},
+  opener: {flex: 1, flexDirection: 'row', gap: 16, paddingVertical: 12},
+  texts: {flex: 1},
+  text: {...typography('Body', 200), color: theme.centerChannelColor},
+  expiry: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.56)},
+  failure: {...typography('Body', 75), color: theme.errorTextColor},
+}));

@@ -1,0 +1,82 @@
+// The editors of the account are modals on a phone. On a tablet they stand in the pane beside the options.
+import {type ReactNode, useRef} from 'react';
+import {type MessageDescriptor, useIntl} from 'react-intl';
+import {StyleSheet} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+
+import {type HeaderButtonProps, useHeaderButton} from '@/components/navigation_header/use_header_button';
+import {TabletTitle} from '@/components/tablet_title';
+import {Events} from '@/constants/events';
+import type {ScreenName} from '@/constants/screens';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {goBackFrom, navigateToScreen} from '@/managers/navigation/navigate';
+import {device} from '@/platform/device';
+import {events} from '@/platform/events';
+import {keyboard} from '@/platform/keyboard';
+import {useDidMount} from '@/utils/hooks/use_did_mount';
+
+export type EditorProps = {isTablet?: boolean};
+
+export function openEditor(screen: ScreenName): void {
+  if (device.isTablet()) {
+    events.emit(Events.ACCOUNT_SELECT_TABLET_VIEW, screen);
+  } else {
+    navigateToScreen(screen);
+  }
+}
+
+/** What closes the editor, as the back key does. It leaves alone whatever has taken the editor's place meanwhile. */
+export function useCloseEditor(screen: ScreenName, isTablet = false): () => Promise<void> {
+  const isOpen = useRef(false);
+  useDidMount(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  });
+
+  async function close() {
+    if (isOpen.current) {
+      await keyboard.dismiss();
+      await (isTablet ? events.emit(Events.ACCOUNT_SELECT_TABLET_VIEW, '') : goBackFrom(screen));
+    }
+  }
+
+  useAndroidHardwareBackHandler(screen, close);
+  return close;
+}
+
+type Action = {action: MessageDescriptor; onPress: () => void; enabled: boolean; testID: string};
+type FrameProps = EditorProps & Action & {title: MessageDescriptor; children: ReactNode};
+
+/** Gives an editor its saving button: in a title bar of its own, or in the modal's header. */
+export function EditorFrame({isTablet, title, children, ...button}: FrameProps) {
+  const intl = useIntl();
+  const action = intl.formatMessage(button.action);
+  return (
+    <SafeAreaView
+      edges={isTablet ? [] : ['bottom', 'left', 'right']}
+      style={styles.frame}
+      testID={`${button.testID}.screen`}
+    >
+      {isTablet ? (
+        <TabletTitle {...button} title={intl.formatMessage(title)} action={action} />
+      ) : (
+        <HeaderButton
+          text={action}
+          onPress={button.onPress}
+          disabled={!button.enabled}
+          testID={`${button.testID}.button`}
+        />
+      )}
+      {children}
+    </SafeAreaView>
+  );
+}
+
+function HeaderButton(props: HeaderButtonProps) {
+  useHeaderButton(props);
+  return null;
+}
+
+const styles = StyleSheet.create({frame: {flex: 1}});

@@ -1,0 +1,93 @@
+import {useState} from 'react';
+import {ScrollView, View} from 'react-native';
+import Animated from 'react-native-reanimated';
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
+
+import {Events} from '@/constants/events';
+import {type ScreenName, Screens} from '@/constants/screens';
+import type {Theme} from '@/constants/themes';
+import {TABLET_SIDEBAR_WIDTH} from '@/constants/view';
+import {useObservedAll} from '@/database/hooks';
+import {observeConfigBooleanValue, observeConfigValue} from '@/database/queries/config';
+import {observeCurrentUser} from '@/database/queries/user';
+import {useServer} from '@/database/server_context';
+import {useIsTablet} from '@/platform/device';
+import {CustomStatus} from '@/screens/custom_status';
+import {EditProfile} from '@/screens/edit_profile';
+import {useTabSlide} from '@/screens/home/tabs/use_tab_slide';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {useAppEvent} from '@/utils/hooks/use_app_event';
+import {isMinimumServerVersion} from '@/utils/server_version';
+
+import {AccountOptions} from './options';
+import {AccountUserInfo} from './user_info';
+
+const CUSTOM_STATUS_VERSION = [5, 36] as const;
+
+export function AccountScreen() {
+  const styles = getStyles(useTheme());
+  const isTablet = useIsTablet();
+  const {top} = useSafeAreaInsets();
+  const slide = useTabSlide(Screens.ACCOUNT);
+  return (
+    <View style={styles.screen} testID='account.screen'>
+      <Animated.View style={[styles.row, slide]}>
+        <View style={[styles.column, isTablet && styles.tabletColumn, {paddingTop: top}]}>
+          <Account />
+        </View>
+        {isTablet && (
+          <View style={[styles.pane, {paddingTop: top}]}>
+            <AccountTabletView />
+          </View>
+        )}
+      </Animated.View>
+    </View>
+  );
+}
+
+function Account() {
+  const styles = getStyles(useTheme());
+  const {database} = useServer();
+  const account = useObservedAll(
+    () => ({
+      user: observeCurrentUser(database),
+      showFullName: observeConfigBooleanValue(database, 'ShowFullName'),
+      allowsStatuses: observeConfigBooleanValue(database, 'EnableCustomUserStatuses'),
+      version: observeConfigValue(database, 'Version'),
+    }),
+    [database],
+  );
+  if (!account?.user) {
+    return null;
+  }
+  const {user, showFullName, allowsStatuses, version} = account;
+  return (
+    <ScrollView bounces={false} contentContainerStyle={styles.content} testID='account.scroll_view'>
+      <AccountUserInfo user={user} showFullName={showFullName} />
+      <AccountOptions
+        user={user}
+        enableCustomUserStatuses={allowsStatuses && isMinimumServerVersion(version, ...CUSTOM_STATUS_VERSION)}
+      />
+    </ScrollView>
+  );
+}
+
+function AccountTabletView() {
+  const [selected, setSelected] = useState<ScreenName | ''>('');
+  useAppEvent(Events.ACCOUNT_SELECT_TABLET_VIEW, setSelected);
+  if (selected === Screens.EDIT_PROFILE) {
+    return <EditProfile isTablet />;
+  }
+  return selected === Screens.CUSTOM_STATUS ? <CustomStatus isTablet /> : null;
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  screen: {flex: 1, overflow: 'hidden', backgroundColor: theme.centerChannelBg},
+  row: {flex: 1, flexDirection: 'row'},
+  column: {flex: 1, backgroundColor: theme.sidebarBg},
+  tabletColumn: {maxWidth: TABLET_SIDEBAR_WIDTH},
+  content: {flexGrow: 1},
+  pane: {flex: 1, borderLeftWidth: 1, borderLeftColor: changeOpacity(theme.centerChannelColor, 0.16)},
+}));

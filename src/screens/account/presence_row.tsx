@@ -1,0 +1,73 @@
+import {defineMessages, useIntl} from 'react-intl';
+
+import {setStatus} from '@/actions/remote/current_user';
+import {openMenuSheet} from '@/components/bottom_sheet/menu_sheet';
+import {OptionItem} from '@/components/option_item';
+import {presenceLook} from '@/components/user_status';
+import {General} from '@/constants';
+import type {UserModel} from '@/database/models/user';
+import {useServerUrl} from '@/database/server_context';
+import {afterSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
+import {useTheme} from '@/theme/provider';
+import {startDetached} from '@/utils/detached';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {confirmOutOfOfficeDisabled} from '@/utils/out_of_office';
+import {secureGetFromRecord} from '@/utils/type_tests';
+
+const CHOICES = [General.ONLINE, General.AWAY, General.DND, General.OFFLINE];
+
+const labels = defineMessages({
+  away: {id: 'status_dropdown.set_away', defaultMessage: 'Away'},
+  dnd: {id: 'status_dropdown.set_dnd', defaultMessage: 'Do Not Disturb'},
+  offline: {id: 'status_dropdown.set_offline', defaultMessage: 'Offline'},
+  online: {id: 'status_dropdown.set_online', defaultMessage: 'Online'},
+  ooo: {id: 'status_dropdown.set_ooo', defaultMessage: 'Out Of Office'},
+});
+
+/** Shows the user's presence, and opens the sheet that sets it by hand. */
+export function PresenceRow({user}: {user: UserModel}) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const serverUrl = useServerUrl();
+
+  function apply(status: string) {
+    const request = setStatus(serverUrl, {user_id: user.id, status, manual: true, last_activity_at: Date.now()});
+    startDetached(request, 'Setting the presence');
+  }
+
+  function choose(status: string) {
+    if (user.status === General.OUT_OF_OFFICE) {
+      return afterSheet(() => confirmOutOfOfficeDisabled(intl, status, apply));
+    }
+    apply(status);
+    return dismissBottomSheet();
+  }
+
+  const openSheet = usePreventDoubleTap(() =>
+    openMenuSheet({
+      title: intl.formatMessage({id: 'user_status.title', defaultMessage: 'Status'}),
+      rows: CHOICES.map((status) => {
+        const {name, color, label} = presenceLook(status, theme);
+        return {
+          text: intl.formatMessage(label),
+          leftIcon: name,
+          leftIconStyles: {color},
+          onPress: () => choose(status),
+          testID: `user_status.${status}.option`,
+        };
+      }),
+    }),
+  );
+
+  const {name, color} = presenceLook(user.status, theme);
+  return (
+    <OptionItem
+      type='default'
+      icon={name}
+      iconColor={color}
+      label={intl.formatMessage(secureGetFromRecord(labels, user.status) ?? labels.offline)}
+      action={openSheet}
+      testID='account.user_presence.option'
+    />
+  );
+}

@@ -1,0 +1,37 @@
+import type {ActionResult} from '@/actions/frame';
+import {updateLocalCustomStatus} from '@/actions/local/custom_status';
+import {unsetCustomStatus, updateCustomStatus} from '@/actions/remote/custom_status';
+import {CustomStatusDurationEnum} from '@/constants/custom_status';
+import type {UserModel} from '@/database/models/user';
+import {getCurrentMomentForTimezone, getUserTimezone} from '@/utils/timezone';
+import {getActiveCustomStatus, getUserCustomStatus} from '@/utils/user';
+
+import {calculateExpiryTime, emojiOf, isUnchanged, type StatusDraft} from './draft';
+
+type Setting = {serverUrl: string; user: UserModel; isExpirySupported: boolean; locale: string};
+
+/** An empty draft clears the status; an unchanged one sends nothing. */
+export async function saveCustomStatus(
+  draft: StatusDraft,
+  {serverUrl, user, isExpirySupported, locale}: Setting,
+): Promise<ActionResult> {
+  const emoji = emojiOf(draft);
+  if (!emoji) {
+    return getUserCustomStatus(user)?.emoji ? clearCustomStatus(serverUrl, user) : {};
+  }
+  if (isUnchanged(draft, getActiveCustomStatus(user))) {
+    return {};
+  }
+  const now = getCurrentMomentForTimezone(getUserTimezone(user));
+  const end = isExpirySupported
+    ? {duration: draft.duration, expires_at: calculateExpiryTime(draft, now, locale)}
+    : {duration: CustomStatusDurationEnum.DONT_CLEAR};
+  const status = {emoji, text: draft.text.trim(), ...end};
+  const result = await updateCustomStatus(serverUrl, status);
+  return 'error' in result ? result : updateLocalCustomStatus(serverUrl, user, status);
+}
+
+export async function clearCustomStatus(serverUrl: string, user: UserModel): Promise<ActionResult> {
+  const result = await unsetCustomStatus(serverUrl);
+  return 'error' in result ? result : updateLocalCustomStatus(serverUrl, user);
+}

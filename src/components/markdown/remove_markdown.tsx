@@ -77,11 +77,17 @@ function useBlockRenderers({baseStyle, numberOfLines}: Props): Renderers {
   const linesLeft = numberOfLines ? Math.max(0, numberOfLines - headingLines) : undefined;
   return {
     heading: ({children}) => (
-      <Text numberOfLines={numberOfLines} onLayout={countLines}>
+      <Text style={baseStyle} numberOfLines={numberOfLines} onLayout={countLines}>
         {children}
       </Text>
     ),
-    paragraph: ({children, first}) => first && linesLeft !== 0 && <Text numberOfLines={linesLeft}>{children}</Text>,
+    paragraph: ({children, first}) =>
+      first &&
+      linesLeft !== 0 && (
+        <Text style={baseStyle} numberOfLines={linesLeft}>
+          {children}
+        </Text>
+      ),
   };
 }
 

@@ -11,7 +11,7 @@ import {
   queryUsersOnChannel,
 } from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
-import {getCurrentChannelId} from '@/database/queries/system';
+import {getCurrentChannelId, getCurrentTeamId, setCurrentTeamAndChannelId} from '@/database/queries/system';
 import {events} from '@/platform/events';
 
 const {CATEGORY_CHANNEL, CHANNEL_INFO} = QX_TABLES.SERVER;
@@ -122,4 +122,45 @@ test.each([
 
   expect((await queryMyChannelSettingsByIds(database, ['channel']).fetchFirst())?.notifyProps).toMatchObject(change);
   expect(server.requests.some((request) => request.endsWith('badge_count/refresh'))).toBe(refreshes);
+});
+
+test('the first messages of a conversation count once, although the fetched counts hold them already', async () => {
+  const {server, database, handled} = await connectedServer();
+  const {id} = server.addConversation('bob', 'alice');
+  server.as('bob').post(id, 'one');
+  await handled();
+  expect(await getMyChannel(database, id)).toMatchObject({isUnread: true, mentionsCount: 1, messageCount: 1});
+
+  server.as('bob').post(id, 'two');
+  await handled();
+  expect(await getMyChannel(database, id)).toMatchObject({mentionsCount: 2, messageCount: 2});
+});
+
+test('a channel is made private, archived and restored', async () => {
+  const prepare = (server: ChatServer) => (server.user('bob').roles = 'system_user system_admin');
+  const {server, database, handled} = await connectedServer({prepare});
+  server.as('bob').request('PUT', '/api/v4/channels/channel/privacy', {privacy: 'P'});
+  archive(server);
+  server.as('bob').request('POST', '/api/v4/channels/channel/restore');
+  await handled();
+  expect(await getChannelById(database, 'channel')).toMatchObject({type: 'P', deleteAt: 0});
+});
+
+test('the open group conversation becomes a channel of another team, and takes the user along', async () => {
+  let id = '';
+  const {server, database, operator, handled} = await connectedServer({
+    prepare(chat) {
+      chat.addUser({id: 'carol', username: 'carol'});
+      chat.addTeam({id: 'second', name: 'second'});
+      ({id} = chat.addConversation('alice', 'bob', 'carol'));
+    },
+  });
+  await setCurrentTeamAndChannelId(operator, 'team', id);
+  const channel = {team_id: 'second', name: 'plans', display_name: 'Plans'};
+  server.as('bob').request('POST', `/api/v4/channels/${id}/convert_to_channel`, channel);
+  await handled();
+
+  expect(await getChannelById(database, id)).toMatchObject({type: 'P', teamId: 'second', displayName: 'Plans'});
+  expect(await database.table(CATEGORY_CHANNEL).where({channelId: id}).fetchIds()).toEqual([`second_${id}`]);
+  expect(await getCurrentTeamId(database)).toBe('second');
 });

@@ -22,16 +22,21 @@ import {getChannelById} from '@/database/queries/channel';
 import {canViewArchivedChannels} from '@/database/queries/config';
 import {getCurrentChannelId, setCurrentTeamId} from '@/database/queries/system';
 import type {RawChannel} from '@/types/channel';
+import type {RawPost} from '@/types/post';
 import type {WebSocketMessage} from '@/types/websocket';
 import {isDMorGM} from '@/utils/channel';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {safeParseJSONStringArray} from '@/utils/json';
 import {hasArrayChanged} from '@/utils/lists';
+import {perServer} from '@/utils/per_server';
 
 import {parseField} from './parse_field';
 import {forgetUsersHiddenFromGuest} from './user';
 
 type ChannelEvent<Data = object> = WebSocketMessage<{channel_id: string} & Data>;
+
+/** For each channel that an event has brought in, the time of the last post that its fetched counts hold. */
+const countedUpTo = perServer(() => new Map<string, number>());
 
 export async function handleChannelCreatedEvent(serverUrl: string, {data}: ChannelEvent) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
@@ -61,9 +66,15 @@ export async function fetchNewChannel(serverUrl: string, channelId: string, batc
   if (isDMorGM(channel)) {
     await fetchMissingDirectChannelsInfo(serverUrl, [channel], true);
   }
+  countedUpTo.get(serverUrl).set(channelId, channel.last_post_at);
   const changes = await prepareNewChannel(serverUrl, operator, channel, result.memberships);
   await resolveAndFlattenModels(operator, changes, batchName);
   await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
+}
+
+/** A channel is fetched after its first posts were written, but before their events are handled. */
+export function wasCountedWithChannel(serverUrl: string, {channel_id, create_at}: RawPost): boolean {
+  return create_at <= (countedUpTo.get(serverUrl).get(channel_id) ?? -1);
 }
 
 /** The channel was archived. */

@@ -104,6 +104,7 @@ test('a reply in a channel that is not stored brings the channel and its root', 
   await handled();
 
   expect(await getMyChannel(database, 'new')).toBeDefined();
+  expect(await database.table(QX_TABLES.SERVER.CATEGORY_CHANNEL).where({channelId: 'new'}).fetchCount()).toBe(1);
   expect(await getPostById(database, reply.id)).toBeDefined();
   await eventually(async () => expect(await getPostById(database, first.id)).toBeDefined());
 });

@@ -36,6 +36,7 @@ import {logDebug} from '@/utils/log';
 import {isFromWebhook, isPostEphemeral, isSystemMessage, metadataOf, shouldIgnorePost} from '@/utils/post';
 import {restoreEphemeralIdentityFieldsForEdit} from '@/utils/raw_posts';
 
+import {fetchNewChannel, wasCountedWithChannel} from './channel';
 import {parseField} from './parse_field';
 
 export async function handleNewPostEvent(serverUrl: string, event: WebSocketMessage): Promise<void> {
@@ -157,7 +158,9 @@ function preparePost(operator: ServerDataOperator, post: RawPost, isInThread: bo
 }
 
 async function getOrFetchMyChannel(serverUrl: string, database: Database, channelId: string) {
-  if (!(await getMyChannel(database, channelId))) {
+  if (!(await getChannelById(database, channelId))) {
+    await fetchNewChannel(serverUrl, channelId, 'handleNewPostEvent - channel');
+  } else if (!(await getMyChannel(database, channelId))) {
     await fetchMyChannel(serverUrl, channelId);
   }
   return getMyChannel(database, channelId);
@@ -199,7 +202,7 @@ async function prepareMyChannel(
   const isWrittenByMe = post.user_id === myId && !isSystemMessage(post) && !isFromWebhook(post);
   if (isWrittenByMe && !member.manuallyUnread) {
     await markChannelAsViewed(serverUrl, member.id, false, true);
-  } else if (!isInThread) {
+  } else if (!isInThread && !wasCountedWithChannel(serverUrl, post)) {
     const messageCount = (member.isUnread || isShown ? member.messageCount : 0) + 1;
     const mentionsCount = member.mentionsCount + (mentions.includes(myId) ? 1 : 0);
     await markChannelAsUnread(serverUrl, member.id, messageCount, mentionsCount, member.lastViewedAt, true);

@@ -53,3 +53,9 @@ test.each([
   expect('error' in (await removeUserFromTeam(serverUrl, 'second', userId))).toBe(status !== 200);
   expect(await queryMyTeams(database).fetchCount()).toBe(teams);
 });
+
+test('who leaves the current team lands in another one, without waiting for an event', async () => {
+  const {serverUrl, database} = await serverWithTwoTeams();
+  await removeUserFromTeam(serverUrl, 'team', 'user');
+  expect(await getCommonSystemValues(database)).toMatchObject({currentTeamId: 'second', currentChannelId: ''});
+});

@@ -54,9 +54,7 @@ export function handleKickFromTeam(serverUrl: string, teamId: string): Promise<A
         events.emit(Events.LEAVE_TEAM, (await getTeamById(database, teamId))?.displayName);
         await navigateToRoot();
       }
-      await removeTeamFromTeamHistory(operator, teamId);
-      const nextTeamId = await getLastTeam(database, teamId);
-      return nextTeamId ? handleTeamChange(serverUrl, nextTeamId) : {};
+      return moveOffTeam(serverUrl, {database, operator}, teamId);
     },
     {log: logDebug, logText: 'Failed to kick user from team'},
   );
@@ -69,9 +67,13 @@ export function removeUserFromTeam(
   userId: string,
   fetchOnly = false,
 ): Promise<ActionResult> {
-  return remoteAction('removeUserFromTeam', serverUrl, async ({client, database}) => {
+  return remoteAction('removeUserFromTeam', serverUrl, async ({client, database, operator}) => {
     await client.removeFromTeam(teamId, userId);
     if (!fetchOnly && userId === (await getCurrentUserId(database))) {
+      // The server's event does this too, but it may come later or never.
+      if ((await getCurrentTeamId(database)) === teamId) {
+        await moveOffTeam(serverUrl, {database, operator}, teamId);
+      }
       await removeTeamLocally(serverUrl, teamId);
       startDetached(updateCanJoinTeams(serverUrl), 'Looking for teams to join');
     }
@@ -83,6 +85,13 @@ export function removeCurrentUserFromTeam(serverUrl: string, teamId: string, fet
   return localAction('removeCurrentUserFromTeam', serverUrl, async ({database}) =>
     removeUserFromTeam(serverUrl, teamId, await getCurrentUserId(database), fetchOnly),
   );
+}
+
+/** To the team that was visited last. A user without another one stays. */
+async function moveOffTeam(serverUrl: string, {database, operator}: ServerDatabase, teamId: string) {
+  await removeTeamFromTeamHistory(operator, teamId);
+  const nextTeamId = await getLastTeam(database, teamId);
+  return nextTeamId ? handleTeamChange(serverUrl, nextTeamId) : {};
 }
 
 async function enterTeam(serverUrl: string, {database, operator}: ServerDatabase, teamId: string): Promise<void> {

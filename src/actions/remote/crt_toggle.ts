@@ -1,3 +1,4 @@
+import {socketClients} from '@/client/websocket/registry';
 import {Events} from '@/constants/events';
 import {DatabaseManager} from '@/database/manager';
 import {events} from '@/platform/events';
@@ -12,7 +13,10 @@ export async function handleCRTToggled(serverUrl: string): Promise<void> {
   try {
     const isActiveServer = (await DatabaseManager.getActiveServerUrl()) === serverUrl;
     await truncateCrtRelatedTables(serverUrl);
-    await handleReconnect(serverUrl);
+    if (await handleReconnect(serverUrl)) {
+      // The tables are empty by now. A new connection synchronises until that has worked.
+      socketClients.get(serverUrl)?.startAfresh();
+    }
     EphemeralStore.setEnablingCRT(false);
     events.emit(Events.CRT_TOGGLED, isActiveServer);
   } catch (error) {

@@ -1,12 +1,17 @@
+import {connectedServer} from '@test/connected_server';
 import {hearEvents} from '@test/events';
 import {aPost, aPreference} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
+import {waitFor} from '@testing-library/react-native';
 
+import {handleCRTToggled} from '@/actions/remote/crt_toggle';
+import {handleReconnect} from '@/actions/remote/entry/reconnect';
 import {deleteSavedPost, savePostPreference} from '@/actions/remote/preference';
 import {Events} from '@/constants/events';
 import {getMyChannel} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
 import {querySavedPostsPreferences} from '@/database/queries/preference';
+import {onReconnect} from '@/managers/websocket/slots';
 import {events} from '@/platform/events';
 import type {RawPreference} from '@/types/preference';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -48,3 +53,14 @@ test('a choice of threads that the server overrules leaves the stored posts', as
   await delay(100);
   expect(await getPostById(database, 'post')).toBeDefined();
 });
+
+test('when the synchronisation after such a switch fails, it is repeated', async () => {
+  const {serverUrl, database, server} = await connectedServer();
+  onReconnect.fill(handleReconnect);
+  server.answerWith(400, '/config/client');
+  await handleCRTToggled(serverUrl);
+  expect(await getMyChannel(database, 'channel')).toBeUndefined();
+
+  server.reset();
+  await waitFor(async () => expect(await getMyChannel(database, 'channel')).toBeDefined(), {timeout: 15_000});
+}, 20_000);

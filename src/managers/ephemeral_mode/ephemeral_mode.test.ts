@@ -9,6 +9,7 @@ import {DatabaseManager} from '@/database/manager';
 import {serverDatabasePath} from '@/database/manager/files';
 import {getServer} from '@/database/queries/servers';
 import {getCurrentChannelId} from '@/database/queries/system';
+import {cleanup} from '@/managers/launch/lifecycle';
 import type {WebsocketState} from '@/managers/websocket/connection';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {files} from '@/platform/files';
@@ -78,6 +79,14 @@ test('the count goes on while the app is closed', async () => {
   await pass(2 * HOUR);
   expect(await isErased()).toBe(false);
   await start();
+  expect(await isErased()).toBe(true);
+});
+
+test("the count goes on when Android destroys the app's view and keeps the process", async () => {
+  const {socket, pass, isErased} = await underTimedPurge(1);
+  cleanup();
+  socket.next('not_connected');
+  await pass(2 * HOUR);
   expect(await isErased()).toBe(true);
 });
 

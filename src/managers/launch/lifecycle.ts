@@ -38,7 +38,7 @@ export async function initialize(): Promise<void> {
   PushNotifications.init(hasCredentials);
 }
 
-/** Databases, clients and sockets stay open as long as the process lives. */
+/** Databases, clients and sockets stay open as long as the process lives, and so does the watch over their data. */
 export function cleanup(): void {
   ManagedApp.cleanup();
   SecurityManager.cleanup();
@@ -46,7 +46,6 @@ export function cleanup(): void {
   CallsManager.cleanup();
   CallsNative.cleanup();
   PushNotifications.cleanup();
-  EphemeralModeManager.cleanup();
 }
 
 async function openServers() {

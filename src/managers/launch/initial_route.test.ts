@@ -1,6 +1,7 @@
 import {signedInServer, unknownServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
+import {sendAddToChannelEphemeralPost, sendEphemeralPost} from '@/actions/local/ephemeral_post';
 import {storeLastViewedChannelIdAndServer, storeOnboardingViewedValue} from '@/actions/local/global';
 import {DatabaseManager} from '@/database/manager';
 import {getCurrentChannelId} from '@/database/queries/system';
@@ -77,4 +78,14 @@ test.each([
   expect(await determineInitialRoute()).toMatchObject({route});
   expect(expired).toHaveBeenCalledTimes(expirations);
   subscription.remove();
+});
+
+test('posts that only this user has seen go at the next launch', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  await sendEphemeralPost(serverUrl, 'for you', 'channel');
+  await sendAddToChannelEphemeralPost(serverUrl, {id: 'user', username: 'alice'}, ['bob'], ['added'], 'channel');
+  expect(await database.table('Post').fetchCount()).toBe(2);
+  server.stall();
+  await determineInitialRoute();
+  await waitFor(async () => expect(await database.table('Post').fetchCount()).toBe(0));
 });

@@ -87,8 +87,10 @@ async function determineRoute(props: LaunchProps) {
 }
 
 async function cleanupEphemeralPosts() {
-  const removals = [...DatabaseManager.serverDatabases].map(async ([serverUrl, {database}]) =>
-    removePosts(serverUrl, await queryPostsByType(database, Post.POST_TYPES.EPHEMERAL).fetch()),
-  );
+  const types = [Post.POST_TYPES.EPHEMERAL, Post.POST_TYPES.EPHEMERAL_ADD_TO_CHANNEL];
+  const removals = [...DatabaseManager.serverDatabases].map(async ([serverUrl, {database}]) => {
+    const posts = await Promise.all(types.map((type) => queryPostsByType(database, type).fetch()));
+    return removePosts(serverUrl, posts.flat());
+  });
   await Promise.all(removals);
 }

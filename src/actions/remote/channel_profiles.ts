@@ -4,6 +4,7 @@ import {General} from '@/constants/general';
 import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getMembersCountByChannelsId} from '@/database/queries/channel';
+import {getCurrentUserId} from '@/database/queries/system';
 import {prepareUsers} from '@/database/queries/user';
 import type {RawUser} from '@/types/user';
 import {chunk} from '@/utils/lists';
@@ -89,7 +90,9 @@ async function storeMembers(operator: ServerDataOperator, channels: ChannelProfi
   if (channelMemberships.length === 0) {
     return;
   }
-  const members = channels.flatMap(({users}) => users);
+  // In a list the current user lacks the private settings, and must not replace the stored one.
+  const myId = await getCurrentUserId(operator.database);
+  const members = channels.flatMap(({users}) => users).filter(({id}) => id !== myId);
   const models = await collectModels(operator.database, [
     operator.handleChannelMembership({channelMemberships, prepareRecordsOnly: true}),
     prepareUsers(operator, members),

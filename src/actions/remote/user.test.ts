@@ -5,7 +5,7 @@ import {orThrow} from '@/actions/frame';
 import {getMembersCountByChannelsId} from '@/database/queries/channel';
 import {getUserById, queryAllUsers} from '@/database/queries/user';
 
-import {fetchProfilesInGroupChannels, fetchProfilesPerChannels} from './channel_profiles';
+import {fetchProfilesInChannel, fetchProfilesInGroupChannels, fetchProfilesPerChannels} from './channel_profiles';
 import {fetchUserOrGroupsByMentionNames} from './mention';
 import {fetchStatusByIds} from './status';
 import {fetchProfiles, fetchUsersByIds, searchProfiles, updateAllUsersSince, updateUsersNoLongerVisible} from './user';
@@ -23,6 +23,11 @@ test('fetchUsersByIds asks once for those who are not stored', async () => {
 
 test.each([
   {name: 'a page changes everybody but the current user', fetch: (url: string) => fetchProfiles(url), other: 'New'},
+  {
+    name: 'so do the members of a channel',
+    fetch: (url: string) => fetchProfilesInChannel(url, 'town-square'),
+    other: 'New',
+  },
   {name: 'a search only adds', fetch: (url: string) => searchProfiles(url, 'New'), other: ''},
 ])('$name', async ({fetch, other}) => {
   const {serverUrl, database, server} = await signedInServer();

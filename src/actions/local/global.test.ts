@@ -58,7 +58,7 @@ test('marks are observed, each for itself', async () => {
   read.observeTutorialWatched(Tutorial.DRAFTS).subscribe((seen) => heard.push(`tutorial ${seen}`));
   read.observePushDisabledInServerAcknowledged('one').subscribe((seen) => heard.push(`push ${seen}`));
   await write.storePushDisabledInServerAcknowledged('other');
-  await write.storeDraftsTutorial();
+  await write.storeGlobal(Tutorial.DRAFTS, true);
   await write.storePushDisabledInServerAcknowledged('one');
   await write.removePushDisabledInServerAcknowledged('one');
   expect(heard).toEqual(['tutorial false', 'push false', 'tutorial true', 'push true', 'push false']);

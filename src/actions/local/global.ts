@@ -1,9 +1,9 @@
 import {GLOBAL_IDENTIFIERS} from '@/constants/database';
-import {Tutorial} from '@/constants/tutorial';
 import {getActiveServerUrl} from '@/database/active_credentials';
 import {DatabaseManager} from '@/database/manager';
 import type {GlobalModel} from '@/database/models/app/global';
 import {queryGlobalValue} from '@/database/queries/global';
+import {inOrder} from '@/utils/in_order';
 import {logError} from '@/utils/log';
 
 type Stored = Promise<GlobalModel[] | {error: unknown}>;
@@ -31,12 +31,9 @@ export function storeOnboardingViewedValue(value = true): Stored {
   return storeGlobal(GLOBAL_IDENTIFIERS.ONBOARDING, value);
 }
 
-export const storeProfileLongPressTutorial = markerOf(Tutorial.PROFILE_LONG_PRESS);
-export const storeSkinEmojiSelectorTutorial = markerOf(Tutorial.EMOJI_SKIN_SELECTOR);
-export const storeDraftsTutorial = markerOf(Tutorial.DRAFTS);
-export const storeScheduledPostTutorial = markerOf(Tutorial.SCHEDULED_POST);
-export const storeScheduledPostsListTutorial = markerOf(Tutorial.SCHEDULED_POSTS_LIST);
-export const storeDontAskForReview = markerOf(GLOBAL_IDENTIFIERS.DONT_ASK_FOR_REVIEW);
+export function storeDontAskForReview(prepareRecordsOnly = false): Stored {
+  return storeGlobal(GLOBAL_IDENTIFIERS.DONT_ASK_FOR_REVIEW, true, prepareRecordsOnly);
+}
 
 export function storeLastAskForReview(prepareRecordsOnly = false): Stored {
   return storeGlobal(GLOBAL_IDENTIFIERS.LAST_ASK_FOR_REVIEW, Date.now(), prepareRecordsOnly);
@@ -91,17 +88,13 @@ export async function removePushSigningKey(serverUrl: string): Promise<Record<st
   return {};
 }
 
-function markerOf(id: string) {
-  return (prepareRecordsOnly = false) => storeGlobal(id, true, prepareRecordsOnly);
-}
-
-let lastViewedWrite: Promise<unknown> = Promise.resolve();
+const inTurn = inOrder();
 
 /** One after the other: storing first asks for the server, so the removal for a screen left at once would overtake it. */
 function storeLastViewed(id: string, place: Record<string, string> | null): Stored {
-  const stored = lastViewedWrite
-    .then(async () => storeGlobal(id, place && {server_url: await getActiveServerUrl(), ...place}))
-    .catch((error: unknown) => ({error}));
-  lastViewedWrite = stored;
-  return stored;
+  const store = async () => storeGlobal(id, place && {server_url: await getActiveServerUrl(), ...place});
+  return inTurn([], store).catch((error: unknown) => {
+    logError('storeLastViewed', error);
+    return {error};
+  });
 }

@@ -1,4 +1,5 @@
 import {type ActionResult, remoteAction} from '@/actions/frame';
+import {writeOrThrow} from '@/actions/local/write';
 import type {Client} from '@/client/rest';
 import {
   CLASSIFICATIONS_CHANNEL_OBJECT_TYPE,
@@ -84,9 +85,7 @@ async function storeWithServerLevel(client: Client, operator: ServerDataOperator
     operator.handlePropertyFields({fields, groupId: fields[0].group_id, prepareRecordsOnly: true}),
     operator.handlePropertyValues({values, targetId: CLASSIFICATIONS_SYSTEM_VALUE_TARGET_ID, prepareRecordsOnly: true}),
   ]);
-  if (!(await operator.batchRecords(models, BANNER))) {
-    throw new Error('The classification could not be stored');
-  }
+  await writeOrThrow(operator, models, BANNER);
 }
 
 async function deleteStoredFields(operator: ServerDataOperator) {

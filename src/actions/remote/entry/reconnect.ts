@@ -1,6 +1,7 @@
 // A socket carries only what happens while it is open. This brings in what happened before.
 import {orThrow} from '@/actions/frame';
 import {dataRetentionCleanup, expiredBoRPostCleanup} from '@/actions/local/retention';
+import {writeOrThrow} from '@/actions/local/write';
 import {fetchClassificationBanner} from '@/actions/remote/classification';
 import {autoUpdateTimezone, refetchCurrentUser} from '@/actions/remote/current_user';
 import {openAllUnreadChannels} from '@/actions/remote/preference';
@@ -65,9 +66,7 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   await handleEntryAfterLoadNavigation(serverUrl, place, fetched);
 
   const writingAt = Date.now();
-  if (!(await operator.batchRecords(fetched.models, 'doReconnect'))) {
-    throw new Error('The entry could not be stored');
-  }
+  await writeOrThrow(operator, fetched.models, 'doReconnect');
   logInfo('WEBSOCKET RECONNECT MODELS BATCHING TOOK', `${Date.now() - writingAt}ms`);
 
   const failure = await catchUpOpenPosts(serverUrl, groupLabel);

@@ -1,5 +1,6 @@
 // For the Retry buttons of a channel list that has nothing to show.
 import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
+import {writeOrThrow} from '@/actions/local/write';
 import {fetchMyChannelsForTeam} from '@/actions/remote/channel';
 import {fetchMissingDirectChannelsInfo} from '@/actions/remote/channel_name';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
@@ -100,9 +101,7 @@ async function land(
 ) {
   const {operator} = getServerDatabaseAndOperator(serverUrl);
   const models = [...(await prepareEntryModels(operator, data)), ...(await prepareCommonSystemValues(operator, place))];
-  if (!(await operator.batchRecords(models, batch))) {
-    throw new Error('The channels could not be stored');
-  }
+  await writeOrThrow(operator, models, batch);
   const conversations = data.chData?.channels.filter(isDMorGM) ?? [];
   startDetached(fetchMissingDirectChannelsInfo(serverUrl, conversations), 'Naming the conversations');
   startDetached(fetchPostsForChannel(serverUrl, place.currentChannelId), 'Fetching the posts');

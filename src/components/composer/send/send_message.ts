@@ -9,9 +9,8 @@ import {handleReactionToLatestPost} from '@/actions/remote/reaction';
 import {createScheduledPost} from '@/actions/remote/scheduled_post';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
-import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
-import {showSnackBar} from '@/managers/snack_bar';
+import {showScheduledPostCreationErrorSnackbar} from '@/managers/snack_bar';
 import {events} from '@/platform/events';
 import {handleCallsSlashCommand} from '@/plugins/calls/commands';
 import type {FileInfo} from '@/types/file';
@@ -132,8 +131,7 @@ async function schedule({place, intl, clearDraft}: Send, post: NewPost, files: F
   const scheduled = scheduledPostFromPost(post, when, post.metadata?.priority, files);
   const result = await createScheduledPost(place.serverUrl, scheduled);
   if ('error' in result) {
-    const customMessage = getErrorMessage(result.error, intl);
-    showSnackBar({barType: SNACK_BAR_TYPE.SCHEDULED_POST_CREATION_ERROR, type: 'error', customMessage});
+    showScheduledPostCreationErrorSnackbar(getErrorMessage(result.error, intl));
   } else {
     await clearDraft();
   }

@@ -3,6 +3,7 @@ import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
 import {HOUR} from '@/constants/durations';
+import {DatabaseManager} from '@/database/manager';
 import {getMyChannel} from '@/database/queries/channel';
 import {getDeviceToken} from '@/database/queries/global';
 import {getPostById} from '@/database/queries/post';
@@ -122,3 +123,12 @@ test('a server that cannot send notifications says so until the user has acknowl
   await canReceiveNotifications(serverUrl, 'false', getIntlShape());
   expect(testDevice.alerts.current()).toBeUndefined();
 });
+
+test('a tap on a reply opens its thread, on a server that was not the active one', async () => {
+  const {serverUrl, server} = await signedInServer();
+  const root = server.as('bob').post('channel', 'question');
+  await signedInServer({config: {DiagnosticId: 'second'}});
+  await processNotification(convertToNotificationData(aNotice(serverUrl, {root_id: root.id})));
+  expect(await DatabaseManager.getActiveServerUrl()).toBe(serverUrl);
+  expect(EphemeralStore.getCurrentThreadId()).toBe(root.id);
+}, 15_000);

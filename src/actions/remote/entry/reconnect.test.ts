@@ -7,7 +7,7 @@ import {ActionType} from '@/constants/action_type';
 import {getChannelById, getMyChannel, queryAllChannels} from '@/database/queries/channel';
 import {getConfig} from '@/database/queries/config';
 import {getPostById, queryPostsById} from '@/database/queries/post';
-import {getLastFullSync, getLicense} from '@/database/queries/system';
+import {getLastFullSync, getLicense, setCurrentTeamAndChannelId} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import {NavigationStore} from '@/managers/navigation/store';
 import {testDevice} from '@/platform/testing';
@@ -147,4 +147,39 @@ test.each([
   lift();
   expect(await retry(serverUrl)).toEqual({});
   expect(await getCurrentPlace(database)).toEqual({teamId: 'team', channelId: 'town-square'});
+});
+
+test('follows the open group conversation into the team whose channel it has become', async () => {
+  let id = '';
+  const app = await signedInServer({
+    prepare(server) {
+      server.addUser({id: 'carol', username: 'carol'});
+      withSecondTeam(server);
+      ({id} = server.addConversation('alice', 'bob', 'carol'));
+    },
+  });
+  await setCurrentTeamAndChannelId(app.operator, 'team', id);
+  const channel = {team_id: 'second', name: 'plans', display_name: 'Plans'};
+  app.server.as('bob').request('POST', `/api/v4/channels/${id}/convert_to_channel`, channel);
+  await synchronise(app);
+
+  expect(await getCurrentPlace(app.database)).toEqual({teamId: 'second', channelId: id});
+  expect(await app.database.table('CategoryChannel').where({channelId: id}).fetchIds()).toEqual([`second_${id}`]);
+});
+
+test.each([
+  {name: 'its translation was switched off', change: {autotranslation: false}, locale: 'en', isKept: false},
+  {name: 'the user has another language', change: {}, locale: 'vi', isKept: false},
+  {name: 'neither has changed', change: {}, locale: 'en', isKept: true},
+])('a translated channel keeps its posts when $name: $isKept', async ({change, locale, isKept}) => {
+  const app = await signedInServer({
+    config: {EnableAutoTranslation: 'true'},
+    prepare: (server) => server.addChannel({id: 'channel', autotranslation: true}),
+    posts: [aPost({user_id: 'user', create_at: Date.now()})],
+  });
+  Object.assign(app.server.state.channels.require('channel'), change);
+  app.server.user('alice').locale = locale;
+  app.server.stall('/channels/channel/posts');
+  await synchronise(app);
+  expect((await getPostById(app.database, 'post')) !== undefined).toBe(isKept);
 });

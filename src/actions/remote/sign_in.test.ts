@@ -10,6 +10,7 @@ import {getConfigValue} from '@/database/queries/config';
 import {getPushVerificationStatus} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
 import {IntuneManager} from '@/managers/enrolment/intune_manager';
+import {testDevice} from '@/platform/testing';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {probeServer} from './ping';
@@ -92,6 +93,13 @@ test('a failure after the server has accepted still counts as signed in', async 
 
   expect(await byPassword(server)).toMatchObject({failed: false, error: {status_code: 403}});
   expect(await DatabaseManager.getActiveServerUrl()).toBe(server.url);
+});
+
+test('the server of a link with a port is asked by https first', async () => {
+  const server = await probedServer();
+
+  await byLink(server, 'once');
+  expect(JSON.stringify(testDevice.logs.lines())).toContain(`https://localhost:${server.port}`);
 });
 
 test("a link cannot take over somebody else's session", async () => {

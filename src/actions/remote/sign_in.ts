@@ -20,6 +20,7 @@ import {isErrorWithStatusCode} from '@/utils/errors';
 import {getIntlShape} from '@/utils/intl';
 import {logDebug, logError, logWarning} from '@/utils/log';
 import {getServerUrlAfterRedirect, type RedirectResult} from '@/utils/url/redirects';
+import {removeProtocol} from '@/utils/url/rewrite';
 
 import {connectServer, loginEntry} from './entry/login';
 import {doPing, releaseProbed} from './ping';
@@ -228,7 +229,8 @@ async function loginByAccessToken(serverUrl: string, client: Client, accessToken
 
 /** Finds the server of a link, which names no scheme, and gives it a client. */
 async function prepareLinkServer(linkServerUrl: string): Promise<RedirectResult> {
-  const secure = await getServerUrlAfterRedirect(linkServerUrl);
+  // Without a scheme, "host:port" would be read as one, and the token would go by plain http.
+  const secure = await getServerUrlAfterRedirect(`https://${removeProtocol(linkServerUrl)}`);
   const found = 'error' in secure ? await getServerUrlAfterRedirect(linkServerUrl, true) : secure;
   if ('error' in found) {
     return secure;

@@ -22,7 +22,7 @@ import {type ParsedDeepLink, parseDeepLink, type ValidDeepLink} from '@/utils/de
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {getIntlShape} from '@/utils/intl';
-import {logError} from '@/utils/log';
+import {logError, logInfo} from '@/utils/log';
 import {declareSlot} from '@/utils/slot';
 import {isStaffLoginCallback} from '@/utils/staff_login';
 
@@ -93,6 +93,8 @@ export async function handleDeepLink(
 }
 
 export function alertInvalidDeepLink(intl: IntlShape): void {
+  // Not the link itself, which may hold a token.
+  logInfo('A link that could not be followed was dropped.');
   alertErrorWithFallback(intl, undefined, {
     id: 'mobile.deep_link.invalid',
     defaultMessage: 'This link you are trying to open is invalid.',

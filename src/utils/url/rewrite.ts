@@ -12,7 +12,7 @@ export function sanitizeUrl(url: string, useHttp = false): string {
 
 /** Without any blank, and without slashes at either end. */
 export function stripTrailingSlashes(text = ''): string {
-  return text.replaceAll(' ', '').replace(/^\/+|\/+$/g, '');
+  return text.replaceAll(' ', '').replace(/^\/+|(?<!\/)\/+$/g, '');
 }
 
 export function removeProtocol(url = ''): string {

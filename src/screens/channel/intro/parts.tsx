@@ -49,9 +49,21 @@ export function IntroOptions({channelId, canAddMembers, header, favorite}: Optio
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   titleRow: {flexDirection: 'row', alignItems: 'center', gap: 8, maxWidth: '100%', marginTop: 12},
-  title: {...typography('Heading', 700), flexShrink: 1, textAlign: 'center', color: theme.centerChannelColor},
+  title: {
+    ...typography('Heading', 700),
+    flexShrink: 1,
+    minWidth: 0,
+    textAlign: 'center',
+    color: theme.centerChannelColor,
+  },
   smallTitle: typography('Heading', 600),
-  text: {...typography('Body', 200), marginTop: 12, textAlign: 'center', color: theme.centerChannelColor},
+  text: {
+    ...typography('Body', 200),
+    maxWidth: '100%',
+    marginTop: 12,
+    textAlign: 'center',
+    color: theme.centerChannelColor,
+  },
   options: {
     alignSelf: 'stretch',
     flexDirection: 'row',

@@ -29,12 +29,9 @@ export function observeConfig(database: Database): Observable<ClientConfig> {
   return database.table(CONFIG).observe(['value']).pipe(map(fromModelToClientConfig));
 }
 
-export function queryConfigValue(database: Database, key: string) {
-  return database.table(CONFIG).where({id: key});
-}
-
 export async function getConfigValue(database: Database, key: string): Promise<string | undefined> {
-  return (await queryConfigValue(database, key).fetchFirst())?.value;
+  const [row] = await database.table(CONFIG).findAll([key]);
+  return row?.value;
 }
 
 export async function getConfigBooleanValue(database: Database, key: string, fallback = false): Promise<boolean> {
@@ -103,11 +100,15 @@ function fromModelToClientConfig(rows: ConfigModel[]): ClientConfig {
   return Object.fromEntries(rows.map(({id, value}) => [id, value]));
 }
 
+/** All settings share one live query, so a view knows any of them at its first drawing and asks the database nothing. */
 function observeSetting<T>(database: Database, key: string, read: (value: string | undefined) => T): Observable<T> {
-  return queryConfigValue(database, key)
-    .observeFirst()
+  return database
+    .table(CONFIG)
+    .observe(['value'])
     .pipe(
-      map((row) => read(row?.value)),
+      map((rows) => rows.find(({id}) => id === key)?.value),
+      distinctUntilChanged(),
+      map(read),
       distinctUntilChanged(),
     );
 }

@@ -12,7 +12,8 @@ export function inZone(value: number | string | Date, zone: string): ZonedTime {
 
 /** Nothing for an unknown zone. */
 export function minutesEastOfUtc(zone: string, atMs: number): number | undefined {
-  return moment.tz.zone(zone) ? moment.tz(atMs, zone).utcOffset() || 0 : undefined;
+  const minutesWest = moment.tz.zone(zone)?.utcOffset(atMs);
+  return minutesWest === undefined ? undefined : -minutesWest || 0;
 }
 
 /** An instant bound to a zone. It never changes: each step gives a new one. */

@@ -5,6 +5,7 @@ import {getCurrentChannelId} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import {testDevice} from '@/platform/testing';
 import {getIntlShape} from '@/utils/intl';
+import {delay} from '@/utils/promises';
 
 import {joinIfNeededAndSwitchToChannel} from './channel_link';
 
@@ -33,4 +34,16 @@ test.each([
   expect(onError).toHaveBeenCalledTimes(current ? 0 : 1);
   expect(await getCurrentChannelId(database)).toBe(current);
   await waitFor(async () => expect(await queryMyTeams(database).fetchCount()).toBe(teams));
+});
+
+test('a link that fails leaves the user in a team that was theirs, but not stored yet', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  server.addTeam({id: 'second', name: 'second'});
+  const onError = jest.fn();
+  await joinIfNeededAndSwitchToChannel(serverUrl, {name: 'unknown'}, {name: 'second'}, onError, getIntlShape('en'));
+  await delay(300);
+
+  expect(onError).toHaveBeenCalledTimes(1);
+  expect(server.requests.filter((request) => request.startsWith('DELETE'))).toEqual([]);
+  expect(await queryMyTeams(database).fetchCount()).toBe(2);
 });

@@ -15,7 +15,7 @@ import {fetchChannelById, fetchChannelByName} from './channel';
 import {joinChannel} from './channel_join';
 import {switchToChannelById} from './channel_switch';
 import {fetchTeamById, fetchTeamByName} from './team';
-import {addCurrentUserToTeam} from './team_members';
+import {joinLinkedTeam} from './team_members';
 import {removeCurrentUserFromTeam} from './team_switch';
 
 /** A team or channel, by its id or else by its name. */
@@ -34,7 +34,10 @@ export async function joinIfNeededAndSwitchToChannel(
     'joinIfNeededAndSwitchToChannel',
     serverUrl,
     async ({database}) => {
-      const teamId = (await findMyTeamId(database, team)) ?? (joinedTeamId = await joinTeam(serverUrl, team));
+      let teamId = await findMyTeamId(database, team);
+      if (teamId === undefined) {
+        ({teamId, joinedTeamId} = await joinTeam(serverUrl, team));
+      }
       const channelId = await findMyChannelId(database, teamId, channel);
       const target = channelId ? {channelId} : await joinLinkedChannel(serverUrl, teamId, channel, intl);
       return 'error' in target ? target : switchToChannelById(serverUrl, target.channelId, teamId);
@@ -59,10 +62,10 @@ async function findMyTeamId(database: Database, {id, name = ''}: LinkTarget): Pr
   return team && (await getMyTeamById(database, team.id))?.id;
 }
 
-async function joinTeam(serverUrl: string, {id, name = ''}: LinkTarget): Promise<string> {
+async function joinTeam(serverUrl: string, {id, name = ''}: LinkTarget) {
   const {team} = orThrow(await (id ? fetchTeamById(serverUrl, id) : fetchTeamByName(serverUrl, name, true)));
-  orThrow(await addCurrentUserToTeam(serverUrl, team.id));
-  return team.id;
+  const {isNewcomer} = orThrow(await joinLinkedTeam(serverUrl, team.id));
+  return {teamId: team.id, joinedTeamId: isNewcomer ? team.id : undefined};
 }
 
 async function findMyChannelId(database: Database, teamId: string, {id, name = ''}: LinkTarget) {

@@ -12,6 +12,7 @@ import type {RawTeam, RawTeamMembership} from '@/types/team';
 import {startDetached} from '@/utils/detached';
 import {isTablet} from '@/utils/device';
 import {EphemeralStore} from '@/utils/ephemeral_store';
+import {isRefusal} from '@/utils/errors';
 import {unique} from '@/utils/lists';
 import {withMark} from '@/utils/promises';
 import {whileTeamLoads} from '@/utils/team_loading';
@@ -19,7 +20,7 @@ import {whileTeamLoads} from '@/utils/team_loading';
 import {fetchMyChannelsForTeam} from './channel';
 import {fetchPostsForChannel} from './post';
 import {fetchRolesIfNeeded} from './role';
-import {updateCanJoinTeams} from './team';
+import {fetchMyTeam, updateCanJoinTeams} from './team';
 
 export function addCurrentUserToTeam(
   serverUrl: string,
@@ -30,6 +31,14 @@ export function addCurrentUserToTeam(
     const userId = await getCurrentUserId(database);
     return userId ? addUserToTeam(serverUrl, teamId, userId, fetchOnly) : {error: 'no current user'};
   });
+}
+
+/** Only a newcomer's joining may be undone: a team that is not stored yet may long have been the user's own. */
+export async function joinLinkedTeam(serverUrl: string, teamId: string): Promise<ActionResult<{isNewcomer: boolean}>> {
+  const before = await fetchMyTeam(serverUrl, teamId, true);
+  const isNewcomer = 'error' in before ? isRefusal(before.error) : before.memberships[0].delete_at > 0;
+  const added = await addCurrentUserToTeam(serverUrl, teamId);
+  return 'error' in added ? added : {isNewcomer};
 }
 
 /** Stores the team as one of the current user's own, with its channels. To add others, see `addUsersToTeam`. */

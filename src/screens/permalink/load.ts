@@ -3,7 +3,7 @@ import {fetchChannelById} from '@/actions/remote/channel';
 import {joinChannel} from '@/actions/remote/channel_join';
 import {fetchPostById, fetchPostInfo, fetchPostsAround, fetchPostThread} from '@/actions/remote/post';
 import {fetchTeamByName} from '@/actions/remote/team';
-import {addCurrentUserToTeam} from '@/actions/remote/team_members';
+import {addCurrentUserToTeam, joinLinkedTeam} from '@/actions/remote/team_members';
 import {removeCurrentUserFromTeam} from '@/actions/remote/team_switch';
 import {General} from '@/constants';
 import type {PostModel} from '@/database/models/post';
@@ -97,7 +97,7 @@ async function locate(server: Server, postId: string, teamName: string): Promise
   }
 
   // Without that answer, the server shows a post only to the members of its team.
-  let joined = await joinTeamOfLink(server, teamName, info);
+  let joined = await joinTeamOfLink(server, teamName);
   const found = await findPost(server, postId);
   if (joined && (!found || (found.channel.teamId && found.channel.teamId !== joined.id))) {
     await removeCurrentUserFromTeam(serverUrl, joined.id);
@@ -142,22 +142,17 @@ function promptFrom(info: PostInfo, currentTeamId: string): JoinPrompt {
 }
 
 /** Answers the team only if the user is new to it. */
-async function joinTeamOfLink(
-  {serverUrl, database}: Server,
-  name: string,
-  info?: PostInfo,
-): Promise<RawTeam | undefined> {
+async function joinTeamOfLink({serverUrl, database}: Server, name: string): Promise<RawTeam | undefined> {
   const stored = await getTeamByName(database, name);
   if (!name || (stored && (await getMyTeamById(database, stored.id)))) {
     return undefined;
   }
   const fetched = await fetchTeamByName(serverUrl, name, true);
-  if ('error' in fetched || 'error' in (await addCurrentUserToTeam(serverUrl, fetched.team.id))) {
+  if ('error' in fetched) {
     return undefined;
   }
-  // Joined on another device: adding has only brought the team's data, and must never be undone.
-  const wasMember = info?.has_joined_team && info.team_id === fetched.team.id;
-  return wasMember ? undefined : fetched.team;
+  const joined = await joinLinkedTeam(serverUrl, fetched.team.id);
+  return 'error' in joined || !joined.isNewcomer ? undefined : fetched.team;
 }
 
 async function findPost({serverUrl, database}: Server, postId: string) {

@@ -1,0 +1,75 @@
+import {eventually} from '@test/eventually';
+import type {Page} from 'playwright-core';
+
+import {startServer, visit} from './kit';
+
+const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true}).last();
+const field = (page: Page, name: string) => page.getByRole('textbox', {name, exact: true});
+
+test('a profile opens from a name, and mentions or writes to that person', async () => {
+  const server = await startServer();
+  server.as('bob').post('channel', 'Good morning');
+  const page = await visit(server, {as: 'alice'});
+  await page.evaluate(`testApp.openChannel('channel')`);
+  await button(page, 'Bob Baker').click();
+  await button(page, 'Mention').click();
+  const composer = page.getByTestId('channel.post_draft.post.input');
+  await eventually(async () => expect(await composer.inputValue()).toBe('@Bob Baker '));
+  await page.keyboard.press('Enter');
+  await eventually(() => expect(server.state.posts.all().at(-1)?.message.trim()).toBe('@bob'));
+
+  await page.getByRole('link', {name: '@Bob Baker'}).click();
+  await button(page, 'Send a message').click();
+  await page.getByPlaceholder('Write to Bob Baker').waitFor();
+});
+
+test('the account sets presence, status and profile, loses nothing to a refusal, and signs out', async () => {
+  const server = await startServer();
+  const times = {create_at: 1, update_at: 1, delete_at: 0};
+  server.state.profileFields.save({
+    id: 'desk',
+    name: 'Desk',
+    type: 'text',
+    group_id: '',
+    target_id: '',
+    target_type: 'user',
+    ...times,
+  });
+  const page = await visit(server, {as: 'alice'});
+  await page.getByRole('tab', {name: 'Account'}).click();
+  await page.getByTestId('account.user_presence.option').click();
+  await page.getByTestId('user_status.dnd.option').click();
+  await page.getByTestId('account.user_presence.option').getByText('Do Not Disturb').waitFor();
+
+  server.answerWith(403, 'PUT /api/v4/users/me/status/custom', {times: 1});
+  await page.getByTestId('account.custom_status.option').click();
+  await field(page, 'Set a custom status').fill('Reading');
+  await button(page, 'Choose an emoji').click();
+  await button(page, 'grinning').click();
+  await button(page, 'Done').click();
+  await page.getByText('Failed to update status. Try again').click({delay: 800});
+  await page.getByText('Clear After').click();
+  await page.getByRole('radio', {name: "Don't clear"}).click();
+  await page.getByTestId('custom_status_clear_after.done.button').click();
+  await page.getByTestId('custom_status.button').click();
+  await page.getByTestId('account.custom_status.option').getByText('Reading').waitFor();
+  expect(JSON.parse(String(server.state.users.require('user').props?.customStatus))).toMatchObject({
+    emoji: 'grinning',
+    text: 'Reading',
+    duration: '',
+  });
+
+  server.answerWith(403, 'PATCH /api/v4/custom_profile_attributes/values', {times: 1, message: 'Not now'});
+  await page.getByTestId('account.your_profile.option').click();
+  await field(page, 'Desk').fill('4B');
+  await field(page, 'First Name').fill(' Alicia ');
+  await button(page, 'Save').click();
+  await page.getByText('Not now').waitFor();
+  await field(page, 'Desk').press('Enter');
+  await page.getByRole('heading', {name: 'Alicia Archer'}).waitFor();
+  await eventually(() => expect(server.state.profileValues.get('user')).toEqual({desk: '4B'}));
+
+  await page.getByTestId('account.logout.option').click();
+  await button(page, 'Log out').click();
+  await button(page, 'Sign in').waitFor();
+});

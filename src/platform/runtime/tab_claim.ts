@@ -15,12 +15,20 @@ const claimLost = createSignal('claim lost');
 export const onClaimLost = claimLost.on;
 
 export async function claimApp(options?: {takeOver: boolean}): Promise<boolean> {
-  const request = options?.takeOver ? {steal: true} : {signal: AbortSignal.timeout(CLAIM_WAIT_MS)};
-  // On a busy device the wait can run out before the browser has answered at all.
-  if (!(await hold(CLAIM, request, claimLost.emit)) && !(await hold(CLAIM, {ifAvailable: true}, claimLost.emit))) {
+  if (!(await (options?.takeOver ? hold(CLAIM, {steal: true}, claimLost.emit) : claimIfFree()))) {
     return false;
   }
   return (await hold(STORAGE, {signal: AbortSignal.timeout(STORAGE_WAIT_MS)})) || hold(STORAGE, {steal: true});
+}
+
+/** Not one request with a time limit: on a busy device that runs out before the browser has answered at all. */
+async function claimIfFree(): Promise<boolean> {
+  const claim = () => hold(CLAIM, {ifAvailable: true}, claimLost.emit);
+  if (await claim()) {
+    return true;
+  }
+  await new Promise((resolve) => setTimeout(resolve, CLAIM_WAIT_MS));
+  return claim();
 }
 
 /** Keeps a lock for the life of the page, and answers whether it got it. */

@@ -1,5 +1,4 @@
 import {type ComponentType, useMemo} from 'react';
-import {type MessageDescriptor, useIntl} from 'react-intl';
 
 import {navigateBack} from '@/managers/navigation/navigate';
 import {usePropsFromParams} from '@/managers/navigation/params';
@@ -8,20 +7,30 @@ import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {useNavigationHeader} from './hooks';
 import {getModalHeaderOptions} from './options';
+import {type RouteTitle, useRouteTitle} from './route_title';
+import {NavigationHeaderTitle} from './title';
 
-type Modal<Props> = {title: MessageDescriptor; screen: ComponentType<Props>; closeTestID: string};
+type Modal<Props> = RouteTitle<Props> & {screen: ComponentType<Props>; closeTestID: string};
 
 /** The route of a modal's first screen: a header with a button that closes it, and its props from the parameters. */
-export function modalRoute<Props extends object>({title, screen: Screen, closeTestID}: Modal<Props>): ComponentType {
+export function modalRoute<Props extends object>({
+  screen: Screen,
+  closeTestID,
+  ...heading
+}: Modal<Props>): ComponentType {
   return function ModalRoute() {
-    const headerTitle = useIntl().formatMessage(title);
+    const props = usePropsFromParams<Props>();
+    const {title, subtitle} = useRouteTitle(heading, props);
     const theme = useTheme();
     const close = usePreventDoubleTap(navigateBack);
     const headerOptions = useMemo(
-      () => ({...getModalHeaderOptions(theme, close, closeTestID), headerTitle}),
-      [theme, close, headerTitle],
+      () => ({
+        ...getModalHeaderOptions(theme, close, closeTestID),
+        headerTitle: subtitle ? () => <NavigationHeaderTitle title={title} subtitle={subtitle} /> : title,
+      }),
+      [theme, close, title, subtitle],
     );
     useNavigationHeader({showWhenPushed: true, headerOptions});
-    return <Screen {...usePropsFromParams<Props>()} />;
+    return <Screen {...props} />;
   };
 }

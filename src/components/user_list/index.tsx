@@ -32,6 +32,8 @@ export type UserListProps = {
   term: string;
   /** Where a profile that opens is told it came from. */
   location: ScreenName;
+  /** How many can be picked; beyond that the other rows are dimmed. */
+  maxSelected?: number;
   customSection?: (profiles: readonly RawUser[]) => UserListSection[];
   testID: string;
 };
@@ -61,7 +63,7 @@ export function UserList({
       user={user}
       highlight={highlight}
       selected={selectedIds.has(user.id)}
-      selectable={props.manageMode || selectedIds.size < General.MAX_USERS_IN_GM}
+      selectable={props.manageMode || selectedIds.size < (props.maxSelected ?? General.MAX_USERS_IN_GM)}
       manageMode={props.manageMode}
       showManageMode={props.showManageMode}
       onPress={onPress}

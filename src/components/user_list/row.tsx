@@ -8,6 +8,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
 import {FormattedText} from '../formatted_text';
+import {SelectionMark} from '../selection_mark';
 import {UserItem} from '../user_item';
 import {VimbraIcon} from '../vimbra_icon';
 import {LongPressTutorial} from './long_press_tutorial';
@@ -43,7 +44,9 @@ export const UserListRow = memo(function UserListRow({user, selected, selectable
         disabled={!isAvailable}
         checked={manageMode ? undefined : selected}
         rightDecorator={
-          manageMode ? props.showManageMode && <Role user={user} /> : isAvailable && <Circle selected={selected} />
+          manageMode
+            ? props.showManageMode && <Role user={user} />
+            : isAvailable && <SelectionMark selected={selected} />
         }
         onUserPress={props.onPress}
         onUserLongPress={props.onLongPress}
@@ -64,12 +67,6 @@ function Role({user}: {user: Profile}) {
       <VimbraIcon name='chevron-down' size={18} color={role.color} />
     </>
   );
-}
-
-function Circle({selected}: {selected: boolean}) {
-  const theme = useTheme();
-  const color = selected ? theme.buttonBg : changeOpacity(theme.centerChannelColor, 0.32);
-  return <VimbraIcon name={selected ? 'check-circle' : 'circle-outline'} size={28} color={color} />;
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({

@@ -1,10 +1,7 @@
-import {useRef, useState} from 'react';
-
 import {General} from '@/constants/general';
 import type {RawUser} from '@/types/user';
 import {useDelayedSearch} from '@/utils/hooks/use_delayed_search';
-import {useDidMount} from '@/utils/hooks/use_did_mount';
-import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+import {usePages} from '@/utils/hooks/use_pages';
 import {filterProfilesMatchingTerm} from '@/utils/user_search';
 
 import {UserList, type UserListProps} from '.';
@@ -14,7 +11,7 @@ export type CreateFilter = (exactMatches: RawUser[], term: string) => (user: Raw
 
 type Props = Pick<
   UserListProps,
-  'term' | 'selectedIds' | 'handleSelectProfile' | 'location' | 'customSection' | 'testID'
+  'term' | 'selectedIds' | 'handleSelectProfile' | 'location' | 'maxSelected' | 'customSection' | 'testID'
 > & {
   /** Pages count from 0. An empty one is the last. */
   fetchFunction: (page: number) => Promise<RawUser[]>;
@@ -33,7 +30,7 @@ export function ServerUserList({fetchFunction, searchFunction, createFilter, ter
 
   function matches() {
     const found = filterProfilesMatchingTerm(search.result ?? [], term);
-    const candidates = found.length > 0 ? found : filterProfilesMatchingTerm(pages.profiles, term);
+    const candidates = found.length > 0 ? found : filterProfilesMatchingTerm(pages.items, term);
     const exactMatches: RawUser[] = [];
     const others = candidates.filter(createFilter(exactMatches, term));
     return [...exactMatches, ...others];
@@ -43,21 +40,9 @@ export function ServerUserList({fetchFunction, searchFunction, createFilter, ter
     <UserList
       {...props}
       term={term}
-      profiles={term ? matches() : pages.profiles}
+      profiles={term ? matches() : pages.items}
       loading={term ? search.isLoading : pages.isLoading}
       fetchMore={pages.fetchMore}
     />
   );
-}
-
-function usePages(fetchPage: Props['fetchFunction']) {
-  const [profiles, setProfiles] = useState<RawUser[]>([]);
-  const next = useRef({page: 0, exists: true});
-  const [load, isLoading] = useOneAtATime(async () => {
-    const users = await fetchPage(next.current.page);
-    next.current = {page: next.current.page + 1, exists: users.length > 0};
-    setProfiles((earlier) => [...earlier, ...users]);
-  });
-  useDidMount(load);
-  return {profiles, isLoading, fetchMore: () => next.current.exists && load()};
 }

@@ -1,11 +1,11 @@
 import {useState} from 'react';
 import {useIntl} from 'react-intl';
-import {StyleSheet, View} from 'react-native';
-import {SafeAreaView} from 'react-native-safe-area-context';
+import {StyleSheet} from 'react-native';
 
-import {Loading} from '@/components/loading';
+import {BusyScreen} from '@/components/busy_screen';
 import {SearchBar} from '@/components/search_bar';
 import {SelectedUsers} from '@/components/selected_users';
+import {fetchPeople, searchPeople, usernamesFirst} from '@/components/user_list/people';
 import {ServerUserList} from '@/components/user_list/server_user_list';
 import {General} from '@/constants/general';
 import {Screens} from '@/constants/screens';
@@ -16,7 +16,6 @@ import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
-import {fetchPeople, searchPeople, usernamesFirst} from './people';
 import {close, startConversation} from './start_conversation';
 
 const {MAX_USERS_IN_GM} = General;
@@ -56,50 +55,47 @@ function PeoplePicker({currentUserId, teamId}: {currentUserId: string; teamId?: 
   }
 
   return (
-    <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.fill} testID='create_direct_message.screen'>
-      {isStarting && <Loading size='large' themeColor='centerChannelColor' containerStyle={styles.loading} />}
-      <View style={isStarting ? styles.hidden : styles.fill}>
-        <SearchBar
-          value={term}
-          onChangeText={setTerm}
-          onCancel={() => setTerm('')}
-          containerStyle={styles.field}
-          testID='create_direct_message.search_bar'
-        />
-        <ServerUserList
-          term={term}
-          selectedIds={selectedIds}
-          handleSelectProfile={pick}
-          fetchFunction={(page) => fetchPeople(server.serverUrl, teamId, page)}
-          searchFunction={(text) => searchPeople(server.serverUrl, teamId, text)}
-          createFilter={usernamesFirst(selectedIds.size > 0 ? currentUserId : undefined)}
-          location={Screens.CREATE_DIRECT_MESSAGE}
-          testID='create_direct_message.user_list'
-        />
-        <SelectedUsers
-          selectedIds={selectedIds}
-          maxUsers={MAX_USERS_IN_GM}
-          onRemove={toggle}
-          onPress={() => start([...selectedIds])}
-          buttonIcon='forum-outline'
-          buttonText={intl.formatMessage({
-            id: 'mobile.create_direct_message.start',
-            defaultMessage: 'Start Conversation',
-          })}
-          showToast={showToast}
-          setShowToast={setShowToast}
-          toastIcon='check'
-          toastMessage={intl.formatMessage(
-            {
-              id: 'mobile.create_direct_message.max_limit_reached',
-              defaultMessage: 'Group messages are limited to {maxCount} members',
-            },
-            {maxCount: MAX_USERS_IN_GM},
-          )}
-          testID='create_direct_message.selected_users'
-        />
-      </View>
-    </SafeAreaView>
+    <BusyScreen isBusy={isStarting} testID='create_direct_message.screen'>
+      <SearchBar
+        value={term}
+        onChangeText={setTerm}
+        onCancel={() => setTerm('')}
+        containerStyle={styles.field}
+        testID='create_direct_message.search_bar'
+      />
+      <ServerUserList
+        term={term}
+        selectedIds={selectedIds}
+        handleSelectProfile={pick}
+        fetchFunction={(page) => fetchPeople(server.serverUrl, teamId, page)}
+        searchFunction={(text) => searchPeople(server.serverUrl, teamId, text)}
+        createFilter={usernamesFirst(selectedIds.size > 0 ? currentUserId : undefined)}
+        location={Screens.CREATE_DIRECT_MESSAGE}
+        testID='create_direct_message.user_list'
+      />
+      <SelectedUsers
+        selectedIds={selectedIds}
+        maxUsers={MAX_USERS_IN_GM}
+        onRemove={toggle}
+        onPress={() => start([...selectedIds])}
+        buttonIcon='forum-outline'
+        buttonText={intl.formatMessage({
+          id: 'mobile.create_direct_message.start',
+          defaultMessage: 'Start Conversation',
+        })}
+        showToast={showToast}
+        setShowToast={setShowToast}
+        toastIcon='check'
+        toastMessage={intl.formatMessage(
+          {
+            id: 'mobile.create_direct_message.max_limit_reached',
+            defaultMessage: 'Group messages are limited to {maxCount} members',
+          },
+          {maxCount: MAX_USERS_IN_GM},
+        )}
+        testID='create_direct_message.selected_users'
+      />
+    </BusyScreen>
   );
 }
 
@@ -121,8 +117,5 @@ function useSelection() {
 }
 
 const styles = StyleSheet.create({
-  fill: {flex: 1},
-  hidden: {display: 'none'},
-  loading: {flex: 1, justifyContent: 'center'},
   field: {margin: 12},
 });

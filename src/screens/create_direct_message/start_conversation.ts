@@ -5,9 +5,7 @@ import {Screens} from '@/constants/screens';
 import {getUserById} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {alertErrorWithFallback} from '@/managers/alerts';
-import {goBackFrom} from '@/managers/navigation/navigate';
-import {keyboard} from '@/platform/keyboard';
-import {startDetached} from '@/utils/detached';
+import {closeForm} from '@/managers/navigation/navigate';
 import {displayUsername} from '@/utils/user';
 
 const failures = defineMessages({
@@ -21,10 +19,8 @@ const failures = defineMessages({
   },
 });
 
-/** Does not wait for the keyboard: by then the conversation may lie on top. */
 export function close(): Promise<void> {
-  startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
-  return goBackFrom(Screens.CREATE_DIRECT_MESSAGE);
+  return closeForm(Screens.CREATE_DIRECT_MESSAGE);
 }
 
 export async function startConversation(

@@ -1,7 +1,8 @@
 import {fetchProfiles, fetchProfilesInTeam, searchProfiles} from '@/actions/remote/user';
-import type {CreateFilter} from '@/components/user_list/server_user_list';
 import {General} from '@/constants/general';
 import type {RawUser} from '@/types/user';
+
+import type {CreateFilter} from './server_user_list';
 
 /** With a team, only its members. */
 export async function fetchPeople(serverUrl: string, teamId: string | undefined, page: number): Promise<RawUser[]> {

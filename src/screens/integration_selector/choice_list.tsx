@@ -1,0 +1,91 @@
+import {defineMessage, type MessageDescriptor, useIntl} from 'react-intl';
+import {FlatList, Text} from 'react-native';
+
+import {SelectionMark} from '@/components/selection_mark';
+import {TouchFeedback} from '@/components/touch_feedback';
+import {VimbraIcon} from '@/components/vimbra_icon';
+import {General} from '@/constants/general';
+import type {SelectorOption} from '@/managers/navigation/settings_store';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import type {RawChannel} from '@/types/channel';
+
+import {keyOf, nameOf, type Picks} from './use_picks';
+
+type Choice = RawChannel | SelectorOption;
+
+type Props = {
+  items: readonly Choice[];
+  picks: Picks;
+  isLoading: boolean;
+  loadingText: MessageDescriptor;
+  onEndReached?: () => void;
+  testID: string;
+};
+
+const NO_RESULTS = defineMessage({id: 'mobile.custom_list.no_results', defaultMessage: 'No Results'});
+
+export function ChoiceList({items, picks, isLoading, loadingText, onEndReached, testID}: Props) {
+  const intl = useIntl();
+  const styles = getStyles(useTheme());
+  const note = isLoading ? loadingText : items.length === 0 && NO_RESULTS;
+  return (
+    <FlatList
+      data={items}
+      renderItem={({item}) => <Row item={item} picks={picks} testID={`${testID}.${keyOf(item)}`} />}
+      // Whoever made the menu may have given two options one value.
+      keyExtractor={(item, index) => `${index} ${keyOf(item)}`}
+      onEndReached={onEndReached}
+      ListFooterComponent={note ? <Text style={styles.note}>{intl.formatMessage(note)}</Text> : null}
+      keyboardShouldPersistTaps='always'
+      keyboardDismissMode='on-drag'
+      initialNumToRender={15}
+      maxToRenderPerBatch={16}
+      testID={testID}
+    />
+  );
+}
+
+function Row({item, picks, testID}: {item: Choice; picks: Picks; testID: string}) {
+  const styles = getStyles(useTheme());
+  const isPicked = picks.keys.has(keyOf(item));
+  return (
+    <TouchFeedback
+      {...(picks.isMultiselect && {role: 'checkbox', 'aria-checked': isPicked})}
+      type='native'
+      onPress={() => picks.press(item)}
+      style={styles.row}
+      testID={testID}
+    >
+      {'display_name' in item && <VimbraIcon name={getIconForChannel(item)} style={styles.icon} />}
+      <Text numberOfLines={2} style={styles.name} testID={`${testID}.display_name`}>
+        {nameOf(item)}
+      </Text>
+      {picks.isMultiselect && <SelectionMark selected={isPicked} />}
+    </TouchFeedback>
+  );
+}
+
+function getIconForChannel({delete_at: deleteAt, shared, type}: RawChannel) {
+  if (deleteAt) {
+    return 'archive-outline';
+  }
+  if (shared) {
+    return 'circle-multiple-outline';
+  }
+  return type === General.PRIVATE_CHANNEL ? 'lock-outline' : 'globe';
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  row: {minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16},
+  icon: {fontSize: 20, color: changeOpacity(theme.centerChannelColor, 0.56)},
+  name: {...typography('Body', 200), flex: 1, color: theme.centerChannelColor},
+  note: {
+    ...typography('Body', 200),
+    padding: 24,
+    textAlign: 'center',
+    color: changeOpacity(theme.centerChannelColor, 0.64),
+  },
+}));

@@ -1,0 +1,70 @@
+import {type ReactNode, useLayoutEffect} from 'react';
+import {useIntl} from 'react-intl';
+import {ScrollView} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+
+import {SelectedChip} from '@/components/chips/selected_chip';
+import {NavigationButton} from '@/components/navigation_button';
+import {SearchBar} from '@/components/search_bar';
+import {useOwnRoute} from '@/platform/router';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
+
+import {keyOf, nameOf, type Picks} from './use_picks';
+
+type Props = {term: string; onTermChange: (term: string) => void; picks: Picks; children: ReactNode};
+
+/** What stands around each list: the search field, and for a multi-select its picks and the Done button. */
+export function SelectorFrame({term, onTermChange, picks, children}: Props) {
+  const styles = getStyles(useTheme());
+  useDoneButton(picks);
+  return (
+    <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID='integration_selector.screen'>
+      <SearchBar
+        value={term}
+        onChangeText={onTermChange}
+        onCancel={() => onTermChange('')}
+        containerStyle={styles.field}
+        testID='selector.search_bar'
+      />
+      {picks.items.length > 0 && (
+        <ScrollView style={styles.strip} contentContainerStyle={styles.chips} keyboardShouldPersistTaps='always'>
+          {picks.items.map((item) => (
+            <SelectedChip key={keyOf(item)} id={keyOf(item)} text={nameOf(item)} onRemove={() => picks.press(item)} />
+          ))}
+        </ScrollView>
+      )}
+      {children}
+    </SafeAreaView>
+  );
+}
+
+function useDoneButton({isMultiselect, submit}: Picks) {
+  const route = useOwnRoute();
+  const text = useIntl().formatMessage({id: 'integration_selector.multiselect.submit', defaultMessage: 'Done'});
+  const onPress = useLatestCallback(submit);
+  useLayoutEffect(() => {
+    if (isMultiselect) {
+      route.setOptions({
+        headerRight: () => (
+          <NavigationButton text={text} onPress={onPress} testID='integration_selector.multiselect.submit.button' />
+        ),
+      });
+    }
+  }, [route, isMultiselect, text, onPress]);
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  screen: {flex: 1, backgroundColor: theme.centerChannelBg},
+  field: {margin: 12},
+  strip: {
+    flexGrow: 0,
+    flexShrink: 0,
+    maxHeight: 100,
+    borderBottomWidth: 1,
+    borderColor: changeOpacity(theme.centerChannelColor, 0.12),
+  },
+  chips: {flexDirection: 'row', flexWrap: 'wrap', gap: 8, paddingHorizontal: 12, paddingBottom: 12},
+}));

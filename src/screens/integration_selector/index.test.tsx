@@ -1,0 +1,50 @@
+import {renderInApp} from '@test/render';
+import {signedInServer} from '@test/signed_in_server';
+import {fireEvent, screen} from '@testing-library/react-native';
+
+import {SettingsStore} from '@/managers/navigation/settings_store';
+
+import {IntegrationSelector} from '.';
+
+const options = [{text: 'Apple', value: 'a'}, {value: 'banana'}, {}];
+const shown = (text: string | RegExp) => screen.findByText(text, {}, {timeout: 5000});
+
+test.each([
+  {name: 'an option that has only a value', props: {options}, row: 'banana', item: {text: 'banana', value: 'banana'}},
+  {
+    name: 'an option searched in capitals',
+    props: {options},
+    term: 'APP',
+    row: 'Apple',
+    gone: 'banana',
+    item: {value: 'a'},
+  },
+  {name: 'a dynamic option', props: {dataSource: 'dynamic', options}, row: 'Cherry', gone: 'Apple', item: {value: 'c'}},
+  {name: 'a channel', props: {dataSource: 'channels'}, row: 'Far away', item: {id: 'far'}},
+  {
+    name: 'a searched channel',
+    props: {dataSource: 'channels'},
+    term: 'far',
+    row: 'Far away',
+    gone: 'Town Square',
+    item: {id: 'far'},
+  },
+  {name: 'a user', props: {dataSource: 'users'}, term: 'zo', row: /Zoe/, item: {id: 'zoe'}},
+])('hands back $name, once', async ({props, term = '', row, gone = 'nothing', item}) => {
+  const signedIn = await signedInServer();
+  signedIn.server.addChannel({id: 'far', name: 'far', display_name: 'Far away', team_id: 'team'});
+  signedIn.server.addUser({id: 'zoe', username: 'zo', first_name: 'Zoe', last_name: 'Ray'});
+  const onSelect = jest.fn();
+  SettingsStore.setIntegrationsSelectCallback(onSelect);
+  SettingsStore.setIntegrationsDynamicOptionsCallback(
+    props.dataSource === 'dynamic' ? async () => [{text: 'Cherry', value: 'c'}] : undefined,
+  );
+  renderInApp(<IntegrationSelector title='Pick' {...props} />, signedIn);
+
+  fireEvent.changeText(screen.getByPlaceholderText('Search'), term);
+  const found = await shown(row);
+  expect(screen.queryByText(gone)).toBeNull();
+  fireEvent.press(found);
+  fireEvent.press(found);
+  expect(onSelect.mock.calls).toEqual([[expect.objectContaining(item)]]);
+});

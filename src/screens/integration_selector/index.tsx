@@ -1,0 +1,126 @@
+import {useState} from 'react';
+import {defineMessages} from 'react-intl';
+
+import {getExistingUserProfilesByIdWithFallback} from '@/actions/local/user';
+import {fetchChannels, searchChannels} from '@/actions/remote/channel_listing';
+import {fetchPeople, searchPeople, usernamesFirst} from '@/components/user_list/people';
+import {ServerUserList} from '@/components/user_list/server_user_list';
+import {General} from '@/constants/general';
+import {Screens} from '@/constants/screens';
+import {DATA_SOURCE_CHANNELS, DATA_SOURCE_USERS} from '@/constants/view';
+import {getCurrentTeamId} from '@/database/queries/system';
+import {useServer, useServerUrl} from '@/database/server_context';
+import {type SelectorOption, SettingsStore} from '@/managers/navigation/settings_store';
+import type {RawUser} from '@/types/user';
+import {useDelayedSearch} from '@/utils/hooks/use_delayed_search';
+import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
+import {usePages} from '@/utils/hooks/use_pages';
+import {filterOptions} from '@/utils/message_attachment';
+
+import {ChoiceList} from './choice_list';
+import {SelectorFrame} from './frame';
+import {type Choosing, usePicks} from './use_picks';
+
+type Props = Choosing & {
+  /** For the header. */
+  title: string;
+  /** 'users', 'channels' or 'dynamic'; anything else means `options`. */
+  dataSource?: string;
+  options?: Partial<SelectorOption>[];
+};
+
+const messages = defineMessages({
+  loadingChannels: {id: 'mobile.integration_selector.loading_channels', defaultMessage: 'Loading channels...'},
+  loadingOptions: {id: 'mobile.integration_selector.loading_options', defaultMessage: 'Loading options...'},
+});
+
+/** The screen on which a drop-down field is filled. What is chosen goes to the callback in `SettingsStore`. */
+export function IntegrationSelector(props: Props) {
+  switch (props.dataSource) {
+    case DATA_SOURCE_USERS:
+      return <UserSelector {...props} />;
+    case DATA_SOURCE_CHANNELS:
+      return <ChannelSelector {...props} />;
+    default:
+      return <OptionSelector {...props} />;
+  }
+}
+
+function UserSelector(props: Props) {
+  const serverUrl = useServerUrl();
+  const [term, setTerm] = useState('');
+  const [stored, setStored] = useState<RawUser[]>([]);
+  useFetchOnOpen(async () => {
+    const users = await getExistingUserProfilesByIdWithFallback(serverUrl, [props.selected ?? []].flat());
+    setStored([...users.values()]);
+  });
+  const picks = usePicks(props, stored);
+  return (
+    <SelectorFrame term={term} onTermChange={setTerm} picks={picks}>
+      <ServerUserList
+        term={term}
+        selectedIds={picks.keys}
+        maxSelected={Infinity}
+        handleSelectProfile={picks.press}
+        fetchFunction={(page) => fetchPeople(serverUrl, undefined, page)}
+        searchFunction={(text) => searchPeople(serverUrl, undefined, text)}
+        createFilter={usernamesFirst()}
+        location={Screens.INTEGRATION_SELECTOR}
+        testID='integration_selector.user_list'
+      />
+    </SelectorFrame>
+  );
+}
+
+function ChannelSelector(props: Props) {
+  const {serverUrl, database} = useServer();
+  const [term, setTerm] = useState('');
+  const pages = usePages(async (page) => {
+    const result = await fetchChannels(serverUrl, await getCurrentTeamId(database), page);
+    return 'error' in result ? [] : result.channels;
+  });
+  const search = useDelayedSearch({
+    term: term || undefined,
+    waitMs: General.SEARCH_TIMEOUT_MILLISECONDS,
+    async search(text) {
+      const result = await searchChannels(serverUrl, text, await getCurrentTeamId(database), true);
+      return 'error' in result ? [] : result.channels;
+    },
+  });
+  const picks = usePicks(props, pages.items);
+  const list = term
+    ? {items: search.result ?? [], isLoading: search.isLoading}
+    : {items: pages.items, isLoading: pages.isLoading, onEndReached: pages.fetchMore};
+  return (
+    <SelectorFrame term={term} onTermChange={setTerm} picks={picks}>
+      <ChoiceList
+        {...list}
+        picks={picks}
+        loadingText={messages.loadingChannels}
+        testID='integration_selector.channel_list'
+      />
+    </SelectorFrame>
+  );
+}
+
+function OptionSelector(props: Props) {
+  const [term, setTerm] = useState('');
+  const given = filterOptions(props.options) ?? [];
+  const [fetched, setFetched] = useState<SelectorOption[]>();
+  const {isLoading} = useFetchOnOpen(async () =>
+    setFetched(await SettingsStore.getIntegrationsDynamicOptionsCallback()?.('')),
+  );
+  const options = filterOptions(fetched) ?? given;
+  const picks = usePicks(props, [...given, ...options]);
+  return (
+    <SelectorFrame term={term} onTermChange={setTerm} picks={picks}>
+      <ChoiceList
+        items={options.filter(({text}) => text.toLowerCase().includes(term.toLowerCase()))}
+        isLoading={isLoading && options.length === 0}
+        picks={picks}
+        loadingText={messages.loadingOptions}
+        testID='integration_selector.option_list'
+      />
+    </SelectorFrame>
+  );
+}

@@ -5,7 +5,7 @@ import {act, fireEvent, screen} from '@testing-library/react-native';
 
 import {SnackBarStore} from '@/managers/snack_bar';
 import {testDevice} from '@/platform/testing';
-import {PostConfigProvider} from '@/screens/post_list/post_config';
+import {PostConfigProvider, usePostConfig} from '@/screens/post_list/post_config';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {Files} from '.';
@@ -13,9 +13,10 @@ import {Files} from '.';
 async function showFiles(names: string[], config?: Record<string, string>) {
   const signedIn = await signedInServer({config});
   const filesInfo = names.map((name) => signedIn.server.addFile(name, Buffer.from(name), {user_id: 'user'}));
+  const PostFiles = () => <Files postId='post' location='channel' filesInfo={filesInfo} rules={usePostConfig()} />;
   renderInApp(
     <PostConfigProvider>
-      <Files postId='post' location='channel' filesInfo={filesInfo} />
+      <PostFiles />
     </PostConfigProvider>,
     signedIn,
   );

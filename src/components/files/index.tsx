@@ -1,11 +1,9 @@
 import {memo} from 'react';
 import {StyleSheet, View} from 'react-native';
 
-import {GalleryInit} from '@/components/gallery/group';
 import {fileToGalleryItem} from '@/components/gallery/items';
 import {openGalleryAtIndex} from '@/components/gallery/open';
 import {useIsTablet} from '@/platform/device';
-import {usePostConfig} from '@/screens/post_list/post_config';
 import type {FileInfo} from '@/types/file';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {getViewPortWidth} from '@/utils/images';
@@ -19,6 +17,8 @@ type Props = {
   postId: string;
   location: string;
   filesInfo: readonly FileInfo[];
+  /** What the server allows. */
+  rules: {canDownloadFiles: boolean; enableSecureFilePreview: boolean};
   postProps?: Record<string, unknown>;
   isReplyPost?: boolean;
   /** The width of the post's body, where the caller has measured it. */
@@ -32,13 +32,13 @@ export const Files = memo(function Files({
   postId,
   location,
   filesInfo,
+  rules: {canDownloadFiles, enableSecureFilePreview},
   postProps,
   isReplyPost = false,
   layoutWidth,
   failed,
   isPermalinkPreview,
 }: Props) {
-  const {canDownloadFiles, enableSecureFilePreview} = usePostConfig();
   const isTablet = useIsTablet();
   const {images, nonImages} = useImageAttachments(filesInfo);
   const galleryIdentifier = `${postId}-fileAttachments-${location}`;
@@ -50,35 +50,33 @@ export const Files = memo(function Files({
   });
   const shared = {galleryIdentifier, canDownloadFiles, enableSecureFilePreview, onPress, wrapperWidth: width};
   return (
-    <GalleryInit galleryIdentifier={galleryIdentifier}>
-      <View
-        style={[styles.files, !isPermalinkPreview && styles.spaced, failed && styles.failed]}
-        testID='files-container'
-      >
-        {images.length > 0 && (
-          <View style={[styles.row, {maxWidth: width}]} testID='image-row'>
-            {images.slice(0, MAX_VISIBLE_ROW_IMAGES).map((file, index) => (
-              <View key={file.id ?? file.clientId} style={styles.picture} testID={`${file.id}-file-container`}>
-                <File
-                  {...shared}
-                  file={file}
-                  index={index}
-                  isSingleImage={images.length === 1}
-                  nonVisibleImagesCount={
-                    index === MAX_VISIBLE_ROW_IMAGES - 1 ? images.length - MAX_VISIBLE_ROW_IMAGES : 0
-                  }
-                />
-              </View>
-            ))}
-          </View>
-        )}
-        {nonImages.map((file, index) => (
-          <View key={file.id ?? file.clientId} style={{maxWidth: width}} testID={`${file.id}-file-container`}>
-            <File {...shared} file={file} index={images.length + index} />
-          </View>
-        ))}
-      </View>
-    </GalleryInit>
+    <View
+      style={[styles.files, !isPermalinkPreview && styles.spaced, failed && styles.failed]}
+      testID='files-container'
+    >
+      {images.length > 0 && (
+        <View style={[styles.row, {maxWidth: width}]} testID='image-row'>
+          {images.slice(0, MAX_VISIBLE_ROW_IMAGES).map((file, index) => (
+            <View key={file.id ?? file.clientId} style={styles.picture} testID={`${file.id}-file-container`}>
+              <File
+                {...shared}
+                file={file}
+                index={index}
+                isSingleImage={images.length === 1}
+                nonVisibleImagesCount={
+                  index === MAX_VISIBLE_ROW_IMAGES - 1 ? images.length - MAX_VISIBLE_ROW_IMAGES : 0
+                }
+              />
+            </View>
+          ))}
+        </View>
+      )}
+      {nonImages.map((file, index) => (
+        <View key={file.id ?? file.clientId} style={{maxWidth: width}} testID={`${file.id}-file-container`}>
+          <File {...shared} file={file} index={images.length + index} />
+        </View>
+      ))}
+    </View>
   );
 });
 

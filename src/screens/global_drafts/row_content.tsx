@@ -21,7 +21,7 @@ import type {Unsent} from './unsent';
 export function DraftAndScheduledPostContainer({post}: {post: Unsent}) {
   const styles = getStyles(useTheme());
   const {database} = useServer();
-  const {isPostPriorityEnabled} = usePostConfig();
+  const config = usePostConfig();
   const borConfig = useObserved(() => observeBoRConfig(database), [database]);
   const [layoutWidth, measure] = useMeasuredSize('width');
   const {priority, images} = post.metadata ?? {};
@@ -29,7 +29,7 @@ export function DraftAndScheduledPostContainer({post}: {post: Unsent}) {
   return (
     <View onLayout={measure} style={styles.content}>
       <DraftInputHeader
-        postPriority={isPostPriorityEnabled && priority?.priority ? priority : undefined}
+        postPriority={config.isPostPriorityEnabled && priority?.priority ? priority : undefined}
         postBoRConfig={post.type === PostTypes.BURN_ON_READ && borConfig ? {...borConfig, enabled: true} : undefined}
         inset={0}
       />
@@ -42,7 +42,7 @@ export function DraftAndScheduledPostContainer({post}: {post: Unsent}) {
           baseTextStyle={styles.text}
         />
       </ShowMore>
-      {post.files.length > 0 && <Files {...shared} filesInfo={post.files} />}
+      {post.files.length > 0 && <Files {...shared} filesInfo={post.files} rules={config} />}
     </View>
   );
 }

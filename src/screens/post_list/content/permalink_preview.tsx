@@ -148,6 +148,7 @@ function Fading({maxHeight, children}: {maxHeight: number; children: ReactNode})
 
 function PermalinkFiles({quote, post}: Pick<CardProps, 'quote' | 'post'>) {
   const [width, measure] = useMeasuredSize('width');
+  const rules = usePostConfig();
   const files = safeArrayCast(quote.metadata.files);
   return files.length > 0 ? (
     <View onLayout={measure} testID='permalink-files-container'>
@@ -155,6 +156,7 @@ function PermalinkFiles({quote, post}: Pick<CardProps, 'quote' | 'post'>) {
         postId={post.id}
         postProps={propsOf(post)}
         filesInfo={files}
+        rules={rules}
         layoutWidth={width}
         location='permalink_preview'
         isPermalinkPreview

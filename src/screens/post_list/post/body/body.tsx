@@ -116,12 +116,20 @@ function OfferToAdd(props: MessageProps) {
 
 function Attachments({post, ...place}: Part) {
   const {database} = useServer();
+  const rules = usePostConfig();
   const filesInfo = useObserved(
     () => observeFilesForPost(database, post.id).pipe(map((files) => fileModelsToFileInfo(files, post.userId))),
     [database, post],
   );
   return filesInfo?.length ? (
-    <Files {...place} filesInfo={filesInfo} failed={isPostFailed(post)} postId={post.id} postProps={propsOf(post)} />
+    <Files
+      {...place}
+      filesInfo={filesInfo}
+      rules={rules}
+      failed={isPostFailed(post)}
+      postId={post.id}
+      postProps={propsOf(post)}
+    />
   ) : null;
 }
 

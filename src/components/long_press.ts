@@ -2,16 +2,24 @@ import type {AccessibilityActionEvent} from 'react-native';
 
 const ACTIONS = [{name: 'longpress'}];
 
-/** The props by which a screen reader, the right mouse button and the menu key do what a long press does. */
-export function otherWaysToLongPress(onLongPress: () => void) {
+type MenuEvent = {nativeEvent?: {pointerType?: string}; preventDefault(): void; stopPropagation(): void};
+
+/**
+ * The props by which a screen reader, the right mouse button and the menu key do what a long press does.
+ * `PressArea` and `PressableText` add them by themselves.
+ */
+export function otherWaysToLongPress(onLongPress: () => void, {timesTouches = false} = {}) {
   return {
     accessibilityActions: ACTIONS,
     onAccessibilityAction: ({nativeEvent}: AccessibilityActionEvent) =>
       nativeEvent.actionName === 'longpress' && onLongPress(),
-    onContextMenu(event: {preventDefault(): void; stopPropagation(): void}) {
+    onContextMenu(event: MenuEvent) {
       event.preventDefault();
       event.stopPropagation();
-      onLongPress();
+      // A phone's browser asks for its menu during the very press that is being timed.
+      if (!timesTouches || event.nativeEvent?.pointerType !== 'touch') {
+        onLongPress();
+      }
     },
   };
 }

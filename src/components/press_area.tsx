@@ -10,10 +10,14 @@ import {
   type ViewStyle,
 } from 'react-native';
 
+import {otherWaysToLongPress} from './long_press';
+
 /** Only a browser tells `hovered`. */
 export type PressState = {pressed: boolean; hovered?: boolean};
 
-export type PressAreaProps = Omit<PressableProps, 'children' | 'style'> & {
+export type PressAreaProps = Omit<PressableProps, 'children' | 'style' | 'onLongPress'> & {
+  /** Also by the right mouse button, the menu key and a screen reader's action. */
+  onLongPress?: () => unknown;
   ref?: Ref<View>;
   style?: StyleProp<ViewStyle> | ((state: PressState) => StyleProp<ViewStyle>);
   children?: ReactNode | ((state: PressState) => ReactNode);
@@ -32,6 +36,7 @@ export function PressArea({disabled, hitSlop, style, children, ...props}: PressA
       role={props.accessibilityRole ? undefined : 'button'}
       hitSlop={hitSlop}
       {...(!disabled && CHOICES.has(props.role) && PRESSED_BY_SPACE)}
+      {...(!disabled && props.onLongPress && otherWaysToLongPress(props.onLongPress, {timesTouches: true}))}
       {...props}
       {...(disabled && INERT)}
       style={(state) => [

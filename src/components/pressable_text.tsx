@@ -1,6 +1,8 @@
 import {useEffect, useRef} from 'react';
 import {Text, type GestureResponderEvent, type TextProps} from 'react-native';
 
+import {otherWaysToLongPress} from './long_press';
+
 type Props = Omit<TextProps, 'onPress' | 'onLongPress'> & {
   onPress?: () => void;
   /** Also by the right mouse button and the keyboard's menu key. */
@@ -38,9 +40,9 @@ export function PressableText({onPress, onLongPress, onPressedChange, ...props}:
   const stopTiming = () => clearTimeout(hold.current?.timer);
   useEffect(() => () => clearTimeout(hold.current?.timer), []);
 
-  function unlessJustHeld(action?: () => void) {
+  function pressUnlessJustHeld() {
     if (Date.now() >= deafUntil.current) {
-      action?.();
+      onPress?.();
     }
   }
 
@@ -71,15 +73,8 @@ export function PressableText({onPress, onLongPress, onPressedChange, ...props}:
     },
     onResponderRelease: onEnd,
     onResponderTerminate: onEnd,
-    onPress: () => unlessJustHeld(onPress),
-    onContextMenu(event: BrowserEvent) {
-      if (onLongPress) {
-        event.preventDefault();
-        event.stopPropagation();
-        stopTiming();
-        unlessJustHeld(onLongPress);
-      }
-    },
+    onPress: pressUnlessJustHeld,
+    ...(onLongPress && otherWaysToLongPress(onLongPress, {timesTouches: true})),
   };
   return <Text {...LINK_PROPS} {...props} {...handlers} />;
 }

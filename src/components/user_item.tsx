@@ -24,7 +24,6 @@ import {
 } from '@/utils/user';
 
 import {CustomStatusEmoji} from './emoji/custom_status_emoji';
-import {otherWaysToLongPress} from './long_press';
 import {ProfilePicture} from './profile_picture';
 import {AgentTag, BotTag, GuestTag} from './tag';
 import {TouchFeedback} from './touch_feedback';
@@ -88,7 +87,6 @@ export function UserItem<User extends AnyUser>(props: UserItemProps<User>) {
       aria-checked={checked}
       onPress={() => onUserPress?.(user)}
       onLongPress={onUserLongPress && (() => onUserLongPress(user))}
-      {...(onUserLongPress && otherWaysToLongPress(() => onUserLongPress(user)))}
       onLayout={props.onLayout}
       testID={testID}
     >

@@ -1,7 +1,10 @@
 import type {RuntimeDriver} from '.';
 import {loadFonts} from './browser_fonts';
+import {hideOtherButtonsFromToolkit} from './browser_mouse';
 import {driver as simulated} from './driver.sim';
 import {claimApp, onClaimLost} from './tab_claim';
+
+hideOtherButtonsFromToolkit();
 
 export const driver: RuntimeDriver = {
   // A page has no splash screen and cannot close itself: these stay the simulated ones.

@@ -1,7 +1,6 @@
 import type {ReactNode} from 'react';
 
 import {type CopyOffer, offerToCopy} from '@/components/bottom_sheet/copy_sheet';
-import {otherWaysToLongPress} from '@/components/long_press';
 import {PressArea} from '@/components/press_area';
 
 type Props = {offer: CopyOffer; children: ReactNode; testID: string};
@@ -9,5 +8,5 @@ type Props = {offer: CopyOffer; children: ReactNode; testID: string};
 /** A text whose long press offers to copy it. It may hold links. */
 export function Copyable({offer, ...props}: Props) {
   const open = () => offerToCopy(offer);
-  return <PressArea role='group' onLongPress={open} {...otherWaysToLongPress(open)} {...props} />;
+  return <PressArea role='group' onLongPress={open} {...props} />;
 }

@@ -7,7 +7,6 @@ import {fetchAndSwitchToThread} from '@/actions/remote/thread';
 import {Badge} from '@/components/badge';
 import {FriendlyDate} from '@/components/dates/friendly_date';
 import {FormattedText} from '@/components/formatted_text';
-import {otherWaysToLongPress} from '@/components/long_press';
 import {RemoveMarkdown} from '@/components/markdown/remove_markdown';
 import {PressArea} from '@/components/press_area';
 import {TouchFeedback} from '@/components/touch_feedback';
@@ -69,7 +68,6 @@ function Row({thread, post}: {thread: ThreadModel; post: PostModel}) {
   const message = isTranslated ? getPostTranslatedMessage(post.message, translation) : post.message;
   return (
     <TouchFeedback
-      {...otherWaysToLongPress(showOptions)}
       type='native'
       role='article'
       underlayColor={changeOpacity(theme.buttonBg, 0.08)}

@@ -1,7 +1,6 @@
 import {useIntl} from 'react-intl';
 import {StyleSheet} from 'react-native';
 
-import {otherWaysToLongPress} from '@/components/long_press';
 import {Tooltip} from '@/components/tooltip';
 import {TooltipHint} from '@/components/tooltip_hint';
 import {TouchFeedback} from '@/components/touch_feedback';
@@ -47,7 +46,6 @@ export function SendButton({disabled, sendMessage, scheduledPostEnabled, showSch
         disabled={disabled}
         onPress={() => sendMessage()}
         onLongPress={scheduledPostEnabled ? () => showScheduledPostOptions() : undefined}
-        {...(scheduledPostEnabled && !disabled && otherWaysToLongPress(showScheduledPostOptions))}
         hitSlop={8}
         style={[styles.button, {backgroundColor: changeOpacity(theme.buttonBg, disabled ? 0.3 : 1)}]}
         accessibilityLabel={intl.formatMessage({id: 'send_message.confirm.send', defaultMessage: 'Send'})}

@@ -2,7 +2,6 @@ import {Text, View} from 'react-native';
 
 import {useDownloadFileAndPreview} from '@/components/files/use_download_and_preview';
 import {useGalleryItem} from '@/components/gallery/group';
-import {otherWaysToLongPress} from '@/components/long_press';
 import {useOpenLink} from '@/components/markdown/inline/link';
 import {PressArea} from '@/components/press_area';
 import {usePressableOpacityStyle} from '@/components/pressable_opacity';
@@ -48,7 +47,6 @@ export function ChannelBookmark({file, rights, galleryIdentifier, index, openGal
       ref={ref}
       onPress={() => (file && isDocument(file) ? toggleDownloadAndPreview(file) : onGestureEvent())}
       onLongPress={openOptions}
-      {...otherWaysToLongPress(openOptions)}
       accessibilityLabel={bookmark.displayName}
       style={usePressableOpacityStyle(styles.item)}
       testID={`channel_bookmark.${bookmark.id}`}

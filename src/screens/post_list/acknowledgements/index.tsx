@@ -3,7 +3,6 @@ import {Text, View} from 'react-native';
 
 import {acknowledgePost, unacknowledgePost} from '@/actions/remote/post_change';
 import {fetchMissingProfilesByIds} from '@/actions/remote/status';
-import {otherWaysToLongPress} from '@/components/long_press';
 import {TouchFeedback} from '@/components/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {ScreenName} from '@/constants/screens';
@@ -52,7 +51,6 @@ export function Acknowledgements({post, location, hasReactions}: Props) {
   return (
     <>
       <TouchFeedback
-        {...otherWaysToLongPress(showWho)}
         onPress={toggle}
         onLongPress={() => showWho()}
         accessibilityLabel={showsCount ? `${title}: ${acknowledgements.length}` : action}

@@ -2,13 +2,19 @@ import {useIntl} from 'react-intl';
 import {StyleSheet} from 'react-native';
 
 import {needsRefreshButton} from '@/platform/lists';
+import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 
-import {Button} from './button';
+import {Loading} from './loading';
+import {PressArea} from './press_area';
+import {VimbraIcon} from './vimbra_icon';
 
 type Props = {onRefresh: () => void; refreshing?: boolean};
 
-/** Stands in for pulling a list down where that cannot be done. Elsewhere it draws nothing. */
+/**
+ * Stands in for pulling a list down where that cannot be done. Elsewhere it draws nothing. Lists keep themselves up to
+ * date, so it stays pale and in the corner.
+ */
 export function RefreshButton({onRefresh, refreshing}: Props) {
   const intl = useIntl();
   const theme = useTheme();
@@ -16,18 +22,24 @@ export function RefreshButton({onRefresh, refreshing}: Props) {
     return null;
   }
   return (
-    <Button
-      theme={theme}
-      size='xs'
-      emphasis='link'
-      text={intl.formatMessage({id: 'generic.refresh', defaultMessage: 'Refresh'})}
-      iconName={refreshing ? undefined : 'refresh'}
-      showLoader={refreshing}
+    <PressArea
       onPress={() => !refreshing && onRefresh()}
-      buttonContainerStyle={styles.button}
+      accessibilityLabel={intl.formatMessage({id: 'generic.refresh', defaultMessage: 'Refresh'})}
+      aria-busy={refreshing}
+      style={styles.button}
       testID='refresh.button'
-    />
+    >
+      {({hovered}) =>
+        refreshing ? (
+          <Loading size='small' themeColor='buttonBg' />
+        ) : (
+          <VimbraIcon name='refresh' size={14} color={changeOpacity(theme.centerChannelColor, hovered ? 0.8 : 0.32)} />
+        )
+      }
+    </PressArea>
   );
 }
 
-const styles = StyleSheet.create({button: {alignSelf: 'center', marginVertical: 4}});
+const styles = StyleSheet.create({
+  button: {alignSelf: 'flex-end', alignItems: 'center', justifyContent: 'center', width: 44, height: 24},
+});

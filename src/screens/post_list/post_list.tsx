@@ -2,7 +2,6 @@ import {type ReactElement, useCallback, useEffect, useRef, useState} from 'react
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native';
 import Animated from 'react-native-reanimated';
 
-import {RefreshButton} from '@/components/refresh_button';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
@@ -15,6 +14,7 @@ import {getDateForDateLine, type PostListItem, START_OF_NEW_MESSAGES} from '@/ut
 import {DateSeparator} from './date_separator';
 import {MoreMessages, type MoreMessagesRef} from './more_messages';
 import {NewMessagesLine} from './new_messages_line';
+import {NewestEnd} from './newest_end';
 import {Post} from './post/post';
 import {PostConfigProvider} from './post_config';
 import {ScrollToEndView} from './scroll_to_end_view';
@@ -128,7 +128,7 @@ function List(props: PostListProps) {
   const header = (
     <>
       {props.header}
-      {!isPermalink && <RefreshButton onRefresh={refresh} refreshing={refreshing} />}
+      {!isPermalink && <NewestEnd onRefresh={refresh} refreshing={refreshing} />}
       <Animated.View style={composer.spacerStyle} />
     </>
   );

@@ -1,17 +1,30 @@
 import type {ReactNode} from 'react';
-import {type StyleProp, StyleSheet, type ViewStyle} from 'react-native';
+import {StyleSheet} from 'react-native';
 import Animated, {useAnimatedStyle, withTiming} from 'react-native-reanimated';
 
 import {TYPING_HEIGHT} from '@/constants/post_draft';
+import {useTheme} from '@/theme/provider';
 
-export const STATUS_INDICATOR_HEIGHT = TYPING_HEIGHT;
+/** The list leaves this much room under its newest message. */
+export const STATUS_INDICATOR_HEIGHT = TYPING_HEIGHT + 4;
 
-type Props = {visible: boolean; style?: StyleProp<ViewStyle>; children: ReactNode};
+type Props = {visible: boolean; children: ReactNode};
 
-/** A line above the composer that slides open and shut. */
-export function StatusIndicator({visible, style, children}: Props) {
-  const height = useAnimatedStyle(() => ({height: withTiming(visible ? STATUS_INDICATOR_HEIGHT : 0)}));
-  return <Animated.View style={[styles.line, height, style]}>{children}</Animated.View>;
+/** A line above the composer. It lies over the list: one that took room would move the messages under the finger. */
+export function StatusIndicator({visible, children}: Props) {
+  const backgroundColor = useTheme().centerChannelBg;
+  const fading = useAnimatedStyle(() => ({opacity: withTiming(visible ? 1 : 0)}));
+  return <Animated.View style={[styles.line, {backgroundColor}, fading]}>{children}</Animated.View>;
 }
 
-const styles = StyleSheet.create({line: {marginBottom: 4, overflow: 'hidden'}});
+const styles = StyleSheet.create({
+  line: {
+    position: 'absolute',
+    top: -STATUS_INDICATOR_HEIGHT,
+    height: STATUS_INDICATOR_HEIGHT,
+    maxWidth: '100%',
+    justifyContent: 'center',
+    borderTopRightRadius: 8,
+    pointerEvents: 'none',
+  },
+});

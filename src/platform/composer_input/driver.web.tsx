@@ -5,6 +5,7 @@ import {startDetached} from '@/utils/detached';
 import {settled} from '@/utils/promises';
 
 import type {ComposerInputDriver, ComposerInputProps, KeepFocusProps} from '.';
+import {device} from '../device';
 import {giveKeyCommand} from '../keyboard/key_commands';
 import {fromBrowserFile} from '../pickers/browser_file';
 import {isComposing, isField} from './browser_field';
@@ -20,6 +21,7 @@ export const driver: ComposerInputDriver = {ComposerInput, KeepFocus, LIST_ROLE,
 type Field = TextInput & HTMLTextAreaElement;
 type FieldRef = RefObject<Field | null>;
 
+const COVER_GOES_WITHIN_MS = 100;
 const NEW_TEXT_COMES_WITHIN_MS = 200;
 
 function ComposerInput({ref, ...props}: ComposerInputProps) {
@@ -27,6 +29,7 @@ function ComposerInput({ref, ...props}: ComposerInputProps) {
   const caret = useCaret(field, props);
   useContentHeight(field, props.value);
   useFieldEvents(field, props);
+  useWantedFocus(field, props.wantsFocus);
 
   useImperativeHandle(ref, () => ({
     focus: () => field.current?.focus(),
@@ -91,6 +94,28 @@ function useCaret(field: FieldRef, {value, onSelectionChange}: ComposerInputProp
   return {report, select};
 }
 
+function useWantedFocus(field: FieldRef, isWanted = false) {
+  const hasAppeared = useRef(false);
+  useEffect(() => {
+    // On a touch screen the keyboard would cover the messages.
+    if (!isWanted || !device.hasMouse()) {
+      return undefined;
+    }
+    const timer = setTimeout(
+      () => {
+        const holder = document.activeElement;
+        const isIdle = !holder || holder === document.body || holder.closest('[aria-hidden="true"]');
+        if (isIdle || (!hasAppeared.current && !isField(holder))) {
+          field.current?.focus({preventScroll: true});
+        }
+        hasAppeared.current = true;
+      },
+      hasAppeared.current ? COVER_GOES_WITHIN_MS : 0,
+    );
+    return () => clearTimeout(timer);
+  }, [field, isWanted]);
+}
+
 /** The toolkit's size event only ever grows. */
 function useContentHeight(field: FieldRef, text: string) {
   useLayoutEffect(() => {
@@ -111,7 +136,10 @@ function useFieldEvents(
   const takeEnter = useEffectEvent((event: KeyboardEvent) => {
     if (!enterBreaksLine && isEnterCommand(event)) {
       event.preventDefault();
-      giveKeyCommand('enter');
+      // The Enter that opened the channel may still be down, and must not send its draft.
+      if (!event.repeat) {
+        giveKeyCommand('enter');
+      }
     }
   });
 
@@ -148,7 +176,7 @@ async function handOnPasted(pasted: File[], onPasteFiles: ComposerInputProps['on
 
 /** An input method's Enter ends a word, and a phone's own keyboard has no other way to break a line. */
 function isEnterCommand(event: KeyboardEvent) {
-  return event.key === 'Enter' && !event.shiftKey && !isComposing(event) && !matchMedia('(pointer: coarse)').matches;
+  return event.key === 'Enter' && !event.shiftKey && !isComposing(event) && device.hasMouse();
 }
 
 function KeepFocus({children, style}: KeepFocusProps) {

@@ -17,6 +17,8 @@ export interface ComposerInputProps {
   editable?: boolean;
   /** Otherwise a hardware keyboard's Enter goes to the listeners of `keyboard.onKeyCommand`. */
   enterBreaksLine?: boolean;
+  /** While it holds, a browser with a mouse gives the field the focus, at first and whenever nothing else has it. */
+  wantsFocus?: boolean;
   /** Also the field's name for a screen reader. */
   placeholder: string;
   placeholderColor: string;

@@ -30,6 +30,7 @@ export const driver: DeviceDriver = {
   identity: {osName: 'Browser', id: keptId(), statusBarHeight: 0},
   apiLevel: () => API_LEVEL,
   activityName: () => 'MainActivity',
+  hasMouse: mediaFact('(pointer: coarse)', (isByTouch) => !isByTouch).get,
   tablet: mediaFact('(min-width: 768px)', (isWide) => isWide),
   colorScheme: mediaFact<ColorScheme>('(prefers-color-scheme: dark)', (isDark) => (isDark ? 'dark' : 'light')),
   chrome: simulated.chrome,

@@ -27,6 +27,8 @@ export interface Device extends Chrome {
   /** A tablet, and not in split view. */
   isTablet: () => boolean;
   onTabletChange: Listen<[isTablet: boolean]>;
+  /** A browser that is worked by mouse and keyboard, not by touch. */
+  hasMouse: () => boolean;
   currentActivityName: () => string;
   isMainActivity: () => boolean;
   colorScheme: () => ColorScheme;
@@ -37,6 +39,7 @@ export interface DeviceDriver {
   identity: Pick<Device, 'osName' | 'osVersion' | 'model' | 'id' | 'statusBarHeight'>;
   apiLevel(): number;
   activityName(): string;
+  hasMouse?(): boolean;
   tablet: Fact<boolean>;
   colorScheme: Fact<ColorScheme>;
   chrome: Chrome;
@@ -57,6 +60,7 @@ export const device: Device = {
   },
   isTablet: driver.tablet.get,
   onTabletChange: driver.tablet.onChange,
+  hasMouse: () => driver.hasMouse?.() ?? false,
   currentActivityName: () => (isShareOpen() ? 'ShareActivity' : driver.activityName()),
   isMainActivity: () => device.currentActivityName() === 'MainActivity',
   colorScheme: driver.colorScheme.get,

@@ -42,7 +42,7 @@ type Props = {
 export function PostInput({place, text, settings, addFiles, sendMessage, setIsFocused, testID}: Props) {
   const intl = useIntl();
   const theme = useTheme();
-  const {inputRef, stateMachine, showInputAccessoryView} = useKeyboardState();
+  const {inputRef, stateMachine, showInputAccessoryView, enabled: isOnTop} = useKeyboardState();
   const {isProcessing} = useRewrite();
   const tellTyping = useTypingNotice(place, settings.membersCount);
   const checkLength = useLengthAlert(settings.maxMessageLength);
@@ -86,6 +86,7 @@ export function PostInput({place, text, settings, addFiles, sendMessage, setIsFo
         }}
         onPasteFiles={(pasted) => startDetached(takeFiles(pasted), 'Pasting files')}
         allowCopyPaste={!useIsCopyProtected()}
+        wantsFocus={isOnTop}
         editable={!isProcessing}
         placeholder={placeholder}
         placeholderColor={changeOpacity(theme.centerChannelColor, 0.5)}

@@ -14,7 +14,7 @@ export type NodeAttributes = {
   codeBlock: Literal & {language: string};
   blockQuote: Parent;
   list: Parent & {ordered: boolean; start: number; tight: boolean};
-  item: Parent & {index?: number};
+  item: Parent & {index?: number; isTask?: boolean};
   thematicBreak: object;
   htmlBlock: Literal;
   table: Parent & {numColumns: number};

@@ -2,6 +2,8 @@ import type {ReactNode} from 'react';
 import {StyleSheet, Text, View} from 'react-native';
 
 import {FormattedText} from '@/components/formatted_text';
+import {device} from '@/platform/device';
+import {isCopyProtected} from '@/utils/copy_protection';
 
 import {MarkdownBlockQuote} from '../blocks/block_quote';
 import {MarkdownList, MarkdownListItem} from '../blocks/list';
@@ -17,10 +19,12 @@ import type {NodeProps, Renderers} from './render';
 export function blockRenderers(options: RenderOptions): Renderers {
   const {theme, baseTextStyle} = options;
   const blockStyles = getMarkdownBlockStyles(theme);
+  // A finger that stays on a message asks for its options.
+  const selectable = device.hasMouse() && !isCopyProtected();
   const gapUnless = (first: boolean) => !first && blockStyles.adjacentParagraph;
   const spaced = (first: boolean, block: ReactNode) => <View style={gapUnless(first)}>{block}</View>;
   const paragraph = (first: boolean, content: ReactNode) => (
-    <Text selectable={false} style={[options.baseParagraphStyle, gapUnless(first)]}>
+    <Text selectable={selectable} style={[options.baseParagraphStyle, gapUnless(first)]}>
       {content}
     </Text>
   );
@@ -30,7 +34,7 @@ export function blockRenderers(options: RenderOptions): Renderers {
       return paragraph(first, children);
     }
     return (
-      <Text role='heading' aria-level={level} selectable={false} style={getMarkdownTextStyles(theme).headingText}>
+      <Text role='heading' aria-level={level} selectable={selectable} style={getMarkdownTextStyles(theme).headingText}>
         {children}
       </Text>
     );
@@ -59,9 +63,10 @@ export function blockRenderers(options: RenderOptions): Renderers {
     blockQuote: options.disableBlockQuote ? undefined : blockQuote,
     list: ({ordered, start, children, context, first}) =>
       spaced(first || context.includes('item'), <MarkdownList ordered={ordered} start={start} items={children} />),
-    item: ({index, context, children}) => (
+    item: ({index, isTask, context, children}) => (
       <MarkdownListItem
         index={index}
+        isTask={isTask}
         level={context.filter((name) => name === 'list').length}
         bulletStyle={baseTextStyle}
       >

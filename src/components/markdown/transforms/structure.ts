@@ -49,6 +49,7 @@ export function parseTaskLists(root: MdDocument): void {
     if (mark) {
       const rest = textNode(text.literal.slice(mark[0].length));
       paragraph.children.splice(0, 1, {type: 'checkbox', isChecked: mark[1] === 'x'}, rest);
+      item.isTask = true;
     }
   });
 }

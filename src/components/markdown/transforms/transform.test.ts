@@ -11,8 +11,8 @@ const keys = (...words: string[]) => words.map((key) => ({key}));
 
 test.each([
   ['0. a\n0. b', '<list true 0 true><item 0><paragraph>a</></><item 1><paragraph>b</></></>'],
-  ['- [x] a', '<list false 1 true><item 1><paragraph><checkbox true>a</></></>'],
-  ['- \\[ \\] a', '<list false 1 true><item 1><paragraph><checkbox false>a</></></>'],
+  ['- [x] a', '<list false 1 true><item 1 true><paragraph><checkbox true>a</></></>'],
+  ['- \\[ \\] a', '<list false 1 true><item 1 true><paragraph><checkbox false>a</></></>'],
   ['- [X] a\n\n  [x] b', '<list false 1 false><item 1><paragraph>[X] a</><paragraph>[x] b</></></>'],
   ['[![a](p)](/to)', '<paragraph><link /to><image p a /to></></>'],
   ['|[![a](p)](/to)\n|-', '<table 1><table_row><table_cell><link /to><image p a></></></></>'],

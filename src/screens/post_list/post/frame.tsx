@@ -42,17 +42,19 @@ export function PostFrame({
   const theme = useTheme();
   const press = usePreventDoubleTap(() => onPress?.());
   const showOptions = usePreventDoubleTap(onLongPress);
-  const {rowProps, button} = useOptionsButton(showOptions);
+  const {rowProps, isHovered, button} = useOptionsButton(showOptions);
 
   return (
     <TouchFeedback
+      // Also for a touch that a name or a button inside has taken.
       {...otherWaysToLongPress(showOptions)}
-      {...(hasOptionsButton && rowProps)}
+      {...rowProps}
       type='native'
       role='article'
       underlayColor={changeOpacity(theme.centerChannelColor, 0.1)}
       onPress={press}
-      onLongPress={showOptions}
+      // A mouse button is held down to select text.
+      onLongPress={isHovered ? undefined : showOptions}
       delayLongPress={200}
       style={[styles.row, Boolean(avatar) && styles.firstRow, style]}
       testID={testID}

@@ -16,17 +16,16 @@ export function useOptionsButton(onPress: () => void) {
   const [isFocused, setIsFocused] = useState(false);
   const rowProps = {
     onPointerEnter({nativeEvent}: PointerEvent) {
-      if (nativeEvent.pointerType === 'mouse') {
-        setExists(true);
-        setIsHovered(true);
-      }
+      const isMouse = nativeEvent.pointerType === 'mouse';
+      setExists(exists || isMouse);
+      setIsHovered(isMouse);
     },
     onPointerLeave: () => setIsHovered(false),
     onKeyUp: () => setExists(true),
     onFocus: () => setIsFocused(true),
     onBlur: () => setIsFocused(false),
   };
-  return {rowProps, button: exists && <OptionsButton isShown={isHovered || isFocused} onPress={onPress} />};
+  return {rowProps, isHovered, button: exists && <OptionsButton isShown={isHovered || isFocused} onPress={onPress} />};
 }
 
 function OptionsButton({isShown, onPress}: {isShown: boolean; onPress: () => void}) {

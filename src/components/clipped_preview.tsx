@@ -78,16 +78,25 @@ export function ClippedPreview({
       {isCutBelow && (
         <LinearGradient colors={fade} style={[styles.lowerFade, {bottom: outset, left: outset, right: outset}]} />
       )}
-      {expands && <ExpandButton onPress={() => expand()} testID={`${testID}.expand.button`} />}
+      {expands && (
+        <ExpandButton isOnCorner={alwaysExpands} onPress={() => expand()} testID={`${testID}.expand.button`} />
+      )}
     </View>
   );
 }
 
-function ExpandButton(props: {onPress: () => void; testID: string}) {
+/** On the corner it hides nothing of content that is shown whole. */
+function ExpandButton({isOnCorner, ...props}: {isOnCorner?: boolean; onPress: () => void; testID: string}) {
   const theme = useTheme();
+  const styles = getStyles(theme);
   const label = useIntl().formatMessage({id: 'clipped_preview.expand', defaultMessage: 'Show all'});
   return (
-    <PressArea {...props} accessibilityLabel={label} style={usePressableOpacityStyle(getStyles(theme).button)}>
+    <PressArea
+      {...props}
+      accessibilityLabel={label}
+      hitSlop={8}
+      style={usePressableOpacityStyle([styles.button, isOnCorner && styles.onCorner])}
+    >
       <VimbraIcon name='arrow-expand' size={14} color={theme.linkColor} />
     </PressArea>
   );
@@ -119,4 +128,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     borderColor: changeOpacity(theme.centerChannelColor, 0.2),
     backgroundColor: theme.centerChannelBg,
   },
+  onCorner: {right: -14, bottom: -14, width: 28, height: 28},
 }));

@@ -50,15 +50,17 @@ export function CodeFrame({content, language, hiddenLines, onOpen, children, tes
     >
       <View style={styles.content}>
         {children}
-        {hiddenLines > 0 && (
-          <FormattedText
-            id='mobile.markdown.code.plusMoreLines'
-            defaultMessage='+{count, number} more {count, plural, one {line} other {lines}}'
-            values={{count: hiddenLines}}
-            style={styles.moreLines}
-          />
-        )}
-        {languageName ? <Text style={styles.language}>{languageName}</Text> : null}
+        <View style={styles.notes}>
+          {hiddenLines > 0 && (
+            <FormattedText
+              id='mobile.markdown.code.plusMoreLines'
+              defaultMessage='+{count, number} more {count, plural, one {line} other {lines}}'
+              values={{count: hiddenLines}}
+              style={styles.note}
+            />
+          )}
+          {languageName ? <Text style={[styles.note, styles.language]}>{languageName}</Text> : null}
+        </View>
       </View>
     </TouchFeedback>
   );
@@ -73,21 +75,12 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     outlineOffset: 1,
   },
   content: {pointerEvents: 'none', userSelect: 'none'},
-  moreLines: {
+  notes: {flexDirection: 'row'},
+  note: {
     ...typography('Body', 50),
     paddingHorizontal: 8,
     paddingVertical: 3,
     color: changeOpacity(theme.centerChannelColor, 0.56),
   },
-  language: {
-    ...typography('Body', 75),
-    position: 'absolute',
-    top: 0,
-    right: 0,
-    paddingHorizontal: 6,
-    paddingVertical: 3,
-    color: theme.sidebarHeaderTextColor,
-    backgroundColor: theme.sidebarHeaderBg,
-    opacity: 0.8,
-  },
+  language: {marginLeft: 'auto'},
 }));

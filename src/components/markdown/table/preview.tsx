@@ -39,4 +39,4 @@ export function MarkdownTable({numColumns, rows}: {numColumns: number; rows: Rea
   );
 }
 
-const styles = StyleSheet.create({roomForButton: {paddingRight: 10, paddingBottom: 8}});
+const styles = StyleSheet.create({roomForButton: {paddingRight: 14, paddingBottom: 14}});

@@ -8,6 +8,7 @@ test.each([
   {name: 'within five minutes', post: {createAt: 300_000}, isGrouped: true},
   {name: 'later', post: {createAt: 300_001}, isGrouped: false},
   {name: 'of a bot', around: {isFromBot: true}, isGrouped: false},
+  {name: 'after one that burns', previous: {type: 'burn_on_read'}, isGrouped: false},
   {name: 'that burns on reading', post: {type: 'burn_on_read'}, isGrouped: false},
   {name: 'with a priority', post: urgent, isGrouped: false},
   {name: 'with replies of its own', around: {hasReplies: true}, isGrouped: false},

@@ -25,8 +25,10 @@ export function layoutOf(
     : !previousPost?.rootId;
   const showsPriority = isPostPriorityEnabled && !(isReply && location === Screens.THREAD);
   const priority = (showsPriority && metadataOf(post).priority?.priority) || undefined;
+  // Under the countdown of the post before, this one would seem to burn too.
+  const isNearBurning = [post, previousPost].some((each) => each && isBoRPost(each));
   const isConsecutive =
-    !isFromBot && !isBoRPost(post) && !hasAiGeneratedMetadata(post) && areConsecutivePosts(post, previousPost, locale);
+    !isFromBot && !isNearBurning && !hasAiGeneratedMetadata(post) && areConsecutivePosts(post, previousPost, locale);
 
   return {
     priority,

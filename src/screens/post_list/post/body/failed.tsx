@@ -16,11 +16,13 @@ export function Failed({post}: {post: PostModel}) {
   const intl = useIntl();
   const theme = useTheme();
   const serverUrl = useServerUrl();
+  const title = intl.formatMessage({id: 'mobile.post.failed_label', defaultMessage: 'Message not sent'});
   const closeAnd = (act: (serverUrl: string, post: PostModel) => Promise<unknown>) => () =>
     Promise.all([dismissBottomSheet(), act(serverUrl, post)]);
 
   const showChoices = () =>
     openMenuSheet({
+      title,
       rows: [
         {
           text: intl.formatMessage({id: 'mobile.post.failed_retry', defaultMessage: 'Try Again'}),
@@ -43,10 +45,10 @@ export function Failed({post}: {post: PostModel}) {
       onPress={showChoices}
       hitSlop={8}
       style={styles.button}
-      accessibilityLabel={intl.formatMessage({id: 'mobile.post.failed_label', defaultMessage: 'Message not sent'})}
+      accessibilityLabel={title}
       testID='post.failed.button'
     >
-      <VimbraIcon name='information-outline' size={26} color={theme.errorTextColor} />
+      <VimbraIcon name='alert-circle-outline' size={24} color={theme.errorTextColor} />
     </TouchFeedback>
   );
 }

@@ -4,15 +4,22 @@ import {NavigationButton} from '@/components/navigation_button';
 import {useOwnRoute} from '@/platform/router';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 
-export type HeaderButtonProps = {text: string; onPress: () => void; disabled?: boolean; testID: string};
+export type HeaderButtonProps = {
+  text: string;
+  onPress: () => void;
+  disabled?: boolean;
+  hidden?: boolean;
+  testID: string;
+};
 
 /** Puts a text button at the right of the route's header. */
-export function useHeaderButton({text, onPress, disabled, testID}: HeaderButtonProps): void {
+export function useHeaderButton({text, onPress, disabled, hidden, testID}: HeaderButtonProps): void {
   const route = useOwnRoute();
   const press = useLatestCallback(() => onPress());
   useLayoutEffect(() => {
     route.setOptions({
-      headerRight: () => <NavigationButton text={text} disabled={disabled} onPress={press} testID={testID} />,
+      headerRight: () =>
+        !hidden && <NavigationButton text={text} disabled={disabled} onPress={press} testID={testID} />,
     });
-  }, [route, text, disabled, press, testID]);
+  }, [route, text, disabled, hidden, press, testID]);
 }

@@ -36,6 +36,12 @@ export function useBackNavigation(run: () => void): void {
   }, [route]);
 }
 
+/** For a screen of settings without a button to save them. */
+export function useSaveOnLeave(screen: ScreenName, save: () => Promise<unknown>): void {
+  useBackNavigation(() => startDetached(save(), 'Saving settings'));
+  useAndroidHardwareBackHandler(screen, navigateBack);
+}
+
 /** Takes the back key while that screen is on top. */
 export function useAndroidHardwareBackHandler(screen: ScreenName, run: () => unknown): void {
   const isOnTop = useFocusedScreen() === screen;

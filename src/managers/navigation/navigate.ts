@@ -2,7 +2,9 @@ import {Navigation} from '@/constants/navigation';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
+import {keyboard} from '@/platform/keyboard';
 import type {RouterPort} from '@/platform/router';
+import {startDetached} from '@/utils/detached';
 import {logError} from '@/utils/log';
 import {delay} from '@/utils/promises';
 import {declareSlot} from '@/utils/slot';
@@ -58,6 +60,12 @@ export async function goBackFrom(screen: ScreenName): Promise<void> {
   if (NavigationStore.getFocusedScreen() === screen) {
     await navigateBack();
   }
+}
+
+/** Leaves a screen that has a field. It does not wait for the keyboard: by then another screen may lie on top. */
+export function closeForm(screen: ScreenName): Promise<void> {
+  startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
+  return goBackFrom(screen);
 }
 
 /** Back to the channel list. */

@@ -1,4 +1,4 @@
-import {useLayoutEffect, useState} from 'react';
+import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
@@ -6,7 +6,7 @@ import {deletePost, editPost} from '@/actions/remote/post_change';
 import {observeMentionNameIndex} from '@/components/composer/mentions/use_mention_name_index';
 import {EditPostProvider} from '@/components/composer/uploads/edit_post_provider';
 import {Loading} from '@/components/loading';
-import {NavigationButton} from '@/components/navigation_button';
+import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {MAX_MESSAGE_LENGTH_FALLBACK} from '@/constants/post_draft';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
@@ -16,11 +16,9 @@ import {observePost} from '@/database/queries/post';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler, useLeaveWhen} from '@/managers/navigation/back';
 import {showAlert} from '@/platform/alerts';
-import {useOwnRoute} from '@/platform/router';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import type {FileInfo} from '@/types/file';
-import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {type MentionNameIndex, toDisplayMentions, toStoredMentions} from '@/utils/mention_names';
 
@@ -111,9 +109,12 @@ function Editor({post, canDelete, files, names, maxPostSize, onDone}: EditorProp
 
   const isEmptied = text.trim() === '' && attachments.files.length === 0;
   const isChanged = text !== unchanged.message || attachments.isChanged;
-  useSaveButton(isChanged && !isTooLong && !attachments.isUploading && !isSaving, () =>
-    isEmptied && canDelete ? askToDelete() : submit(sendEdit),
-  );
+  useHeaderButton({
+    text: formatMessage(messages.save),
+    disabled: !isChanged || isTooLong || attachments.isUploading || isSaving,
+    onPress: () => (isEmptied && canDelete ? askToDelete() : submit(sendEdit)),
+    testID: 'edit_post.save.button',
+  });
 
   if (isSaving) {
     return <Loading color={theme.buttonBg} containerStyle={getStyles(theme).saving} />;
@@ -135,19 +136,6 @@ function Editor({post, canDelete, files, names, maxPostSize, onDone}: EditorProp
       />
     </EditPostProvider>
   );
-}
-
-function useSaveButton(canSave: boolean, onSave: () => void) {
-  const route = useOwnRoute();
-  const text = useIntl().formatMessage(messages.save);
-  const save = useLatestCallback(onSave);
-  useLayoutEffect(() => {
-    route.setOptions({
-      headerRight: () => (
-        <NavigationButton text={text} disabled={!canSave} onPress={save} testID='edit_post.save.button' />
-      ),
-    });
-  }, [route, text, canSave, save]);
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({

@@ -13,3 +13,8 @@ export function useChannelCalls(_channelId: string): ChannelCalls {
     bars: {showJoinCallBanner: false, isInACall: false, showIncomingCalls: false},
   };
 }
+
+// Not built yet.
+export function ChannelInfoEnableCalls(_props: {channelId: string}) {
+  return null;
+}

@@ -1,0 +1,114 @@
+import {defineMessages, type IntlShape, type MessageDescriptor, useIntl} from 'react-intl';
+
+import {archiveChannel, unarchiveChannel} from '@/actions/remote/channel_change';
+import {MenuRow} from '@/components/menu_row';
+import {General} from '@/constants/general';
+import {Screens} from '@/constants/screens';
+import type {ChannelModel} from '@/database/models/channel';
+import {canViewArchivedChannels} from '@/database/queries/config';
+import {useServer, useServerUrl} from '@/database/server_context';
+import {alertErrorWithFallback} from '@/managers/alerts';
+import {goBackFrom, navigateToRoot} from '@/managers/navigation/navigate';
+
+import {confirm} from './confirm';
+
+const archiving = defineMessages({
+  label: {id: 'channel_info.archive', defaultMessage: 'Archive Channel'},
+  title: {id: 'channel_info.archive_title', defaultMessage: 'Archive {term}'},
+  staysReadable: {
+    id: 'channel_info.archive_description.can_view_archived',
+    defaultMessage:
+      'This will archive the channel from the team. Channel contents will still be accessible by channel members.\n\nAre you sure you wish to archive the {term} {name}?',
+  },
+  disappears: {
+    id: 'channel_info.archive_description.cannot_view_archived',
+    defaultMessage:
+      'This will archive the channel from the team and remove it from the user interface. Archived channels can be unarchived if needed again.\n\nAre you sure you wish to archive the {term} {name}?',
+  },
+  failed: {
+    id: 'channel_info.archive_failed',
+    defaultMessage: 'An error occurred trying to archive the channel {displayName}',
+  },
+});
+
+const unarchiving = defineMessages({
+  label: {id: 'channel_info.unarchive', defaultMessage: 'Unarchive Channel'},
+  title: {id: 'channel_info.unarchive_title', defaultMessage: 'Unarchive {term}'},
+  question: {
+    id: 'channel_info.unarchive_description',
+    defaultMessage: 'Are you sure you want to unarchive the {term} {name}?',
+  },
+  failed: {
+    id: 'channel_info.unarchive_failed',
+    defaultMessage: 'An error occurred trying to unarchive the channel {displayName}',
+  },
+});
+
+const kinds = defineMessages({
+  public: {id: 'channel_info.public_channel', defaultMessage: 'Public Channel'},
+  private: {id: 'channel_info.private_channel', defaultMessage: 'Private Channel'},
+});
+
+export function Archive({channel}: {channel: ChannelModel}) {
+  const intl = useIntl();
+  const {serverUrl, database} = useServer();
+
+  async function archive() {
+    const staysReadable = await canViewArchivedChannels(database);
+    const question = staysReadable ? archiving.staysReadable : archiving.disappears;
+    if (await askAndChange(intl, channel, {...archiving, question}, () => archiveChannel(serverUrl, channel.id))) {
+      await (staysReadable ? goBackFrom(Screens.CHANNEL_SETTINGS) : navigateToRoot());
+    }
+  }
+
+  return (
+    <MenuRow
+      destructive
+      icon='archive-outline'
+      text={intl.formatMessage(archiving.label)}
+      onPress={archive}
+      testID='channel_settings.archive.option'
+    />
+  );
+}
+
+export function Unarchive({channel}: {channel: ChannelModel}) {
+  const intl = useIntl();
+  const serverUrl = useServerUrl();
+
+  async function unarchive() {
+    if (await askAndChange(intl, channel, unarchiving, () => unarchiveChannel(serverUrl, channel.id))) {
+      await goBackFrom(Screens.CHANNEL_SETTINGS);
+    }
+  }
+
+  return (
+    <MenuRow
+      destructive
+      icon='archive-arrow-up-outline'
+      text={intl.formatMessage(unarchiving.label)}
+      onPress={unarchive}
+      testID='channel_settings.unarchive.option'
+    />
+  );
+}
+
+/** Whether the user agreed, and the server too. */
+async function askAndChange(
+  intl: IntlShape,
+  {type, displayName}: ChannelModel,
+  texts: Record<'failed' | 'question' | 'title', MessageDescriptor>,
+  change: () => ReturnType<typeof archiveChannel>,
+): Promise<boolean> {
+  const term = intl.formatMessage(type === General.OPEN_CHANNEL ? kinds.public : kinds.private);
+  const question = intl.formatMessage(texts.question, {term: term.toLowerCase(), name: displayName});
+  if (!(await confirm(intl, intl.formatMessage(texts.title, {term}), question))) {
+    return false;
+  }
+  const result = await change();
+  if ('error' in result) {
+    alertErrorWithFallback(intl, result.error, texts.failed, {displayName});
+    return false;
+  }
+  return true;
+}

@@ -1,0 +1,35 @@
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {SearchBar} from '@/components/search_bar';
+import {TeamList} from '@/components/team_list';
+import {Screens} from '@/constants/screens';
+import {useCallbackScreen} from '@/managers/navigation/callbacks';
+import {closeForm} from '@/managers/navigation/navigate';
+import type {RawTeam} from '@/types/team';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+/** After a reload in the browser it is given no teams. */
+export function TeamSelectorList({teams = []}: {teams?: RawTeam[]}) {
+  const onSelect = useCallbackScreen<(teamId: string) => void>(Screens.TEAM_SELECTOR_LIST);
+  const [term, setTerm] = useState('');
+  const matches = (text: string) => text.toLowerCase().includes(term.toLowerCase());
+  const choose = usePreventDoubleTap((teamId: string) => {
+    onSelect?.(teamId);
+    return closeForm(Screens.TEAM_SELECTOR_LIST);
+  });
+  return (
+    <View style={styles.screen} testID='team_selector_list.screen'>
+      <SearchBar
+        autoFocus
+        value={term}
+        onChangeText={setTerm}
+        onCancel={() => setTerm('')}
+        testID='team_selector_list.search_bar'
+      />
+      <TeamList teams={teams.filter((team) => matches(team.display_name) || matches(team.name))} onPress={choose} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({screen: {flex: 1, gap: 12, padding: 12}});

@@ -2,11 +2,10 @@ import {memo, useImperativeHandle, useLayoutEffect, useMemo, useRef, useState, t
 import {View} from 'react-native';
 
 import type {InvertedListProps} from '..';
-import {ListController, type DrawnRows} from './list_controller';
+import {arrange, type DrawnRows} from './boxes';
+import {ListController} from './list_controller';
 import {onScrollInput} from './scroll_input';
 import {Viewport} from './viewport';
-
-const ESTIMATED_ROW_HEIGHT = 64;
 
 /**
  * The toolkit's inverted list is a mirrored one that measures a row only when its size changes: after new posts it
@@ -17,17 +16,18 @@ export function InvertedList<Row>(props: InvertedListProps<Row>) {
   const {ref, data, keyOf, renderRow, initialRows} = props;
   const keys = useMemo(() => data.map((row) => keyOf(row)), [data, keyOf]);
   const [drawn, setDrawn] = useState<DrawnRows>({keys: new Set(), heights: new Map()});
+  const {boxes, places} = useMemo(() => arrange(keys, drawn, initialRows), [keys, drawn, initialRows]);
   const scroller = useRef<HTMLDivElement>(null);
   const rows = useRef<HTMLDivElement>(null);
   const controller = useRef<ListController<Row>>(undefined);
 
   useLayoutEffect(() => {
     if (scroller.current && rows.current) {
-      const state = {props, keys, drawn};
+      const state = {props, keys, drawn, places};
       controller.current ??= new ListController<Row>(new Viewport(scroller.current, rows.current), state, setDrawn);
       controller.current.update(state);
     }
-  }, [props, keys, drawn]);
+  }, [props, keys, drawn, places]);
   useLayoutEffect(() => {
     return scroller.current && controller.current ? watch(scroller.current, controller.current) : undefined;
   }, []);
@@ -40,11 +40,11 @@ export function InvertedList<Row>(props: InvertedListProps<Row>) {
     [],
   );
 
-  const cells = keys.map((key, index) =>
-    index < initialRows || drawn.keys.has(key) ? (
-      <Cell key={key} row={data[index]} index={index} renderRow={renderRow} />
+  const cells = boxes.map(({index, gapHeight}) =>
+    gapHeight === undefined ? (
+      <Cell key={keys[index]} row={data[index]} index={index} renderRow={renderRow} />
     ) : (
-      <div key={key} style={{...styles.passing, height: drawn.heights.get(key) ?? ESTIMATED_ROW_HEIGHT}} />
+      <div key={keys[index]} style={{...styles.passing, height: gapHeight}} />
     ),
   );
 

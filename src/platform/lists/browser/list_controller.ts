@@ -1,15 +1,14 @@
 import type {NativeScrollEvent, NativeSyntheticEvent} from 'react-native';
 
 import type {InvertedListProps, RowJump} from '..';
+import type {DrawnRows, RowPlace} from './boxes';
 import {PositionKeeper} from './position_keeper';
 import type {Viewport} from './viewport';
 
 /** Rows this near to the view are drawn at once, the others of the window in batches. */
 const URGENT_SCREENS = 0.5;
 
-/** Which rows are drawn. Each other row is an empty box, as high as the row last was. */
-export type DrawnRows = {keys: ReadonlySet<string>; heights: ReadonlyMap<string, number>};
-export type ListState<Row> = {props: InvertedListProps<Row>; keys: string[]; drawn: DrawnRows};
+export type ListState<Row> = {props: InvertedListProps<Row>; keys: string[]; drawn: DrawnRows; places: RowPlace[]};
 
 type Timeout = ReturnType<typeof setTimeout>;
 
@@ -32,6 +31,7 @@ export class ListController<Row> {
   /** After React has drawn, something has changed its size, or the list has scrolled. */
   update(state: ListState<Row> = this.state): void {
     this.state = state;
+    this.viewport.refresh(state.places);
     if (this.viewport.height > 0) {
       this.position.update(state.keys, state.props.keepPosition.autoscrollToTopThreshold);
       state.props.scroll.onScroll?.(scrollEvent(this.viewport.offset));

@@ -75,7 +75,8 @@ export class PositionKeeper {
     const {viewport, keys, before} = this;
     const anchor = before.anchors.find(({key}) => keys.includes(key));
     const shift = anchor ? viewport.topOf(keys.indexOf(anchor.key)) - anchor.top : 0;
-    const isDone = viewport.scrollTop !== before.scrollTop && CSS.supports('overflow-anchor', 'auto');
+    const isDone =
+      viewport.scrollTop > 0 && viewport.scrollTop !== before.scrollTop && CSS.supports('overflow-anchor', 'auto');
     if (Math.abs(shift) >= 0.5 && !isDone) {
       viewport.scrollBy(shift);
     }

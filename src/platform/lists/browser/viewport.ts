@@ -1,14 +1,24 @@
 import type {RowJump} from '..';
+import type {RowPlace} from './boxes';
 
 /** From the newest end of the content to a row's lower and upper edge. */
 export type Span = {start: number; end: number};
 
 /** The geometry of a scrolling element in the terms of an inverted list: offsets and indexes count from the bottom. */
 export class Viewport {
+  private places: readonly RowPlace[] = [];
+  private boxSpans: Span[] = [];
+
   constructor(
     private readonly scroller: HTMLElement,
     private readonly rows: HTMLElement,
   ) {}
+
+  /** Takes the rows as they are drawn now. Until the next call each box is measured only once. */
+  refresh(places: readonly RowPlace[]): void {
+    this.places = places;
+    this.boxSpans = [];
+  }
 
   /** 0 while another screen covers the list. */
   get height(): number {
@@ -45,10 +55,9 @@ export class Viewport {
   }
 
   spanOf(index: number): Span {
-    const {children} = this.rows;
-    const {top, bottom} = children[children.length - 1 - index].getBoundingClientRect();
-    const newestEnd = this.scroller.getBoundingClientRect().top - this.scrollTop + this.contentHeight;
-    return {start: newestEnd - bottom, end: newestEnd - top};
+    const {box, inGap} = this.places[index];
+    const span = (this.boxSpans[box] ??= this.measure(box));
+    return inGap ? {start: span.start + inGap.start, end: span.start + inGap.end} : span;
   }
 
   offsetFor({index, viewPosition, viewOffset}: RowJump): number {
@@ -58,8 +67,9 @@ export class Viewport {
 
   /** The rows in view and within so many screens above and below it. */
   indexesWithin(screens: number): number[] {
-    const from = this.offset - screens * this.height;
-    const to = this.offset + (1 + screens) * this.height;
+    const {offset, height} = this;
+    const from = offset - screens * height;
+    const to = offset + (1 + screens) * height;
     const first = this.firstIndex(({end}) => end > from);
     const beyond = this.firstIndex(({start}) => start >= to);
     return Array.from({length: beyond - first}, (_, step) => first + step);
@@ -71,9 +81,16 @@ export class Viewport {
     return end > start ? (100 * shown) / (end - start) : 100;
   }
 
+  private measure(box: number): Span {
+    const {children} = this.rows;
+    const {top, bottom} = children[children.length - 1 - box].getBoundingClientRect();
+    const newestEnd = this.scroller.getBoundingClientRect().top - this.scrollTop + this.contentHeight;
+    return {start: newestEnd - bottom, end: newestEnd - top};
+  }
+
   private firstIndex(test: (span: Span) => boolean): number {
     let low = 0;
-    let high = this.rows.childElementCount;
+    let high = this.places.length;
     while (low < high) {
       const middle = Math.floor((low + high) / 2);
       if (test(this.spanOf(middle))) {

@@ -1,5 +1,6 @@
 import type {ListsDriver} from '.';
 import {InvertedList} from './browser/inverted_list';
+import {RecycledCell} from './browser/recycled_cell';
 import {topDownTabOrder} from './browser/tab_order';
 import {useListScroll} from './browser/use_list_scroll';
 
@@ -8,5 +9,6 @@ export const driver: ListsDriver = {
   refreshControl: () => undefined,
   needsRefreshButton: true,
   topDownTabOrder,
+  RecycledCell,
   InvertedList,
 };

@@ -1,5 +1,5 @@
-import type {ReactElement, Ref} from 'react';
-import type {ScrollViewProps, StyleProp, ViewStyle} from 'react-native';
+import type {ComponentType, ReactElement, Ref} from 'react';
+import type {ScrollViewProps, StyleProp, ViewProps, ViewStyle} from 'react-native';
 
 import {driver} from './driver';
 
@@ -70,7 +70,9 @@ export interface ListsDriver {
   needsRefreshButton: boolean;
   /** Spread it on the view around a recycling list, so that the Tab key goes through the rows as they are seen. */
   topDownTabOrder: object;
+  /** The `CellRendererComponent` of every recycling list that another screen can cover. */
+  RecycledCell?: ComponentType<ViewProps>;
   InvertedList: <Row>(props: InvertedListProps<Row>) => ReactElement;
 }
 
-export const {useListScroll, refreshControl, needsRefreshButton, topDownTabOrder, InvertedList} = driver;
+export const {useListScroll, refreshControl, needsRefreshButton, topDownTabOrder, RecycledCell, InvertedList} = driver;

@@ -16,7 +16,7 @@ import {useServer, useServerUrl} from '@/database/server_context';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {useIsTablet} from '@/platform/device';
 import {events} from '@/platform/events';
-import {topDownTabOrder} from '@/platform/lists';
+import {RecycledCell, topDownTabOrder} from '@/platform/lists';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
@@ -109,6 +109,7 @@ function Rows({rows, header}: {rows: FlattenedItem[]; header: ReactElement}) {
         renderItem={renderRow}
         keyExtractor={keyExtractor}
         getItemType={getItemType}
+        CellRendererComponent={RecycledCell}
         drawDistance={DRAW_DISTANCE}
         maintainVisibleContentPosition={KEEP_OFFSET}
         ListHeaderComponent={header}

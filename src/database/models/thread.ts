@@ -9,7 +9,7 @@ export const ThreadSchema = tableSchema(THREAD, {
   lastReplyAt: number,
   lastViewedAt: number,
   replyCount: number,
-  isFollowing: boolean,
+  isFollowing: boolean.indexed,
   unreadReplies: number,
   unreadMentions: number,
   /** The `lastViewedAt` before this visit: where the line of new replies stands. */

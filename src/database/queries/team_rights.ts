@@ -15,13 +15,18 @@ export function observeCanJoinChannels(database: Database): Observable<boolean> 
 }
 
 export function observeCanCreateChannels(database: Database): Observable<boolean> {
-  return combineLatest([
-    observeMay(database, Permissions.CREATE_PUBLIC_CHANNEL, true),
-    observeMay(database, Permissions.CREATE_PRIVATE_CHANNEL, false),
-  ]).pipe(
+  return combineLatest([observeCanCreatePublicChannels(database), observeCanCreatePrivateChannels(database)]).pipe(
     map(([publicOnes, privateOnes]) => publicOnes || privateOnes),
     distinctUntilChanged(),
   );
+}
+
+export function observeCanCreatePublicChannels(database: Database): Observable<boolean> {
+  return observeMay(database, Permissions.CREATE_PUBLIC_CHANNEL, true);
+}
+
+export function observeCanCreatePrivateChannels(database: Database): Observable<boolean> {
+  return observeMay(database, Permissions.CREATE_PRIVATE_CHANNEL, false);
 }
 
 export function observeCanInvitePeople(database: Database): Observable<boolean> {

@@ -1,2 +1,5 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {cardRoute} from '@/components/navigation_header/card_route';
+import {CreateOrEditChannel} from '@/screens/create_or_edit_channel';
+import {channelFormTitle} from '@/screens/create_or_edit_channel/heading';
+
+export default cardRoute({title: channelFormTitle, screen: CreateOrEditChannel});

@@ -1,1 +1,1 @@
-export {default} from '@/routes/(modals)/(browse_channels)/create_or_edit_channel';
+export {default} from '../(browse_channels)/create_or_edit_channel';

@@ -1,0 +1,115 @@
+import {useState} from 'react';
+import {useIntl} from 'react-intl';
+
+import {createChannel, patchChannel} from '@/actions/remote/channel_change';
+import {switchToChannelById} from '@/actions/remote/channel_switch';
+import {BusyScreen} from '@/components/busy_screen';
+import {useHeaderButton} from '@/components/navigation_header/use_header_button';
+import {General} from '@/constants/general';
+import {Screens} from '@/constants/screens';
+import {useObservedAll} from '@/database/hooks';
+import type {ChannelModel} from '@/database/models/channel';
+import {observeChannel, observeChannelInfo} from '@/database/queries/channel';
+import {observeCanCreatePrivateChannels, observeCanCreatePublicChannels} from '@/database/queries/team_rights';
+import {useServer, useServerUrl} from '@/database/server_context';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {closeForm, navigateToRoot} from '@/managers/navigation/navigate';
+import {keyboard} from '@/platform/keyboard';
+import {isDMorGM, validateDisplayName} from '@/utils/channel';
+import {startDetached} from '@/utils/detached';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+
+import {type ChannelFields, ChannelInfoForm} from './form';
+
+/** Without a channel it creates one. */
+export type CreateOrEditChannelProps = {channelId?: string; headerOnly?: boolean; title?: string};
+
+const close = () => closeForm(Screens.CREATE_OR_EDIT_CHANNEL);
+
+export function CreateOrEditChannel({channelId = '', headerOnly = false}: CreateOrEditChannelProps) {
+  const {database} = useServer();
+  const facts = useObservedAll(
+    () => ({
+      channel: observeChannel(database, channelId),
+      info: observeChannelInfo(database, channelId),
+      canCreatePublic: observeCanCreatePublicChannels(database),
+      canCreatePrivate: observeCanCreatePrivateChannels(database),
+    }),
+    [database, channelId],
+  );
+  useAndroidHardwareBackHandler(Screens.CREATE_OR_EDIT_CHANNEL, close);
+  if (!facts || (channelId && !facts.channel)) {
+    return null;
+  }
+  const {channel, info, canCreatePublic, canCreatePrivate} = facts;
+  return (
+    <ChannelEditor
+      channel={channel}
+      stored={{
+        displayName: channel?.displayName ?? '',
+        purpose: info?.purpose ?? '',
+        header: info?.header ?? '',
+        isPrivate: canCreatePrivate && !canCreatePublic,
+      }}
+      headerOnly={headerOnly || Boolean(channel && isDMorGM(channel))}
+      offersPrivate={!channel && canCreatePrivate}
+    />
+  );
+}
+
+type EditorProps = {channel?: ChannelModel; stored: ChannelFields; headerOnly: boolean; offersPrivate: boolean};
+
+function ChannelEditor({channel, stored, ...form}: EditorProps) {
+  const intl = useIntl();
+  const serverUrl = useServerUrl();
+  // Only what the user touched is held here, so that saving takes back nobody else's change.
+  const [edits, setEdits] = useState<Partial<ChannelFields>>({});
+  const [error, setError] = useState<unknown>();
+  const fields = {...stored, ...edits, isPrivate: stored.isPrivate || Boolean(edits.isPrivate)};
+  const isChanged = (['displayName', 'purpose', 'header'] as const).some((name) => fields[name] !== stored[name]);
+
+  const [submit, isSaving] = useOneAtATime(async () => {
+    startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
+    const complaint = form.headerOnly ? '' : validateDisplayName(intl, fields.displayName.trim()).error;
+    setError(complaint || (await (channel ? save(serverUrl, channel, fields) : create(serverUrl, fields))));
+  });
+  useHeaderButton({
+    text: channel
+      ? intl.formatMessage({id: 'mobile.edit_channel', defaultMessage: 'Save'})
+      : intl.formatMessage({id: 'mobile.create_channel', defaultMessage: 'Create'}),
+    onPress: submit,
+    disabled: isSaving || !isChanged || !(form.headerOnly || fields.displayName),
+    testID: `create_or_edit_channel.${channel ? 'save' : 'create'}.button`,
+  });
+
+  return (
+    <BusyScreen isBusy={isSaving} testID='create_or_edit_channel.screen'>
+      <ChannelInfoForm
+        {...form}
+        channelId={channel?.id}
+        fields={fields}
+        error={error}
+        onChange={(change) => setEdits((earlier) => ({...earlier, ...change}))}
+      />
+    </BusyScreen>
+  );
+}
+
+/** Gives the error, if there is one. */
+async function create(serverUrl: string, {displayName, purpose, header, isPrivate}: ChannelFields) {
+  const type = isPrivate ? General.PRIVATE_CHANNEL : General.OPEN_CHANNEL;
+  const result = await createChannel(serverUrl, displayName, purpose, header, type);
+  if ('error' in result) {
+    return result.error;
+  }
+  await navigateToRoot();
+  await switchToChannelById(serverUrl, result.channel.id, result.channel.team_id);
+  return undefined;
+}
+
+/** Gives the error, if there is one. */
+async function save(serverUrl: string, channel: ChannelModel, {displayName, purpose, header}: ChannelFields) {
+  const patch = isDMorGM(channel) ? {header} : {header, display_name: displayName, purpose};
+  const result = await patchChannel(serverUrl, channel.id, patch);
+  return 'error' in result ? result.error : close();
+}

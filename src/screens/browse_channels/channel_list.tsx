@@ -1,0 +1,99 @@
+import {FlatList, Text, View} from 'react-native';
+
+import {FormattedText} from '@/components/formatted_text';
+import {LoadFailed} from '@/components/load_failed';
+import {Loading} from '@/components/loading';
+import {MenuDivider} from '@/components/menu_divider';
+import {NoResultsWithTerm} from '@/components/no_results_with_term';
+import {TouchFeedback} from '@/components/touch_feedback';
+import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
+import {useKeyboardHeight} from '@/platform/keyboard';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import type {RawChannel} from '@/types/channel';
+
+import {type BrowseType, typeOf} from './use_channels';
+
+const ICONS: Record<BrowseType, IconName> = {
+  archived: 'archive-outline',
+  public: 'globe',
+  shared: 'circle-multiple-outline',
+};
+
+type Props = {
+  channels: RawChannel[];
+  isLoading: boolean;
+  term: string;
+  hasFailed?: boolean;
+  fetchMore?: () => void;
+  onSelect: (channel: RawChannel) => void;
+};
+
+export function ChannelList({channels, isLoading, term, hasFailed, fetchMore, onSelect}: Props) {
+  const styles = getStyles(useTheme());
+  const empty = hasFailed ? <LoadFailed onRetry={fetchMore} /> : <NoChannels term={term} />;
+  return (
+    <FlatList
+      data={channels}
+      renderItem={({item}) => <ChannelListRow channel={item} onSelect={onSelect} />}
+      onEndReached={fetchMore}
+      ItemSeparatorComponent={Separator}
+      ListEmptyComponent={isLoading ? null : empty}
+      ListFooterComponent={isLoading ? <Loading size='large' containerStyle={styles.loading} /> : null}
+      keyboardShouldPersistTaps='handled'
+      contentContainerStyle={styles.content}
+      testID='browse_channels.channel_list.flat_list'
+    />
+  );
+}
+
+function ChannelListRow({channel, onSelect}: Pick<Props, 'onSelect'> & {channel: RawChannel}) {
+  const styles = getStyles(useTheme());
+  const testID = `browse_channels.custom_list.channel_item.${channel.name}`;
+  return (
+    <TouchFeedback onPress={() => onSelect(channel)} style={styles.row} testID={testID}>
+      <VimbraIcon name={ICONS[typeOf(channel)]} size={20} style={styles.icon} />
+      <View style={styles.texts}>
+        <Text style={styles.name} testID={`${testID}.display_name`}>
+          {channel.display_name}
+        </Text>
+        {Boolean(channel.purpose) && (
+          <Text numberOfLines={1} style={styles.purpose}>
+            {channel.purpose}
+          </Text>
+        )}
+      </View>
+    </TouchFeedback>
+  );
+}
+
+function Separator() {
+  return <MenuDivider marginTop={0} marginBottom={0} marginLeft={20} marginRight={20} />;
+}
+
+function NoChannels({term}: {term: string}) {
+  const styles = getStyles(useTheme());
+  return (
+    <View style={[styles.empty, {paddingBottom: useKeyboardHeight()}]}>
+      {term ? (
+        <NoResultsWithTerm term={term} />
+      ) : (
+        <FormattedText id='browse_channels.noMore' defaultMessage='No more channels to join' style={styles.noMore} />
+      )}
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  content: {flexGrow: 1},
+  loading: {padding: 24},
+  row: {flexDirection: 'row', gap: 12, paddingHorizontal: 20, paddingVertical: 9},
+  icon: {marginTop: 2, color: changeOpacity(theme.centerChannelColor, 0.56)},
+  texts: {flex: 1},
+  name: {...typography('Body', 200), color: theme.centerChannelColor},
+  purpose: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  empty: {flex: 1, justifyContent: 'center'},
+  noMore: {...typography('Body', 200), textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.5)},
+}));

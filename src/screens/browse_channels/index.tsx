@@ -1,0 +1,109 @@
+import {useState} from 'react';
+import {defineMessage, useIntl} from 'react-intl';
+import {StyleSheet} from 'react-native';
+
+import {fetchMyChannel} from '@/actions/remote/channel';
+import {joinChannel} from '@/actions/remote/channel_join';
+import {switchToChannelById} from '@/actions/remote/channel_switch';
+import {BusyScreen} from '@/components/busy_screen';
+import {useHeaderButton} from '@/components/navigation_header/use_header_button';
+import {SearchBar} from '@/components/search_bar';
+import {Screens} from '@/constants/screens';
+import {useObservedAll} from '@/database/hooks';
+import {observeCanViewArchivedChannels, observeConfigBooleanValue} from '@/database/queries/config';
+import {observeCurrentTeamId} from '@/database/queries/system';
+import {observeCanCreateChannels} from '@/database/queries/team_rights';
+import {useServer, useServerUrl} from '@/database/server_context';
+import {alertErrorWithFallback} from '@/managers/alerts';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {closeForm, navigateToScreenWithBaseRoute} from '@/managers/navigation/navigate';
+import {getRouterPath} from '@/managers/navigation/paths';
+import type {RawChannel} from '@/types/channel';
+import {isArchived} from '@/utils/channel';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+
+import {ChannelDropdown} from './channel_dropdown';
+import {ChannelList} from './channel_list';
+import {type BrowseType, useChannels} from './use_channels';
+
+const JOIN_FAILED = defineMessage({
+  id: 'mobile.join_channel.error',
+  defaultMessage: "We couldn't join the channel {displayName}.",
+});
+
+const close = () => closeForm(Screens.BROWSE_CHANNELS);
+
+export function BrowseChannels() {
+  const {database} = useServer();
+  const facts = useObservedAll(
+    () => ({
+      teamId: observeCurrentTeamId(database),
+      canCreateChannels: observeCanCreateChannels(database),
+      canShowArchivedChannels: observeCanViewArchivedChannels(database),
+      sharedChannelsEnabled: observeConfigBooleanValue(database, 'ExperimentalSharedChannels'),
+    }),
+    [database],
+  );
+  useAndroidHardwareBackHandler(Screens.BROWSE_CHANNELS, close);
+  return facts && <ChannelBrowser {...facts} />;
+}
+
+type Props = {
+  teamId: string;
+  canCreateChannels: boolean;
+  canShowArchivedChannels: boolean;
+  sharedChannelsEnabled: boolean;
+};
+
+function ChannelBrowser({teamId, canCreateChannels, canShowArchivedChannels, sharedChannelsEnabled}: Props) {
+  const [term, setTerm] = useState('');
+  const [type, setType] = useState<BrowseType>('public');
+  const list = useChannels(teamId, type, term);
+  const [join, isJoining] = useJoin(teamId);
+  useHeaderButton({
+    text: useIntl().formatMessage({id: 'mobile.create_channel', defaultMessage: 'Create'}),
+    onPress: () =>
+      navigateToScreenWithBaseRoute(getRouterPath(Screens.BROWSE_CHANNELS), Screens.CREATE_OR_EDIT_CHANNEL),
+    disabled: isJoining,
+    hidden: !canCreateChannels,
+    testID: 'browse_channels.create.button',
+  });
+
+  const types: BrowseType[] = [
+    'public',
+    ...(canShowArchivedChannels ? (['archived'] as const) : []),
+    ...(sharedChannelsEnabled ? (['shared'] as const) : []),
+  ];
+  return (
+    <BusyScreen isBusy={isJoining} testID='browse_channels.screen'>
+      <SearchBar
+        value={term}
+        onChangeText={setTerm}
+        onCancel={() => setTerm('')}
+        containerStyle={styles.field}
+        testID='browse_channels.search_bar'
+      />
+      {types.length > 1 && <ChannelDropdown types={types} selected={type} onSelect={setType} />}
+      <ChannelList key={type} {...list} term={term} onSelect={join} />
+    </BusyScreen>
+  );
+}
+
+/** An archived channel cannot be joined: it opens for those who were its members. */
+function useJoin(teamId: string) {
+  const intl = useIntl();
+  const serverUrl = useServerUrl();
+  return useOneAtATime(async (channel: RawChannel) => {
+    const result = await (isArchived(channel)
+      ? fetchMyChannel(serverUrl, channel.id)
+      : joinChannel(serverUrl, teamId, channel.id));
+    if ('error' in result) {
+      alertErrorWithFallback(intl, result.error, JOIN_FAILED, {displayName: channel.display_name});
+      return;
+    }
+    await close();
+    await switchToChannelById(serverUrl, channel.id, teamId);
+  });
+}
+
+const styles = StyleSheet.create({field: {margin: 12}});

@@ -1,0 +1,93 @@
+import {useState} from 'react';
+import {useIntl} from 'react-intl';
+import {StyleSheet} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+
+import {storeProfile} from '@/actions/local/user';
+import {useHeaderButton} from '@/components/navigation_header/use_header_button';
+import {SearchBar} from '@/components/search_bar';
+import {UserList} from '@/components/user_list';
+import {Events} from '@/constants/events';
+import {Screens} from '@/constants/screens';
+import {useObserved} from '@/database/hooks';
+import {observeChannel} from '@/database/queries/channel';
+import {observeCanAddMembers} from '@/database/queries/channel_rights';
+import {useServer} from '@/database/server_context';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {openUserProfile} from '@/managers/navigation/openers';
+import {showRemoveChannelUserSnackbar} from '@/managers/snack_bar';
+import {keyboard} from '@/platform/keyboard';
+import type {RawUser} from '@/types/user';
+import {useAppEvent} from '@/utils/hooks/use_app_event';
+import {useDidUpdate} from '@/utils/hooks/use_did_update';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+import {AccessNotice} from './access_notice';
+import {useMembers} from './use_members';
+
+const NOBODY: ReadonlySet<string> = new Set();
+
+export function ManageChannelMembers({channelId}: {channelId: string}) {
+  const {serverUrl, database} = useServer();
+  const channel = useObserved(() => observeChannel(database, channelId), [database, channelId]);
+  const canManage = useObserved(() => observeCanAddMembers(database, channelId), [database, channelId]) ?? false;
+  const manageMode = useManageMode(canManage);
+  const [term, setTerm] = useState('');
+  const members = useMembers(channelId, term);
+  useAndroidHardwareBackHandler(Screens.MANAGE_CHANNEL_MEMBERS, navigateBack);
+  useAppEvent(Events.REMOVE_USER_FROM_CHANNEL, showRemoveChannelUserSnackbar);
+
+  const openProfile = usePreventDoubleTap(async (user: RawUser) => {
+    await Promise.all([storeProfile(serverUrl, user), keyboard.dismiss()]);
+    openUserProfile({
+      userId: user.id,
+      channelId,
+      manageMode,
+      canManageAndRemoveMembers: canManage,
+      location: Screens.USER_PROFILE,
+    });
+  });
+
+  return (
+    <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.fill} testID='manage_members.screen'>
+      {channel?.abacPolicyEnforced && (
+        <AccessNotice channelId={channelId} location={Screens.MANAGE_CHANNEL_MEMBERS} testID='manage_members.notice' />
+      )}
+      <SearchBar
+        value={term}
+        onChangeText={setTerm}
+        onCancel={() => setTerm('')}
+        containerStyle={styles.field}
+        testID='manage_members.search_bar'
+      />
+      <UserList
+        {...members}
+        term={term}
+        selectedIds={NOBODY}
+        handleSelectProfile={openProfile}
+        manageMode
+        showManageMode={manageMode && canManage}
+        location={Screens.MANAGE_CHANNEL_MEMBERS}
+        testID='manage_members.user_list'
+      />
+    </SafeAreaView>
+  );
+}
+
+/** The header's button turns it over. It ends when the right to manage comes or goes. */
+function useManageMode(canManage: boolean) {
+  const intl = useIntl();
+  const [isOn, setIsOn] = useState(false);
+  useDidUpdate(() => setIsOn(false), [canManage]);
+  useHeaderButton({
+    text: isOn
+      ? intl.formatMessage({id: 'mobile.manage_members.done', defaultMessage: 'Done'})
+      : intl.formatMessage({id: 'mobile.manage_members.manage', defaultMessage: 'Manage'}),
+    onPress: () => setIsOn(!isOn),
+    testID: 'manage_members.button',
+  });
+  return isOn;
+}
+
+const styles = StyleSheet.create({fill: {flex: 1}, field: {margin: 12}});

@@ -1,0 +1,74 @@
+import {useRef, useState} from 'react';
+import {useIntl} from 'react-intl';
+
+import {fetchChannelMemberships} from '@/actions/remote/channel_members';
+import {searchProfiles} from '@/actions/remote/user';
+import type {Membership} from '@/components/user_list/sections';
+import {Events} from '@/constants/events';
+import {General} from '@/constants/general';
+import {PER_PAGE_DEFAULT} from '@/constants/headers';
+import {getCurrentTeamId} from '@/database/queries/system';
+import {useServer, useServerUrl} from '@/database/server_context';
+import type {RawUser} from '@/types/user';
+import {useAppEvent} from '@/utils/hooks/use_app_event';
+import {useDelayedSearch} from '@/utils/hooks/use_delayed_search';
+import {useDidMount} from '@/utils/hooks/use_did_mount';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+import {displayUsername} from '@/utils/user';
+import {filterProfilesMatchingTerm} from '@/utils/user_search';
+
+/** The channel's active members that match the term. It follows what is done to them in the profile sheet. */
+export function useMembers(channelId: string, term: string) {
+  const {locale} = useIntl();
+  const {serverUrl, database} = useServer();
+  const pages = useMemberPages(channelId);
+  const [removedIds, setRemovedIds] = useState<string[]>([]);
+  useAppEvent(Events.REMOVE_USER_FROM_CHANNEL, (userId) => setRemovedIds((ids) => [...ids, userId]));
+
+  const search = useDelayedSearch({
+    term: term && !pages.isComplete ? term : undefined,
+    waitMs: General.SEARCH_TIMEOUT_MILLISECONDS,
+    search: async (text) => {
+      const options = {team_id: await getCurrentTeamId(database), in_channel_id: channelId, allow_inactive: false};
+      const result = await searchProfiles(serverUrl, text.toLowerCase(), options);
+      return 'error' in result ? [] : result.data;
+    },
+  });
+
+  const byName = (a: RawUser, b: RawUser) =>
+    displayUsername(a, locale).localeCompare(displayUsername(b, locale), locale);
+  const profiles = term
+    ? filterProfilesMatchingTerm([...pages.users, ...(search.result ?? [])], term).sort(byName)
+    : pages.users;
+  return {
+    profiles: profiles.filter(({id}) => !removedIds.includes(id)),
+    channelMembers: pages.members,
+    loading: pages.isLoading || search.isLoading,
+    fetchMore: pages.fetchMore,
+  };
+}
+
+function useMemberPages(channelId: string) {
+  const serverUrl = useServerUrl();
+  const [users, setUsers] = useState<RawUser[]>([]);
+  const [members, setMembers] = useState<Membership[]>([]);
+  const [isComplete, setIsComplete] = useState(false);
+  const nextPage = useRef(0);
+
+  const [load, isLoading] = useOneAtATime(async () => {
+    const options = {sort: 'admin', active: true, per_page: PER_PAGE_DEFAULT, page: nextPage.current++};
+    const page = await fetchChannelMemberships(serverUrl, channelId, options, true);
+    setUsers((earlier) => [...earlier, ...page.users]);
+    setMembers((earlier) => [...earlier, ...page.members]);
+    setIsComplete(page.users.length < PER_PAGE_DEFAULT);
+  });
+  useDidMount(load);
+
+  useAppEvent(Events.MANAGE_USER_CHANGE_ROLE, ({userId, schemeAdmin}) =>
+    setMembers((earlier) => [
+      ...earlier.filter((member) => member.user_id !== userId),
+      {user_id: userId, scheme_admin: schemeAdmin},
+    ]),
+  );
+  return {users, members, isComplete, isLoading, fetchMore: () => !isComplete && load()};
+}

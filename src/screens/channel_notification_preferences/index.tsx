@@ -1,0 +1,165 @@
+import {type ReactNode, useState} from 'react';
+import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
+import {ScrollView, Text, View} from 'react-native';
+
+import {updateChannelNotifyProps} from '@/actions/remote/channel_settings';
+import {FormattedText} from '@/components/formatted_text';
+import {MenuDivider} from '@/components/menu_divider';
+import {OptionItem} from '@/components/option_item';
+import {TouchFeedback} from '@/components/touch_feedback';
+import {VimbraIcon} from '@/components/vimbra_icon';
+import {NotificationLevel} from '@/constants/notification_level';
+import {Screens} from '@/constants/screens';
+import {useObservedAll} from '@/database/hooks';
+import {observeChannel, observeChannelSettings, observeIsMutedSetting} from '@/database/queries/channel';
+import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {observeHasGMasDMFeature} from '@/database/queries/features';
+import {observeCurrentUser} from '@/database/queries/user';
+import {useServer, useServerUrl} from '@/database/server_context';
+import {useSaveOnLeave} from '@/managers/navigation/back';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import type {ChannelNotifyProps} from '@/types/channel';
+import {isTypeDMorGM} from '@/utils/channel';
+import {getNotificationProps} from '@/utils/notify_props';
+import {select} from '@/utils/select';
+
+import {defaultChoice, LEVELS, propsToSave, type PushChoice, storedChoice} from './choice';
+import {MutedBanner} from './muted_banner';
+
+const messages = defineMessages({
+  about: {id: 'channel_notification_preferences.notify_about', defaultMessage: 'Notify me about...'},
+  all: {id: 'channel_notification_preferences.notification.all', defaultMessage: 'All new messages'},
+  mention: {id: 'channel_notification_preferences.notification.mention', defaultMessage: 'Mentions only'},
+  none: {id: 'channel_notification_preferences.notification.none', defaultMessage: 'Nothing'},
+  isDefault: {id: 'channel_notification_preferences.default', defaultMessage: '(default)'},
+  reset: {id: 'channel_notification_preferences.reset_default', defaultMessage: 'Reset to default'},
+  threads: {id: 'channel_notification_preferences.thread_replies', defaultMessage: 'Thread replies'},
+  replies: {
+    id: 'channel_notification_preferences.notification.thread_replies',
+    defaultMessage: 'Notify me about replies to threads I’m following in this channel',
+  },
+});
+
+export function ChannelNotificationPreferences({channelId}: {channelId: string}) {
+  const {database} = useServer();
+  const facts = useObservedAll(
+    () => ({
+      stored: select(observeChannelSettings(database, channelId), (settings) => settings?.notifyProps ?? {}),
+      account: select(observeCurrentUser(database), getNotificationProps),
+      isConversation: select(observeChannel(database, channelId), (channel) => isTypeDMorGM(channel?.type)),
+      hasGMasDMFeature: observeHasGMasDMFeature(database),
+      isCRTEnabled: observeIsCRTEnabled(database),
+      isMuted: observeIsMutedSetting(database, channelId),
+    }),
+    [database, channelId],
+  );
+  if (!facts) {
+    return null;
+  }
+  const {account, isConversation, hasGMasDMFeature, ...rest} = facts;
+  const isEverythingMention = isConversation && hasGMasDMFeature;
+  return (
+    <Preferences
+      {...rest}
+      channelId={channelId}
+      defaults={defaultChoice(account, isEverythingMention)}
+      offersReplies={facts.isCRTEnabled && !isEverythingMention}
+    />
+  );
+}
+
+type Props = {
+  channelId: string;
+  stored: ChannelNotifyProps;
+  defaults: PushChoice;
+  isCRTEnabled: boolean;
+  isMuted: boolean;
+  offersReplies: boolean;
+};
+
+function Preferences({channelId, stored, defaults, isCRTEnabled, isMuted, offersReplies}: Props) {
+  const {formatMessage} = useIntl();
+  const styles = getStyles(useTheme());
+  const serverUrl = useServerUrl();
+  const [changes, setChanges] = useState<Partial<PushChoice>>({});
+  const choice = {...storedChoice(stored, defaults), ...changes};
+  const isDefault = choice.level === defaults.level && choice.threadReplies === defaults.threadReplies;
+
+  useSaveOnLeave(Screens.CHANNEL_NOTIFICATION_PREFERENCES, async () => {
+    const props = propsToSave(choice, defaults, stored, isCRTEnabled);
+    return props && updateChannelNotifyProps(serverUrl, channelId, props);
+  });
+
+  return (
+    <ScrollView contentContainerStyle={styles.column} testID='channel_notification_preferences.screen'>
+      {isMuted && <MutedBanner channelId={channelId} />}
+      <Block title={messages.about} beside={!isDefault && <ResetToDefault onPress={() => setChanges(defaults)} />}>
+        <View role='radiogroup' aria-label={formatMessage(messages.about)}>
+          {LEVELS.map((level) => (
+            <View key={level}>
+              <OptionItem
+                type='radio'
+                label={
+                  formatMessage(messages[level]) +
+                  (level === defaults.level ? ` ${formatMessage(messages.isDefault)}` : '')
+                }
+                selected={level === choice.level}
+                action={() => setChanges({...changes, level})}
+                testID={`channel_notification_preferences.notification.${level}`}
+              />
+              <MenuDivider marginTop={0} marginBottom={0} />
+            </View>
+          ))}
+        </View>
+      </Block>
+      {offersReplies && choice.level === NotificationLevel.MENTION && (
+        <Block title={messages.threads}>
+          <OptionItem
+            type='toggle'
+            label={formatMessage(messages.replies)}
+            labelNumberOfLines={3}
+            selected={choice.threadReplies}
+            action={(threadReplies) => setChanges({...changes, threadReplies})}
+            testID='channel_notification_preferences.notification.thread_replies'
+          />
+          <MenuDivider />
+        </Block>
+      )}
+    </ScrollView>
+  );
+}
+
+function Block({title, beside, children}: {title: MessageDescriptor; beside?: ReactNode; children: ReactNode}) {
+  const styles = getStyles(useTheme());
+  return (
+    <View>
+      <View style={styles.titleLine}>
+        <Text role='heading' style={styles.title}>
+          {useIntl().formatMessage(title)}
+        </Text>
+        {beside}
+      </View>
+      {children}
+    </View>
+  );
+}
+
+function ResetToDefault({onPress}: {onPress: () => void}) {
+  const styles = getStyles(useTheme());
+  return (
+    <TouchFeedback onPress={onPress} style={styles.reset} testID='channel_notification_preferences.reset'>
+      <VimbraIcon name='refresh' size={18} color={styles.resetText.color} />
+      <FormattedText {...messages.reset} style={styles.resetText} />
+    </TouchFeedback>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  column: {width: '100%', maxWidth: 720, alignSelf: 'center', gap: 24, padding: 20},
+  titleLine: {minHeight: 36, flexDirection: 'row', alignItems: 'center', gap: 12},
+  title: {...typography('Heading', 300), flex: 1, color: theme.centerChannelColor},
+  reset: {flexDirection: 'row', alignItems: 'center', gap: 6, paddingVertical: 8},
+  resetText: {...typography('Body', 100, 'SemiBold'), color: theme.linkColor},
+}));

@@ -5,3 +5,8 @@ import type {PostModel} from '@/database/models/post';
 export function StatusUpdatePost(_props: {post: PostModel; location: ScreenName}) {
   return null;
 }
+
+// Not built yet.
+export function isStatusUpdatePost(_post: PostModel): boolean {
+  return false;
+}

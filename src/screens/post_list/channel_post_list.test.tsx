@@ -74,6 +74,15 @@ test('counts the unread messages above the view until their line is reached', as
   await waitFor(async () => expect((await getMyChannel(database, 'channel'))?.messageCount).toBe(0));
 });
 
+test.each(['custom_calls', 'custom_run_update', 'custom_llmbot'])(
+  'shows the text of a post of type %s',
+  async (type) => {
+    await show({posts: [aPost({type, message: 'Said by a plugin', props: {from_plugin: 'true'}, create_at: 1000})]});
+
+    expect(await screen.findByText('Said by a plugin')).toBeOnTheScreen();
+  },
+);
+
 test('shows a message that could not be sent as failed', async () => {
   const {serverUrl, server} = await show({posts: numbered(60)});
   server.answerWith(500);

@@ -4,7 +4,7 @@ import {StyleSheet, View} from 'react-native';
 import {distinctUntilChanged, map, startWith} from 'rxjs';
 
 import {ErrorBoundary} from '@/components/error_boundary';
-import {POST_TIME_TO_FAIL, PostTypes} from '@/constants/post';
+import {POST_TIME_TO_FAIL} from '@/constants/post';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {useObserved, useRecord} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
@@ -14,7 +14,7 @@ import {observeHasReplies} from '@/database/queries/shown_posts';
 import {useServer} from '@/database/server_context';
 import {AgentMentionReminderPost, AgentPost, isAgentMentionReminderPost} from '@/plugins/agents/post_views';
 import {isAgentPost} from '@/plugins/agents/streaming';
-import {CallsCustomMessage} from '@/plugins/calls/post_views';
+import {CallsCustomMessage, isCallsCustomMessage} from '@/plugins/calls/post_views';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {isOwnBoRPost, isUnrevealedBoRPost} from '@/utils/burn_on_read';
@@ -164,7 +164,7 @@ function Presentation({author, ...props}: BodyProps & {author?: UserModel}) {
   if (isSystemMessage(post) && !fromAutoResponder(post)) {
     return <SystemMessage post={post} author={author} location={location} />;
   }
-  if (post.type === PostTypes.CUSTOM_CALLS) {
+  if (isCallsCustomMessage(post)) {
     return <CallsCustomMessage post={post} />;
   }
   if (isUnrevealedBoRPost(post) && !isOwnBoRPost(post, viewer.id)) {

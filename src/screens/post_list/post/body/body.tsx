@@ -6,7 +6,6 @@ import {Files} from '@/components/files';
 import {FormattedText} from '@/components/formatted_text';
 import {Reactions} from '@/components/reactions';
 import {type ScreenName, Screens} from '@/constants/screens';
-import {TACTORAS_UPDATE_STATUS_POST_TYPE} from '@/constants/tactoras';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {observeCount} from '@/database/queries/count';
@@ -16,7 +15,7 @@ import {observeCanManageChannelMembers} from '@/database/queries/role';
 import {observeIsReplyOfInterest} from '@/database/queries/shown_posts';
 import {observeCurrentUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
-import {StatusUpdatePost} from '@/plugins/tactoras/post_views';
+import {isStatusUpdatePost, StatusUpdatePost} from '@/plugins/tactoras/post_views';
 import {blendColors} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -88,7 +87,7 @@ function hasContent(post: PostModel, {appsEnabled, qxBlocksEnabled}: PostConfig)
 function MessagePart(props: MessageProps) {
   const {post, location} = props;
   const isJumboEmoji = useIsJumboEmoji(post.message);
-  if (post.type === TACTORAS_UPDATE_STATUS_POST_TYPE && post.props) {
+  if (isStatusUpdatePost(post)) {
     return <StatusUpdatePost post={post} location={location} />;
   }
   if (isPostEphemeral(post) && propsOf(post).add_channel_member) {

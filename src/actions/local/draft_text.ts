@@ -22,7 +22,8 @@ export function saveTypedText(place: DraftPlace, message: string) {
     if (message === (draft?.message ?? '')) {
       return 'keep';
     }
-    const holdsMore = draft?.files.length || draft?.metadata?.priority?.priority || draft?.metadata?.borConfig?.enabled;
+    const {priority, borConfig} = draft?.metadata ?? {};
+    const holdsMore = draft?.files.length || priority?.priority || priority?.requested_ack || borConfig?.enabled;
     return message || holdsMore ? {message, updateAt: Date.now()} : 'remove';
   });
 }

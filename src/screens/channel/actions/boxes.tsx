@@ -3,6 +3,7 @@ import {useIntl} from 'react-intl';
 import type {StyleProp, ViewStyle} from 'react-native';
 import {combineLatest, map, switchMap} from 'rxjs';
 
+import type {ActionResult} from '@/actions/frame';
 import {toggleFavoriteChannel} from '@/actions/remote/category';
 import {toggleMuteChannel} from '@/actions/remote/channel_settings';
 import {OptionBox} from '@/components/option_box';
@@ -47,19 +48,20 @@ export function FavoriteBox({channelId, showSnackBar, testID, ...box}: ChannelBo
   const intl = useIntl();
   const {serverUrl, database} = useServer();
   const place = useObserved(() => observePlaceInSidebar(database, channelId), [database, channelId]);
+  const {key, toggle} = useToggle(() => toggleFavoriteChannel(serverUrl, channelId, showSnackBar));
   if (!place || place.isManaged) {
     return null;
   }
-  const toggle = () => toggleFavoriteChannel(serverUrl, channelId, showSnackBar);
   return (
     <OptionBox
+      key={key}
       {...box}
       iconName='star-outline'
       text={intl.formatMessage({id: 'channel_info.favorite', defaultMessage: 'Favorite'})}
       activeIconName='star'
       activeText={intl.formatMessage({id: 'channel_info.favorited', defaultMessage: 'Favorited'})}
       isActive={place.isFavorited}
-      onPress={() => startDetached(afterSheet(toggle), 'Marking a favourite')}
+      onPress={toggle}
       testID={`${testID}.${place.isFavorited ? 'unfavorite' : 'favorite'}.action`}
     />
   );
@@ -70,23 +72,17 @@ export function MutedBox({channelId, showSnackBar, testID, ...box}: ChannelBoxPr
   const {serverUrl, database} = useServer();
   const settings = useObserved(() => observeChannelSettings(database, channelId), [database, channelId]);
   const isActive = isMuted(settings?.notifyProps);
-  // The tile flips at the press. After a failure a new one shows what is stored.
-  const [failures, setFailures] = useState(0);
-  async function toggle() {
-    if ('error' in (await toggleMuteChannel(serverUrl, channelId, showSnackBar))) {
-      setFailures((count) => count + 1);
-    }
-  }
+  const {key, toggle} = useToggle(() => toggleMuteChannel(serverUrl, channelId, showSnackBar));
   return (
     <OptionBox
-      key={failures}
+      key={key}
       {...box}
       iconName='bell-outline'
       text={intl.formatMessage({id: 'channel_info.muted', defaultMessage: 'Mute'})}
       activeIconName='bell-off-outline'
       activeText={intl.formatMessage({id: 'channel_info.is_muted', defaultMessage: 'Muted'})}
       isActive={isActive}
-      onPress={() => startDetached(afterSheet(toggle), 'Muting a channel')}
+      onPress={toggle}
       testID={`${testID}.${isActive ? 'unmute' : 'mute'}.action`}
     />
   );
@@ -144,6 +140,17 @@ export function InfoBox({channelId, showAsLabel, ...box}: ChannelBoxProps & {sho
       onPress={onPress}
     />
   );
+}
+
+/** A tile flips at the press. After a failure it gets another key, and so shows what is stored. */
+function useToggle(send: () => Promise<ActionResult>) {
+  const [failures, setFailures] = useState(0);
+  async function sendAndCheck() {
+    if ('error' in (await send())) {
+      setFailures((count) => count + 1);
+    }
+  }
+  return {key: failures, toggle: () => startDetached(afterSheet(sendAndCheck), 'Changing a channel setting')};
 }
 
 /** A direct or group message has no team, and stands in the sidebar of each. */

@@ -1,0 +1,20 @@
+import {renderInApp} from '@test/render';
+import {signedInServer} from '@test/signed_in_server';
+import {fireEvent, screen} from '@testing-library/react-native';
+
+import {FavoriteBox, MutedBox} from './boxes';
+
+test.each([
+  {Box: FavoriteBox, label: 'Favorite', flipped: 'Favorited'},
+  {Box: MutedBox, label: 'Mute', flipped: 'Muted'},
+])('the tile "$label" flips back when its change fails', async ({Box, label, flipped}) => {
+  const app = await signedInServer();
+  renderInApp(<Box channelId='channel' />, app);
+  const tile = await screen.findByText(label);
+  app.server.answerWith(403);
+
+  fireEvent.press(tile);
+
+  expect(screen.getByText(flipped)).toBeOnTheScreen();
+  expect(await screen.findByText(label)).toBeOnTheScreen();
+});

@@ -59,11 +59,11 @@ export function MoreMessages({
   const hasAutoScrolled = useRef(false);
   const settled = useRef<typeof unread>(undefined);
 
-  function settle() {
+  function settle({resetsChannel}: {resetsChannel: boolean}) {
     if (settled.current !== unread) {
       settled.current = unread;
       setBanner(({count}) => ({isShown: false, count}));
-      if (!threadId) {
+      if (resetsChannel) {
         startDetached(resetMessageCount(serverUrl, channelId), 'Resetting the unread count');
       }
     }
@@ -80,7 +80,7 @@ export function MoreMessages({
         hasAutoScrolled.current = true;
         scrollToIndex(line, false);
       }
-      settle();
+      settle({resetsChannel: !threadId});
       return;
     }
     const count = unread.unreadCount - rows.slice(0, top).filter(({type}) => type === 'post').length;
@@ -98,7 +98,9 @@ export function MoreMessages({
     }
   }
 
-  return <Banner {...banner} channelId={channelId} onPress={scrollToLine} onDismiss={settle} testID={testID} />;
+  const dismiss = () => settle({resetsChannel: true});
+
+  return <Banner {...banner} channelId={channelId} onPress={scrollToLine} onDismiss={dismiss} testID={testID} />;
 }
 
 function observeUnread(database: Database, channelId: string, threadId?: string) {

@@ -11,7 +11,14 @@ export type Suggestion = {
   take: () => void;
 };
 
-export type Section = {key: string; title?: MessageDescriptor; isLoading?: boolean; suggestions: Suggestion[]};
+export type Section = {
+  key: string;
+  title?: MessageDescriptor;
+  isLoading?: boolean;
+  suggestions: Suggestion[];
+  /** Of the list that begins with this section. */
+  testID?: string;
+};
 
 /** Where a field's suggestions come from. Without a channel there are no commands. */
 export type Scope = {teamId: string; channelId?: string; rootId?: string; isSearch: boolean};

@@ -69,7 +69,7 @@ export function SuggestionList({sections, listId, activeId}: Props) {
       id={listId}
       role={LIST_ROLE}
       aria-label={intl.formatMessage({id: 'suggestion.list', defaultMessage: 'Suggestions'})}
-      testID='autocomplete.list'
+      testID={sections[0].testID ?? 'autocomplete.list'}
     />
   );
 }

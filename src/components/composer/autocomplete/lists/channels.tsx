@@ -54,6 +54,7 @@ export function useChannelSuggestions(text: TypedText, scope: Scope, isOn: boole
     Object.entries(titles).map(([key, title]) => ({
       key,
       title,
+      testID: 'autocomplete.channel_mention.section_list',
       suggestions: candidates
         .filter((candidate) => sectionOf(candidate, isSearch) === key)
         .map(({channel, handle}) => ({

@@ -57,7 +57,7 @@ export function useAppCommandSuggestions(text: TypedText, scope: Scope, isOn: bo
     waitMs: TYPING_PAUSE_MS,
     search: async (wanted) => (parser && (await parser.isAppCommand(wanted)) ? parser.getSuggestions(wanted) : []),
   });
-  return line ? toSections(text, isLoading ? continuing(line, result) : result) : [];
+  return line ? toSections(text, isLoading ? continuing(line, result) : result, 'app_slash_suggestion.list') : [];
 }
 
 function splitCommand(command: string | undefined): {word?: string; line?: string} {
@@ -82,7 +82,11 @@ function continuing(line: string, suggestions: AppCommandSuggestion[]) {
   return suggestions.filter(({Complete}) => `/${Complete}`.startsWith(line));
 }
 
-function toSections(text: TypedText, entries: AppCommandSuggestion[]): Section[] {
+function toSections(
+  text: TypedText,
+  entries: AppCommandSuggestion[],
+  testID = 'autocomplete.slash_suggestion.flat_list',
+): Section[] {
   const suggestions = entries.map((entry, index) => ({
     key: `${index} ${entry.Complete}`,
     view: viewOf(entry),
@@ -90,7 +94,7 @@ function toSections(text: TypedText, entries: AppCommandSuggestion[]): Section[]
     isHint: text.value.includes(' ') && `/${entry.Complete}`.trim() === text.value.trim(),
     take: () => text.replaceAll(`/${entry.Complete} `),
   }));
-  return filled([{key: 'commands', suggestions: suggestions.filter(({view}) => view)}]);
+  return filled([{key: 'commands', testID, suggestions: suggestions.filter(({view}) => view)}]);
 }
 
 function viewOf(entry: AppCommandSuggestion) {

@@ -46,7 +46,7 @@ export function useEmojiSuggestions(text: TypedText, scope: Scope, isOn: boolean
   }
 
   const suggestions = names.map((name) => ({key: name, view: <EmojiItem name={name} />, take: () => take(name)}));
-  return filled([{key: 'emojis', suggestions}]);
+  return filled([{key: 'emojis', suggestions, testID: 'autocomplete.emoji_suggestion.flat_list'}]);
 }
 
 /** Most texts hold no emoji, so the index is built only for the first search. */

@@ -48,7 +48,7 @@ export function Failed({post}: {post: PostModel}) {
       accessibilityLabel={title}
       testID='post.failed.button'
     >
-      <VimbraIcon name='alert-circle-outline' size={24} color={theme.errorTextColor} />
+      <VimbraIcon name='information-outline' size={26} color={theme.errorTextColor} />
     </TouchFeedback>
   );
 }

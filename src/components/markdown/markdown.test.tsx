@@ -60,14 +60,23 @@ test.each<[string, MarkdownProps, string | RegExp, Situation['config']?]>([
   await waitFor(() => expect(drawn()).toHaveTextContent(text));
 });
 
-test.each(['@a ', '~a ', '$a$ ', ':a: ', '- a\n', '```\na\n```\n', '|a|\n|-|\n\n', '[a](b)', '> ', '*a* \u202e'])(
-  'cuts off 16,000 characters of %p',
-  async (piece) => {
-    await draw(<Markdown value={piece.repeat(16_000 / piece.length)} />, {config: {EnableInlineLatex: 'true'}});
-    expect(screen.getByText(TOO_LONG)).toBeOnTheScreen();
-    screen.unmount();
-  },
-);
+test.each([
+  '@a ',
+  '~a ',
+  '$a$ ',
+  ':a: ',
+  '- a\n',
+  '```\na\n```\n',
+  '|a|\n|-|\n\n',
+  '[a](b)',
+  '> ',
+  '*a* \u202e',
+  'א a ',
+])('cuts off 16,000 characters of %p', async (piece) => {
+  await draw(<Markdown value={piece.repeat(16_000 / piece.length)} />, {config: {EnableInlineLatex: 'true'}});
+  expect(screen.getByText(TOO_LONG)).toBeOnTheScreen();
+  screen.unmount();
+});
 
 test('draws a long report whole', async () => {
   const section = `## Topic\n\n${'Some words of a sentence. '.repeat(8)}\n\n- **One** for @john\n- A [link](/a) and \`code\`\n\n`;

@@ -1,4 +1,4 @@
-import {isParent, type MdDocument, type NodeType, type ParentNode} from '../parser/tree';
+import {isParent, type MdDocument, type MdNode, type NodeType, type ParentNode} from '../parser/tree';
 
 /** About what can be drawn in a tenth of a second. */
 const BUDGET = 2500;
@@ -7,26 +7,27 @@ const BUDGET = 2500;
 const COSTS: Partial<Record<NodeType, number>> = {
   softBreak: 0,
   hardBreak: 0,
-  emph: 0,
-  strong: 0,
-  del: 0,
   // A message shows only the first cells of a table.
   table_row: 0,
   table_cell: 0,
-  link: 2,
-  hashtag: 2,
-  checkbox: 2,
-  item: 3,
-  blockQuote: 4,
+  paragraph: 3,
+  link: 5,
+  hashtag: 3,
+  item: 2,
   emoji: 4,
   inline_entity_link: 5,
+  checkbox: 8,
+  blockQuote: 10,
   at_mention: 10,
   channelLink: 10,
   latexInline: 15,
   image: 30,
   codeBlock: 30,
-  table: 60,
+  table: 160,
 };
+
+/** A mark that sets the direction of writing, or a Latin letter soon after a right-to-left one. */
+const CHANGE_OF_DIRECTION = /[\u202a-\u202e\u2066-\u2069]|[\u0590-\u08ff][^a-z\u0590-\u08ff]{0,8}[a-z]/gi;
 
 /** A text within the limit of nodes can still hold thousands of mentions or formulas. Cuts it off, in place. */
 export function cutWhenTooCostly(root: MdDocument): MdDocument {
@@ -34,7 +35,7 @@ export function cutWhenTooCostly(root: MdDocument): MdDocument {
 
   function spendOn(parent: ParentNode) {
     for (const [index, node] of parent.children.entries()) {
-      left -= COSTS[node.type] ?? 1;
+      left -= costOf(node);
       if (left < 0) {
         parent.children[index] = {type: 'maxNodesWarning'};
       } else if (isParent(node)) {
@@ -48,4 +49,10 @@ export function cutWhenTooCostly(root: MdDocument): MdDocument {
 
   spendOn(root);
   return root;
+}
+
+/** Each change of direction begins a new run and ends the one before. */
+function costOf(node: MdNode): number {
+  const changes = node.type === 'text' ? (node.literal.match(CHANGE_OF_DIRECTION)?.length ?? 0) : 0;
+  return (COSTS[node.type] ?? 1) + 2 * changes;
 }

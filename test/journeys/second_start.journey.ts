@@ -1,0 +1,22 @@
+import {callApp} from '@test/browser/app';
+
+import {startServer, visit} from './kit';
+
+test('a second start shows the last channel without the server, and draws few of the channels that it covers', async () => {
+  const server = await startServer();
+  const [room] = server.addMany({channels: 300, postsPerChannel: 1});
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', room.id);
+  const message = page.getByText('Number 1', {exact: true});
+  await message.waitFor();
+  // The open channel is noted a moment after it shows.
+  await page.waitForTimeout(2000);
+
+  server.stall();
+  await page.reload();
+  await message.waitFor();
+
+  const rows = page.getByTestId(/^channel_list\.channel_item\./);
+  await rows.first().waitFor({state: 'attached'});
+  expect(await rows.count()).toBeLessThan(100);
+});

@@ -24,7 +24,6 @@ export const Events = nameMirror([
   'FILE_ADD_REMOVED',
   'FILE_REJECTED',
   'FREEZE_SCREEN',
-  'GALLERY_ACTIONS',
   'ITEM_IN_VIEWPORT',
   'JOIN_CALL_BAR_VISIBLE',
   'KEYBOARD_STATE_CHANGED',
@@ -70,7 +69,6 @@ export type AppEvents = {
   /** `source` names the batch or the read that failed. */
   DATABASE_CORRUPTION_DETECTED: [{database: Database; error: unknown; source: string}];
   FILE_REJECTED: [{fileId: string}];
-  GALLERY_ACTIONS: [action: GalleryAction];
   /** Each key is a screen name, a hyphen and a post id. */
   ITEM_IN_VIEWPORT: [visible: Record<string, boolean>];
   LEAVE_CHANNEL: [displayName?: string];
@@ -109,8 +107,6 @@ export type ActiveServerOptions = {
   skipJailbreakCheck?: boolean;
   skipMAMEnrollmentCheck?: boolean;
 };
-
-export type GalleryAction = 'none' | 'downloading' | 'sharing' | 'copying' | 'opening' | 'external';
 
 export type NotificationErrorKind = 'Team' | 'Channel' | 'Post' | 'Connection';
 

@@ -1,5 +1,6 @@
 import {drawLandscape} from '@chat_server/pictures/drawings';
 import {callApp} from '@test/browser/app';
+import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
 import {startServer, visit} from './kit';
@@ -37,8 +38,8 @@ test('a failed and an interrupted upload are retried after a reload, arrive whol
   await alice.getByRole('button', {name: /^Send/}).click();
 
   await button(bob, PICTURE.name).click();
-  const picture = bob.getByRole('alertdialog').getByRole('img', {name: PICTURE.name});
-  expect((await picture.boundingBox())?.width).toBeGreaterThan(350);
+  const picture = bob.getByRole('dialog').getByRole('img', {name: PICTURE.name});
+  await eventually(async () => expect((await picture.boundingBox())?.width).toBeGreaterThan(385));
   await button(bob, 'Close').click();
   await bob.getByText(NOTES.name).click();
   await bob.getByRole('alertdialog').getByText('Bring a coat.').waitFor();

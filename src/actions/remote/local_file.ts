@@ -3,7 +3,7 @@ import type {FileInfo} from '@/types/file';
 import {fileExists, getLocalFilePathFromFile} from '@/utils/file/cache';
 import {emptyFunction} from '@/utils/functions';
 
-import {downloadFile} from './file';
+import {downloadFile, downloadProfileImage} from './file';
 
 type Download = {transfer: Transfer<unknown>; waiting: Set<ProgressListener>};
 
@@ -14,6 +14,20 @@ const downloads = new Map<string, Download>();
  * share one download, which stops when the last of them has cancelled.
  */
 export function ensureLocalFile(serverUrl: string, file: FileInfo): Transfer<string> {
+  return ensureLocal(serverUrl, file, (path) => downloadFile(serverUrl, file.id ?? '', path));
+}
+
+/** Each version of the picture has a file of its own. */
+export function ensureLocalProfileImage(
+  serverUrl: string,
+  userId: string,
+  lastPictureUpdate: number,
+): Transfer<string> {
+  const file = {id: userId, name: `${lastPictureUpdate}.png`, extension: 'png', mime_type: 'image/png', size: 0};
+  return ensureLocal(serverUrl, file, (path) => downloadProfileImage(serverUrl, userId, lastPictureUpdate, path));
+}
+
+function ensureLocal(serverUrl: string, file: FileInfo, downloadTo: (path: string) => Transfer<unknown>) {
   let cancel = emptyFunction;
   const findOrDownload = async (report: ProgressListener) => {
     if (file.localPath && fileExists(file.localPath)) {
@@ -21,7 +35,7 @@ export function ensureLocalFile(serverUrl: string, file: FileInfo): Transfer<str
     }
     const path = getLocalFilePathFromFile(serverUrl, file);
     if (!fileExists(path)) {
-      const download = downloads.get(path) ?? startDownload(serverUrl, file.id ?? '', path);
+      const download = downloads.get(path) ?? share(downloadTo(path), path);
       download.waiting.add(report);
       await new Promise((resolve, reject) => {
         download.transfer.then(resolve, reject);
@@ -36,8 +50,8 @@ export function ensureLocalFile(serverUrl: string, file: FileInfo): Transfer<str
   return startTransfer(findOrDownload, () => cancel());
 }
 
-function startDownload(serverUrl: string, fileId: string, path: string): Download {
-  const download: Download = {transfer: downloadFile(serverUrl, fileId, path), waiting: new Set()};
+function share(transfer: Transfer<unknown>, path: string): Download {
+  const download: Download = {transfer, waiting: new Set()};
   const end = () => forget(download, path);
   download.transfer.progress((...progress) => download.waiting.forEach((report) => report(...progress))).then(end, end);
   downloads.set(path, download);

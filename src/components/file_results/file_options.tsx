@@ -2,13 +2,10 @@ import {useEffect, useEffectEvent} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {type LayoutRectangle, Modal, useWindowDimensions, View} from 'react-native';
 
-import {fetchPublicLink} from '@/actions/remote/file';
 import {Screens} from '@/constants/screens';
-import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {showPermalink} from '@/managers/navigation/permalink';
-import {showSnackBar} from '@/managers/snack_bar';
 import {onBack} from '@/platform/back_button';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -16,7 +13,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
 
-import {tryToCopy} from '../bottom_sheet/copy';
+import {copyPublicLink} from '../files/copy_public_link';
 import {OptionItem} from '../option_item';
 import type {IconName} from '../vimbra_icon';
 import {type MenuRules, offersFor} from './offers';
@@ -66,7 +63,9 @@ export function FileOptions({file, rules, anchor, onDownload, onClose}: Props) {
       <View style={[styles.menu, place]}>
         {offers.download && option('download', 'download-outline', onDownload)}
         {postId ? option('openInChannel', 'globe', () => showPermalink(serverUrl, '', postId)) : null}
-        {offers.copyLink && id ? option('copyLink', 'link-variant', () => copyPublicLink(serverUrl, id)) : null}
+        {offers.copyLink && id
+          ? option('copyLink', 'link-variant', () => copyPublicLink(serverUrl, id, Screens.SEARCH))
+          : null}
       </View>
     </Modal>
   );
@@ -82,15 +81,6 @@ function useBackKey(onClose: () => void) {
     });
     return () => subscription.remove();
   }, []);
-}
-
-async function copyPublicLink(serverUrl: string, fileId: string) {
-  const answer = await fetchPublicLink(serverUrl, fileId);
-  const isCopied = !('error' in answer) && (await tryToCopy(answer.link));
-  showSnackBar({
-    barType: isCopied ? SNACK_BAR_TYPE.LINK_COPIED : SNACK_BAR_TYPE.LINK_COPY_FAILED,
-    sourceScreen: Screens.SEARCH,
-  });
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({

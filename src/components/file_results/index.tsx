@@ -3,23 +3,19 @@ import {defineMessages, useIntl} from 'react-intl';
 import {FlatList, StyleSheet, View} from 'react-native';
 
 import {TabTypes} from '@/constants/search';
-import {useObservedAll} from '@/database/hooks';
-import {observeConfigBooleanValue} from '@/database/queries/config';
-import {observeCanDownloadFiles, observeEnableSecureFilePreview} from '@/database/queries/features';
-import {useServer} from '@/database/server_context';
 import type {FileInfo} from '@/types/file';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {EmptyView} from '../empty_view';
+import {DownloadWithAction} from '../files/download_with_action';
+import {useFileRules} from '../files/use_file_rules';
 import {useImageAttachments} from '../files/use_image_attachments';
-import {GalleryInit} from '../gallery/group';
 import {fileToGalleryItem} from '../gallery/items';
 import {openGalleryAtIndex} from '../gallery/open';
 import {SearchFilesIllustration} from '../illustrations/search';
 import {NoResultsWithTerm} from '../no_results_with_term';
 import {ResultsCount} from '../results_count';
 import {FileResult} from './file_result';
-import {SaveToast} from './save_toast';
 
 const GALLERY = 'search-files-location';
 
@@ -46,15 +42,7 @@ type Props = {
 
 /** Files as cards, the newest first, each with a menu. */
 export function FileResults({fileInfos, searchValue, isChannelFiles = false, isFilterEnabled = false}: Props) {
-  const {database} = useServer();
-  const rules = useObservedAll(
-    () => ({
-      canDownloadFiles: observeCanDownloadFiles(database),
-      enableSecureFilePreview: observeEnableSecureFilePreview(database),
-      publicLinkEnabled: observeConfigBooleanValue(database, 'EnablePublicLink'),
-    }),
-    [database],
-  );
+  const rules = useFileRules();
   const [saving, setSaving] = useState<{file: FileInfo; key: number}>();
   const {images, nonImages} = useImageAttachments(fileInfos);
   const files = [...images, ...nonImages].sort((a, b) => (b.create_at ?? 0) - (a.create_at ?? 0));
@@ -67,7 +55,7 @@ export function FileResults({fileInfos, searchValue, isChannelFiles = false, isF
   }
 
   return (
-    <GalleryInit galleryIdentifier={GALLERY}>
+    <>
       <FlatList
         data={files}
         keyExtractor={({id, name}) => `${id}-${name}`}
@@ -95,8 +83,16 @@ export function FileResults({fileInfos, searchValue, isChannelFiles = false, isF
         contentContainerStyle={styles.content}
         testID='search_results.file_list'
       />
-      {saving && <SaveToast key={saving.key} file={saving.file} onDone={() => setSaving(undefined)} />}
-    </GalleryInit>
+      {saving && (
+        <DownloadWithAction
+          key={saving.key}
+          action='downloading'
+          item={fileToGalleryItem(saving.file)}
+          enableSecureFilePreview={rules.enableSecureFilePreview}
+          onDone={() => setSaving(undefined)}
+        />
+      )}
+    </>
   );
 }
 

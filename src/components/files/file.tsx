@@ -4,14 +4,16 @@ import Animated from 'react-native-reanimated';
 import {useGalleryItem} from '@/components/gallery/group';
 import {PressArea} from '@/components/press_area';
 import {typography} from '@/theme/typography';
-import {isImage} from '@/utils/file/kinds';
+import {isAudio, isImage, isVideo} from '@/utils/file/kinds';
 
+import {AudioFile} from './audio_file';
 import {isRejected} from './display_uri';
 import {DocumentFile} from './document_file';
 import {FileCard, type FileCardOptions} from './file_card';
 import {FileIcon} from './file_icon';
 import {ImageFile} from './image_file';
 import type {FileRules} from './open_file';
+import {VideoFile} from './video_file';
 
 type Props = FileCardOptions &
   FileRules & {
@@ -27,7 +29,7 @@ type Props = FileCardOptions &
     wrapperWidth?: number;
   };
 
-/** One attachment: a thumbnail for a picture, a card for anything else. */
+/** One attachment: a thumbnail for a picture or a video, a player for a sound, a card for anything else. */
 export function File({
   galleryIdentifier,
   index,
@@ -43,13 +45,20 @@ export function File({
   if (isRejected(file)) {
     return <FileCard {...card} icon={<FileIcon file={file} />} onPress={gallery.onGestureEvent} />;
   }
-  if (!isImage(file)) {
+  if (isAudio(file) && !asCard) {
+    return <AudioFile {...card} />;
+  }
+  if (!isImage(file) && !isVideo(file)) {
     return <DocumentFile {...card} />;
   }
 
   const thumbnail = (
     <Animated.View style={[gallery.styles, asCard && styles.cardThumbnail]}>
-      <ImageFile file={file} forwardRef={gallery.ref} isSingleImage={isSingleImage} wrapperWidth={wrapperWidth} />
+      {isVideo(file) ? (
+        <VideoFile file={file} isSingleImage={isSingleImage} wrapperWidth={wrapperWidth} />
+      ) : (
+        <ImageFile file={file} forwardRef={gallery.ref} isSingleImage={isSingleImage} wrapperWidth={wrapperWidth} />
+      )}
       {nonVisibleImagesCount > 0 && <ImageFileOverlay value={nonVisibleImagesCount} />}
     </Animated.View>
   );

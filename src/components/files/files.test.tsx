@@ -1,8 +1,11 @@
 import {eventually} from '@test/eventually';
 import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
-import {act, fireEvent, screen} from '@testing-library/react-native';
+import {act, fireEvent, renderHook, screen} from '@testing-library/react-native';
 
+import type {GalleryProps} from '@/components/gallery/open';
+import {usePropsFromParams} from '@/managers/navigation/params';
+import {connectRouter} from '@/managers/navigation/root';
 import {SnackBarStore} from '@/managers/snack_bar';
 import {testDevice} from '@/platform/testing';
 import {PostConfigProvider, usePostConfig} from '@/screens/post_list/post_config';
@@ -26,17 +29,28 @@ async function showFiles(names: string[], config?: Record<string, string>) {
 
 const press = (name: string) => fireEvent.press(screen.getByRole('button', {name: new RegExp(name)}));
 
+function openedGallery(): GalleryProps {
+  testDevice.router.setParams(testDevice.router.moves().at(-1)?.params ?? {});
+  return renderHook(() => usePropsFromParams<GalleryProps>()).result.current;
+}
+
+beforeAll(() => connectRouter(testDevice.router.port));
+
 test('four of five pictures are shown, and a press opens the one that was pressed', async () => {
   await showFiles(['plan.pdf', 'a.png', 'b.png', 'c.png', 'd.png', 'e.png']);
   expect(screen.getByText('+1')).toBeTruthy();
   expect(screen.queryByLabelText('e.png')).toBeNull();
   press('b.png');
-  await eventually(() => expect(testDevice.documents.done).toMatchObject([{action: 'openDocument', title: 'b.png'}]));
+  const {initialIndex, items} = openedGallery();
+  expect(items.map(({name}) => name)).toEqual(['a.png', 'b.png', 'c.png', 'd.png', 'e.png', 'plan.pdf']);
+  expect(initialIndex).toBe(1);
 });
 
-test.each(['a.png', 'plan.pdf'])('%s stays on a server that forbids downloads', async (name) => {
-  const {server} = await showFiles([name], {EnableMobileFileDownload: 'false'});
-  press(name);
+test('where downloads are forbidden a picture still opens, and a document stays on the server', async () => {
+  const {server} = await showFiles(['a.png', 'plan.pdf'], {EnableMobileFileDownload: 'false'});
+  press('a.png');
+  press('plan.pdf');
+  expect(openedGallery().initialIndex).toBe(0);
   await eventually(() => expect(testDevice.alerts.current()?.title).toBe('Download disabled'));
   expect(server.requests).toEqual([]);
 });

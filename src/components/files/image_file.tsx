@@ -16,7 +16,7 @@ import {calculateDimensions} from '@/utils/images';
 import {fileDisplayUris} from './display_uri';
 import {FileIcon} from './file_icon';
 
-const MOST_OF_WINDOW = 0.45;
+export const MOST_OF_WINDOW = 0.45;
 const UNKNOWN_SIZE = {width: 48, height: 48};
 
 type Props = {

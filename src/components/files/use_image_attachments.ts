@@ -2,12 +2,12 @@ import {useReducer} from 'react';
 
 import {Events} from '@/constants/events';
 import type {FileInfo} from '@/types/file';
-import {isImage} from '@/utils/file/kinds';
+import {isImage, isVideo} from '@/utils/file/kinds';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 
 import {isRejected} from './display_uri';
 
-/** Parts the pictures that can be shown from the files that get a card, and does so anew when one is rejected. */
+/** Parts the pictures and videos that can be shown from the files that get a card, and does so anew when one is rejected. */
 export function useImageAttachments(files: readonly FileInfo[]): {images: FileInfo[]; nonImages: FileInfo[]} {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   useAppEvent(Events.FILE_REJECTED, ({fileId}) => {
@@ -15,7 +15,7 @@ export function useImageAttachments(files: readonly FileInfo[]): {images: FileIn
       redraw();
     }
   });
-  const isPicture = (file: FileInfo) => isImage(file) && !isRejected(file);
+  const isPicture = (file: FileInfo) => (isImage(file) || isVideo(file)) && !isRejected(file);
   return {
     images: files.filter((file) => isPicture(file) && (file.id || file.localPath)),
     nonImages: files.filter((file) => !isPicture(file)),

@@ -1,14 +1,56 @@
-import {useRef, type ReactNode} from 'react';
-import type {View, ViewStyle} from 'react-native';
+import {type RefObject, useEffect, useRef} from 'react';
+import type {LayoutRectangle, View, ViewStyle} from 'react-native';
+import {BehaviorSubject} from 'rxjs';
 
-const AT_REST: ViewStyle = {};
+import {useObserved} from '@/database/hooks';
+import {select} from '@/utils/select';
 
-// Not built yet.
-export function GalleryInit({children}: {galleryIdentifier: string; children: ReactNode}) {
-  return children;
+const SHOWN: ViewStyle = {opacity: 1};
+const HIDDEN: ViewStyle = {opacity: 0};
+
+const thumbnails = new Map<string, RefObject<View | null>>();
+/** The thumbnail whose picture is in the viewer. */
+const lifted = new BehaviorSubject<string | undefined>(undefined);
+
+const keyOf = (galleryIdentifier: string, index: number) => `${galleryIdentifier}/${index}`;
+
+/** Makes a view the thumbnail that the gallery's picture of that index flies from and back to. */
+export function useGalleryItem(galleryIdentifier: string, index: number, onPress: () => void) {
+  const ref = useRef<View>(null);
+  const key = keyOf(galleryIdentifier, index);
+  const isLifted = useObserved(() => select(lifted, (now) => now === key && thumbnails.get(key) === ref), [key]);
+
+  useEffect(() => {
+    thumbnails.set(key, ref);
+    return () => {
+      if (thumbnails.get(key) === ref) {
+        thumbnails.delete(key);
+      }
+    };
+  }, [key]);
+
+  function onGestureEvent() {
+    // A message may show one picture twice: the one that was pressed counts.
+    thumbnails.set(key, ref);
+    onPress();
+  }
+  return {ref, onGestureEvent, styles: isLifted ? HIDDEN : SHOWN};
 }
 
-// Not built yet.
-export function useGalleryItem(_galleryIdentifier: string, _index: number, onPress: () => void) {
-  return {ref: useRef<View>(null), onGestureEvent: onPress, styles: AT_REST};
+/** Hides the thumbnail until the function that it gives is called. */
+export function liftThumbnail(galleryIdentifier: string, index: number): () => void {
+  lifted.next(keyOf(galleryIdentifier, index));
+  return () => lifted.next(undefined);
+}
+
+/** Its place in the window, if it is drawn. */
+export function measureItem(galleryIdentifier: string, index: number): Promise<LayoutRectangle | undefined> {
+  const view = thumbnails.get(keyOf(galleryIdentifier, index))?.current;
+  return new Promise((resolve) => {
+    if (view) {
+      view.measureInWindow((x, y, width, height) => resolve(width > 0 ? {x, y, width, height} : undefined));
+    } else {
+      resolve(undefined);
+    }
+  });
 }

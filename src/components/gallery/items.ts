@@ -1,3 +1,4 @@
+import {fileDisplayUris} from '@/components/files/display_uri';
 import type {FileInfo} from '@/types/file';
 import {isImage, isVideo} from '@/utils/file/kinds';
 import {generateId} from '@/utils/ids';
@@ -9,7 +10,6 @@ export type GalleryItem = {
   type: 'image' | 'video' | 'file' | 'avatar';
   /** A path on this device, or an address. */
   uri: string;
-  posterUri?: string;
   name: string;
   extension?: string;
   mime_type: string;
@@ -33,7 +33,7 @@ export function fileToGalleryItem(
   const {name, extension, mime_type, width, height, size} = file;
   return {
     id: file.id || generateId('uid'),
-    ...(isVideo(file) ? {type: 'video', posterUri: file.mini_preview} : {type: isImage(file) ? 'image' : 'file'}),
+    type: isVideo(file) ? 'video' : isImage(file) ? 'image' : 'file',
     uri: file.localPath || file.uri || '',
     name,
     extension,
@@ -51,9 +51,33 @@ export function fileToGalleryItem(
 
 export function galleryItemToFileInfo(item: GalleryItem): FileInfo {
   const {id, name, extension = '', mime_type, width, height} = item;
-  return {id, name, extension, mime_type, width, height, size: 0, post_id: item.postId, user_id: item.authorId};
+  return {
+    id,
+    name,
+    extension,
+    mime_type,
+    width,
+    height,
+    size: 0,
+    has_preview_image: Boolean(width),
+    localPath: isAddress(item.uri) ? undefined : item.uri,
+    post_id: item.postId,
+    user_id: item.authorId,
+  };
+}
+
+/** Every address that shows the item, the cheapest first. */
+export function galleryItemUris(serverUrl: string, item: GalleryItem): string[] {
+  if (isAddress(item.uri)) {
+    return [item.uri];
+  }
+  return fileDisplayUris(serverUrl, {...galleryItemToFileInfo(item), id: isServerFile(item) ? item.id : undefined});
 }
 
 export function isServerFile({id, type}: GalleryItem): boolean {
   return type !== 'avatar' && !id.startsWith('uid');
+}
+
+function isAddress(uri: string) {
+  return /^(https?|data|blob):/i.test(uri);
 }

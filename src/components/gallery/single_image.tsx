@@ -9,7 +9,7 @@ import {extractFilenameFromUrl} from '@/utils/url/parse';
 
 import {PressArea} from '../press_area';
 import {usePressableOpacityStyle} from '../pressable_opacity';
-import {GalleryInit, useGalleryItem} from './group';
+import {useGalleryItem} from './group';
 import {openGalleryAtIndex} from './open';
 
 export type SingleImageProps = {
@@ -28,23 +28,8 @@ export type SingleImageProps = {
 };
 
 /** Lets a picture from the web open in a gallery of its own. */
-export function SingleImage(props: SingleImageProps) {
-  const galleryIdentifier = `${props.postId}-${props.id}-${props.location}`;
-  return (
-    <GalleryInit galleryIdentifier={galleryIdentifier}>
-      <Opener {...props} galleryIdentifier={galleryIdentifier} />
-    </GalleryInit>
-  );
-}
-
-function Opener({
-  galleryIdentifier,
-  id,
-  uri,
-  size,
-  naturalSize = size,
-  ...props
-}: SingleImageProps & {galleryIdentifier: string}) {
+export function SingleImage({id, uri, size, naturalSize = size, ...props}: SingleImageProps) {
+  const galleryIdentifier = `${props.postId}-${id}-${props.location}`;
   const fileName = extractFilenameFromUrl(uri) || 'image.png';
   const name = props.name || fileName;
   const open = usePreventDoubleTap(() => {

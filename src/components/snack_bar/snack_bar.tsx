@@ -24,6 +24,7 @@ const UNLISTED_KIND: SnackBarConfig = {
 
 const CENTRED_ON_TABLETS: ReadonlySet<ScreenName | undefined> = new Set([
   Screens.CODE,
+  Screens.GALLERY,
   Screens.MANAGE_CHANNEL_MEMBERS,
   Screens.MENTIONS,
   Screens.PERMALINK,

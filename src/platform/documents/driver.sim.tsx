@@ -1,10 +1,10 @@
 import {files} from '@/platform/files';
 
-import type {DocumentsDriver, LinkedPicture, LocalDocument, Mail, SharedText} from './index';
+import type {DocumentsDriver, LocalDocument, Mail, SharedText} from './index';
 
 type Action = Exclude<keyof DocumentsDriver, 'Host'>;
 
-type Details = SharedText | LinkedPicture | LocalDocument | Mail | {path: string; type?: string; album?: string};
+type Details = SharedText | LocalDocument | Mail | {path: string; type?: string; album?: string};
 
 let nextFailure: Error | undefined;
 
@@ -12,7 +12,6 @@ export const driver: DocumentsDriver = {
   shareText: (content) => record('shareText', content),
   shareFile: (path) => record('shareFile', {path}),
   openDocument: (document) => record('openDocument', document),
-  openPicture: (picture) => record('openPicture', picture),
   saveFile: (path) => record('saveFile', {path}),
   saveToPhotos: (path, options) => record('saveToPhotos', {path, ...options}),
   email: (mail) => record('email', mail),

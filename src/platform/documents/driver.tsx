@@ -7,7 +7,6 @@ import {Share} from 'react-native';
 
 import {files} from '@/platform/files';
 import {fileAddress} from '@/platform/files/paths';
-import {links} from '@/platform/links';
 import {getFullErrorMessage} from '@/utils/errors';
 
 import type {DocumentsDriver, Mail, SharedText} from './index';
@@ -27,13 +26,6 @@ export const driver: DocumentsDriver = {
       type: mimeType,
       flags: FLAG_GRANT_READ_URI_PERMISSION,
     });
-  },
-
-  async openPicture({uri}) {
-    if (!/^https?:/i.test(uri)) {
-      throw new Error('Not the address of a picture.');
-    }
-    await links.open(uri);
   },
 
   async saveFile(path) {

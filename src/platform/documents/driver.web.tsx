@@ -39,7 +39,6 @@ export const driver: DocumentsDriver = {
       download();
     }
   },
-  openPicture: ({title, ...picture}) => showOffer({title, picture}),
   saveFile,
   saveToPhotos: saveFile,
 

@@ -9,8 +9,6 @@ export type Mail = {to?: string; subject: string; body: string; files: string[]}
 
 export type LocalDocument = {path: string; mimeType: string; title: string};
 
-export type LinkedPicture = {uri: string; headers?: Record<string, string>; title: string};
-
 /** Hands texts and files to the user or to other apps. All of it rejects on failure; the user's "no" is none. */
 export interface Documents {
   shareText(content: SharedText): Promise<void>;
@@ -20,9 +18,6 @@ export interface Documents {
 
   /** Rejects when no app takes it. */
   openDocument(document: LocalDocument): Promise<void>;
-
-  /** A picture that is not on this device. Another app never gets its headers. */
-  openPicture(picture: LinkedPicture): Promise<void>;
   saveFile(path: string): Promise<void>;
 
   /** Into the album of that name, unless it is empty. */

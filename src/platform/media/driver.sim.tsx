@@ -1,9 +1,4 @@
-import {StyleSheet, Text} from 'react-native';
-
-import type {MediaDriver, MediaPlayerProps} from '.';
-import {PictureBackground} from '../images';
-
-const UNAVAILABLE = 'Sound and video cannot be played here.';
+import type {MediaDriver} from '.';
 
 export const control = {
   /** Each ringtone that was started, and 'stop' for each stop, in order. */
@@ -14,8 +9,8 @@ export const control = {
 };
 
 export const driver: MediaDriver = {
-  MediaPlayer,
-  makeVideoStill: () => Promise.reject(new Error(UNAVAILABLE)),
+  MediaPlayer: () => null,
+  makeVideoStill: () => Promise.reject(new Error('Videos cannot be read here.')),
   ringtones: {
     async start(sound) {
       control.played.push(sound);
@@ -25,16 +20,3 @@ export const driver: MediaDriver = {
     },
   },
 };
-
-function MediaPlayer({poster, style}: MediaPlayerProps) {
-  return (
-    <PictureBackground source={poster ? {uri: poster} : undefined} contentFit='contain' style={[styles.player, style]}>
-      <Text style={styles.text}>{UNAVAILABLE}</Text>
-    </PictureBackground>
-  );
-}
-
-const styles = StyleSheet.create({
-  player: {alignItems: 'center', justifyContent: 'center'},
-  text: {padding: 8, color: 'white', backgroundColor: 'rgba(0,0,0,0.64)'},
-});

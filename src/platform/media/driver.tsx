@@ -1,2 +1,42 @@
-// Not built yet.
-export {driver} from './driver.sim';
+import {getThumbnailAsync} from 'expo-video-thumbnails';
+import {useImperativeHandle, useRef} from 'react';
+import Video, {type ISO639_1, SelectedTrackType, TextTrackType, type VideoRef, ViewType} from 'react-native-video';
+
+import type {MediaDriver, MediaPlayerProps, VideoStillRequest} from '.';
+import {files} from '../files';
+import {driver as simulated} from './driver.sim';
+
+/** The captions stand clear of the controls at the bottom. */
+const CAPTION_STYLE = {fontSize: 14, paddingBottom: 60, paddingLeft: 4, paddingRight: 4};
+
+export const driver: MediaDriver = {
+  MediaPlayer,
+  makeVideoStill,
+  // Not built yet.
+  ringtones: simulated.ringtones,
+};
+
+function MediaPlayer({ref, uri, headers, captions, showsCaptions, onInterrupted, ...props}: MediaPlayerProps) {
+  const video = useRef<VideoRef>(null);
+  useImperativeHandle(ref, () => ({seek: (seconds) => video.current?.seek(seconds)}));
+  const textTracks = captions && [{...captions, language: captions.language as ISO639_1, type: TextTrackType.VTT}];
+  return (
+    <Video
+      {...props}
+      ref={video}
+      source={{uri, headers, textTracks}}
+      selectedTextTrack={showsCaptions ? {type: SelectedTrackType.INDEX, value: 0} : {type: SelectedTrackType.DISABLED}}
+      subtitleStyle={CAPTION_STYLE}
+      resizeMode='contain'
+      // The other kind of view neither fades nor moves with its page.
+      viewType={ViewType.TEXTURE}
+      onAudioFocusChanged={({hasAudioFocus}) => hasAudioFocus || onInterrupted()}
+      onAudioBecomingNoisy={onInterrupted}
+    />
+  );
+}
+
+async function makeVideoStill({source, headers, timeMs, destination}: VideoStillRequest) {
+  const {uri} = await getThumbnailAsync(source, {time: timeMs, headers});
+  files.move(uri, destination);
+}

@@ -1,2 +1,127 @@
-// Not built yet.
-export {driver} from './driver.sim';
+import {useEffect, useEffectEvent, useImperativeHandle, useRef, useState} from 'react';
+import {View} from 'react-native';
+
+import {logDebug} from '@/utils/log';
+
+import type {MediaDriver, MediaPlayerProps, VideoStillRequest} from '.';
+import {files} from '../files';
+import {driver as simulated} from './driver.sim';
+
+/** A still is taken from the beginning of a video, so that drawing a post never fetches all of it. */
+const STILL_RANGE = `bytes=0-${4 * 1024 * 1024}`;
+
+/** The captions stand clear of the controls at the bottom. */
+const CAPTION_PLACE = {snapToLines: false, line: 75};
+
+export const driver: MediaDriver = {
+  MediaPlayer,
+  makeVideoStill,
+  // Not built yet.
+  ringtones: simulated.ringtones,
+};
+
+type Headers = Record<string, string>;
+
+function MediaPlayer({ref, uri, headers, paused, rate = 1, captions, showsCaptions, style, ...on}: MediaPlayerProps) {
+  const video = useRef<HTMLVideoElement>(null);
+  const address = useFetched(uri, headers, on.onError);
+  const captionsAddress = useFetched(captions?.uri, headers, (error) => logDebug('error on loading captions', error));
+  const interrupt = useEffectEvent(on.onInterrupted);
+  useImperativeHandle(ref, () => ({
+    seek: (currentTime) => video.current && Object.assign(video.current, {currentTime}),
+  }));
+
+  useEffect(() => {
+    const element = video.current;
+    if (!element || !address) {
+      return;
+    }
+    element.playbackRate = rate;
+    if (paused) {
+      element.pause();
+    } else {
+      element.play().catch((error: DOMException) => error.name === 'NotAllowedError' && interrupt());
+    }
+  }, [address, paused, rate]);
+
+  return (
+    <View style={style}>
+      <video
+        ref={video}
+        src={address}
+        playsInline
+        style={{width: '100%', height: '100%'}}
+        onDurationChange={({currentTarget: {duration}}) =>
+          on.onLoad({duration: Number.isFinite(duration) ? duration : 0})
+        }
+        onTimeUpdate={({currentTarget: {currentTime}}) => on.onProgress({currentTime})}
+        onPause={({currentTarget}) => currentTarget.paused && on.onInterrupted()}
+        onEnded={on.onEnd}
+        onError={({currentTarget}) => on.onError(currentTarget.error?.message)}
+      >
+        {showsCaptions && captionsAddress && (
+          <track
+            ref={show}
+            kind='captions'
+            src={captionsAddress}
+            srcLang={captions?.language}
+            label={captions?.title}
+          />
+        )}
+      </video>
+    </View>
+  );
+}
+
+function show(element: HTMLTrackElement | null) {
+  if (element) {
+    element.track.mode = 'showing';
+    element.onload = () => Array.from(element.track.cues ?? [], (cue) => Object.assign(cue, CAPTION_PLACE));
+  }
+}
+
+/** The browser's player sends no headers, so it plays from memory. */
+function useFetched(uri: string | undefined, headers: Headers | undefined, onError: (error: unknown) => void) {
+  const [address, setAddress] = useState<string>();
+  const request = useEffectEvent((from: string, signal: AbortSignal) => fetchAddress(from, headers, signal));
+  const fail = useEffectEvent(onError);
+  useEffect(() => {
+    const wanted = new AbortController();
+    if (uri) {
+      request(uri, wanted.signal).then(setAddress, (error: unknown) => wanted.signal.aborted || fail(error));
+    }
+    return () => wanted.abort();
+  }, [uri]);
+  return address;
+}
+
+/** It holds until the signal comes. Its type is none that could run script in a tab of its own. */
+async function fetchAddress(uri: string, headers: Headers | undefined, signal: AbortSignal) {
+  const answer = await fetch(uri, {headers, signal, credentials: 'omit'});
+  if (!answer.ok) {
+    throw new Error(`A recording was refused with status ${answer.status}`);
+  }
+  const content = await answer.blob();
+  const address = URL.createObjectURL(content.slice(0, content.size, 'application/octet-stream'));
+  signal.addEventListener('abort', () => URL.revokeObjectURL(address));
+  return address;
+}
+
+async function makeVideoStill({source, headers, timeMs, destination}: VideoStillRequest) {
+  const reading = new AbortController();
+  try {
+    const video = document.createElement('video');
+    video.src = await fetchAddress(source, headers && {...headers, Range: STILL_RANGE}, reading.signal);
+    await new Promise((resolve, reject) => {
+      video.onloadedmetadata = () => (video.currentTime = timeMs / 1000);
+      video.onseeked = resolve;
+      video.onerror = () => reject(new Error('A video could not be read'));
+    });
+    const canvas = new OffscreenCanvas(video.videoWidth, video.videoHeight);
+    canvas.getContext('2d')?.drawImage(video, 0, 0);
+    const still = await canvas.convertToBlob({type: 'image/jpeg', quality: 0.8});
+    await files.writeBytes(destination, new Uint8Array(await still.arrayBuffer()));
+  } finally {
+    reading.abort();
+  }
+}

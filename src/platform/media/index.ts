@@ -5,6 +5,9 @@ import {driver} from './driver';
 
 export type MediaPlayerRef = {seek(seconds: number): void};
 
+/** A WebVTT file. */
+export type TextTrack = {title: string; language: string; uri: string};
+
 /** All times are seconds. */
 export interface MediaPlayerProps {
   ref?: Ref<MediaPlayerRef>;
@@ -13,23 +16,19 @@ export interface MediaPlayerProps {
   headers?: Record<string, string>;
   paused: boolean;
   rate?: number;
-  soundOnly?: boolean;
-  playWhenInactive?: boolean;
-  poster?: string;
-  textTracks?: {title: string; language: string; type: 'text/vtt'; uri: string}[];
-  selectedTextTrack?: {type: 'index'; value: number} | {type: 'disabled'; value: ''};
-  subtitleStyle?: {fontSize: number; paddingBottom: number; paddingLeft: number; paddingRight: number};
+  captions?: TextTrack;
+  showsCaptions?: boolean;
   onLoad: (event: {duration: number}) => void;
-  onProgress: (event: {currentTime: number; playableDuration: number}) => void;
-  onPlaybackStateChanged?: (event: {isPlaying: boolean}) => void;
-  onReadyForDisplay?: () => void;
+  onProgress: (event: {currentTime: number}) => void;
+  /** The device or the browser has stopped the playing: for a call, say. */
+  onInterrupted: () => void;
   onEnd: () => void;
   onError: (error: unknown) => void;
-  onAudioFocusChanged?: (event: {hasAudioFocus: boolean}) => void;
+  /** The picture is fitted whole into it. */
   style?: StyleProp<ViewStyle>;
 }
 
-export type VideoStillRequest = {source: string; headers: Record<string, string>; timeMs: number; folder: string};
+export type VideoStillRequest = {source: string; headers?: Record<string, string>; timeMs: number; destination: string};
 
 export interface Ringtones {
   /** With 0 seconds it rings until it is stopped. */
@@ -40,7 +39,8 @@ export interface Ringtones {
 
 export interface MediaDriver {
   MediaPlayer: ComponentType<MediaPlayerProps>;
-  makeVideoStill: (of: VideoStillRequest) => Promise<{uri: string; width: number; height: number}>;
+  /** Writes a JPEG file. */
+  makeVideoStill: (of: VideoStillRequest) => Promise<void>;
   ringtones: Ringtones;
 }
 

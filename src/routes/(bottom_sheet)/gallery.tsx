@@ -1,2 +1,7 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import type {GalleryProps} from '@/components/gallery/open';
+import {usePropsFromParams} from '@/managers/navigation/params';
+import {GalleryScreen} from '@/screens/gallery';
+
+export default function GalleryRoute() {
+  return <GalleryScreen {...usePropsFromParams<GalleryProps>()} />;
+}

@@ -4,7 +4,7 @@ import Animated from 'react-native-reanimated';
 import {buildAbsoluteUrl} from '@/actions/remote/file';
 import {buildProfileImageUrlFromUser} from '@/actions/remote/user';
 import {CachedImage} from '@/components/cached_image';
-import {GalleryInit, useGalleryItem} from '@/components/gallery/group';
+import {useGalleryItem} from '@/components/gallery/group';
 import type {GalleryItem} from '@/components/gallery/items';
 import {openGalleryAtIndex} from '@/components/gallery/open';
 import {ProfilePicture} from '@/components/profile_picture';
@@ -21,16 +21,8 @@ const GALLERY_SIZE = {width: 400, height: 400};
 
 /** The picture of a profile. A press shows it large. */
 export function UserProfileAvatar(props: Props) {
-  const galleryIdentifier = `${props.user.id}-avatarPreview`;
-  return (
-    <GalleryInit galleryIdentifier={galleryIdentifier}>
-      <Opener {...props} galleryIdentifier={galleryIdentifier} />
-    </GalleryInit>
-  );
-}
-
-function Opener({galleryIdentifier, ...props}: Props & {galleryIdentifier: string}) {
   const {user, name, size, overrideUrl} = props;
+  const galleryIdentifier = `${user.id}-avatarPreview`;
   const serverUrl = useServerUrl();
   const item = galleryItemOf(serverUrl, props);
   const open = usePreventDoubleTap(() => {

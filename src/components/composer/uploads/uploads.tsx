@@ -2,7 +2,6 @@ import {useEffect} from 'react';
 import {ScrollView} from 'react-native';
 import Animated, {FadeIn, FadeOut, useAnimatedStyle, withTiming} from 'react-native-reanimated';
 
-import {GalleryInit} from '@/components/gallery/group';
 import {fileToGalleryItem} from '@/components/gallery/items';
 import {openGalleryAtIndex} from '@/components/gallery/open';
 import type {Theme} from '@/constants/themes';
@@ -49,17 +48,17 @@ export function Uploads({currentUserId, channelId, rootId, files, uploadFileErro
     openGalleryAtIndex(galleryIdentifier, uploaded.indexOf(file), items, true);
   };
   return (
-    <GalleryInit galleryIdentifier={galleryIdentifier}>
+    <>
       <Animated.View style={[styles.strip, growing]} testID='uploads'>
         <ScrollView horizontal keyboardShouldPersistTaps='handled' contentContainerStyle={styles.row}>
-          {files.map((file, index) => (
+          {files.map((file) => (
             <UploadItemWrapper
               key={file.clientId ?? file.id}
               channelId={channelId}
               rootId={rootId}
               file={file}
               galleryIdentifier={galleryIdentifier}
-              index={index}
+              index={uploaded.indexOf(file)}
               openGallery={openGallery}
             />
           ))}
@@ -75,7 +74,7 @@ export function Uploads({currentUserId, channelId, rootId, files, uploadFileErro
           {uploadFileError}
         </Animated.Text>
       )}
-    </GalleryInit>
+    </>
   );
 }
 

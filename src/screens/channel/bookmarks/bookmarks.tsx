@@ -3,7 +3,6 @@ import {useState} from 'react';
 import {ScrollView, StyleSheet, View} from 'react-native';
 
 import {useChannelBookmarkFiles} from '@/components/files/use_bookmark_files';
-import {GalleryInit} from '@/components/gallery/group';
 import {fileToGalleryItem} from '@/components/gallery/items';
 import {openGalleryAtIndex} from '@/components/gallery/open';
 import {BOOKMARKS_BAR_HEIGHT} from '@/constants/view';
@@ -56,41 +55,39 @@ function List({channelId, bookmarks, rights}: ListProps) {
   }
 
   return (
-    <GalleryInit galleryIdentifier={galleryIdentifier}>
-      <View style={styles.list} onLayout={measure}>
-        <ScrollView
-          horizontal
-          showsHorizontalScrollIndicator={false}
-          contentContainerStyle={styles.items}
-          onContentSizeChange={setContentWidth}
-          onScroll={({nativeEvent}) => setOffset(nativeEvent.contentOffset.x)}
-          scrollEventThrottle={100}
-        >
-          {bookmarks.map((bookmark) => {
-            const index = files.findIndex(({id}) => id === bookmark.fileId);
-            return (
-              <ChannelBookmark
-                key={bookmark.id}
-                bookmark={bookmark}
-                file={files[index]}
-                rights={rights}
-                galleryIdentifier={galleryIdentifier}
-                index={index}
-                openGallery={openGallery}
-              />
-            );
-          })}
-        </ScrollView>
-        {contentWidth - width - offset > OVERHANG && (
-          <LinearGradient
-            colors={[changeOpacity(centerChannelBg, 0), centerChannelBg]}
-            start={[0, 0]}
-            end={[1, 0]}
-            style={styles.fade}
-          />
-        )}
-      </View>
-    </GalleryInit>
+    <View style={styles.list} onLayout={measure}>
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        contentContainerStyle={styles.items}
+        onContentSizeChange={setContentWidth}
+        onScroll={({nativeEvent}) => setOffset(nativeEvent.contentOffset.x)}
+        scrollEventThrottle={100}
+      >
+        {bookmarks.map((bookmark) => {
+          const index = files.findIndex(({id}) => id === bookmark.fileId);
+          return (
+            <ChannelBookmark
+              key={bookmark.id}
+              bookmark={bookmark}
+              file={files[index]}
+              rights={rights}
+              galleryIdentifier={galleryIdentifier}
+              index={index}
+              openGallery={openGallery}
+            />
+          );
+        })}
+      </ScrollView>
+      {contentWidth - width - offset > OVERHANG && (
+        <LinearGradient
+          colors={[changeOpacity(centerChannelBg, 0), centerChannelBg]}
+          start={[0, 0]}
+          end={[1, 0]}
+          style={styles.fade}
+        />
+      )}
+    </View>
   );
 }
 

@@ -1,31 +1,40 @@
 import {useRef, useState} from 'react';
 import {defineMessages, type IntlShape, useIntl} from 'react-intl';
 import {StyleSheet, Text, View} from 'react-native';
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {updateLocalFilePath} from '@/actions/local/file';
-import {ensureLocalFile} from '@/actions/remote/local_file';
+import {ensureLocalFile, ensureLocalProfileImage} from '@/actions/remote/local_file';
+import {GALLERY_FOOTER_HEIGHT} from '@/constants/gallery';
 import {useServerUrl} from '@/database/server_context';
 import {documents} from '@/platform/documents';
 import type {Transfer} from '@/platform/http';
 import {appInfo} from '@/platform/runtime';
 import {typography} from '@/theme/typography';
-import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
-import {isImage} from '@/utils/file/kinds';
 import {hasWriteStoragePermission} from '@/utils/file/permission';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 import {useNewestRun} from '@/utils/hooks/use_newest_run';
 import {logDebug} from '@/utils/log';
 
+import {saveLocationOf} from '../file_results/offers';
+import {type GalleryItem, galleryItemToFileInfo} from '../gallery/items';
 import {ProgressBar} from '../progress_bar';
 import {Toast} from '../toast';
 import {TouchFeedback} from '../touch_feedback';
 import {VimbraIcon} from '../vimbra_icon';
-import {saveLocationOf} from './offers';
+import {openLocalFile} from './open_file';
 
 const OUTCOME_MS = 3500;
 const WHITE = '#FFF';
+
+const titles = defineMessages({
+  downloading: {id: 'gallery.downloading', defaultMessage: 'Downloading...'},
+  external: {id: 'gallery.downloading', defaultMessage: 'Downloading...'},
+  opening: {id: 'gallery.opening', defaultMessage: 'Opening...'},
+  sharing: {id: 'gallery.preparing', defaultMessage: 'Preparing...'},
+});
 
 const outcomes = defineMessages({
   downloadFailed: {id: 'download.error', defaultMessage: 'Unable to download the file. Try again later'},
@@ -35,17 +44,29 @@ const outcomes = defineMessages({
 });
 
 type Outcome = keyof typeof outcomes;
-type Props = {file: FileInfo; onDone: () => void};
+/** 'external' only brings the file to this device. */
+export type DownloadAction = keyof typeof titles;
 
-/** Downloads the file and hands it to the user, telling how far it is and how it ended. */
-export function SaveToast(props: Props) {
+type Props = {
+  action: DownloadAction;
+  item: GalleryItem;
+  enableSecureFilePreview: boolean;
+  /** The toast stands above the gallery's footer. */
+  galleryView?: boolean;
+  onDone: () => void;
+};
+
+/** Downloads the file and saves, opens or shares it, telling how far it is and how it ended. */
+export function DownloadWithAction(props: Props) {
   const intl = useIntl();
-  const {progress, outcome, cancel} = useSaving(props);
+  const {progress, outcome, cancel} = useDownload(props);
+  const insets = useSafeAreaInsets();
+  const place = [styles.place, props.galleryView && {bottom: insets.bottom + GALLERY_FOOTER_HEIGHT + 8}];
   if (outcome) {
     const hasFailed = outcome === 'downloadFailed' || outcome === 'saveFailed';
     return (
       <Toast
-        animatedStyle={styles.place}
+        animatedStyle={place}
         style={hasFailed ? styles.failed : styles.saved}
         iconName={hasFailed ? 'alert-circle-outline' : 'check'}
         message={intl.formatMessage(outcomes[outcome])}
@@ -54,11 +75,9 @@ export function SaveToast(props: Props) {
     );
   }
   return (
-    <Toast animatedStyle={styles.place} style={styles.running}>
+    <Toast animatedStyle={place} style={styles.running}>
       <View style={styles.progress}>
-        <Text style={[styles.title, styles.text]}>
-          {intl.formatMessage({id: 'gallery.downloading', defaultMessage: 'Downloading...'})}
-        </Text>
+        <Text style={[styles.title, styles.text]}>{intl.formatMessage(titles[props.action])}</Text>
         <ProgressBar progress={progress} color={WHITE} containerStyle={styles.bar} />
       </View>
       <TouchFeedback
@@ -72,8 +91,8 @@ export function SaveToast(props: Props) {
   );
 }
 
-/** When the toast has gone its download still ends up in the cache, but nothing is saved. */
-function useSaving({file, onDone}: Props) {
+/** When the toast has gone its download still ends up in the cache, but nothing is done with it. */
+function useDownload({action, item, enableSecureFilePreview, onDone}: Props) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
   const timer = useLatestTimer();
@@ -81,19 +100,39 @@ function useSaving({file, onDone}: Props) {
   const download = useRef<Transfer<string>>(undefined);
   const [progress, setProgress] = useState(0);
   const [outcome, setOutcome] = useState<Outcome>();
+  const file = galleryItemToFileInfo(item);
 
-  async function downloadAndSave(isWanted: () => boolean) {
-    download.current = ensureLocalFile(serverUrl, file).progress((fraction) => setProgress(fraction));
-    const result = await download.current.then(
-      (path) => (isWanted() ? save(intl, serverUrl, file, path) : undefined),
-      () => 'downloadFailed' as const,
-    );
+  async function handOver(path: string): Promise<Outcome | undefined> {
+    if (action === 'downloading') {
+      return save(intl, serverUrl, item, path);
+    }
+    if (action === 'sharing') {
+      startDetached(documents.shareFile(path), 'Sharing a file');
+    } else if (action === 'opening') {
+      startDetached(openLocalFile(intl, file, path, enableSecureFilePreview), 'Opening a file');
+    } else {
+      await updateLocalFilePath(serverUrl, item.id, path);
+    }
+    return undefined;
+  }
+
+  async function downloadAndAct(isWanted: () => boolean) {
+    download.current =
+      item.type === 'avatar'
+        ? ensureLocalProfileImage(serverUrl, item.id, item.lastPictureUpdate)
+        : ensureLocalFile(serverUrl, file);
+    const result = await download.current
+      .progress((fraction) => setProgress(fraction))
+      .then(
+        (path) => (isWanted() ? handOver(path) : undefined),
+        () => 'downloadFailed' as const,
+      );
     if (isWanted()) {
       setOutcome(result);
       timer.start(result ? OUTCOME_MS : 0, onDone);
     }
   }
-  useDidMount(() => startDetached(downloadAndSave(run.begin()), 'Saving a file'));
+  useDidMount(() => startDetached(downloadAndAct(run.begin()), 'Downloading a file'));
 
   function cancel() {
     run.cancel();
@@ -104,18 +143,20 @@ function useSaving({file, onDone}: Props) {
 }
 
 /** No outcome where the device has spoken to the user itself. */
-async function save(intl: IntlShape, serverUrl: string, file: FileInfo, path: string): Promise<Outcome | undefined> {
+async function save(intl: IntlShape, serverUrl: string, item: GalleryItem, path: string): Promise<Outcome | undefined> {
   try {
     if (!(await hasWriteStoragePermission(intl))) {
       return undefined;
     }
-    if (saveLocationOf(serverUrl, file) === 'FilesApp') {
+    if (saveLocationOf(serverUrl, galleryItemToFileInfo(item)) === 'FilesApp') {
       await documents.saveFile(path);
       return undefined;
     }
-    await documents.saveToPhotos(path, {type: isImage(file) ? 'photo' : 'video', album: appInfo.displayName});
-    await updateLocalFilePath(serverUrl, file.id ?? '', path);
-    return isImage(file) ? 'imageSaved' : 'videoSaved';
+    await documents.saveToPhotos(path, {type: item.type === 'video' ? 'video' : 'photo', album: appInfo.displayName});
+    if (item.type !== 'avatar') {
+      await updateLocalFilePath(serverUrl, item.id, path);
+    }
+    return item.type === 'video' ? 'videoSaved' : 'imageSaved';
   } catch (error) {
     logDebug('error on saving a file', error);
     return 'saveFailed';

@@ -1,0 +1,49 @@
+import {useRef, useState} from 'react';
+import {defineMessages} from 'react-intl';
+
+import {pictureHeaders} from '@/components/cached_image/picture_headers';
+import {useServerUrl} from '@/database/server_context';
+import type {MediaPlayerRef} from '@/platform/media';
+
+const labels = defineMessages({
+  pause: {id: 'media.pause', defaultMessage: 'Pause'},
+  play: {id: 'media.play', defaultMessage: 'Play'},
+});
+
+export type Playback = ReturnType<typeof usePlayback>;
+
+/** The state of a sound or a video, in seconds. Spread `playerProps` on its `MediaPlayer`. */
+export function usePlayback(uri: string, startsAtOnce: boolean) {
+  const player = useRef<MediaPlayerRef>(null);
+  const [paused, setPaused] = useState(!startsAtOnce);
+  const [time, setTime] = useState(0);
+  const [duration, setDuration] = useState(0);
+
+  function seek(seconds: number) {
+    const goal = Math.min(Math.max(0, seconds), duration);
+    player.current?.seek(goal);
+    setTime(goal);
+  }
+  const next = paused ? ('play' as const) : ('pause' as const);
+  return {
+    paused,
+    time,
+    duration,
+    progress: duration && time / duration,
+    seek,
+    button: {iconName: next, label: labels[next], onPress: () => setPaused(!paused)},
+    playerProps: {
+      ref: player,
+      uri,
+      headers: pictureHeaders(useServerUrl(), uri),
+      paused,
+      onLoad: (event: {duration: number}) => setDuration(event.duration),
+      onProgress: (event: {currentTime: number}) => setTime(event.currentTime),
+      onInterrupted: () => setPaused(true),
+      onEnd() {
+        setPaused(true);
+        seek(0);
+      },
+    },
+  };
+}

@@ -1,0 +1,3 @@
+import type {ViewerInputDriver} from '.';
+
+export const driver: ViewerInputDriver = {listenToKeysAndWheel: () => undefined};

@@ -1,0 +1,86 @@
+import {useEffect, useState} from 'react';
+import {StyleSheet, useWindowDimensions, View} from 'react-native';
+import Animated, {useAnimatedStyle} from 'react-native-reanimated';
+
+import {CachedImage, SvgImage} from '@/components/cached_image';
+import {FileIcon} from '@/components/files/file_icon';
+import {type GalleryItem, galleryItemUris} from '@/components/gallery/items';
+import {useServerUrl} from '@/database/server_context';
+import {calculateDimensions, type Size} from '@/utils/images';
+
+import {AT_REST} from './geometry';
+import {type Motion, zoomOf} from './motion';
+
+type Props = {item: GalleryItem; isCurrent: boolean; motion: Motion};
+
+/** A picture fitted into the window. It grows out of its thumbnail or, without one, fades in. */
+export function ImagePage({item, isCurrent, motion}: Props) {
+  const window = useWindowDimensions();
+  const [loadedSize, setLoadedSize] = useState<Size>();
+  const natural = loadedSize ?? item;
+  const side = Math.min(window.width, window.height);
+  const {width, height} = calculateDimensions(
+    natural.height || side,
+    natural.width || side,
+    window.width,
+    window.height,
+    true,
+  );
+
+  useEffect(() => {
+    if (isCurrent) {
+      motion.picture.set({width, height});
+    }
+  }, [motion, isCurrent, width, height]);
+
+  const {openness, thumbnail} = motion;
+  const flying = useAnimatedStyle(() => {
+    const fitted = {x: (window.width - width) / 2, y: (window.height - height) / 2, width, height};
+    const start = isCurrent ? thumbnail.get() : undefined;
+    const now = (key: keyof typeof fitted) =>
+      fitted[key] + ((start ?? fitted)[key] - fitted[key]) * (1 - openness.get());
+    const {x, y, scale} = isCurrent ? zoomOf(motion) : AT_REST;
+    return {
+      left: now('x'),
+      top: now('y'),
+      width: now('width'),
+      height: now('height'),
+      opacity: start ? 1 : openness.get(),
+      transform: [{translateX: x}, {translateY: y}, {scale}],
+    };
+  });
+  return (
+    <Animated.View role='img' aria-label={item.name} style={[styles.frame, flying]} testID='gallery.picture'>
+      <Picture item={item} size={{width, height}} onLoad={setLoadedSize} />
+    </Animated.View>
+  );
+}
+
+function Picture({item, size, onLoad}: {item: GalleryItem; size: Size; onLoad: (size: Size) => void}) {
+  const [failedUris, setFailedUris] = useState<string[]>([]);
+  const uri = galleryItemUris(useServerUrl(), item).find((candidate) => !failedUris.includes(candidate));
+  if (!uri) {
+    return <FileIcon failed iconSize={120} backgroundColor='transparent' />;
+  }
+  const onError = () => setFailedUris([...failedUris, uri]);
+  return item.mime_type === 'image/svg+xml' ? (
+    <View style={styles.drawing}>
+      <SvgImage uri={uri} {...size} onError={onError} />
+    </View>
+  ) : (
+    <CachedImage
+      id={item.cacheKey}
+      source={{uri}}
+      autoplay
+      contentFit='cover'
+      onLoad={onLoad}
+      onError={onError}
+      style={StyleSheet.absoluteFill}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: {position: 'absolute', alignItems: 'center', justifyContent: 'center', overflow: 'hidden'},
+  drawing: {borderRadius: 8, backgroundColor: '#FFF'},
+});

@@ -1,0 +1,115 @@
+import {useIntl} from 'react-intl';
+import {StyleSheet, Text, View} from 'react-native';
+import {combineLatest, map, of, switchMap} from 'rxjs';
+
+import {buildAbsoluteUrl} from '@/actions/remote/file';
+import {CachedImage} from '@/components/cached_image';
+import type {GalleryItem} from '@/components/gallery/items';
+import {ProfileImage} from '@/components/profile_picture/image';
+import {General} from '@/constants/general';
+import {useObserved} from '@/database/hooks';
+import {observeChannel} from '@/database/queries/channel';
+import {observeConfigBooleanValue} from '@/database/queries/config';
+import {observePost} from '@/database/queries/post';
+import {observeCurrentChannelId, observeCurrentUserId} from '@/database/queries/system';
+import {observeUser} from '@/database/queries/user';
+import type {Database} from '@/database/records/database';
+import {useServer} from '@/database/server_context';
+import {typography} from '@/theme/typography';
+import {imageCacheId} from '@/utils/image_cache_id';
+import {postUserDisplayName, propsOf} from '@/utils/post';
+import {ensureString} from '@/utils/type_tests';
+import {displayUsername} from '@/utils/user';
+
+const AVATAR_SIZE = 32;
+
+/** Who shared the item, and where. */
+export function Origin({item}: {item: GalleryItem}) {
+  const {formatMessage} = useIntl();
+  const {serverUrl, database} = useServer();
+  const origin = useObserved(() => observeOrigin(database, item), [database, item.postId, item.authorId]);
+  if (!origin) {
+    return <View style={styles.details} />;
+  }
+
+  const {author, iconUrl, isOwn} = origin;
+  const isAvatar = item.type === 'avatar';
+  const displayName = isAvatar ? item.name : origin.name;
+  const channelName = isAvatar ? '' : origin.channelName;
+  return (
+    <>
+      {!isAvatar && (
+        <View style={styles.avatar}>
+          {iconUrl ? (
+            <CachedImage
+              id={imageCacheId.overrideIconOfUrl(iconUrl)}
+              source={{uri: buildAbsoluteUrl(serverUrl, iconUrl)}}
+              style={StyleSheet.absoluteFill}
+            />
+          ) : (
+            <ProfileImage author={author} size={AVATAR_SIZE} />
+          )}
+        </View>
+      )}
+      <View style={styles.details}>
+        <Text numberOfLines={1} style={styles.name}>
+          {isOwn
+            ? formatMessage(
+                {id: 'channel_header.directchannel.you', defaultMessage: '{displayName} (you)'},
+                {displayName},
+              )
+            : displayName}
+        </Text>
+        {Boolean(channelName) && (
+          <Text numberOfLines={1} style={styles.channel}>
+            {formatMessage(
+              {id: 'gallery.footer.channel_name', defaultMessage: 'Shared in {channelName}'},
+              {channelName},
+            )}
+          </Text>
+        )}
+      </View>
+    </>
+  );
+}
+
+function observeOrigin(database: Database, {postId = '', authorId = ''}: GalleryItem) {
+  return observePost(database, postId).pipe(
+    switchMap((post) =>
+      combineLatest({
+        post: of(post),
+        author: observeUser(database, post?.userId ?? authorId),
+        channel: (post ? of(post.channelId) : observeCurrentChannelId(database)).pipe(
+          switchMap((channelId) => observeChannel(database, channelId)),
+        ),
+        currentUserId: observeCurrentUserId(database),
+        overridesName: observeConfigBooleanValue(database, 'EnablePostUsernameOverride'),
+        overridesIcon: observeConfigBooleanValue(database, 'EnablePostIconOverride'),
+      }),
+    ),
+    map(({post, author, channel, currentUserId, overridesName, overridesIcon}) => {
+      const props = post && overridesIcon ? propsOf(post) : {};
+      return {
+        author,
+        isOwn: author?.id === currentUserId,
+        name: post ? postUserDisplayName(post, author, overridesName) : displayUsername(author),
+        iconUrl: props.use_user_icon === 'true' ? '' : ensureString(props.override_icon_url),
+        channelName: channel?.displayName && (channel.type === General.DM_CHANNEL ? '@' : '~') + channel.displayName,
+      };
+    }),
+  );
+}
+
+const styles = StyleSheet.create({
+  avatar: {
+    width: AVATAR_SIZE,
+    height: AVATAR_SIZE,
+    marginRight: 4,
+    borderRadius: AVATAR_SIZE / 2,
+    overflow: 'hidden',
+    backgroundColor: 'rgba(255, 255, 255, 0.4)',
+  },
+  details: {flex: 1},
+  name: {...typography('Body', 200, 'SemiBold'), color: '#FFF'},
+  channel: {...typography('Body', 75), color: 'rgba(255, 255, 255, 0.56)'},
+});

@@ -1,0 +1,77 @@
+import {useState} from 'react';
+import {defineMessages, useIntl} from 'react-intl';
+import {StyleSheet} from 'react-native';
+
+import {CachedImage} from '@/components/cached_image';
+import {saveLocationOf} from '@/components/file_results/offers';
+import {useVideoStill} from '@/components/files/video_file';
+import {galleryItemToFileInfo, galleryItemUris} from '@/components/gallery/items';
+import {useServerUrl} from '@/database/server_context';
+import {getLocalFilePathFromFile} from '@/utils/file/cache';
+
+import {FileNotice, type PageProps} from '../document_page';
+import {Player} from './player';
+
+const messages = defineMessages({
+  disabled: {
+    id: 'mobile.downloader.disabled_description',
+    defaultMessage: 'File downloads are disabled on this server. Please contact your System Admin for more details.',
+  },
+  download: {id: 'video.download', defaultMessage: 'Download video'},
+  failed: {id: 'video.failed_description', defaultMessage: 'An error occurred while trying to play the video.'},
+  mustDownload: {id: 'video.download_description', defaultMessage: 'This video must be downloaded to play it.'},
+  onlyPdf: {
+    id: 'mobile.document_preview.only_pdf_description',
+    defaultMessage: 'Only PDF files can be previewed. Downloads are not allowed on this server.',
+  },
+});
+
+type Props = PageProps & {isCurrent: boolean; startsAtOnce: boolean; hasBars: boolean};
+
+/** Only the current page has a player. A video that cannot be played from the server is tried again once downloaded. */
+export function VideoPage({isCurrent, startsAtOnce, hasBars, ...page}: Props) {
+  const {item, toggleBars} = page;
+  const serverUrl = useServerUrl();
+  const file = galleryItemToFileInfo(item);
+  const still = useVideoStill(file);
+  const [failedUris, setFailedUris] = useState<string[]>([]);
+  const downloaded = {...item, uri: getLocalFilePathFromFile(serverUrl, file)};
+  const uris = [item, downloaded].flatMap((each) => galleryItemUris(serverUrl, each));
+  const uri = uris.find((candidate) => !failedUris.includes(candidate));
+  if (!uri) {
+    return <VideoError {...page} isRemote={uris.every((failed) => failed.startsWith('http'))} />;
+  }
+  return (
+    <>
+      {still && <CachedImage source={{uri: still}} contentFit='contain' style={StyleSheet.absoluteFill} />}
+      {isCurrent && (
+        <Player
+          key={uri}
+          uri={uri}
+          postProps={item.postProps}
+          startsAtOnce={startsAtOnce}
+          isFullscreen={!hasBars}
+          onFullscreen={toggleBars}
+          onError={() => setFailedUris([...failedUris, uri])}
+        />
+      )}
+    </>
+  );
+}
+
+function VideoError({isRemote, ...page}: PageProps & {isRemote: boolean}) {
+  const {formatMessage} = useIntl();
+  const serverUrl = useServerUrl();
+  const {item, rules, onDownload} = page;
+  if (!isRemote) {
+    return <FileNotice {...page} note={messages.failed} />;
+  }
+  if (rules.enableSecureFilePreview) {
+    return <FileNotice {...page} note={messages.onlyPdf} />;
+  }
+  if (!rules.canDownloadFiles || !saveLocationOf(serverUrl, galleryItemToFileInfo(item))) {
+    return <FileNotice {...page} note={messages.disabled} />;
+  }
+  const button = {text: formatMessage(messages.download), onPress: () => onDownload('external')};
+  return <FileNotice {...page} note={messages.mustDownload} button={button} />;
+}

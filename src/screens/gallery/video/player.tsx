@@ -1,0 +1,120 @@
+import {useEffect, useState} from 'react';
+import {defineMessages} from 'react-intl';
+import {StyleSheet, View} from 'react-native';
+import Animated, {useAnimatedStyle, withTiming} from 'react-native-reanimated';
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
+
+import {usePlayback} from '@/components/files/use_playback';
+import {GALLERY_FOOTER_HEIGHT} from '@/constants/gallery';
+import {useServerUrl} from '@/database/server_context';
+import {device} from '@/platform/device';
+import {MediaPlayer} from '@/platform/media';
+import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
+
+import {Action} from '../action';
+import {TapArea} from '../tap_area';
+import {captionsOf} from './captions';
+import {PlaybackControls, SeekBar, SpeedMenu} from './controls';
+
+/** So long the controls of a playing video stay: at its start, and after each use. */
+const SHOWN_MS = {start: 1000, use: 4000};
+
+const labels = defineMessages({
+  captions: {id: 'video.captions', defaultMessage: 'Captions'},
+  fullscreen: {id: 'video.fullscreen', defaultMessage: 'Full screen'},
+});
+
+type Props = {
+  uri: string;
+  postProps?: Record<string, unknown>;
+  startsAtOnce: boolean;
+  isFullscreen: boolean;
+  onFullscreen: () => void;
+  onError: () => void;
+};
+
+export function Player({uri, postProps, startsAtOnce, isFullscreen, onFullscreen, onError}: Props) {
+  const playback = usePlayback(uri, startsAtOnce);
+  const [rate, setRate] = useState(1);
+  const [showsCaptions, setShowsCaptions] = useState(true);
+  const captions = captionsOf(useServerUrl(), postProps);
+  const {isShown, show, toggle} = useControlsShowing(!playback.paused && playback.time > 0);
+  const fading = useAnimatedStyle(() => ({opacity: withTiming(isShown ? 1 : 0)}));
+  const room = useRoom(isFullscreen);
+
+  useEffect(() => {
+    device.setStatusBarHidden(isFullscreen);
+    return () => device.setStatusBarHidden(false);
+  }, [isFullscreen]);
+
+  return (
+    <>
+      <MediaPlayer
+        {...playback.playerProps}
+        {...{rate, captions, showsCaptions, onError}}
+        style={StyleSheet.absoluteFill}
+      />
+      <TapArea onTap={toggle} />
+      <Animated.View
+        aria-hidden={!isShown}
+        onFocus={show}
+        onPointerUp={show}
+        pointerEvents={isShown ? 'box-none' : 'none'}
+        style={[styles.controls, room, fading]}
+      >
+        <View style={styles.shade} />
+        <View style={styles.top}>
+          <Action
+            iconName={isFullscreen ? 'arrow-collapse' : 'arrow-expand'}
+            label={labels.fullscreen}
+            onPress={onFullscreen}
+          />
+          <View style={styles.settings}>
+            {captions && (
+              <Action
+                iconName='closed-caption-outline'
+                label={labels.captions}
+                isOn={showsCaptions}
+                onPress={() => setShowsCaptions(!showsCaptions)}
+              />
+            )}
+            <SpeedMenu rate={rate} onChange={setRate} />
+          </View>
+        </View>
+        <PlaybackControls {...playback} />
+        <SeekBar {...playback} />
+      </Animated.View>
+    </>
+  );
+}
+
+/** The controls of a video that does not play are always there. */
+function useControlsShowing(isPlaying: boolean) {
+  // A new record for each use starts the time anew.
+  const [showing, setShowing] = useState<{ms: number} | undefined>({ms: SHOWN_MS.start});
+  useEffect(() => {
+    const timer = isPlaying && showing ? setTimeout(() => setShowing(undefined), showing.ms) : undefined;
+    return () => clearTimeout(timer);
+  }, [isPlaying, showing]);
+  const show = () => setShowing({ms: SHOWN_MS.use});
+  return {isShown: !isPlaying || Boolean(showing), show, toggle: showing ? () => setShowing(undefined) : show};
+}
+
+/** What the gallery's header and footer leave free. */
+function useRoom(isFullscreen: boolean) {
+  const {top, bottom, left, right} = useSafeAreaInsets();
+  const headerHeight = useDefaultHeaderHeight();
+  return {
+    paddingTop: (isFullscreen ? top : headerHeight) + 8,
+    paddingBottom: bottom + (isFullscreen ? 0 : GALLERY_FOOTER_HEIGHT) + 8,
+    paddingLeft: left + 8,
+    paddingRight: right + 8,
+  };
+}
+
+const styles = StyleSheet.create({
+  controls: {flex: 1, justifyContent: 'space-between'},
+  shade: {position: 'absolute', inset: 0, backgroundColor: 'rgba(0, 0, 0, 0.4)', pointerEvents: 'none'},
+  top: {flexDirection: 'row', justifyContent: 'space-between', pointerEvents: 'box-none'},
+  settings: {flexDirection: 'row', gap: 8},
+});

@@ -18,7 +18,7 @@ const SINGLE_RULE = '─'.repeat(55);
 
 /** For developers: logs how long a list takes to show its first rows. It does nothing until it is switched on. */
 class Tracker {
-  private enabled = LocalConfig.EnablePostListPerformance && __DEV__;
+  private enabled = LocalConfig.EnablePostListPerformance;
   private readonly metrics = new Map<string, ListMetrics>();
 
   setEnabled(enabled: boolean): void {

@@ -4,7 +4,6 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context';
 import {Events} from '@/constants/events';
 import type {ComposerInputRef} from '@/platform/composer_input';
 import {keyboard} from '@/platform/keyboard';
-import type {InvertedListRef} from '@/platform/lists';
 import {startDetached} from '@/utils/detached';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 
@@ -24,7 +23,6 @@ type Props = {children: ReactNode; tabBarHeight?: number; enabled?: boolean};
 
 /** Knows for one screen where its composer stands while the keyboard or the emoji picker comes and goes. */
 export function KeyboardStateProvider({children, tabBarHeight = 0, enabled = false}: Props) {
-  const listRef = useRef<InvertedListRef>(null);
   const inputRef = useRef<ComposerInputRef>(null);
   const [stateContext] = useState(createKeyboardStateContext);
   const [picker, setPicker] = useState<PickerState>('hidden');
@@ -77,7 +75,6 @@ export function KeyboardStateProvider({children, tabBarHeight = 0, enabled = fal
       ...input.setters,
       stateContext,
       stateMachine,
-      listRef,
       inputRef,
       enabled,
       postInputContainerHeight: composerHeight,

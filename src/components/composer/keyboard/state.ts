@@ -1,7 +1,6 @@
 import {createContext, type RefObject, type SetStateAction, use, useState} from 'react';
 
 import type {ComposerInputRef} from '@/platform/composer_input';
-import type {InvertedListRef} from '@/platform/lists';
 
 import {createKeyboardStateContext, type KeyboardStateContext} from './context';
 import type {KeyboardStateMachine} from './machine';
@@ -15,7 +14,6 @@ export type TextSetters = {
 export type KeyboardStateContextValue = Partial<TextSetters> & {
   stateContext: KeyboardStateContext;
   stateMachine: KeyboardStateMachine;
-  listRef: RefObject<InvertedListRef | null>;
   inputRef: RefObject<ComposerInputRef | null>;
   /** A worklet, for the list's `useListScroll`. */
   onScroll: (offset: number) => void;
@@ -54,7 +52,6 @@ function createStandAloneState(): KeyboardStateContextValue {
       onUserFocusEmojiSearch: nothing,
       onUserBlurEmojiSearch: nothing,
     },
-    listRef: {current: null},
     inputRef: {current: null},
     onScroll: nothing,
     enabled: false,

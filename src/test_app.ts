@@ -3,20 +3,28 @@
 import {firstValueFrom, filter} from 'rxjs';
 
 import {orThrow} from '@/actions/frame';
+import {storePostsForChannel} from '@/actions/local/channel_posts';
 import {storeGlobal} from '@/actions/local/global';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
 import {doPing} from '@/actions/remote/ping';
+import {createPost, retryFailedPost} from '@/actions/remote/post_create';
 import {login} from '@/actions/remote/sign_in';
+import {POSTS} from '@/constants/action_type';
 import {Launch} from '@/constants/launch';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {Tutorial} from '@/constants/tutorial';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getRecentPostsInChannel} from '@/database/queries/post';
 import {getActiveServerUrl} from '@/database/queries/servers';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
 import {files} from '@/platform/files';
 import {logFile} from '@/platform/logs';
+import type {RawPost} from '@/types/post';
+import {startDetached} from '@/utils/detached';
+import {isPostFailed, isPostPendingOrFailed} from '@/utils/post';
 
 export const testApp = {
   /** Resolves when home is shown, or the team selection for a user without a team. */
@@ -42,6 +50,33 @@ export const testApp = {
     orThrow(await switchToChannelById(await getActiveServerUrl(), channelId));
   },
 
+  /** As fast as no hand could. Waits for none of them. */
+  async send(channelId: string, messages: string[]): Promise<void> {
+    const serverUrl = await getActiveServerUrl();
+    for (const message of messages) {
+      startDetached(createPost(serverUrl, {channel_id: channelId, root_id: '', message}), 'Sending');
+    }
+  },
+
+  /** Presses "Try Again" on each message that has it. */
+  async retryFailed(channelId: string): Promise<void> {
+    const serverUrl = await getActiveServerUrl();
+    const failed = (await listedPosts(channelId)).filter(isPostFailed);
+    await Promise.all(failed.map((post) => retryFailedPost(serverUrl, post)));
+  },
+
+  /** What the channel's list holds, drawn or not. */
+  async messages(channelId: string): Promise<Array<{text: string; isSent: boolean}>> {
+    return (await listedPosts(channelId)).map((post) => ({text: post.message, isSent: !isPostPendingOrFailed(post)}));
+  },
+
+  /** Stores a page of a channel's history, of any length, as if it had been fetched. */
+  async storePosts(channelId: string, posts: RawPost[]): Promise<void> {
+    const order = posts.map(({id}) => id);
+    const serverUrl = await getActiveServerUrl();
+    orThrow(await storePostsForChannel(serverUrl, channelId, posts, order, '', POSTS.RECEIVED_IN_CHANNEL, []));
+  },
+
   /** The oldest line first. */
   async logs(): Promise<string> {
     const texts = await Promise.all((await logFile.paths()).map((path) => files.readText(path)));
@@ -53,6 +88,10 @@ export const testApp = {
 export async function exposeTestApp(): Promise<void> {
   await whenShown((screens) => screens.some((screen) => screen.startsWith('(')));
   Object.assign(globalThis, {testApp});
+}
+
+async function listedPosts(channelId: string) {
+  return getRecentPostsInChannel(getServerDatabaseAndOperator(await getActiveServerUrl()).database, channelId);
 }
 
 function whenShown(test: (screens: string[]) => boolean) {

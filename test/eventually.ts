@@ -3,14 +3,14 @@ import {setTimeout as pause} from 'node:timers/promises';
 
 const TRIES = 500;
 
-/** Repeats the expectations until they hold, for some five seconds: for what comes over a real socket. */
-export async function eventually(check: () => unknown): Promise<void> {
-  for (let tries = 1; tries < TRIES; tries++) {
+/** Repeats the expectations until they hold, by default for some five seconds: for what comes over a real socket. */
+export async function eventually(check: () => unknown, {pauseMs = 10, times = TRIES} = {}): Promise<void> {
+  for (let tries = 1; tries < times; tries++) {
     try {
       await check();
       return;
     } catch {
-      await pause(10);
+      await pause(pauseMs);
     }
   }
   await check();

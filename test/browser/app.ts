@@ -15,7 +15,7 @@ export function signIn(page: Page, serverUrl: string, username: string): Promise
 }
 
 /** Calls a function of the page's `testApp`, as soon as the app has started. */
-export async function callApp(page: Page, name: string, ...args: unknown[]): Promise<unknown> {
+export async function callApp<Answer>(page: Page, name: string, ...args: unknown[]): Promise<Answer> {
   await page.waitForFunction('globalThis.testApp');
   return page.evaluate(`testApp.${name}(...${JSON.stringify(args)})`);
 }

@@ -32,6 +32,8 @@ test('a channel is created from the browsing list, gets a member and a header, a
   await button(alice, 'Channel actions').click();
   await button(alice, 'View info').click();
   await button(alice, 'Channel Settings').click();
+  // Only the channel's admin is offered this, and alice has just become one.
+  await button(alice, 'Convert to private channel').waitFor();
   await button(alice, 'Archive Channel').click();
   await button(alice, 'Yes').click();
   await alice.getByTestId('channel_settings.screen').waitFor({state: 'detached'});

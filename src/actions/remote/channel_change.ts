@@ -19,6 +19,7 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 import {withMark} from '@/utils/promises';
 
 import {fetchChannelStats} from './channel';
+import {fetchRoles} from './role';
 
 type Changed = Promise<ActionResult<{channel: RawChannel}>>;
 
@@ -45,6 +46,8 @@ export function createChannel(
       const member = await client.getChannelMember(channel.id, currentUserId);
       const changes = await prepareNewChannel(serverUrl, operator, channel, [member]);
       await resolveAndFlattenModels(operator, changes, 'createChannel');
+      // This may be the first channel that the user is an admin of.
+      startDetached(fetchRoles(serverUrl, [], [member]), 'Fetching the roles');
       startDetached(fetchChannelStats(serverUrl, channel.id), 'Fetching the counts of a channel');
       return {channel};
     }),

@@ -74,7 +74,7 @@ async function processFinalInitializationTasks(
   const chData = combineChannelsData(channelsByTeam);
   const failedTeamIds = [...channelsByTeam.keys()].filter((id) => !channelsByTeam.get(id));
   startDetached(
-    fetchRoles(serverUrl, teamData.memberships, entry.chData?.memberships, user, false, true, entry.groupLabel),
+    fetchRoles(serverUrl, teamData.memberships, chData.memberships, user, false, true, entry.groupLabel),
     'Fetching the roles',
   );
   await processEntryModelsForDeletion(serverUrl, {storedBefore, teamData, chData, failedTeamIds});

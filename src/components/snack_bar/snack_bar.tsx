@@ -1,11 +1,13 @@
 import {defineMessage, useIntl} from 'react-intl';
 import {StyleSheet, Text, useWindowDimensions, View, type ViewStyle} from 'react-native';
 import {GestureDetector} from 'react-native-gesture-handler';
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {type ScreenName, Screens} from '@/constants/screens';
 import {SNACK_BAR_CONFIG, type SnackBarConfig, type SnackBarMessageType} from '@/constants/snack_bar';
 import type {Theme} from '@/constants/themes';
-import {TABLET_SIDEBAR_WIDTH} from '@/constants/view';
+import {BOTTOM_TAB_HEIGHT, TABLET_SIDEBAR_WIDTH} from '@/constants/view';
+import {useCurrentScreen} from '@/managers/navigation/store';
 import type {SnackBarRequest} from '@/managers/snack_bar';
 import {useIsTablet} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
@@ -22,6 +24,8 @@ const UNLISTED_KIND: SnackBarConfig = {
   hasAction: false,
 };
 
+const COMPOSER_ROOM = 100;
+
 const CENTRED_ON_TABLETS: ReadonlySet<ScreenName | undefined> = new Set([
   Screens.CODE,
   Screens.GALLERY,
@@ -36,13 +40,15 @@ export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: 
   const intl = useIntl();
   const theme = useTheme();
   const {width} = useWindowDimensions();
-  const place = useIsTablet() ? tabletPlace(request.sourceScreen, width) : undefined;
+  const isTablet = useIsTablet();
+  const place = isTablet ? tabletPlace(request.sourceScreen, width) : undefined;
+  const lift = useLiftOverComposer(isTablet);
   const {animatedStyle, swipe, hide} = useShowing(onDismiss);
 
   const kind = SNACK_BAR_CONFIG[request.barType] ?? {...UNLISTED_KIND, type: request.type};
   const textColor = {color: theme.centerChannelBg};
   return (
-    <View style={[styles.strip, place]}>
+    <View style={[styles.strip, place, lift]}>
       <GestureDetector gesture={swipe}>
         <View style={styles.bar} collapsable={false}>
           <Toast
@@ -65,6 +71,16 @@ export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: 
       </GestureDetector>
     </View>
   );
+}
+
+/** Over a conversation the bar would otherwise lie on the text field. */
+function useLiftOverComposer(isTablet: boolean): ViewStyle | undefined {
+  const screen = useCurrentScreen();
+  const bottom = useSafeAreaInsets().bottom + COMPOSER_ROOM;
+  if (isTablet && screen === Screens.CHANNEL_LIST) {
+    return {bottom, marginBottom: BOTTOM_TAB_HEIGHT};
+  }
+  return screen === Screens.CHANNEL || screen === Screens.THREAD ? {bottom} : undefined;
 }
 
 function tabletPlace(screen: ScreenName | undefined, windowWidth: number): ViewStyle | undefined {

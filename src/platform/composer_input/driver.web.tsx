@@ -112,7 +112,12 @@ function useWantedFocus(field: FieldRef, isWanted = false) {
       },
       hasAppeared.current ? COVER_GOES_WITHIN_MS : 0,
     );
-    return () => clearTimeout(timer);
+    const element = field.current;
+    return () => {
+      clearTimeout(timer);
+      // What is typed for the next screen must not land here.
+      element?.blur();
+    };
   }, [field, isWanted]);
 }
 

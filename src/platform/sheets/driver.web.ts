@@ -1,6 +1,6 @@
 import type {SheetsDriver} from '.';
 
-export const driver: SheetsDriver = {adaptSheet};
+export const driver: SheetsDriver = {adaptSheet, holdFocus};
 
 const DRAG_DISTANCE = 10;
 
@@ -31,8 +31,13 @@ function dropClicksOfDrags(body: HTMLElement) {
 }
 
 /** The router hides the screens beneath from a screen reader, but leaves them to the Tab key. */
-function holdFocus(body: HTMLElement) {
+function holdFocus(body: unknown) {
+  if (!(body instanceof HTMLElement)) {
+    return undefined;
+  }
   const opener = document.activeElement;
+  // Not a text field: on a touch screen that would bring up the keyboard.
+  const wantsItBack = opener instanceof HTMLButtonElement || opener?.matches(':focus-visible:not(input, textarea)');
   const covered = hiddenAround(body);
   covered.forEach((screen) => (screen.inert = true));
   if (!body.contains(opener)) {
@@ -42,8 +47,7 @@ function holdFocus(body: HTMLElement) {
   }
   return () => {
     covered.forEach((screen) => (screen.inert = false));
-    // Not a text field: on a touch screen that would bring up the keyboard.
-    if (opener instanceof HTMLButtonElement) {
+    if (wantsItBack && opener instanceof HTMLElement) {
       opener.focus({preventScroll: true});
     }
   };

@@ -75,6 +75,7 @@ export function EditPostInput({post, text, setText, onMentionPicked, attachments
             onPasteFiles={ignore}
             allowCopyPaste={!useIsCopyProtected()}
             enterBreaksLine
+            wantsFocus
             placeholder={intl.formatMessage({id: 'edit_post.editPost', defaultMessage: 'Edit the post...'})}
             placeholderColor={changeOpacity(theme.centerChannelColor, 0.5)}
             keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}

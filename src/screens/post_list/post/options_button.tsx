@@ -15,7 +15,8 @@ export function useOptionsButton(onPress: () => void) {
   const [isHovered, setIsHovered] = useState(false);
   const [isFocused, setIsFocused] = useState(false);
   const rowProps = {
-    onPointerEnter({nativeEvent}: PointerEvent) {
+    // Entering is not told when a sheet above the row has just gone.
+    onPointerOver({nativeEvent}: PointerEvent) {
       const isMouse = nativeEvent.pointerType === 'mouse';
       setExists(exists || isMouse);
       setIsHovered(isMouse);

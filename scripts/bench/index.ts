@@ -1,16 +1,20 @@
 import './simulated_platform';
+import {browserSuite} from './browser/suite';
 import {markdownSuite} from './markdown';
 import type {Figure, Suite} from './measure';
 import {operatorsSuite} from './operators';
 import {postListSuite} from './post_list';
 import {recordsSuite} from './records';
+import {serversSuite} from './servers';
 
 /** One line a suite. `npm run bench -- records` runs only the named ones. */
 const SUITES: Record<string, Suite> = {
+  browser: browserSuite,
   markdown: markdownSuite,
   operators: operatorsSuite,
   post_list: postListSuite,
   records: recordsSuite,
+  servers: serversSuite,
 };
 
 async function main(names: string[]) {
@@ -30,14 +34,22 @@ async function main(names: string[]) {
 }
 
 /** Answers whether the figure is within its target. */
-function report({name, ms, referenceMs, target}: Figure): boolean {
-  const ratio = ms / referenceMs;
-  const isWithin = ratio <= target;
-  const times = `${ms.toPrecision(3)} ms / ${referenceMs.toPrecision(3)} ms`;
-  console.log(
-    `  ${isWithin ? 'ok  ' : 'SLOW'}  ${ratio.toFixed(2).padStart(6)}  target ${String(target).padEnd(4)} ${name} (${times})`,
-  );
+function report({name, ms, referenceMs, target, processorMs}: Figure): boolean {
+  const [value, limit, unit] = typeof target === 'number' ? [ms / referenceMs, target, 'x'] : [ms, target.ms, ' ms'];
+  const isWithin = value <= limit;
+  const processor = processorMs === undefined ? '' : `; processor ${short(processorMs)} ms`;
+  const columns = [
+    isWithin ? 'ok  ' : 'SLOW',
+    `${short(value)}${unit}`.padStart(8),
+    `target ${limit}${unit}`.padEnd(13),
+    `${name} (${short(ms)} ms / ${short(referenceMs)} ms${processor})`,
+  ];
+  console.log(`  ${columns.join('  ')}`);
   return isWithin;
+}
+
+function short(value: number): number {
+  return Number(value.toPrecision(3));
 }
 
 const chosen = process.argv.slice(2);

@@ -9,8 +9,10 @@ export type Figure = {
   ms: number;
   /** The time of the plainest way to do the same work, in the same run: a ratio says the same on every machine. */
   referenceMs: number;
-  /** The highest ratio that passes. */
-  target: number;
+  /** The highest ratio that passes; for what must feel instant, the longest time. */
+  target: number | {ms: number};
+  /** What the page's thread worked of `ms`. Other programs on the machine change it far less. */
+  processorMs?: number;
 };
 
 export type Suite = () => AsyncIterable<Figure>;
@@ -43,6 +45,6 @@ async function time(round: Round): Promise<number> {
   return performance.now() - start;
 }
 
-function median(values: number[]): number {
+export function median(values: number[]): number {
   return values.sort((one, other) => one - other)[Math.floor(values.length / 2)];
 }

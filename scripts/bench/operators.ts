@@ -3,6 +3,7 @@ import NodeDatabase from 'better-sqlite3';
 
 import {collectModels} from '@/database/operator/models';
 import {ServerDataOperator} from '@/database/operator/server';
+import {queryMyChannelUnreads} from '@/database/queries/channel_counts';
 import {has} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import {openDatabase} from '@/database/records/open';
@@ -20,6 +21,7 @@ const PAGE = 50;
 
 /** One post is too short to be timed. */
 const ARRIVALS = 200;
+const READS = 100;
 
 const teams = times(5, (count) => aTeam({id: serverId('t', count)}));
 const users = times(5000, (count) => aUser({id: serverId('u', count), notify_props: {push: 'mention'}}));
@@ -37,6 +39,7 @@ const open = channels[0];
 export async function* operatorsSuite(): AsyncIterable<Figure> {
   yield await firstSync();
   yield await arrivingPosts();
+  yield await unreadChannels();
 }
 
 /** Plain SQL is handed the finished rows: it neither looks for stored ones nor works anything out. */
@@ -76,6 +79,23 @@ async function arrivingPosts(): Promise<Figure> {
         return newest.all(post.channel_id);
       }),
     ),
+  });
+}
+
+async function unreadChannels(): Promise<Figure> {
+  const database = await synced();
+  const plain = await openPlain();
+  insertAll(plain, await rowsOf(database));
+  const unread = plain.prepare(`SELECT MyChannel.* FROM MyChannel JOIN Channel USING (id)
+    WHERE team_id IN (?, '') AND delete_at = 0 AND (is_unread OR mentions_count > 0) ORDER BY last_post_at DESC`);
+  const repeating = (read: () => unknown) => () => async () => {
+    for (let count = 0; count < READS; count++) {
+      await read();
+    }
+  };
+  return compare(`${READS} times the 200 unread channels among 2,000`, 2, {
+    ours: repeating(() => queryMyChannelUnreads(database, open.team_id).fetch()),
+    plain: repeating(() => unread.all(open.team_id)),
   });
 }
 

@@ -1,0 +1,28 @@
+import {DatabaseManager} from '@/database/manager';
+import {openDatabases} from '@/database/manager/open_databases';
+import {writeLine} from '@/utils/log';
+
+import {compare, type Figure, type Round} from './measure';
+
+const SERVERS = ['one', 'two', 'three', 'four', 'five'].map((name) => `https://${name}.example.com`);
+
+/** The files lie on the simulated disk, so this is the work of the app and of SQLite alone. */
+export async function* serversSuite(): AsyncIterable<Figure> {
+  writeLine.fill(() => {});
+  await DatabaseManager.init(SERVERS);
+  yield await compare("a start that opens five servers' databases, to one that opens one", 4, {
+    ours: starting(SERVERS),
+    plain: starting(SERVERS.slice(0, 1)),
+  });
+}
+
+function starting(serverUrls: string[]): Round {
+  return async () => {
+    for (const open of [openDatabases.app, ...openDatabases.servers.values()]) {
+      await open?.database.close();
+    }
+    openDatabases.app = undefined;
+    openDatabases.servers.clear();
+    return () => DatabaseManager.init(serverUrls);
+  };
+}

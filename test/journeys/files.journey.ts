@@ -41,6 +41,7 @@ test('a failed and an interrupted upload are retried after a reload, arrive whol
   const picture = bob.getByRole('dialog').getByRole('img', {name: PICTURE.name});
   await eventually(async () => expect((await picture.boundingBox())?.width).toBeGreaterThan(385));
   await button(bob, 'Close').click();
+  await picture.waitFor({state: 'detached'});
   await bob.getByText(NOTES.name).click();
   await bob.getByRole('alertdialog').getByText('Bring a coat.').waitFor();
 

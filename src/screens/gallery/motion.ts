@@ -1,12 +1,19 @@
 import {useState} from 'react';
 import type {LayoutRectangle} from 'react-native';
-import {Easing, makeMutable, withTiming} from 'react-native-reanimated';
+import {makeMutable, withTiming} from 'react-native-reanimated';
 
 import type {Size} from '@/utils/images';
 
 import type {Zoom} from './geometry';
 
-export const TIMING = {duration: 250, easing: Easing.out(Easing.cubic)};
+export const TIMING = {
+  duration: 250,
+  // A busy browser dates the first frame before the start, where the curve would swing far out.
+  easing: (time: number) => {
+    'worklet';
+    return 1 - (1 - Math.max(0, time)) ** 3;
+  },
+};
 
 /** All that moves in the viewer. Only the current page can be zoomed, so one zoom serves all. */
 export type Motion = ReturnType<typeof makeMotion>;

@@ -36,7 +36,7 @@ function Skip({seconds, onPress}: {seconds: number; onPress: () => void}) {
       : formatMessage({id: 'video.forward', defaultMessage: 'Forward {seconds} seconds'}, {seconds});
   return (
     <PressArea onPress={onPress} accessibilityLabel={label} style={styles.skip}>
-      <VimbraIcon name='refresh' size={52} color='#FFF' style={seconds < 0 && styles.mirrored} />
+      <VimbraIcon name='refresh' size={40} color='#FFF' style={seconds < 0 && styles.mirrored} />
       <Text style={[styles.text, styles.step]}>{Math.abs(seconds)}</Text>
     </PressArea>
   );
@@ -88,7 +88,7 @@ const styles = StyleSheet.create({
   centre: {flexDirection: 'row', alignItems: 'center', alignSelf: 'center', gap: 48},
   skip: {alignItems: 'center', justifyContent: 'center'},
   mirrored: {transform: [{scaleX: -1}]},
-  step: {position: 'absolute', fontSize: 12},
+  step: {position: 'absolute', top: 36},
   bottom: {height: 40, flexDirection: 'row', alignItems: 'center', gap: 16, paddingHorizontal: 12},
   bar: {flex: 1},
   track: {backgroundColor: 'rgba(255, 255, 255, 0.3)'},

@@ -1,0 +1,50 @@
+import {drawLandscape} from '@chat_server/pictures/drawings';
+import {callApp} from '@test/browser/app';
+import {eventually} from '@test/eventually';
+
+import {startServer, visit} from './kit';
+
+test('a reader pages to the fifth picture, zooms it, saves it and finds the post as it was', async () => {
+  const server = await startServer();
+  const names = ['a.png', 'b.png', 'c.png', 'a%22d.png', 'e.png'];
+  server
+    .as('bob')
+    .post('channel', 'Hills', {file_ids: names.map((name) => server.addFile(name, drawLandscape(300, 200)).id)});
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  const gallery = page.getByRole('dialog');
+  const thumbnail = page.getByRole('button', {name: 'c.png'});
+  const expectPlace = (name: string, place: {x: number; width: number}) =>
+    eventually(async () => expect(await gallery.getByRole('img', {name}).boundingBox()).toMatchObject(place));
+
+  await thumbnail.click();
+  await expectPlace('c.png', {x: 0, width: 390});
+  await page.mouse.move(330, 400);
+  await page.mouse.down();
+  await page.mouse.move(60, 400, {steps: 8});
+  await page.mouse.up();
+  await gallery.getByText('4 of 5').waitFor();
+  await page.keyboard.press('ArrowRight');
+  await expectPlace('e.png', {x: 0, width: 390});
+  await page.mouse.move(195, 422);
+  await page.mouse.wheel(0, -300);
+  await expectPlace('e.png', {x: -195, width: 780});
+
+  const [download] = await Promise.all([
+    page.waitForEvent('download'),
+    gallery.getByRole('button', {name: 'Download'}).click(),
+  ]);
+  expect(download.suggestedFilename()).toMatch(/^e-.*\.png$/);
+
+  await page.keyboard.press('ArrowLeft');
+  await page.keyboard.press('ArrowLeft');
+  await gallery.getByText('3 of 5').waitFor();
+  await page.goBack();
+  await gallery.waitFor({state: 'detached'});
+  expect(
+    await thumbnail
+      .locator('img')
+      .last()
+      .evaluate((picture) => picture.checkVisibility({opacityProperty: true})),
+  ).toBe(true);
+});

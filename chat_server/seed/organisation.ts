@@ -89,6 +89,8 @@ const SUPPORT_CHANNELS: ChannelPlan[] = [
 export function seedOrganisation(state: ChatState, cast: Cast): void {
   Object.assign(state.config, {
     SiteName: 'VESK',
+    EnableDeveloper: 'true',
+    EnableEmailBatching: 'true',
     EnableGuestMagicLink: 'true',
     EnableSignUpWithOpenId: 'true',
     OpenIdButtonText: 'VESK ID',
@@ -127,12 +129,17 @@ function foundCompany(state: ChatState, cast: Cast) {
   });
   const support = cast.addTeam({
     name: 'support',
-    display_name: 'VESK Support',
+    display_name: 'Worldwide Support',
     description: 'Where we help our customers',
     members: ['mai', 'tom', 'huy', 'linh', 'amara'],
     admins: ['jonas'],
   });
-  cast.addTeam({name: 'club', display_name: 'VESK Club', description: 'Open to everybody', members: ['linh', 'tom']});
+  cast.addTeam({
+    name: 'club',
+    display_name: 'Weekend Club',
+    description: 'Open to everybody',
+    members: ['linh', 'tom'],
+  });
   const channels = [
     found(findChannelByName(state, vesk.id, General.DEFAULT_CHANNEL), 'channel'),
     ...VESK_CHANNELS.map((plan) => cast.addChannel({...plan, team_id: vesk.id, creator_id: cast.user('linh').id})),

@@ -20,13 +20,12 @@ import {Header, type HeaderProps} from './header';
 type Props = Omit<HeaderProps, 'hasSearch' | 'heightOffset'> & {
   /** Adds a search field with these props, its `ref` among them. */
   search?: SearchBarProps;
-  /** This, `scrollValue` and `hideHeader` come from `useCollapsibleHeader`. */
+  /** Holds the header shut at this height, whatever `scrollValue` says. */
   lockValue?: number;
-  hideHeader?: () => void;
 };
 
 /** Lies over the top of a screen: the header's row, and under it a large title and a search field that scroll away. */
-export function NavHeader({search, lockValue = 0, hideHeader, ...row}: Props) {
+export function NavHeader({search, lockValue = 0, ...row}: Props) {
   const {isLargeTitle, scrollValue} = row;
   const styles = getStyles(useTheme());
   const {defaultHeight, largeHeight, headerOffset} = useHeaderHeight();
@@ -55,13 +54,13 @@ export function NavHeader({search, lockValue = 0, hideHeader, ...row}: Props) {
           )}
         </Animated.View>
       )}
-      {search && <NavSearch {...search} hideHeader={hideHeader} />}
+      {search && <NavSearch {...search} />}
     </Animated.View>
   );
 }
 
 /** Keeps to the header's lower edge, and so ends up in the row. */
-function NavSearch({hideHeader, ...search}: SearchBarProps & Pick<Props, 'hideHeader'>) {
+function NavSearch(search: SearchBarProps) {
   const theme = useTheme();
   useEffect(() => {
     const subscriptions = [
@@ -75,10 +74,6 @@ function NavSearch({hideHeader, ...search}: SearchBarProps & Pick<Props, 'hideHe
       {...search}
       color={theme.sidebarText}
       containerStyle={getStyles(theme).search}
-      onFocus={(event) => {
-        hideHeader?.();
-        search.onFocus?.(event);
-      }}
       testID='navigation.header.search_bar'
     />
   );

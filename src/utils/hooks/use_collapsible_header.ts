@@ -1,13 +1,12 @@
-import {useCallback, useState, type Component} from 'react';
+import {useCallback, type Component} from 'react';
 import type {FlatList} from 'react-native';
 import {scrollTo, useAnimatedRef, useDerivedValue, useSharedValue} from 'react-native-reanimated';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
-import {scheduleOnRN, scheduleOnUI} from 'react-native-worklets';
+import {scheduleOnRN} from 'react-native-worklets';
 
 import {useListScroll} from '@/platform/lists';
 
 import {useHeaderHeight} from './use_header_height';
-import {useLatestCallback} from './use_latest_callback';
 
 export const MAX_OVERSCROLL = 80;
 
@@ -26,11 +25,9 @@ export function useCollapsibleHeader<List extends Component = FlatList>(
 
   const scrollRef = useAnimatedRef<List>();
   const scrollValue = useSharedValue(0);
-  const scrollEnabled = useSharedValue(true);
   const isAutoScroll = useSharedValue(false);
   const dragStart = useSharedValue<number | undefined>(undefined);
   const snapGoal = useSharedValue<number | undefined>(undefined);
-  const [lockValue, setLockValue] = useState(0);
 
   const headerHeight = useDerivedValue(() => {
     const pull = -scrollValue.get();
@@ -41,7 +38,7 @@ export function useCollapsibleHeader<List extends Component = FlatList>(
   function snap(mayShut: boolean) {
     'worklet';
     const start = dragStart.get();
-    if (!onSnap || start === undefined || snapGoal.get() !== undefined || !scrollEnabled.get()) {
+    if (!onSnap || start === undefined || snapGoal.get() !== undefined) {
       return;
     }
     const offset = scrollValue.get();
@@ -62,9 +59,7 @@ export function useCollapsibleHeader<List extends Component = FlatList>(
     },
     onScroll: (offset, byDrag) => {
       'worklet';
-      if (!scrollEnabled.get()) {
-        scrollTo(scrollRef, 0, headerOffset, false);
-      } else if (byDrag || isAutoScroll.get() || snapGoal.get() !== undefined) {
+      if (byDrag || isAutoScroll.get() || snapGoal.get() !== undefined) {
         scrollValue.set(offset);
       } else {
         scrollTo(scrollRef, 0, scrollValue.get(), false);
@@ -84,25 +79,6 @@ export function useCollapsibleHeader<List extends Component = FlatList>(
     },
   });
 
-  const hideHeader = useLatestCallback((lock: boolean = false) => {
-    if (lock) {
-      scrollEnabled.set(false);
-      setLockValue(defaultHeight);
-    }
-    if (scrollRef.current && Math.abs(scrollValue.get()) <= topInset) {
-      isAutoScroll.set(true);
-      scheduleOnUI(() => {
-        'worklet';
-        scrollTo(scrollRef, 0, headerOffset, true);
-      });
-    }
-  });
-
-  const unlock = useCallback(() => {
-    scrollEnabled.set(true);
-    setLockValue(0);
-  }, [scrollEnabled]);
-
   const setAutoScroll = useCallback((isOn: boolean) => isAutoScroll.set(isOn), [isAutoScroll]);
 
   return {
@@ -110,12 +86,8 @@ export function useCollapsibleHeader<List extends Component = FlatList>(
     scrollPaddingTop,
     scrollRef,
     scrollValue,
-    scrollEnabled,
     listScroll,
     headerHeight,
-    hideHeader,
-    lockValue,
-    unlock,
     setAutoScroll,
   };
 }

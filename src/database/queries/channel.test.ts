@@ -51,6 +51,7 @@ async function aSmallServer() {
     database.table('ChannelMembership'),
     {channelId: 'dm', userId: 'me'},
     {channelId: 'dm', userId: 'ann'},
+    {channelId: 'art', userId: 'duc'},
   );
   return {database, operator: new ServerDataOperator(database), sales, salesSettings};
 }

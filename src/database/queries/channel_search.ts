@@ -24,6 +24,9 @@ const AUTOCOMPLETE_LIMIT = 25;
 
 const FULL_NAME = sql`(u.first_name || ' ' || u.last_name)`;
 const MEMBERS = sql`${name(CHANNEL_MEMBERSHIP)} m LEFT JOIN ${name(USER)} u ON u.id = m.user_id`;
+const IN_DIRECT_CONVERSATIONS = sql`
+  SELECT m.user_id FROM ${name(CHANNEL_MEMBERSHIP)} m JOIN ${name(CHANNEL)} c ON c.id = m.channel_id
+  WHERE c.type = ${DM_CHANNEL}`;
 
 /** Direct conversations, then groups, each by the last visit. A direct one is also found by the other's username. */
 export function observeDirectChannelsByTerm(
@@ -46,7 +49,7 @@ export function observeDirectChannelsByTerm(
   );
 }
 
-/** Active users who are not known as a member of any channel. */
+/** Active users with whom there is no direct conversation yet. */
 export function observeNotDirectChannelsByTerm(
   database: Database,
   term: string,
@@ -56,7 +59,7 @@ export function observeNotDirectChannelsByTerm(
   const matches = (column: Sql) => sqlWordPrefixMatch(column, withoutAt(term), matchStart);
   const found = (nameDisplay: string) => sql`
     SELECT u.id FROM ${name(USER)} u
-    WHERE u.delete_at = 0 AND u.id NOT IN (SELECT user_id FROM ${name(CHANNEL_MEMBERSHIP)})
+    WHERE u.delete_at = 0 AND u.id NOT IN (${IN_DIRECT_CONVERSATIONS})
       AND (${matches(FULL_NAME)} OR ${matches(sql`u.username`)} OR ${matches(sql`u.nickname`)})
     ORDER BY ${namedPeopleFirst(nameDisplay)} LIMIT ${integer(limit)}`;
   return observeTeammateNameDisplay(database).pipe(

@@ -8,6 +8,7 @@ import {FILE_ENDINGS, IN_MEMORY} from './paths';
 
 const STORE_FOLDER = 'expo-sqlite';
 const PLACES = 64;
+const FREE_PLACE_DIGEST = {position: 516, data: new Uint32Array([0xfecc5f80, 0xaccec037])};
 
 const store: Store = {
   // The store refuses paths of more than 64 characters, and ours hold a server's whole address.
@@ -44,5 +45,15 @@ async function start() {
 async function makePlaces() {
   const root = await navigator.storage.getDirectory();
   const folder = await root.getDirectoryHandle(STORE_FOLDER, {create: true});
-  await Promise.all(Array.from({length: PLACES}, (_, place) => folder.getFileHandle(`place${place}`, {create: true})));
+  await Promise.all(Array.from({length: PLACES}, (_, place) => makePlace(folder, `place${place}`)));
+}
+
+/** A file without the header of a free place serves as well, but the store warns of each that it has to repair. */
+async function makePlace(folder: FileSystemDirectoryHandle, name: string) {
+  const file = await folder.getFileHandle(name, {create: true});
+  if ('createWritable' in file && (await file.getFile()).size === 0) {
+    const stream = await file.createWritable();
+    await stream.write({type: 'write', ...FREE_PLACE_DIGEST});
+    await stream.close();
+  }
 }

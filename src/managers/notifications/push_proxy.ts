@@ -10,6 +10,7 @@ import {
 } from '@/constants/push_proxy';
 import {getPushDisabledInServerAcknowledged} from '@/database/queries/global';
 import {showAlert} from '@/platform/alerts';
+import {notifications} from '@/platform/notifications';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {urlSafeBase64Encode} from '@/utils/ids';
@@ -39,6 +40,9 @@ export async function canReceiveNotifications(
   answer: string | undefined,
   intl: IntlShape,
 ): Promise<void> {
+  if (!notifications.receivesPush) {
+    return;
+  }
   switch (answer) {
     case PUSH_PROXY_RESPONSE_NOT_AVAILABLE:
       EphemeralStore.setPushProxyVerificationState(serverUrl, PUSH_PROXY_STATUS_NOT_AVAILABLE);

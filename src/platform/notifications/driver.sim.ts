@@ -29,6 +29,7 @@ const newDevice = () => ({
 
 export const driver: Notifications = {
   ...subscriptions,
+  receivesPush: true,
   register() {
     queueMicrotask(() => {
       const {registration} = control;

@@ -28,6 +28,7 @@ let launchingIdentifier: string | undefined;
 
 export const driver: Notifications = {
   ...subscriptions,
+  receivesPush: true,
   register: () => startDetached(register().catch(signals.registrationFailed.emit), 'Registering for notifications'),
   isRegistered: async () => isRegistered,
   async checkPermission() {

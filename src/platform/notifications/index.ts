@@ -15,6 +15,9 @@ export type BackgroundResult = 'newData' | 'noData' | 'failed';
 export type Presentation = {alert: boolean; sound: boolean; badge: boolean};
 
 export interface Notifications {
+  /** No server can push to a browser, so nobody there is told that one fails to. */
+  receivesPush: boolean;
+
   /** The token comes by `onRegistered`. */
   register(): void;
 

@@ -25,6 +25,7 @@ import {observeCanCreateChannels, observeCanInvitePeople, observeCanJoinChannels
 import {useServer} from '@/database/server_context';
 import {alertPushProxyError, alertPushProxyUnknown} from '@/managers/notifications/push_proxy';
 import {alertServerLogout} from '@/managers/session/server_alerts';
+import {notifications} from '@/platform/notifications';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -103,7 +104,7 @@ function ServerLine() {
       <Text numberOfLines={1} style={styles.serverName} testID='channel_list_header.server_display_name'>
         {displayName}
       </Text>
-      {pushStatus !== undefined && pushStatus !== PUSH_PROXY_STATUS_VERIFIED && (
+      {notifications.receivesPush && pushStatus !== undefined && pushStatus !== PUSH_PROXY_STATUS_VERIFIED && (
         <TouchFeedback
           onPress={() => explain(intl)}
           hitSlop={6}

@@ -10,6 +10,7 @@ import {getAllServers, observeAllServers} from '@/database/queries/servers';
 import {useServerUrl} from '@/database/server_context';
 import {afterSheet, bottomSheet} from '@/managers/navigation/sheet';
 import {addNewServer} from '@/managers/session/server_screens';
+import {notifications} from '@/platform/notifications';
 import {useTheme} from '@/theme/provider';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {sortServersByDisplayName} from '@/utils/servers';
@@ -26,12 +27,12 @@ export function useOpenServers(): () => void {
   const cap = Math.ceil(MAX_WINDOW_SHARE * useWindowDimensions().height);
   return usePreventDoubleTap(async () => {
     const servers = await getAllServers();
-    const signedIn = servers.filter(({lastActiveAt}) => lastActiveAt > 0);
+    const mayWarn = servers.filter(({lastActiveAt}) => notifications.receivesPush && lastActiveAt > 0);
     const height = sheetHeight({
       rows: servers.length,
       rowHeight: SERVER_ITEM_HEIGHT,
       title: true,
-      extra: BUTTON_HEIGHT + signedIn.length * PUSH_ALERT_TEXT_HEIGHT,
+      extra: BUTTON_HEIGHT + mayWarn.length * PUSH_ALERT_TEXT_HEIGHT,
     });
     bottomSheet(() => <ServerList />, height < cap ? [1, height] : [1, cap, '80%'], AddServerButton);
   });

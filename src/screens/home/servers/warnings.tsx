@@ -13,6 +13,7 @@ import {openDatabases} from '@/database/manager/open_databases';
 import type {ServersModel} from '@/database/models/app/servers';
 import {observePushVerificationStatus} from '@/database/queries/system';
 import {WebsocketManager} from '@/managers/websocket/manager';
+import {notifications} from '@/platform/notifications';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 
@@ -37,7 +38,8 @@ export function usePushWarning({url, lastActiveAt, persistenceFlag}: ServersMode
     () => (database ? observePushVerificationStatus(database) : of(PUSH_PROXY_STATUS_UNKNOWN)),
     [database],
   );
-  if (!lastActiveAt || persistenceFlag === 'wiped' || !status || status === PUSH_PROXY_STATUS_VERIFIED) {
+  const isDue = notifications.receivesPush && lastActiveAt > 0 && persistenceFlag !== 'wiped';
+  if (!isDue || !status || status === PUSH_PROXY_STATUS_VERIFIED) {
     return undefined;
   }
   return status === PUSH_PROXY_STATUS_NOT_AVAILABLE ? messages.pushNotAvailable : messages.pushUnknown;

@@ -33,12 +33,11 @@ export function ConnectionBanner() {
   });
   const isRestored = notice === 'connected';
   return (
-    <CollapsingBar
-      visible={visible}
-      color={isRestored ? theme.onlineIndicator : theme.centerChannelColor}
-      aria-live='polite'
-    >
-      <BarLine icon={isRestored ? 'check' : 'information-outline'} color={theme.centerChannelBg}>
+    <CollapsingBar visible={visible} color={isRestored ? theme.onlineIndicator : theme.sidebarText} aria-live='polite'>
+      <BarLine
+        icon={isRestored ? 'check' : 'information-outline'}
+        color={isRestored ? theme.centerChannelBg : theme.sidebarBg}
+      >
         {intl.formatMessage(messages[notice])}
       </BarLine>
     </CollapsingBar>

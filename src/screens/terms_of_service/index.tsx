@@ -1,4 +1,4 @@
-import {useEffect} from 'react';
+import {useEffect, useRef} from 'react';
 import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
 import {ScrollView, Text, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
@@ -15,6 +15,7 @@ import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
+import {holdFocus} from '@/platform/sheets';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -63,6 +64,8 @@ function TermsOfServiceView({terms, retry, accept, close}: ReturnType<typeof use
   const theme = useTheme();
   const styles = getStyles(theme);
   const title = intl.formatMessage(messages.title);
+  const card = useRef<View>(null);
+  useDidMount(() => holdFocus(card.current));
 
   const choices = (goOn: MessageDescriptor, onGoOn: () => void, leave: MessageDescriptor) => (
     <View style={styles.choices}>
@@ -73,7 +76,7 @@ function TermsOfServiceView({terms, retry, accept, close}: ReturnType<typeof use
 
   return (
     <SafeAreaView style={styles.backdrop}>
-      <View role='dialog' aria-modal aria-label={title} style={styles.card}>
+      <View ref={card} role='dialog' aria-modal aria-label={title} style={styles.card}>
         <Text role='heading' style={styles.title}>
           {title}
         </Text>

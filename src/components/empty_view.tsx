@@ -1,28 +1,42 @@
 import type {ReactNode} from 'react';
-import {Text, View} from 'react-native';
+import {StyleSheet, Text, View} from 'react-native';
 
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
-import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
-type Props = {drawing: ReactNode; title: string; text: string; testID?: string};
+import {Button, type ButtonProps} from './button';
+
+type Props = {
+  drawing: ReactNode;
+  title: string;
+  text: string;
+  button?: Pick<ButtonProps, 'text' | 'onPress'>;
+  isOnSidebar?: boolean;
+  testID?: string;
+};
 
 /** Stands in the place of a list that has nothing to show, and says why. */
-export function EmptyView({drawing, title, text, testID}: Props) {
-  const styles = getStyles(useTheme());
+export function EmptyView({drawing, title, text, button, isOnSidebar, testID}: Props) {
+  const theme = useTheme();
+  const color = isOnSidebar ? theme.sidebarText : theme.centerChannelColor;
   return (
     <View style={styles.column} testID={testID}>
       {drawing}
-      <Text role='heading' style={styles.title}>
+      <Text role='heading' style={[styles.title, {color}]}>
         {title}
       </Text>
-      <Text style={styles.text}>{text}</Text>
+      <Text style={[styles.text, {color: changeOpacity(color, 0.72)}]}>{text}</Text>
+      {button && (
+        <View style={styles.button}>
+          <Button {...button} theme={theme} size='lg' isInverted={isOnSidebar} />
+        </View>
+      )}
     </View>
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme) => ({
+const styles = StyleSheet.create({
   column: {
     flexGrow: 1,
     width: '100%',
@@ -37,12 +51,11 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     maxWidth: '100%',
     marginTop: 32,
     textAlign: 'center',
-    color: theme.centerChannelColor,
   },
+  button: {marginTop: 24},
   text: {
     ...typography('Body', 200),
     marginTop: 8,
     textAlign: 'center',
-    color: changeOpacity(theme.centerChannelColor, 0.72),
   },
-}));
+});

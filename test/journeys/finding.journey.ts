@@ -70,3 +70,26 @@ test('a mention shows at the next visit of its tab, is saved there, and leads to
   await saved.getByRole('button', {name: 'Garden'}).click();
   await composer(page, /Garden/).waitFor();
 });
+
+test('a list that the server fails to give is not shown as empty, and comes at the second try', async () => {
+  const server = await startServer();
+  server.as('bob').post('channel', 'Tulips are out');
+  const page = await visit(server, {as: 'alice'});
+  async function failsOnce(request: string, ask: () => Promise<void>) {
+    const lift = server.answerWith(500, request);
+    await ask();
+    await button(page, 'Retry').waitFor();
+    lift();
+    await button(page, 'Retry').click();
+  }
+
+  await button(page, 'Find channels...').click();
+  await failsOnce('GET /api/v4/users?', () => button(page, 'Open a DM').click());
+  await person(page, 'bob').waitFor();
+  await button(page, 'Close').click();
+
+  await page.getByRole('tab', {name: 'Search'}).click();
+  await page.getByRole('searchbox').fill('tulips');
+  await failsOnce('/posts/search', () => page.keyboard.press('Enter'));
+  await page.getByText('are out').waitFor();
+});

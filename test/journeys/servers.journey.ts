@@ -107,6 +107,7 @@ test('by keyboard the user leaves the shown server, comes back to it, and remove
 test('somebody without a team finds one behind a page of archived ones, is refused once, and joins another', async () => {
   const server = await startServer();
   const open = {members: ['other']};
+  server.addTeam({...open, name: 'annex', display_name: 'Annex'});
   for (let number = 0; number < 70; number++) {
     server.addTeam({...open, name: `archive${number}`, display_name: `Archive ${number}`, delete_at: 1});
   }

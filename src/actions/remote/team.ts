@@ -77,18 +77,21 @@ export function fetchAllTeams(serverUrl: string, page = 0, perPage = PER_PAGE_DE
   return requestAction('fetchAllTeams', serverUrl, async (client) => ({teams: await client.getTeams(page, perPage)}));
 }
 
-/** Turns pages until there are teams enough to fill a screen, and tells the `page` to go on with. A failure ends the list. */
+/** Turns pages until there are teams enough to fill a screen, and tells the `page` to go on with. Archived teams don't count. */
 export async function fetchTeamsForComponent(
   serverUrl: string,
   page: number,
   excludedIds?: ReadonlySet<string>,
   gathered: RawTeam[] = [],
-): Promise<{teams: RawTeam[]; hasMore: boolean; page: number}> {
+): Promise<{teams: RawTeam[]; hasMore: boolean; page: number; hasFailed?: true}> {
   const fetched = await fetchAllTeams(serverUrl, page);
-  if ('error' in fetched || fetched.teams.length === 0) {
+  if ('error' in fetched) {
+    return {teams: gathered, hasMore: true, page, hasFailed: true};
+  }
+  if (fetched.teams.length === 0) {
     return {teams: gathered, hasMore: false, page};
   }
-  const teams = [...gathered, ...fetched.teams.filter(({id}) => !excludedIds?.has(id))];
+  const teams = [...gathered, ...fetched.teams.filter(({id, delete_at}) => !delete_at && !excludedIds?.has(id))];
   const hasMore = fetched.teams.length === PER_PAGE_DEFAULT;
   return hasMore && teams.length < TEAMS_FOR_A_SCREEN
     ? fetchTeamsForComponent(serverUrl, page + 1, excludedIds, teams)

@@ -1,21 +1,20 @@
 import {fetchProfiles, fetchProfilesInTeam, searchProfiles} from '@/actions/remote/user';
 import {General} from '@/constants/general';
-import type {RawUser} from '@/types/user';
 
 import type {CreateFilter} from './server_user_list';
 
 /** With a team, only its members. */
-export async function fetchPeople(serverUrl: string, teamId: string | undefined, page: number): Promise<RawUser[]> {
+export async function fetchPeople(serverUrl: string, teamId: string | undefined, page: number) {
   const result = await (teamId
     ? fetchProfilesInTeam(serverUrl, teamId, page, General.PROFILE_CHUNK_SIZE, '', {active: true})
     : fetchProfiles(serverUrl, page, General.PROFILE_CHUNK_SIZE, {active: true}));
-  return 'error' in result ? [] : result.users;
+  return 'error' in result ? undefined : result.users;
 }
 
-export async function searchPeople(serverUrl: string, teamId: string | undefined, term: string): Promise<RawUser[]> {
+export async function searchPeople(serverUrl: string, teamId: string | undefined, term: string) {
   const options = {...(teamId && {team_id: teamId}), allow_inactive: false};
   const result = await searchProfiles(serverUrl, term.toLowerCase(), options);
-  return 'error' in result ? [] : result.data;
+  return 'error' in result ? undefined : result.data;
 }
 
 export function usernamesFirst(hiddenUserId?: string): CreateFilter {

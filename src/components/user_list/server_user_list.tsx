@@ -5,6 +5,7 @@ import {usePages} from '@/utils/hooks/use_pages';
 import {filterProfilesMatchingTerm} from '@/utils/user_search';
 
 import {UserList, type UserListProps} from '.';
+import {LoadFailed} from '../load_failed';
 
 /** Makes the test of who stays among the matches. Those whom it adds to `exactMatches` are shown first. */
 export type CreateFilter = (exactMatches: RawUser[], term: string) => (user: RawUser) => boolean;
@@ -13,9 +14,9 @@ type Props = Pick<
   UserListProps,
   'term' | 'selectedIds' | 'handleSelectProfile' | 'location' | 'maxSelected' | 'customSection' | 'testID'
 > & {
-  /** Pages count from 0. An empty one is the last. */
-  fetchFunction: (page: number) => Promise<RawUser[]>;
-  searchFunction: (term: string) => Promise<RawUser[]>;
+  /** Pages count from 0. An empty one is the last. Both give nothing when they fail. */
+  fetchFunction: (page: number) => Promise<RawUser[] | undefined>;
+  searchFunction: (term: string) => Promise<RawUser[] | undefined>;
   createFilter: CreateFilter;
 };
 
@@ -36,13 +37,11 @@ export function ServerUserList({fetchFunction, searchFunction, createFilter, ter
     return [...exactMatches, ...others];
   }
 
-  return (
-    <UserList
-      {...props}
-      term={term}
-      profiles={term ? matches() : pages.items}
-      loading={term ? search.isLoading : pages.isLoading}
-      fetchMore={pages.fetchMore}
-    />
-  );
+  const profiles = term ? matches() : pages.items;
+  const loading = term ? search.isLoading : pages.isLoading;
+  const hasFailed = term ? !search.result : pages.hasFailed;
+  if (hasFailed && !loading && profiles.length === 0) {
+    return <LoadFailed onRetry={term ? undefined : pages.fetchMore} />;
+  }
+  return <UserList {...props} term={term} profiles={profiles} loading={loading} fetchMore={pages.fetchMore} />;
 }

@@ -3,6 +3,7 @@ import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
 import {handleTeamChange} from '@/actions/remote/team_switch';
+import {LoadFailed} from '@/components/load_failed';
 import {Loading} from '@/components/loading';
 import {TeamList} from '@/components/team_list';
 import {Screens} from '@/constants/screens';
@@ -20,7 +21,7 @@ export function JoinTeam() {
   const intl = useIntl();
   const theme = useTheme();
   const serverUrl = useServerUrl();
-  const {teams, loading, loadMore} = useTeamPages();
+  const {teams, loading, hasFailed, loadMore} = useTeamPages();
   const [hasJoined, setHasJoined] = useState(false);
   const {joining, join} = useJoinTeam((teamId) => {
     startDetached(handleTeamChange(serverUrl, teamId), 'Switching to a joined team');
@@ -31,6 +32,9 @@ export function JoinTeam() {
 
   if (joining || (loading && teams.length === 0)) {
     return <Loading size='large' containerStyle={styles.loading} />;
+  }
+  if (teams.length === 0 && hasFailed) {
+    return <LoadFailed onRetry={loadMore} />;
   }
   if (teams.length === 0) {
     return (

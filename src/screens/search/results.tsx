@@ -5,6 +5,7 @@ import {View} from 'react-native';
 import type {FoundPosts} from '@/actions/remote/search';
 import {FileResults} from '@/components/file_results';
 import {FileFilterButton} from '@/components/file_results/filter';
+import {LoadFailed} from '@/components/load_failed';
 import {Loading} from '@/components/loading';
 import {NoResultsWithTerm} from '@/components/no_results_with_term';
 import {ResultsCount} from '@/components/results_count';
@@ -43,6 +44,7 @@ export function Results({search, tabs, teamId, onTeamPick}: Props) {
   const styles = getStyles(useTheme());
   const term = withStraightQuotes(search.term ?? '');
   const showsFiles = tabs.selectedTab === TabTypes.FILES;
+  const failure = <LoadFailed onRetry={search.retry} />;
   return (
     <>
       <View style={styles.header}>
@@ -57,20 +59,20 @@ export function Results({search, tabs, teamId, onTeamPick}: Props) {
       ) : (
         <SlidingPanes
           selected={showsFiles ? 1 : 0}
-          left={<PostResults found={search.messages} term={term} />}
-          right={<FileResults fileInfos={search.files ?? []} searchValue={term} />}
+          left={search.messages ? <PostResults found={search.messages} term={term} /> : failure}
+          right={search.files ? <FileResults fileInfos={search.files} searchValue={term} /> : failure}
         />
       )}
     </>
   );
 }
 
-function PostResults({found, term}: {found?: FoundPosts; term: string}) {
+function PostResults({found, term}: {found: FoundPosts; term: string}) {
   const {database} = useServer();
   // As a text, so that a renewal which finds the same posts leaves the list as it is.
-  const ids = found?.order.join() ?? '';
+  const ids = found.order.join();
   const posts = useObserved(() => queryPostsById(database, ids.split(','), 'desc').observe(), [database, ids]);
-  const highlightsOf = useMemo(() => highlightsFor(term, found?.matches), [term, found]);
+  const highlightsOf = useMemo(() => highlightsFor(term, found.matches), [term, found]);
   return (
     <PostConfigProvider>
       <GatheredPosts

@@ -45,9 +45,11 @@ export function useSearch(isShown: boolean) {
     term: asked?.messages.term,
     filter,
     isLoading: messages.isLoading || files.isLoading,
+    /** Once the loading has ended, these are missing only where the search has failed. */
     messages: messages.found,
     files: files.found?.files,
     run,
+    retry: () => setAsked((last) => last && {messages: {...last.messages}, files: {...last.files}}),
     filterFiles: (newFilter: FileFilter) =>
       setAsked((last) => last && {...last, files: {...last.files, filter: newFilter}}),
   };

@@ -6,6 +6,7 @@ import {filter, take} from 'rxjs';
 
 import {handleTeamChange} from '@/actions/remote/team_switch';
 import {FormattedText} from '@/components/formatted_text';
+import {LoadFailed} from '@/components/load_failed';
 import {Loading} from '@/components/loading';
 import {TeamList} from '@/components/team_list';
 import {Screens} from '@/constants/screens';
@@ -41,11 +42,14 @@ function Teams() {
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
-  const {teams, loading, loadMore} = useTeamPages();
+  const {teams, loading, hasFailed, loadMore} = useTeamPages();
   const {joining, join} = useJoinTeam();
 
   if (joining || (loading && teams.length === 0)) {
     return <Loading size='large' color={theme.sidebarText} containerStyle={styles.loading} />;
+  }
+  if (teams.length === 0 && hasFailed) {
+    return <LoadFailed onRetry={loadMore} isOnSidebar />;
   }
   if (teams.length === 0) {
     return (

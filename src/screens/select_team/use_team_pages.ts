@@ -8,27 +8,22 @@ import {startDetached} from '@/utils/detached';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 
 /** The server's teams that the user could join, page by page. */
-export function useTeamPages(): {teams: RawTeam[]; loading: boolean; loadMore: () => void} {
+export function useTeamPages() {
   const {serverUrl, database} = useServer();
   const [teams, setTeams] = useState<RawTeam[]>([]);
   const [loading, setLoading] = useState(true);
+  const [hasFailed, setHasFailed] = useState(false);
   const next = useRef({page: 0, hasMore: true});
   const isBusy = useRef(false);
-
-  /** Pages of only archived teams add nothing to scroll by, so they are passed over. */
-  async function fetchNextTeams(joinedIds: ReadonlySet<string>): Promise<RawTeam[]> {
-    const fetched = await fetchTeamsForComponent(serverUrl, next.current.page, joinedIds);
-    next.current = fetched;
-    const living = fetched.teams.filter((team) => team.delete_at === 0);
-    return living.length === 0 && fetched.hasMore ? fetchNextTeams(joinedIds) : living;
-  }
 
   async function load() {
     isBusy.current = true;
     setLoading(true);
     const myTeams = await queryMyTeams(database).fetch();
-    const found = await fetchNextTeams(new Set(myTeams.map(({id}) => id)));
-    setTeams((before) => [...before, ...found]);
+    const found = await fetchTeamsForComponent(serverUrl, next.current.page, new Set(myTeams.map(({id}) => id)));
+    next.current = found;
+    setTeams((before) => [...before, ...found.teams]);
+    setHasFailed(Boolean(found.hasFailed));
     setLoading(false);
     isBusy.current = false;
   }
@@ -40,5 +35,5 @@ export function useTeamPages(): {teams: RawTeam[]; loading: boolean; loadMore: (
   }
 
   useDidMount(loadMore);
-  return {teams, loading, loadMore};
+  return {teams, loading, hasFailed, loadMore};
 }

@@ -7,6 +7,8 @@ import type {ScreenOptions} from '@/platform/router';
 import {typography} from '@/theme/typography';
 
 const TITLE_FONT = typography('Heading', 300, 'SemiBold');
+// Or a browser's screen reader would call the arrow by the name of the route that it leads to.
+const PLAIN_BACK = {headerBackTitle: ''};
 
 /** A pushed card. The caller adds `headerTitle`. */
 export function getHeaderOptions(theme: Theme): ScreenOptions {
@@ -52,6 +54,7 @@ function solidHeader(theme: Theme): ScreenOptions {
   return {
     headerShown: true,
     headerShadowVisible: false,
+    ...PLAIN_BACK,
     headerStyle: {backgroundColor: theme.sidebarBg},
     headerTitleStyle: {...TITLE_FONT, color: theme.sidebarHeaderTextColor},
     contentStyle: {backgroundColor: theme.centerChannelBg},
@@ -62,7 +65,8 @@ function clearHeader(theme: Theme): ScreenOptions {
   return {
     headerShown: true,
     headerTransparent: true,
-    headerTitle: '',
+    headerTitle: () => null,
+    ...PLAIN_BACK,
     headerStyle: {backgroundColor: 'transparent'},
     contentStyle: {backgroundColor: theme.centerChannelBg},
   };

@@ -26,7 +26,7 @@ export function ChannelBody({displayName, channelName, teamDisplayName, teammate
 
   const suffix =
     teamDisplayName && isTablet ? (
-      <Text style={teamStyle}>{nonBreakingString(` ${teamDisplayName}`)}</Text>
+      <Text style={teamStyle}>{nonBreakingString(`  ${teamDisplayName}`)}</Text>
     ) : (
       channelName !== '' && <Text style={styles.channelName}>{nonBreakingString(` ~${channelName}`)}</Text>
     );

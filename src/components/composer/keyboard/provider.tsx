@@ -56,7 +56,10 @@ export function KeyboardStateProvider({children, tabBarHeight = 0, enabled = fal
         if (isPickerActive(stateContext)) {
           await closePicker(stateContext, stateMachine);
         } else {
-          await keyboard.dismiss();
+          // Without a keyboard to put away, this would only take the focus from a field of the next screen.
+          if (keyboard.isVisible()) {
+            await keyboard.dismiss();
+          }
           inputRef.current?.blur();
         }
       },

@@ -1,9 +1,9 @@
-import {combineLatest, distinctUntilChanged, map, type Observable, switchMap} from 'rxjs';
+import {combineLatest, distinctUntilChanged, map, type Observable, of, switchMap} from 'rxjs';
 
 import {Permissions} from '@/constants/permissions';
-import {observeChannel, observeIsReadOnlyChannel} from '@/database/queries/channel';
+import {observeChannel, observeIsReadOnlyChannel, observeMyChannelRoles} from '@/database/queries/channel';
 import {observeDmPartner} from '@/database/queries/direct_partner';
-import {observePermissionForChannel} from '@/database/queries/role';
+import {observePermissionForChannel, queryRolesByNames} from '@/database/queries/role';
 import {observeCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {observeIsNewsReadOnly} from '@/managers/news_channels';
@@ -19,8 +19,9 @@ export function observeWriteAccess(serverUrl: string, database: Database, channe
     isReadOnly: observeIsReadOnlyChannel(database, channelId),
     isNews: observeIsNewsReadOnly(serverUrl, channel$.pipe(map((channel) => channel?.name))),
     canPost: observeMyPermission(database, channelId, Permissions.CREATE_POST),
+    areRolesDue: observeRolesDue(database, channelId),
   }).pipe(
-    map(({channel, partner, isReadOnly, isNews, canPost}): WriteAccess => {
+    map(({channel, partner, isReadOnly, isNews, canPost, areRolesDue}): WriteAccess => {
       if (!channel) {
         return 'unknown';
       }
@@ -30,7 +31,7 @@ export function observeWriteAccess(serverUrl: string, database: Database, channe
       if (channel.deleteAt) {
         return 'archived';
       }
-      return isReadOnly || isNews || !canPost ? 'readOnly' : 'open';
+      return isReadOnly || isNews || !(canPost || areRolesDue) ? 'readOnly' : 'open';
     }),
     distinctUntilChanged(),
   );
@@ -41,5 +42,18 @@ export function observeMyPermission(database: Database, channelId: string, permi
   return combineLatest([observeChannel(database, channelId), observeCurrentUser(database)]).pipe(
     switchMap(([channel, user]) => observePermissionForChannel(database, channel, user, permission, true)),
     distinctUntilChanged(),
+  );
+}
+
+/** Right after a sign-in the user has roles in the channel, but what they allow has not come yet. */
+function observeRolesDue(database: Database, channelId: string): Observable<boolean> {
+  return observeMyChannelRoles(database, channelId).pipe(
+    switchMap((names) =>
+      names
+        ? queryRolesByNames(database, names.split(' '))
+            .observe()
+            .pipe(map((roles) => roles.length === 0))
+        : of(false),
+    ),
   );
 }

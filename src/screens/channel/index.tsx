@@ -15,12 +15,11 @@ import {observeChannelBookmarksEnabled} from '@/database/queries/features';
 import {observeCurrentChannelId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
 import {useCurrentScreen} from '@/managers/navigation/store';
 import {nextFrame} from '@/platform/time';
 import {useChannelCalls} from '@/plugins/calls/channel';
 import {FloatingCallContainer} from '@/plugins/calls/views';
+import {usePaneScreen} from '@/screens/home/use_pane_screen';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -49,7 +48,7 @@ export function Channel({isTabletView = false}: {isTabletView?: boolean}) {
 
   useGMasDMNotice(channelId);
   useViewing(channelId);
-  useAndroidHardwareBackHandler(Screens.CHANNEL, () => !isTabletView && navigateBack());
+  usePaneScreen(Screens.CHANNEL, isTabletView);
   useAppEvent(Events.POST_DELETED_FOR_CHANNEL, (emptied) => {
     if (emptied.serverUrl === serverUrl && emptied.channelId === channelId) {
       startDetached(fetchPostsForChannel(serverUrl, channelId, false, true), 'Fetching posts anew');

@@ -37,7 +37,7 @@ export function GlobalDraftsAndScheduledPosts({initialTab, isTabletView}: Global
   const {centerChannelBg} = useTheme();
   const {left, right, bottom} = useSafeAreaInsets();
   const isSwitchingTeam = useTeamSwitch();
-  useTeamScreen(Screens.GLOBAL_DRAFTS);
+  useTeamScreen(Screens.GLOBAL_DRAFTS, isTabletView);
   return (
     <>
       <Header

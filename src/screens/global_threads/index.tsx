@@ -27,7 +27,7 @@ export function GlobalThreads({isTabletView = false}: {isTabletView?: boolean}) 
     () => ({teamId: observeCurrentTeamId(database), initialTab: observeGlobalThreadsTab(database)}),
     [database],
   );
-  useTeamScreen(Screens.GLOBAL_THREADS);
+  useTeamScreen(Screens.GLOBAL_THREADS, isTabletView);
 
   return (
     <>

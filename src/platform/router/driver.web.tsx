@@ -4,6 +4,7 @@ import {useState} from 'react';
 
 import type {RouterDriver} from '.';
 import {hooks} from './expo_router';
+import {skipEarlierHistory} from './history';
 
 export const driver: RouterDriver = {...hooks, RouterRoot};
 
@@ -14,6 +15,7 @@ function RouterRoot() {
 
 /** A reload on an inner address would open a screen without its data: the launch decides where the app starts. */
 function resetAddress() {
+  skipEarlierHistory();
   history.replaceState(null, '', '/');
   return new URL(location.href);
 }

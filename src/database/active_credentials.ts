@@ -1,16 +1,8 @@
 import {secureStorage} from '@/platform/secure_storage';
 
-import {removeServerCredentials} from './credentials';
 import {DatabaseManager} from './manager';
 
 /** The active server, or else the first one that has credentials. */
 export async function getActiveServerUrl(): Promise<string | undefined> {
   return (await DatabaseManager.getActiveServerUrl()) || (await secureStorage.listServers()).at(0);
-}
-
-export async function removeActiveServerCredentials(): Promise<void> {
-  const serverUrl = await getActiveServerUrl();
-  if (serverUrl) {
-    await removeServerCredentials(serverUrl);
-  }
 }

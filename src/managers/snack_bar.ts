@@ -62,10 +62,6 @@ export function showTactoraErrorSnackbar(): void {
   showSnackBar({barType: SNACK_BAR_TYPE.TACTORA_ERROR});
 }
 
-export function showEnableTranslationSnackbar(onAction: () => unknown, sourceScreen?: ScreenName): void {
-  showSnackBar({barType: SNACK_BAR_TYPE.ENABLE_TRANSLATION, onAction, sourceScreen, actionText: 'Enable'});
-}
-
 export function showBoRPostErrorSnackbar(customMessage?: string): void {
   showSnackBar({barType: SNACK_BAR_TYPE.BOR_POST_EXPIRED, customMessage});
 }

@@ -1,6 +1,6 @@
 import {THEMES} from '@/constants/themes';
 
-import {blendColors, changeOpacity, getKeyboardAppearanceFromTheme, hexToHue} from './colors';
+import {blendColors, changeOpacity, getKeyboardAppearanceFromTheme} from './colors';
 
 test.each([
   ['#fff', 0.16, 'rgba(255,255,255,0.16)'],
@@ -19,10 +19,6 @@ test.each([
   ['#001831', 0.2, true, '#001327'],
 ])('%s darkened by %d', (color, ratio, asHex, expected) => {
   expect(blendColors(color, '#000000', ratio, asHex)).toBe(expected);
-});
-
-test('hues go round the whole circle', () => {
-  expect(['#777', '#f80', '#3db887', '#1c58d9', '#ff00ff'].map(hexToHue)).toEqual([0, 32, 156, 221, 300]);
 });
 
 test('the keyboard is dark under dark themes', () => {

@@ -23,21 +23,6 @@ export function blendColors(background: string, foreground: string, ratio: numbe
   return asHex ? toHex(blended) : toRgba(blended);
 }
 
-/** In whole degrees, 0 to 359. */
-export function hexToHue(color: string): number {
-  const {red, green, blue} = getComponents(color);
-  const max = Math.max(red, green, blue);
-  const delta = max - Math.min(red, green, blue);
-  if (delta === 0) {
-    return 0;
-  }
-  const degrees = (sixths: number) => (Math.round(sixths * 60) + 360) % 360;
-  if (max === red) {
-    return degrees((green - blue) / delta);
-  }
-  return degrees(max === green ? (blue - red) / delta + 2 : (red - green) / delta + 4);
-}
-
 export function getKeyboardAppearanceFromTheme(theme: Theme): 'light' | 'dark' {
   return isLight(theme.centerChannelBg) ? 'light' : 'dark';
 }

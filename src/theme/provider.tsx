@@ -1,4 +1,4 @@
-import {type ComponentType, createContext, type ReactNode, useContext, useEffect, useState} from 'react';
+import {createContext, type ReactNode, useContext, useEffect, useState} from 'react';
 import {combineLatest, distinctUntilChanged, map, type Observable} from 'rxjs';
 
 import type {Theme} from '@/constants/themes';
@@ -31,12 +31,6 @@ export function ThemeProvider({database, children}: {database: Database; childre
 
 export function CustomThemeProvider({theme, children}: {theme: Theme; children: ReactNode}) {
   return <ThemeContext value={theme}>{children}</ThemeContext>;
-}
-
-export function withTheme<Props extends object>(Component: ComponentType<Props & {theme: Theme}>) {
-  return function Themed(props: Props) {
-    return <Component {...props} theme={useTheme()} />;
-  };
 }
 
 /** For screens without a server. The initial theme holds until the device's appearance changes. */

@@ -1,7 +1,6 @@
 import type {IntlShape} from 'react-intl';
 
 import {Channel, General, Permissions} from '@/constants';
-import type {ChannelNotifyProps} from '@/types/channel';
 
 import {compareNames} from './collator';
 import {channelFields, type AnyChannel} from './fields';
@@ -9,8 +8,6 @@ import {generateId} from './ids';
 import {DEFAULT_LOCALE} from './locale';
 import {hasPermission, type RoleWithPermissions} from './role';
 import {cleanUpUrlable} from './url/urlable';
-
-const COMPARED_NOTIFY_PROPS = ['desktop', 'email', 'mark_unread', 'push', 'ignore_channel_mentions'] as const;
 
 const NAME_REQUIRED = {id: 'mobile.rename_channel.display_name_required', defaultMessage: 'Channel name is required'};
 const NAME_TOO_LONG = {
@@ -83,13 +80,4 @@ export function validateDisplayName(intl: IntlShape, displayName?: string): {err
 
 export function generateChannelNameFromDisplayName(displayName: string): string {
   return cleanUpUrlable(displayName) || generateId();
-}
-
-export function compareNotifyProps(a: ChannelNotifyProps, b: ChannelNotifyProps): boolean {
-  return COMPARED_NOTIFY_PROPS.every((key) => a[key] === b[key]);
-}
-
-export function filterChannelsMatchingTerm<T extends AnyChannel>(channels: readonly T[], term: string): T[] {
-  const startsWithTerm = (text: string) => text.toLowerCase().startsWith(term.toLowerCase());
-  return channels.filter((channel) => [channel.name, channelFields(channel).displayName].some(startsWithTerm));
 }

@@ -1,5 +1,4 @@
 import {
-  convertDisplayValueToOptionIds,
   convertOptionsToDisplayValue,
   convertProfileAttributesToCustomAttributes,
   convertValueForServer,
@@ -24,14 +23,6 @@ test.each([
   ['text', 'a', 'a'],
 ])('a %s value %j is shown as %j', (type, value, shown) => {
   expect(convertOptionsToDisplayValue(value, type, getFieldOptions(food))).toBe(shown);
-});
-
-test.each([
-  ['select', 'Beans', 'b'],
-  ['multiselect', 'Beans, ,Corn', '["b","Corn"]'],
-  ['text', 'Beans', 'Beans'],
-])('a %s text %j is stored as %j', (type, text, stored) => {
-  expect(convertDisplayValueToOptionIds(text, type, getFieldOptions(food))).toBe(stored);
 });
 
 test.each([

@@ -76,15 +76,6 @@ export function convertOptionsToDisplayValue(value: string, type: string, option
   return names.filter((name) => name.trim()).join(', ');
 }
 
-export function convertDisplayValueToOptionIds(text: string, type: string, options?: Options): string {
-  if (!text || !options || !hasOptions(type)) {
-    return text;
-  }
-  const ids = new Map(Array.from(options, ([id, name]) => [name, id]));
-  const idOf = (name: string) => ids.get(name) ?? name;
-  return type === SELECT ? idOf(text) : JSON.stringify(splitAtCommas(text).map(idOf));
-}
-
 /** Older and typed values list their ids with commas. */
 export function getSelectedOptionIds(value: string, type: string): string[] {
   if (!value || !hasOptions(type)) {

@@ -10,11 +10,6 @@ export function unique<T>(values: Iterable<T>): T[] {
   return [...new Set(values)];
 }
 
-export function pluckUnique<Key extends string>(key: Key) {
-  return <T extends Record<Key, unknown>>(records: readonly T[]): T[Key][] =>
-    unique(records.map((record) => record[key]));
-}
-
 /** Whether both hold the same texts in any order. Two empty lists count as different. */
 export function areBothStringArraysEqual(a: readonly string[], b: readonly string[]): boolean {
   if (a.length !== b.length || a.length === 0) {
@@ -28,10 +23,6 @@ export function areBothStringArraysEqual(a: readonly string[], b: readonly strin
 export function hasArrayChanged<T>(a: readonly T[], b: readonly T[]): boolean {
   const inA = new Set(a);
   return a.length !== b.length || inA.size !== new Set(b).size || b.some((value) => !inA.has(value));
-}
-
-export function sortByNewest(a: {create_at: number}, b: {create_at: number}): number {
-  return a.create_at > b.create_at ? -1 : 1;
 }
 
 export function sum(numbers: readonly number[]): number {

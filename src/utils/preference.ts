@@ -1,7 +1,7 @@
 import {General} from '@/constants/general';
 import {Preferences} from '@/constants/preferences';
 
-const {ADVANCED_SETTINGS, DISPLAY_SETTINGS, SIDEBAR_SETTINGS} = Preferences.CATEGORIES;
+const {DISPLAY_SETTINGS} = Preferences.CATEGORIES;
 
 /** Stored rows, or a server's records. */
 export type PreferenceList = ReadonlyArray<{category: string; name: string; value: string}>;
@@ -15,16 +15,8 @@ export function getPreferenceAsBool(preferences: PreferenceList, category: strin
   return getPreferenceValue(preferences, category, name, String(fallback)) !== 'false';
 }
 
-export function getAdvanceSettingPreferenceAsBool(preferences: PreferenceList, name: string, fallback = false) {
-  return getPreferenceAsBool(preferences, ADVANCED_SETTINGS, name, fallback);
-}
-
 export function getDisplayNamePreferenceAsBool(preferences: PreferenceList, name: string, fallback = false) {
   return getPreferenceAsBool(preferences, DISPLAY_SETTINGS, name, fallback);
-}
-
-export function getSidebarPreferenceAsBool(preferences: PreferenceList, name: string, fallback = false) {
-  return getPreferenceAsBool(preferences, SIDEBAR_SETTINGS, name, fallback);
 }
 
 export function getDisplayNamePreference(preferences: PreferenceList, name: string, fallback = ''): string {

@@ -19,10 +19,6 @@ export function postsInOrder({posts, order}: Partial<PostList>): RawPost[] {
   return (order ?? []).flatMap((id) => secureGetFromRecord(posts, id) ?? []);
 }
 
-export function filterPostsInOrderedArray(posts?: PostList['posts'], order?: string[]): PostList['posts'] {
-  return Object.fromEntries(postsInOrder({posts, order}).map((post) => [post.id, post]));
-}
-
 /** The time of the newest change among the posts. */
 export function getLastFetchedAtFromPosts(posts: readonly RawPost[] = []): number {
   return posts.reduce((latest, post) => Math.max(latest, post.create_at, post.update_at, post.delete_at), 0);

@@ -6,10 +6,6 @@ export function toTitleCase(text: string): string {
   return text.replace(/\w\S*/g, (word) => word[0].toUpperCase() + word.slice(1).toLowerCase());
 }
 
-export function hasTrailingSpaces(text: string): boolean {
-  return text.trimEnd().length < text.length;
-}
-
 /** The text with blanks at which no line breaks. */
 export function nonBreakingString(text: string): string {
   return text.replaceAll(' ', '\u00a0');

@@ -44,10 +44,6 @@ export function getUserIdFromChannelName(userId: string, channelName: string): s
   return first === userId ? second : first;
 }
 
-export function getUsersByUsername<T extends {username: string}>(users: readonly T[]): Map<string, T> {
-  return new Map(users.map((user) => [user.username, user]));
-}
-
 export function removeUserFromList<T extends {id: string}>(userId: string, users: readonly T[]): T[] {
   const position = users.findLastIndex(({id}) => id === userId);
   return users.filter((_, index) => index !== position);

@@ -22,10 +22,6 @@ export function buildFilePreviewUrl(serverUrl: string, fileId: string, timestamp
   return NetworkManager.findClient(serverUrl)?.getFilePreviewUrl(fileId, timestamp) ?? '';
 }
 
-export function buildFileThumbnailUrl(serverUrl: string, fileId: string, timestamp = 0): string {
-  return NetworkManager.findClient(serverUrl)?.getFileThumbnailUrl(fileId, timestamp) ?? '';
-}
-
 /** Gives the running transfer. Throws when the server has no client. */
 export function downloadFile(serverUrl: string, fileId: string, destination: string) {
   const client = NetworkManager.getClient(serverUrl);

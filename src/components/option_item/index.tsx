@@ -49,10 +49,6 @@ export type OptionItemProps = Behaviour & {
   testID?: string;
 };
 
-export function getItemHeightWithDescription(lines: number): number {
-  return Math.max(ITEM_HEIGHT, 26 + 16 * lines);
-}
-
 /** The row of option lists and settings. Without a `type` it only shows. */
 export function OptionItem({testID = 'optionItem', ...given}: OptionItemProps) {
   const props = {...given, testID};

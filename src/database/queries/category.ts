@@ -3,7 +3,6 @@ import {distinctUntilChanged, map, type Observable} from 'rxjs';
 
 import {FAVORITES_CATEGORY, MANAGED_LOCAL_CATEGORY_PREFIX} from '@/constants/categories';
 import {QX_TABLES} from '@/constants/database';
-import type {CategoryModel} from '@/database/models/category';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {has, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
@@ -44,10 +43,6 @@ export function queryChannelCategory(database: Database, teamId: string, channel
 
 export function getChannelCategory(database: Database, teamId: string, channelId: string) {
   return queryChannelCategory(database, teamId, channelId).fetchFirst();
-}
-
-export async function getIsChannelFavorited(database: Database, teamId: string, channelId: string): Promise<boolean> {
-  return (await getChannelCategory(database, teamId, channelId))?.type === FAVORITES_CATEGORY;
 }
 
 export function observeIsChannelFavorited(database: Database, teamId: string, channelId: string): Observable<boolean> {
@@ -110,10 +105,6 @@ export function prepareCategories(operator: ServerDataOperator, categories: RawC
 
 export function prepareCategoryChannels(operator: ServerDataOperator, categories: RawCategory[]) {
   return operator.handleCategoryChannels({categoryChannels: categories.flatMap(linksOf), prepareRecordsOnly: true});
-}
-
-export async function prepareDeleteCategory(category: CategoryModel): Promise<Model[]> {
-  return [category, ...(await category.categoryChannels.fetch())].map((row) => row.prepareDestroyPermanently());
 }
 
 function queryCategoryOfLink(database: Database, linkId: string) {

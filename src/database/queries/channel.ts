@@ -103,16 +103,8 @@ export function observeChannelInfo(database: Database, channelId: string) {
   return database.table(CHANNEL_INFO).where({id: channelId}).observeFirst();
 }
 
-export async function getCurrentChannelInfo(database: Database) {
-  return getChannelInfo(database, await getCurrentChannelId(database));
-}
-
 export function queryAllChannelsInfo(database: Database) {
   return database.table(CHANNEL_INFO);
-}
-
-export function queryAllChannelsInfoForTeam(database: Database, teamId: string) {
-  return queryAllChannelsInfo(database).where(has(queryAllChannelsForTeam(database, teamId)));
 }
 
 // The current user's own memberships

@@ -56,16 +56,6 @@ export async function buildChannelInfos(database: Database, channels: RawChannel
   return channels.map((channel) => channelInfoOf(channel, counts.get(channel.id)));
 }
 
-export async function addChannelMembership(operator: ServerDataOperator, userId: string, channelId: string) {
-  try {
-    const channelMemberships = [{channel_id: channelId, user_id: userId}];
-    await operator.handleChannelMembership({channelMemberships, prepareRecordsOnly: false});
-    return {};
-  } catch (error) {
-    return {error};
-  }
-}
-
 export async function deleteChannelMembership(
   operator: ServerDataOperator,
   userId: string,

@@ -36,10 +36,6 @@ export function queryGroupTeamForTeam(database: Database, teamId: string) {
 
 // Each of these fails when there is no such row.
 
-export async function deleteGroupChannelById(database: Database, id: string): Promise<void> {
-  await (await database.table(GROUP_CHANNEL).find(id)).destroyPermanently();
-}
-
 export async function deleteGroupMembershipById(database: Database, id: string): Promise<void> {
   await (await database.table(GROUP_MEMBERSHIP).find(id)).destroyPermanently();
 }

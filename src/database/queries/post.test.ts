@@ -7,7 +7,7 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {queryDraftsForTeam} from './draft';
 import {syncPermalinkPreviewsForEditedPost} from './permalink_preview';
-import {getLastPostInThread, getRecentPostsInChannel} from './post';
+import {getRecentPostsInChannel} from './post';
 import {observePostSaved} from './saved_post';
 import {observeUnreadsAndMentions, prepareThreadsFromReceivedPosts} from './thread';
 
@@ -26,10 +26,8 @@ test('reads of the newest posts stay inside the newest chunk', async () => {
     {earliest: 10, latest: 20},
   ];
   await storeRows(database.table('PostsInChannel'), ...chunks.map((chunk) => ({...chunk, channelId: 'c'})));
-  await storeRows(database.table('PostsInThread'), ...chunks.map((chunk) => ({...chunk, rootId: 'root'})));
 
   expect((await getRecentPostsInChannel(database, 'c')).map(({id}) => id)).toEqual(['last', 'first']);
-  expect((await getLastPostInThread(database, 'root'))?.id).toBe('deleted');
 });
 
 test('a post that was just unsaved is not saved, whatever is stored', async () => {

@@ -2,10 +2,9 @@ import type {Observable} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
 import {PostTypes} from '@/constants/post';
-import {type PostModel, prepareDeletePosts} from '@/database/models/post';
+import type {PostModel} from '@/database/models/post';
 import {between, has, noneOf, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
-import type {Model} from '@/database/records/model';
 import type {Query} from '@/database/records/query';
 import {name, sql} from '@/database/records/sql';
 
@@ -112,18 +111,6 @@ export async function getRecentPostsInChannel(database: Database, channelId: str
   return chunk ? queryPostsChunk(database, channelId, chunk.earliest, chunk.latest, false, includeDeleted).fetch() : [];
 }
 
-/** Whatever was posted in the channel during the thread's newest chunk, in this thread or not. */
-export async function getRecentPostsInThread(database: Database, rootId: string): Promise<PostModel[]> {
-  const thread = await getRootAndNewestChunk(database, rootId);
-  return thread ? queryPostsChunk(database, thread.root.channelId, thread.earliest, thread.latest).fetch() : [];
-}
-
-/** The newest stored reply, deleted or not. */
-export async function getLastPostInThread(database: Database, rootId: string): Promise<PostModel | undefined> {
-  const thread = await getRootAndNewestChunk(database, rootId);
-  return thread && queryPostsChunk(database, rootId, thread.earliest, thread.latest, true, true).fetchFirst();
-}
-
 /** How many people the names reach, given without their "@". A group counts with all its members. */
 export async function countUsersFromMentions(database: Database, names: readonly string[]): Promise<number> {
   const [groups, userCount] = await Promise.all([
@@ -133,18 +120,6 @@ export async function countUsersFromMentions(database: Database, names: readonly
   return groups.reduce((count, group) => count + group.memberCount, userCount);
 }
 
-export function prepareDeletePost(post: PostModel): Promise<Model[]> {
-  return prepareDeletePosts([post]);
-}
-
 function byCreation(posts: Query<PostModel>, direction?: Direction) {
   return direction ? posts.sortBy('createAt', direction) : posts;
-}
-
-async function getRootAndNewestChunk(database: Database, rootId: string) {
-  const [root, chunk] = await Promise.all([
-    getPostById(database, rootId),
-    queryPostsInThread(database, rootId, true, true).fetchFirst(),
-  ]);
-  return root && chunk && {root, earliest: chunk.earliest, latest: chunk.latest};
 }

@@ -3,19 +3,14 @@ import {combineLatest, distinctUntilChanged, map, type Observable} from 'rxjs';
 import type {Database} from '@/database/records/database';
 import type {BurnOnReadConfig} from '@/types/draft';
 
-import {getConfigBooleanValue, observeConfigBooleanValue, observeConfigIntValue} from './config';
+import {observeConfigBooleanValue, observeConfigIntValue} from './config';
 import {observeCurrentUser} from './user';
 
 const TEN_MINUTES_IN_SECONDS = 600;
 const A_WEEK_IN_SECONDS = 604_800;
 
-export const getIsPostPriorityEnabled = (database: Database) => getConfigBooleanValue(database, 'PostPriority');
 export const observeIsPostPriorityEnabled = (database: Database) => observeConfigBooleanValue(database, 'PostPriority');
 export const observeIsBoREnabled = (database: Database) => observeConfigBooleanValue(database, 'EnableBurnOnRead');
-
-export function getIsPostAcknowledgementsEnabled(database: Database): Promise<boolean> {
-  return getConfigBooleanValue(database, 'PostAcknowledgements');
-}
 
 export function observeIsPostAcknowledgementsEnabled(database: Database): Observable<boolean> {
   return observeConfigBooleanValue(database, 'PostAcknowledgements');

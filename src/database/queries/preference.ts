@@ -12,7 +12,7 @@ import {isRecord} from '@/utils/type_tests';
 
 import {getCurrentTeamId} from './system';
 
-const {ADVANCED_SETTINGS, DISPLAY_SETTINGS, EMOJI, SAVED_POST, SIDEBAR_SETTINGS, THEME} = Preferences.CATEGORIES;
+const {DISPLAY_SETTINGS, EMOJI, SAVED_POST, SIDEBAR_SETTINGS, THEME} = Preferences.CATEGORIES;
 
 export function queryPreferencesByCategoryAndName(database: Database, category: string, name?: string, value?: string) {
   return database
@@ -20,7 +20,6 @@ export function queryPreferencesByCategoryAndName(database: Database, category: 
     .where({category, ...(name !== undefined && {name}), ...(value !== undefined && {value})});
 }
 
-export const queryAdvanceSettingsPreferences = queryOfCategory(ADVANCED_SETTINGS);
 export const queryDisplayNamePreferences = queryOfCategory(DISPLAY_SETTINGS);
 export const queryEmojiPreferences = queryOfCategory(EMOJI);
 /** Named by post id. */

@@ -32,10 +32,6 @@ export function observeScheduledPostsForTeam(database: Database, teamId: string,
   return queryScheduledPostsForTeam(database, teamId, includeDirectChannelPosts).observe(['updateAt', 'errorCode']);
 }
 
-export function observeScheduledPostCount(database: Database, teamId: string, includeDirectChannelPosts = false) {
-  return observeCount(queryScheduledPostsForTeam(database, teamId, includeDirectChannelPosts));
-}
-
 /** Those that will show in the channel: none that has failed, and no reply while threads are collapsed. */
 export function observeScheduledPostCountForChannel(database: Database, channelId: string, isCRTEnabled: boolean) {
   const waiting = database.table(SCHEDULED_POST).where({channelId, errorCode: ''});

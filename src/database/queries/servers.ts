@@ -3,7 +3,7 @@ import {distinctUntilChanged, EMPTY, map, type Observable, of, type Subscription
 import {QX_TABLES} from '@/constants/database';
 import {getServerDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
 import type {ServersModel} from '@/database/models/app/servers';
-import {above, not, oneOf} from '@/database/records/conditions';
+import {above, not} from '@/database/records/conditions';
 import type {Query} from '@/database/records/query';
 import {isSupportedServer} from '@/utils/server_version';
 
@@ -42,10 +42,6 @@ export async function getActiveServerUrl(): Promise<string> {
   return (await getActiveServer())?.url ?? '';
 }
 
-export async function getWipedServers(): Promise<ServersModel[]> {
-  return queryServers()?.where({persistenceFlag: 'wiped'}).fetch() ?? [];
-}
-
 /** The empty identifier, which all signed-out servers share, names none. */
 export function getServerByIdentifier(identifier: string): Promise<ServersModel | undefined> {
   return firstOrNothing(querySignedInServers()?.where({identifier}));
@@ -77,14 +73,6 @@ export function observeAllActiveServers(): Observable<ServersModel[]> {
 
 export function observeServerById(id: string): Observable<ServersModel | undefined> {
   return queryServers()?.where({id}).observeFirst() ?? of(undefined);
-}
-
-export function observeServersByIds(ids: readonly string[]): Observable<ServersModel[]> {
-  return (
-    queryServers()
-      ?.where({id: oneOf(ids)})
-      .observe() ?? of([])
-  );
 }
 
 /** Servers that were never active, or whose database cannot be read, do not count. */

@@ -12,7 +12,6 @@ import {
   getSystemValue,
   observeSystemText,
   observeSystemValue,
-  querySystemValue,
   type SessionExpiration,
 } from './system_value';
 
@@ -24,7 +23,6 @@ export const getCurrentUserId = (database: Database) => getSystemText(database, 
 export const getCurrentTeamId = (database: Database) => getSystemText(database, KEY.CURRENT_TEAM_ID);
 export const getCurrentChannelId = (database: Database) => getSystemText(database, KEY.CURRENT_CHANNEL_ID);
 export const getLastUnreadChannelId = (database: Database) => getSystemText(database, KEY.LAST_UNREAD_CHANNEL_ID);
-export const queryLastUnreadChannelId = (database: Database) => querySystemValue(database, KEY.LAST_UNREAD_CHANNEL_ID);
 
 export const observeCurrentUserId = (database: Database) => observeSystemText(database, KEY.CURRENT_USER_ID);
 export const observeCurrentTeamId = (database: Database) => observeSystemText(database, KEY.CURRENT_TEAM_ID);
@@ -158,10 +156,6 @@ export const getPushVerificationStatus = (database: Database) => getSystemText(d
 
 export function observePushVerificationStatus(database: Database) {
   return observeSystemText(database, KEY.PUSH_VERIFICATION_STATUS, PUSH_PROXY_STATUS_UNKNOWN);
-}
-
-export function observeLastServerVersionCheck(database: Database) {
-  return observeSystemValue(database, KEY.LAST_SERVER_VERSION_CHECK, 0);
 }
 
 export async function getExpiredSession(database: Database): Promise<Partial<SessionExpiration> | undefined> {

@@ -1,11 +1,11 @@
-import {combineLatest, distinctUntilChanged, map, type Observable, switchMap} from 'rxjs';
+import {combineLatest, map, type Observable, switchMap} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
 import {Preferences} from '@/constants/preferences';
 import type {MyTeamModel} from '@/database/models/my_team';
 import type {TeamModel} from '@/database/models/team';
 import type {ServerDataOperator} from '@/database/operator/server';
-import {has, noneOf, not, oneOf} from '@/database/records/conditions';
+import {has, not, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
 import type {RawTeam, RawTeamMembership} from '@/types/team';
@@ -15,13 +15,12 @@ import {logError} from '@/utils/log';
 import {getPreferenceValue, type PreferenceList} from '@/utils/preference';
 import {selectDefaultTeam, sortTeamsByUserPreference} from '@/utils/teams';
 
-import {observeMyChannelMentionCount, observeMyChannelUnreads} from './channel_counts';
 import {prepareDeleteChannels} from './channel_deletion';
 import {getConfigValue} from './config';
 import {findOrNothing} from './find';
 import {queryPreferencesByCategoryAndName} from './preference';
 import {getCurrentTeamId, observeCurrentTeamId} from './system';
-import {observeThreadMentionCount, observeUnreadsAndMentions, queryTeamThreadsSync} from './thread';
+import {queryTeamThreadsSync} from './thread';
 import {getCurrentUser} from './user';
 
 const {CATEGORY_CHANNEL, MY_TEAM, TEAM, TEAM_SEARCH_HISTORY} = QX_TABLES.SERVER;
@@ -55,10 +54,6 @@ export function queryTeamsById(database: Database, teamIds: readonly string[]) {
   return database.table(TEAM).where({id: oneOf(teamIds)});
 }
 
-export function queryOtherTeams(database: Database, teamIds: readonly string[]) {
-  return database.table(TEAM).where({id: noneOf(teamIds)});
-}
-
 export function queryJoinedTeams(database: Database) {
   return database.table(TEAM).where(has(queryMyTeams(database).where({id: not('')})));
 }
@@ -87,13 +82,6 @@ export function observeMyTeam(database: Database, teamId: string) {
   return database.table(MY_TEAM).where({id: teamId}).observeFirst();
 }
 
-export function observeMyTeamRoles(database: Database, teamId: string): Observable<string | undefined> {
-  return observeMyTeam(database, teamId).pipe(
-    map((myTeam) => myTeam?.roles),
-    distinctUntilChanged(),
-  );
-}
-
 export function getTeamSearchHistoryById(database: Database, id: string) {
   return findOrNothing(database, TEAM_SEARCH_HISTORY, id);
 }
@@ -102,41 +90,9 @@ export function queryTeamSearchHistoryByTeamId(database: Database, teamId: strin
   return database.table(TEAM_SEARCH_HISTORY).where({teamId}).sortBy('createdAt', 'desc');
 }
 
-/** In the team's channels and threads. `includeDmGm` adds the threads of direct and group conversations. */
-export function observeMentionCount(database: Database, teamId: string, includeDmGm = false): Observable<number> {
-  return combineLatest([
-    observeMyChannelMentionCount(database, teamId),
-    observeThreadMentionCount(database, {teamId, includeDmGm}),
-  ]).pipe(
-    map(([inChannels, inThreads]) => inChannels + inThreads),
-    distinctUntilChanged(),
-  );
-}
-
-export function observeIsTeamUnread(database: Database, teamId: string): Observable<boolean> {
-  return combineLatest([observeMyChannelUnreads(database, teamId), observeUnreadsAndMentions(database, {teamId})]).pipe(
-    map(([hasUnreadChannel, threads]) => hasUnreadChannel || threads.unreads),
-    distinctUntilChanged(),
-  );
-}
-
 export async function getDefaultTeamId(database: Database, excludedId = ''): Promise<string | undefined> {
   const joined = queryJoinedTeams(database).where({id: not(excludedId)});
   return chooseDefaultTeamId(database, await joined.fetch());
-}
-
-/** The teams to fall back on: the default one among the given teams, or without any all that the user has joined. */
-export async function getAvailableTeamIds(
-  database: Database,
-  excludedId?: string,
-  teams?: readonly RawTeam[],
-  preferences?: PreferenceList,
-  locale?: string,
-): Promise<string[]> {
-  const teamIds = teams
-    ? [await chooseDefaultTeamId(database, teams, preferences, locale)]
-    : await queryMyTeams(database).fetchIds();
-  return teamIds.filter((id): id is string => id !== undefined && id !== excludedId);
 }
 
 /** Teams, their memberships and the user's own rows, each list still to come: hand them to `collectModels`. */

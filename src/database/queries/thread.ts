@@ -77,13 +77,6 @@ export function observeUnreadsAndMentions(database: Database, scope: Scope = {})
   );
 }
 
-export function observeThreadMentionCount(database: Database, scope: Scope = {}): Observable<number> {
-  return observeUnreadsAndMentions(database, scope).pipe(
-    map(({mentions}) => mentions),
-    distinctUntilChanged(),
-  );
-}
-
 /** A thread row for each root among the posts. With `updateLastFetchedAt`, replies move their stored thread's mark. */
 export async function prepareThreadsFromReceivedPosts(
   operator: ServerDataOperator,

@@ -4,14 +4,13 @@ import {QX_TABLES} from '@/constants/database';
 import {General} from '@/constants/general';
 import type {UserModel} from '@/database/models/user';
 import type {ServerDataOperator} from '@/database/operator/server';
-import {above, anyOf, like, oneOf} from '@/database/records/conditions';
+import {above, anyOf, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import {name, sql} from '@/database/records/sql';
 import type {RawUser} from '@/types/user';
 import {getTeammateNameDisplaySetting} from '@/utils/preference';
-import {sanitizeLikeString} from '@/utils/search_words';
 
-import {getConfigValue, observeConfigValue} from './config';
+import {observeConfigValue} from './config';
 import {findOrNothing} from './find';
 import {queryDisplayNamePreferences} from './preference';
 import {getCurrentUserId, observeCurrentUserId} from './system';
@@ -61,11 +60,6 @@ export function queryUsersByIdsOrUsernames(
   return database.table(USER).where(anyOf({id: oneOf(userIds)}, {username: oneOf(usernames)}));
 }
 
-/** The users with the term anywhere in their username. */
-export function queryUsersLike(database: Database, term: string) {
-  return database.table(USER).where({username: like(`%${sanitizeLikeString(term)}%`)});
-}
-
 export function observeDeactivatedUsers(database: Database): Observable<Map<string, UserModel>> {
   return database
     .table(USER)
@@ -97,15 +91,6 @@ export function getUsersFromDMSorted(database: Database, userIds: readonly strin
     .select(partners)
     .fetch()
     .catch(() => []);
-}
-
-export async function getTeammateNameDisplay(database: Database): Promise<string> {
-  const inputs = await Promise.all([
-    queryDisplayNamePreferences(database).fetch(),
-    getConfigValue(database, 'LockTeammateNameDisplay'),
-    getConfigValue(database, 'TeammateNameDisplay'),
-  ]);
-  return getTeammateNameDisplaySetting(...inputs);
 }
 
 export function observeTeammateNameDisplay(database: Database): Observable<string> {

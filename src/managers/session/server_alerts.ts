@@ -1,6 +1,5 @@
 import {defineMessages, type IntlShape} from 'react-intl';
 
-import {SupportedServer} from '@/constants/supported_server';
 import {type AlertButton, showAlert} from '@/platform/alerts';
 import {getErrorMessage} from '@/utils/errors';
 
@@ -10,7 +9,6 @@ const messages = defineMessages({
     defaultMessage: 'You are already connected to this server.',
   },
   cancel: {id: 'mobile.post.cancel', defaultMessage: 'Cancel'},
-  dismiss: {id: 'server_upgrade.dismiss', defaultMessage: 'Dismiss'},
   logout: {id: 'servers.logout', defaultMessage: 'Log out'},
   logoutText: {id: 'server.logout.alert_description', defaultMessage: 'All associated data will be removed'},
   remove: {id: 'servers.remove', defaultMessage: 'Remove'},
@@ -19,7 +17,6 @@ const messages = defineMessages({
     defaultMessage: 'This will remove it from your list of servers. All associated data will be removed',
   },
   unreachable: {id: 'server.websocket.unreachable', defaultMessage: 'Server is unreachable.'},
-  upgradeTitle: {id: 'mobile.server_upgrade.title', defaultMessage: 'Server upgrade required'},
 });
 
 export function alertServerLogout(displayName: string, onConfirm: () => void, intl: IntlShape): void {
@@ -46,32 +43,6 @@ export function alertServerError(intl: IntlShape, error: unknown): void {
 
 export function alertServerAlreadyConnected(intl: IntlShape): void {
   showAlert('', intl.formatMessage(messages.alreadyConnected));
-}
-
-/** Only administrators are told, since nobody else can upgrade the server. */
-export function unsupportedServer(
-  serverDisplayName: string,
-  isSystemAdmin: boolean,
-  intl: IntlShape,
-  onDismiss?: () => void,
-): void {
-  if (isSystemAdmin) {
-    unsupportedServerAdminAlert(serverDisplayName, intl, onDismiss);
-  }
-}
-
-export function unsupportedServerAdminAlert(serverDisplayName: string, intl: IntlShape, onDismiss?: () => void): void {
-  const text = intl.formatMessage(
-    {
-      id: 'server_upgrade.alert_description',
-      defaultMessage:
-        'Your server, {serverDisplayName}, is running an unsupported server version. Users will be exposed to compatibility issues that cause crashes or severe bugs breaking core functionality of the app. Upgrading to server version {supportedServerVersion} or later is required.',
-    },
-    {serverDisplayName, supportedServerVersion: SupportedServer.FULL_VERSION},
-  );
-  showAlert(intl.formatMessage(messages.upgradeTitle), text, [
-    {text: intl.formatMessage(messages.dismiss), style: 'default', onPress: onDismiss},
-  ]);
 }
 
 function cancelOr(text: string, onPress: () => void, intl: IntlShape): AlertButton[] {

@@ -2,7 +2,7 @@ import {CategoryNames} from './categories';
 import {fillEmoji, getEmojiByName, getEmojiFirstAlias, getValidEmojis, glyphOf} from './names';
 import {getEmojis, makeEmojiSearchIndex, searchEmojis} from './search';
 import {getEmojiTables} from './tables';
-import {hasJumboEmojiOnly, isReactionMatch, isUnicodeEmoji, matchEmoticons} from './text';
+import {hasJumboEmojiOnly, isReactionMatch, matchEmoticons} from './text';
 
 const custom = [{name: 'parrot_party'}];
 
@@ -69,8 +69,4 @@ test.each([
   [' ', false],
 ])('%j is drawn large: %s', (message, isJumbo) => {
   expect(hasJumboEmojiOnly(message, ['parrot_party'])).toBe(isJumbo);
-});
-
-test('tells an emoji from other characters', () => {
-  expect(['☺', '⚽', 'a', '1', '⚽a'].map(isUnicodeEmoji)).toEqual([true, true, false, false, false]);
 });

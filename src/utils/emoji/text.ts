@@ -89,7 +89,3 @@ export function hasJumboEmojiOnly(message: string, customEmojiNames: readonly st
     written.every(({name}) => isValidNamedEmoji(name, customEmojiNames))
   );
 }
-
-export function isUnicodeEmoji(text: string): boolean {
-  return UNICODE_EMOJI.test(text) && splitGraphemes(text).length === 1;
-}

@@ -22,11 +22,6 @@ export function getExtensionFromMime(type?: string): string | undefined {
   return mimeTable()[withoutParameters(type).toLowerCase()]?.extensions?.[0];
 }
 
-export function getExtensionFromContentDisposition(header: string): string | undefined {
-  const extension = /inline;filename=".*\.([a-z]+)";/i.exec(header)?.[1].toLowerCase();
-  return extension && getTypesByExtension().has(extension) ? extension : undefined;
-}
-
 export function extractExtension(fileName: string): string {
   return fileName.slice(fileName.lastIndexOf('.') + 1).toLowerCase();
 }

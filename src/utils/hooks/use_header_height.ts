@@ -17,10 +17,6 @@ export function useDefaultHeaderHeight(): number {
   return top + (useIsTablet() ? TABLET_HEADER_HEIGHT : DEFAULT_HEADER_HEIGHT);
 }
 
-export function useLargeHeaderHeight(): number {
-  return useDefaultHeaderHeight() + HEADER_OFFSET;
-}
-
 export function useHeaderHeight(): {defaultHeight: number; largeHeight: number; headerOffset: number} {
   const defaultHeight = useDefaultHeaderHeight();
   return useMemo(

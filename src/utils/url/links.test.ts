@@ -1,16 +1,15 @@
 import {LocalConfig} from '@/constants/local_config';
 
-import {extractFirstLink, extractStartLink, getYouTubeVideoId, isYoutubeLink} from './links';
+import {extractStartLink, getYouTubeVideoId, isYoutubeLink} from './links';
 
 const {VideoHost, VideoShortHost} = LocalConfig;
 
 test.each([
-  ['See https://a.example/x.', 'https://a.example/x', ''],
-  ['https://a.example?q=1, then more', 'https://a.example?q=1', 'https://a.example?q=1'],
-  ['`https://a.example` ![x](https://b.example)', '', ''],
-  ['nohttps://a.example<br>ftp://b.example', 'ftp://b.example', ''],
-])('in %p the first link is %p and the opening one %p', (text, first, opening) => {
-  expect([extractFirstLink(text), extractStartLink(text)]).toEqual([first, opening]);
+  ['See https://a.example/x.', ''],
+  ['https://a.example?q=1, then more', 'https://a.example?q=1'],
+  ['`https://a.example` ![x](https://b.example)', ''],
+])('%p opens with the link %p', (text, link) => {
+  expect(extractStartLink(text)).toBe(link);
 });
 
 test.each([

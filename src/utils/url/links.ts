@@ -2,7 +2,6 @@ import {Files} from '@/constants';
 import {LocalConfig} from '@/constants/local_config';
 
 const LINK = String.raw`(?:https?|ftp)://[-A-Z0-9+&’@#/%?=()~_|!:,.;]*[-A-Z0-9+&@#/%=~()_|]`;
-const FIRST_LINK = new RegExp(String.raw`(?:^|\s|<br/?>)(${LINK})`, 'i');
 const START_LINK = new RegExp(`^${LINK}`, 'i');
 
 const VIDEO_HOST = LocalConfig.VideoHost.replaceAll('.', '\\.');
@@ -14,11 +13,6 @@ const VIDEO_LINK = new RegExp(
 const VIDEO_IDS = [String.raw`${VIDEO_HOST}/watch\?\S*\bv=`, `${VIDEO_HOST}/embed/`, `${VIDEO_SHORT_HOST}/`].map(
   (before) => new RegExp(String.raw`${before}([\w-]{6,11})`),
 );
-
-/** The first link of a message that stands by itself, outside code and pictures. Empty when there is none. */
-export function extractFirstLink(text: string): string {
-  return FIRST_LINK.exec(withoutCodeAndImages(text))?.[1] ?? '';
-}
 
 export function extractStartLink(text: string): string {
   return START_LINK.exec(withoutCodeAndImages(text))?.[0] ?? '';

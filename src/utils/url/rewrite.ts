@@ -1,7 +1,5 @@
 import {parseUrl} from './parse';
 
-const LONGEST_UNSHORTENED_URL = 35;
-
 /** The normal form of a server's URL, under which everything of that server is kept: scheme, host and path. */
 export function sanitizeUrl(url: string, useHttp = false): string {
   const typed = parseUrl(url);
@@ -21,10 +19,6 @@ export function removeProtocol(url = ''): string {
 
 export function normalizeProtocol(url: string): string {
   return url.replace(/^[^:]*:/, (protocol) => protocol.toLowerCase());
-}
-
-export function getShortenedURL(url = '', maxLength = 27): string {
-  return url.length > LONGEST_UNSHORTENED_URL ? `${url.slice(0, 10)}...${url.slice(14 - maxLength)}/` : `${url}/`;
 }
 
 /** The address that "Copy Link" gives. */

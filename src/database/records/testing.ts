@@ -1,4 +1,4 @@
-import {IN_MEMORY, openDriver} from '@/platform/sqlite';
+import {type Driver, IN_MEMORY, openDriver} from '@/platform/sqlite';
 
 import {boolean, json, number, string, tableSchema} from './columns';
 import {belongsTo, hasMany, model} from './model';
@@ -27,7 +27,15 @@ export class BookModel extends model(BookSchema) {
 }
 
 export class LoanModel extends model(tableSchema('Loan', {bookId: string.indexed, reader: string, days: number})) {
-  static associations = {Book: belongsTo('bookId')};
+  static associations = {Book: belongsTo('bookId'), Reader: belongsTo('reader'), Fine: hasMany('loanId')};
+}
+
+class ReaderModel extends model(tableSchema('Reader', {town: string})) {
+  static associations = {Loan: hasMany('reader')};
+}
+
+class FineModel extends model(tableSchema('Fine', {loanId: string.indexed, amount: number})) {
+  static associations = {Loan: belongsTo('loanId')};
 }
 
 declare module '@/database/records/tables' {
@@ -35,14 +43,19 @@ declare module '@/database/records/tables' {
     Shelf: ShelfModel;
     Book: BookModel;
     Loan: LoanModel;
+    Reader: ReaderModel;
+    Fine: FineModel;
   }
 }
 
-/** Three small tables, on which the tests of the record layer work. */
+/** Five small tables, on which the tests of the record layer work. */
 export async function openLibrary(path = IN_MEMORY) {
+  return openLibraryOn(await openDriver(path));
+}
+
+export async function openLibraryOn(driver: Driver) {
   let lastId = 0;
-  const driver = await openDriver(path);
-  const models = [ShelfModel, BookModel, LoanModel];
+  const models = [ShelfModel, BookModel, LoanModel, ReaderModel, FineModel];
   const database = await openDatabase({name: 'library', driver, models, version: 1, generateId: () => `id${++lastId}`});
   return {
     driver,
@@ -50,5 +63,7 @@ export async function openLibrary(path = IN_MEMORY) {
     shelves: database.table('Shelf'),
     books: database.table('Book'),
     loans: database.table('Loan'),
+    readers: database.table('Reader'),
+    fines: database.table('Fine'),
   };
 }

@@ -1,8 +1,10 @@
+import {checkTables, SCHEMAS} from '@test/database_checks/schemas';
 import {emptyServerDatabase, storeRows} from '@test/server_database';
 
 import {AGENTS_TABLES, BOARDS_TABLES, QX_TABLES, TACTORA_TABLES} from '@/constants/database';
 import type {Database} from '@/database/records/database';
 import {name, sql} from '@/database/records/sql';
+import {IN_MEMORY, openDriver} from '@/platform/sqlite';
 
 const {DRAFT, POST, ROLE, SYSTEM} = QX_TABLES.SERVER;
 
@@ -17,6 +19,10 @@ test('there is a table for every name, and no other', async () => {
   const made = await database.select(sql`SELECT name FROM sqlite_master WHERE type = 'table'`);
   expect(new Set(made)).toEqual(new Set(named));
   expect(made).toHaveLength(named.length);
+});
+
+test.each(SCHEMAS)('every $name table can be written, observed, read and joined', async (schema) => {
+  await checkTables(schema, await openDriver(IN_MEMORY));
 });
 
 test.each([

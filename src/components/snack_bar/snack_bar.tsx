@@ -73,14 +73,14 @@ export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: 
   );
 }
 
-/** Over a conversation the bar would otherwise lie on the text field. */
+/** Over a conversation the bar would otherwise lie on the text field, and in the gallery on its footer. */
 function useLiftOverComposer(isTablet: boolean): ViewStyle | undefined {
   const screen = useCurrentScreen();
   const bottom = useSafeAreaInsets().bottom + COMPOSER_ROOM;
   if (isTablet && screen === Screens.CHANNEL_LIST) {
     return {bottom, marginBottom: BOTTOM_TAB_HEIGHT};
   }
-  return screen === Screens.CHANNEL || screen === Screens.THREAD ? {bottom} : undefined;
+  return screen === Screens.CHANNEL || screen === Screens.THREAD || screen === Screens.GALLERY ? {bottom} : undefined;
 }
 
 function tabletPlace(screen: ScreenName | undefined, windowWidth: number): ViewStyle | undefined {

@@ -1,4 +1,4 @@
-import {defineMessage, type MessageDescriptor, useIntl} from 'react-intl';
+import {type MessageDescriptor, useIntl} from 'react-intl';
 import {FlatList, Text} from 'react-native';
 
 import {SelectionMark} from '@/components/selection_mark';
@@ -25,12 +25,11 @@ type Props = {
   testID: string;
 };
 
-const NO_RESULTS = defineMessage({id: 'mobile.custom_list.no_results', defaultMessage: 'No Results'});
-
 export function ChoiceList({items, picks, isLoading, loadingText, onEndReached, testID}: Props) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
-  const note = isLoading ? loadingText : items.length === 0 && NO_RESULTS;
+  const noResults = intl.formatMessage({id: 'mobile.custom_list.no_results', defaultMessage: 'No Results'});
+  const note = isLoading ? intl.formatMessage(loadingText) : items.length === 0 && noResults;
   return (
     <FlatList
       data={items}
@@ -38,7 +37,7 @@ export function ChoiceList({items, picks, isLoading, loadingText, onEndReached, 
       // Whoever made the menu may have given two options one value.
       keyExtractor={(item, index) => `${index} ${keyOf(item)}`}
       onEndReached={onEndReached}
-      ListFooterComponent={note ? <Text style={styles.note}>{intl.formatMessage(note)}</Text> : null}
+      ListFooterComponent={note ? <Text style={styles.note}>{note}</Text> : null}
       keyboardShouldPersistTaps='always'
       keyboardDismissMode='on-drag'
       initialNumToRender={15}

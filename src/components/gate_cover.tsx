@@ -3,11 +3,11 @@ import {StyleSheet, View} from 'react-native';
 
 import {SecurityManager} from '@/managers/security';
 import {isCovered} from '@/managers/security/cover';
-import {onBack} from '@/platform/back_button';
 import {keyboard} from '@/platform/keyboard';
 import {changeOpacity} from '@/theme/colors';
 import {useThemeByAppearanceWithDefault} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
+import {useBackKey} from '@/utils/hooks/use_back_key';
 
 import {VimbraIcon} from './vimbra_icon';
 
@@ -33,11 +33,8 @@ export function GateCover({children}: {children: ReactNode}) {
 
 function Cover() {
   const theme = useThemeByAppearanceWithDefault();
-  useEffect(() => {
-    startDetached(keyboard.dismiss(), 'Closing the keyboard');
-    const subscription = onBack(() => true);
-    return () => subscription.remove();
-  }, []);
+  useEffect(() => startDetached(keyboard.dismiss(), 'Closing the keyboard'), []);
+  useBackKey(() => true);
   return (
     <View style={[styles.cover, {backgroundColor: theme.centerChannelBg}]} testID='gate_cover'>
       <VimbraIcon name='lock-outline' size={64} color={changeOpacity(theme.centerChannelColor, 0.32)} />

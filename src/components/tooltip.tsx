@@ -1,10 +1,10 @@
 import {Portal} from '@gorhom/portal';
-import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react';
+import {type ReactNode, useEffect, useRef, useState} from 'react';
 import {RawIntlProvider, useIntl} from 'react-intl';
 import {type LayoutRectangle, Pressable, StyleSheet, useWindowDimensions, View} from 'react-native';
 import {clamp} from 'react-native-reanimated';
 
-import {onBack} from '@/platform/back_button';
+import {useBackKey} from '@/utils/hooks/use_back_key';
 
 type Props = {
   visible: boolean;
@@ -57,14 +57,10 @@ function Bubble({anchor, onClose, placement, width, height, content}: BubbleProp
   const lowestTop = window.height - height - MARGIN;
   const edge = isAbove ? anchor.y - ARROW_SIZE : Math.min(anchor.y + anchor.height + ARROW_SIZE, lowestTop);
 
-  const close = useEffectEvent(onClose);
-  useEffect(() => {
-    const subscription = onBack(() => {
-      close();
-      return true;
-    });
-    return () => subscription.remove();
-  }, []);
+  useBackKey(() => {
+    onClose();
+    return true;
+  });
 
   return (
     <View style={StyleSheet.absoluteFill}>

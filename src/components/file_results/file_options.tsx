@@ -1,4 +1,3 @@
-import {useEffect, useEffectEvent} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {type LayoutRectangle, Modal, useWindowDimensions, View} from 'react-native';
 
@@ -6,12 +5,12 @@ import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {showPermalink} from '@/managers/navigation/permalink';
-import {onBack} from '@/platform/back_button';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
+import {useBackKey} from '@/utils/hooks/use_back_key';
 
 import {copyPublicLink} from '../files/copy_public_link';
 import {OptionItem} from '../option_item';
@@ -39,7 +38,11 @@ export function FileOptions({file, rules, anchor, onDownload, onClose}: Props) {
   const {width, height} = useWindowDimensions();
   const offers = offersFor(serverUrl, file, rules);
   const {id, post_id: postId} = file;
-  useBackKey(onClose);
+  // In a browser the key would also reach the screen beneath.
+  useBackKey(() => {
+    onClose();
+    return true;
+  });
 
   const place = {
     right: width - anchor.x - anchor.width,
@@ -69,18 +72,6 @@ export function FileOptions({file, rules, anchor, onDownload, onClose}: Props) {
       </View>
     </Modal>
   );
-}
-
-/** In a browser the key would also reach the screen beneath. */
-function useBackKey(onClose: () => void) {
-  const close = useEffectEvent(onClose);
-  useEffect(() => {
-    const subscription = onBack(() => {
-      close();
-      return true;
-    });
-    return () => subscription.remove();
-  }, []);
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({

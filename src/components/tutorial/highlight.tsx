@@ -3,11 +3,11 @@ import {Modal, Pressable, StyleSheet, useWindowDimensions, type View} from 'reac
 import Svg, {Path} from 'react-native-svg';
 
 import {SECOND} from '@/constants/durations';
-import {onBack} from '@/platform/back_button';
 import {device} from '@/platform/device';
 import {startTimer} from '@/platform/time';
 import {isLight} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
+import {useBackKey} from '@/utils/hooks/use_back_key';
 
 type Bounds = {startX: number; startY: number; endX: number; endY: number};
 
@@ -25,16 +25,12 @@ type Props = {
 export function TutorialHighlight({itemRef, itemBorderRadius = 0, onDismiss, onShow, children}: Props) {
   const [bounds, setBounds] = useState<Bounds>();
   const isMeasured = bounds !== undefined && bounds.endX > 0;
-  const dismiss = useEffectEvent(onDismiss);
   const reportShown = useEffectEvent(() => onShow?.());
 
-  useEffect(() => {
-    const subscription = onBack(() => {
-      dismiss();
-      return true;
-    });
-    return () => subscription.remove();
-  }, []);
+  useBackKey(() => {
+    onDismiss();
+    return true;
+  });
 
   useEffect(() => {
     const timer = isMeasured ? startTimer(SECOND, () => reportShown()) : undefined;

@@ -2,10 +2,10 @@ import {useEffect, useEffectEvent, useRef} from 'react';
 
 import {Events} from '@/constants/events';
 import type {ScreenName} from '@/constants/screens';
-import {onBack} from '@/platform/back_button';
 import {events} from '@/platform/events';
 import {useOwnRoute} from '@/platform/router';
 import {startDetached} from '@/utils/detached';
+import {useBackKey} from '@/utils/hooks/use_back_key';
 
 import {navigateBack, navigateToHomeTab} from './navigate';
 import {useFocusedScreen} from './store';
@@ -45,18 +45,10 @@ export function useSaveOnLeave(screen: ScreenName, save: () => Promise<unknown>)
 /** Takes the back key while that screen is on top. */
 export function useAndroidHardwareBackHandler(screen: ScreenName, run: () => unknown): void {
   const isOnTop = useFocusedScreen() === screen;
-  const runLatest = useEffectEvent(run);
-
-  useEffect(() => {
-    if (!isOnTop) {
-      return undefined;
-    }
-    const subscription = onBack(() => {
-      startDetached(Promise.resolve(runLatest()), 'Going back');
-      return true;
-    });
-    return () => subscription.remove();
-  }, [isOnTop]);
+  useBackKey(() => {
+    startDetached(Promise.resolve(run()), 'Going back');
+    return true;
+  }, isOnTop);
 }
 
 /** On another tab of the home, the back key leads to the channel list and not out of the app. */

@@ -6,11 +6,10 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 import {storeOnboardingViewedValue} from '@/actions/local/global';
 import {Screens} from '@/constants/screens';
 import {navigateToScreen} from '@/managers/navigation/navigate';
-import {onBack} from '@/platform/back_button';
 import type {LaunchData} from '@/screens/sign_in/launch';
 import {SignInBackdrop} from '@/screens/sign_in/sign_in_screen';
 import {startDetached} from '@/utils/detached';
-import {useDidMount} from '@/utils/hooks/use_did_mount';
+import {useBackKey} from '@/utils/hooks/use_back_key';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
@@ -38,15 +37,12 @@ export function Onboarding(launch: LaunchData) {
   });
   const goOn = () => (currentIndex() < LAST_SLIDE_INDEX ? moveToSlide(currentIndex() + 1) : signIn());
 
-  useDidMount(() => {
-    const subscription = onBack(() => {
-      const index = currentIndex();
-      if (index > 0) {
-        moveToSlide(index - 1);
-      }
-      return index > 0;
-    });
-    return () => subscription.remove();
+  useBackKey(() => {
+    const index = currentIndex();
+    if (index > 0) {
+      moveToSlide(index - 1);
+    }
+    return index > 0;
   });
 
   return (

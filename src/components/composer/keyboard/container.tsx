@@ -4,10 +4,10 @@ import Animated, {useAnimatedStyle} from 'react-native-reanimated';
 
 import {isEdgeToEdge} from '@/constants/device';
 import {Events} from '@/constants/events';
-import {onBack} from '@/platform/back_button';
 import {keyboard, KeyboardGestureArea} from '@/platform/keyboard';
 import {startDetached} from '@/utils/detached';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
+import {useBackKey} from '@/utils/hooks/use_back_key';
 
 import {CustomEmojiPicker} from './custom_emoji_picker';
 import {useKeyboardState} from './state';
@@ -59,17 +59,11 @@ function useClosingFromOutside() {
 
   useAppEvent(Events.CLOSE_INPUT_ACCESSORY_VIEW, () => startDetached(closeInputAccessoryView(), 'Closing the picker'));
 
-  useEffect(() => {
-    if (!showInputAccessoryView) {
-      return undefined;
-    }
-    const subscription = onBack(() => {
-      const isOpen = stateMachine.isEmojiPickerActive();
-      startDetached(closeInputAccessoryView(), 'Closing the picker');
-      return isOpen;
-    });
-    return () => subscription.remove();
-  }, [showInputAccessoryView, stateMachine, closeInputAccessoryView]);
+  useBackKey(() => {
+    const isOpen = stateMachine.isEmojiPickerActive();
+    startDetached(closeInputAccessoryView(), 'Closing the picker');
+    return isOpen;
+  }, showInputAccessoryView);
 
   useEffect(
     () => () => {

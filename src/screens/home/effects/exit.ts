@@ -1,13 +1,13 @@
-import {useEffect, useEffectEvent, useRef} from 'react';
+import {useRef} from 'react';
 import {useIntl} from 'react-intl';
 
 import {SECOND} from '@/constants/durations';
 import {Screens} from '@/constants/screens';
 import {NavigationStore} from '@/managers/navigation/store';
 import {showToast} from '@/platform/alerts';
-import {onBack} from '@/platform/back_button';
 import {device} from '@/platform/device';
 import {exitApp} from '@/platform/runtime';
+import {useBackKey} from '@/utils/hooks/use_back_key';
 
 const SECOND_PRESS_WITHIN = 2 * SECOND;
 
@@ -16,7 +16,7 @@ export function useExitOnBack(): void {
   const intl = useIntl();
   const warnedAt = useRef(-Infinity);
 
-  const takePress = useEffectEvent(() => {
+  useBackKey(() => {
     if (!device.isMainActivity() || NavigationStore.getFocusedScreen() !== Screens.CHANNEL_LIST) {
       return false;
     }
@@ -30,9 +30,4 @@ export function useExitOnBack(): void {
     }
     return true;
   });
-
-  useEffect(() => {
-    const subscription = onBack(takePress);
-    return () => subscription.remove();
-  }, []);
 }

@@ -15,11 +15,11 @@ import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
 import {PushNotifications} from '@/managers/notifications/push_notifications';
 import {canReceiveNotifications} from '@/managers/notifications/push_proxy';
 import {showAlert} from '@/platform/alerts';
-import {onBack} from '@/platform/back_button';
 import {keyboard} from '@/platform/keyboard';
 import {pageOrigin} from '@/platform/runtime';
 import {changeOpacity} from '@/theme/colors';
 import {startDetached} from '@/utils/detached';
+import {useBackKey} from '@/utils/hooks/use_back_key';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useNewestRun} from '@/utils/hooks/use_newest_run';
 import {loginOptions} from '@/utils/login_options';
@@ -105,7 +105,7 @@ export function Server(props: ServerProps) {
   useEffect(() => fillIn(), [managed.allowOtherServers, managed.serverUrl, managed.serverName, props.serverUrl]);
 
   usePushRegistration();
-  useBackKey(Boolean(isModal) || LocalConfig.ShowOnboarding);
+  useBackToPrevious(Boolean(isModal) || LocalConfig.ShowOnboarding);
   useBackNavigation(() => releaseProbed(form.draft.url));
 
   return (
@@ -149,14 +149,11 @@ function usePushRegistration() {
   });
 }
 
-function useBackKey(leadsBack: boolean) {
-  useDidMount(() => {
-    const subscription = onBack(() => {
-      if (leadsBack) {
-        startDetached(navigateBack(), 'Going back');
-      }
-      return leadsBack;
-    });
-    return () => subscription.remove();
+function useBackToPrevious(leadsBack: boolean) {
+  useBackKey(() => {
+    if (leadsBack) {
+      startDetached(navigateBack(), 'Going back');
+    }
+    return leadsBack;
   });
 }

@@ -31,6 +31,19 @@ export function askUser<Button extends Omit<AlertButton, 'onPress'>>(
   });
 }
 
+/** Resolves to whether the user said yes. */
+export async function askYesOrNo(
+  title: string,
+  question: string,
+  {no, yes, isDestructive}: {no: string; yes: string; isDestructive?: boolean},
+): Promise<boolean> {
+  const {style} = await askUser(title, question, [
+    {text: no, style: 'cancel'},
+    {text: yes, style: isDestructive ? 'destructive' : 'default'},
+  ]);
+  return style !== 'cancel';
+}
+
 /** Shows the error's own text. Without one, or when the server was not reached, it shows the caller's. */
 export function alertErrorWithFallback(
   intl: IntlShape,

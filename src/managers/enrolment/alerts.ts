@@ -1,6 +1,6 @@
 import type {MessageDescriptor} from 'react-intl';
 
-import {askUser} from '@/managers/alerts';
+import {askUser, askYesOrNo} from '@/managers/alerts';
 import {type Answer, buildSecurityAlertOptions, showSecurityAlert} from '@/managers/security/alerts';
 import {messages as gateMessages} from '@/managers/security/messages';
 import {getIntlShape} from '@/utils/intl';
@@ -49,17 +49,16 @@ export function showMAMComplianceFailedAlert({errorTitle, errorMessage, reason}:
 }
 
 /** Whether the user wants to enrol. */
-export async function showMAMEnrollmentRequiredAlert(name?: string, locale?: string): Promise<boolean> {
+export function showMAMEnrollmentRequiredAlert(name?: string, locale?: string): Promise<boolean> {
   const {formatMessage} = getIntlShape(locale);
-  const {style} = await askUser(
+  return askYesOrNo(
     formatMessage(messages.mam_enrollment_required_title),
     formatMessage(messages.mam_enrollment_required_message, {organization: organizationOf(name, locale)}),
-    [
-      {text: formatMessage(messages.cancel), style: 'cancel'},
-      {text: formatMessage(messages.enroll_now), style: 'default'},
-    ],
+    {
+      no: formatMessage(messages.cancel),
+      yes: formatMessage(messages.enroll_now),
+    },
   );
-  return style !== 'cancel';
 }
 
 export async function showMAMDeclinedAlert(serverUrl: string, name?: string, locale?: string): Promise<Answer> {

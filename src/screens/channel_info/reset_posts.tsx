@@ -5,7 +5,7 @@ import {fetchPostsForChannel} from '@/actions/remote/post';
 import {MenuRow} from '@/components/menu_row';
 import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
-import {askUser} from '@/managers/alerts';
+import {askYesOrNo} from '@/managers/alerts';
 import {goBackFrom} from '@/managers/navigation/navigate';
 import {showAlert} from '@/platform/alerts';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
@@ -37,11 +37,11 @@ export function ResetChannelPosts({channelId}: {channelId: string}) {
   const {formatMessage} = useIntl();
   const serverUrl = useServerUrl();
   const [askAndReset] = useOneAtATime(async () => {
-    const {style} = await askUser(formatMessage(messages.question), formatMessage(messages.explanation), [
-      {text: formatMessage(messages.cancel), style: 'cancel'},
-      {text: formatMessage(messages.reset), style: 'default'},
-    ]);
-    if (style === 'cancel') {
+    const isConfirmed = await askYesOrNo(formatMessage(messages.question), formatMessage(messages.explanation), {
+      no: formatMessage(messages.cancel),
+      yes: formatMessage(messages.reset),
+    });
+    if (!isConfirmed) {
       return;
     }
     if ('error' in (await deletePostsForChannel(serverUrl, channelId))) {

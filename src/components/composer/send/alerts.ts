@@ -1,6 +1,6 @@
 import {defineMessages, type IntlShape, type MessageDescriptor} from 'react-intl';
 
-import {askUser} from '@/managers/alerts';
+import {askYesOrNo} from '@/managers/alerts';
 import {showAlert} from '@/platform/alerts';
 
 const messages = defineMessages({
@@ -64,17 +64,16 @@ const CHANNEL_WIDE_QUESTIONS = {
 };
 
 /** Resolves to whether the user chose the second button. */
-export async function confirm(
+export function confirm(
   intl: IntlShape,
   title: string,
   question: string,
   [no, yes]: [MessageDescriptor, MessageDescriptor],
 ): Promise<boolean> {
-  const answer = await askUser(title, question, [
-    {text: intl.formatMessage(no), style: 'cancel'},
-    {text: intl.formatMessage(yes), style: 'default'},
-  ]);
-  return answer.style !== 'cancel';
+  return askYesOrNo(title, question, {
+    no: intl.formatMessage(no),
+    yes: intl.formatMessage(yes),
+  });
 }
 
 export function alertAttachmentFail(intl: IntlShape): Promise<boolean> {

@@ -10,7 +10,7 @@ import {observeChannel} from '@/database/queries/channel';
 import {canLeaveChannel} from '@/database/queries/channel_rights';
 import {observeCurrentUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
-import {askUser} from '@/managers/alerts';
+import {askYesOrNo} from '@/managers/alerts';
 import {navigateBack, navigateToRoot} from '@/managers/navigation/navigate';
 import {useIsTablet} from '@/platform/device';
 import {isDMorGM} from '@/utils/channel';
@@ -75,11 +75,12 @@ export function LeaveChannelLabel({channel, ...row}: Props) {
 
   async function askAndLeave() {
     const question = intl.formatMessage(questions[channel.type], {displayName: channel.displayName});
-    const {style} = await askUser(label, question, [
-      {text: intl.formatMessage(answers.cancel), style: 'cancel'},
-      {text: intl.formatMessage(closes ? answers.close : answers.leave), style: 'destructive'},
-    ]);
-    if (style === 'cancel') {
+    const isConfirmed = await askYesOrNo(label, question, {
+      no: intl.formatMessage(answers.cancel),
+      yes: intl.formatMessage(closes ? answers.close : answers.leave),
+      isDestructive: true,
+    });
+    if (!isConfirmed) {
       return;
     }
     startDetached(

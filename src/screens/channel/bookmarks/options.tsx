@@ -12,7 +12,7 @@ import {alertDownloadFailed} from '@/components/files/alerts';
 import {Screens} from '@/constants/screens';
 import type {ChannelBookmarkModel} from '@/database/models/channel_bookmark';
 import {useServerUrl} from '@/database/server_context';
-import {askUser} from '@/managers/alerts';
+import {askYesOrNo} from '@/managers/alerts';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {showAlert} from '@/platform/alerts';
@@ -134,11 +134,12 @@ function Delete({bookmark: {id, channelId, displayName}}: Props) {
       {id: 'channel_bookmark.delete.confirm', defaultMessage: 'You sure want to delete the bookmark {displayName}?'},
       {displayName},
     );
-    const {style} = await askUser(formatMessage(messages.deleteTitle), question, [
-      {text: formatMessage(messages.cancel), style: 'cancel'},
-      {text: formatMessage(messages.yes), style: 'destructive'},
-    ]);
-    if (style === 'cancel') {
+    const isConfirmed = await askYesOrNo(formatMessage(messages.deleteTitle), question, {
+      no: formatMessage(messages.cancel),
+      yes: formatMessage(messages.yes),
+      isDestructive: true,
+    });
+    if (!isConfirmed) {
       return;
     }
     const result = await deleteChannelBookmark(serverUrl, channelId, id);

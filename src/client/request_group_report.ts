@@ -1,6 +1,7 @@
 import {SECOND} from '@/constants/durations';
 import type {RequestMetrics} from '@/platform/http';
 import {getFormattedFileSize} from '@/utils/file/size';
+import {sum} from '@/utils/lists';
 import {logDebug, logInfo} from '@/utils/log';
 import {declareSlot} from '@/utils/slot';
 import {cleanUrlForLogging} from '@/utils/url/logging';
@@ -114,8 +115,4 @@ function logDuplicates({urls}: RequestGroup, serverUrl: string) {
   if (lines.length > 0) {
     logDebug(['Duplicate URLs:', ...lines].join('\n'));
   }
-}
-
-function sum(values: number[]): number {
-  return values.reduce((total, value) => total + value, 0);
 }

@@ -1,6 +1,5 @@
 import {LocalConfig} from '@/constants/local_config';
 import {STATUS_BAR_HEIGHT} from '@/constants/view';
-import {device} from '@/platform/device';
 import {haptic} from '@/platform/haptics';
 import {appInfo} from '@/platform/runtime';
 
@@ -8,16 +7,6 @@ import {appInfo} from '@/platform/runtime';
 export const ANDROID_33 = 33;
 
 export const isBetaApp = appInfo.applicationId.includes(LocalConfig.BetaMarker);
-
-/** A tablet, and not in split view. Views ask `useIsTablet`, which follows changes. */
-export function isTablet(): boolean {
-  return device.isTablet();
-}
-
-/** False while the share entry is open. */
-export function isMainActivity(): boolean {
-  return device.isMainActivity();
-}
 
 export function hapticFeedback(): void {
   haptic('impactLight');

@@ -12,8 +12,8 @@ import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {dismissToStackRoot, navigateToRoot, navigateToScreen, showInHome} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
+import {device} from '@/platform/device';
 import {events} from '@/platform/events';
-import {isTablet} from '@/utils/device';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {enterTeamScreen} from './team_screen';
@@ -78,7 +78,7 @@ async function getChannelOfThread(database: Database, rootId: string) {
 async function returnToChannelList(changesTeam: boolean) {
   await navigateToRoot();
   await NavigationStore.waitUntilScreenIsTop(Screens.CHANNEL_LIST);
-  if (changesTeam && isTablet()) {
+  if (changesTeam && device.isTablet()) {
     events.emit(Navigation.NAVIGATION_HOME, Screens.GLOBAL_THREADS);
   }
 }

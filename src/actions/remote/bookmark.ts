@@ -1,6 +1,6 @@
 import {remoteAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
-import {socketClients} from '@/client/websocket/registry';
+import {connectionIdOf} from '@/client/websocket/registry';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getBookmarksSince, getChannelBookmarkById} from '@/database/queries/bookmark';
 import {getChannelBookmarksEnabled} from '@/database/queries/features';
@@ -68,8 +68,4 @@ const bookmarkAction: typeof remoteAction = (name, serverUrl, work) =>
 
 function store(operator: ServerDataOperator, bookmarks: RawChannelBookmark[]) {
   return operator.handleChannelBookmark({bookmarks, prepareRecordsOnly: false});
-}
-
-function connectionIdOf(serverUrl: string): string | undefined {
-  return socketClients.get(serverUrl)?.getConnectionId();
 }

@@ -1,6 +1,6 @@
 import {type ActionResult, remoteAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
-import {socketClients} from '@/client/websocket/registry';
+import {connectionIdOf} from '@/client/websocket/registry';
 import {SCHEDULED_POSTS, type ScheduledPostsActionType} from '@/constants/action_type';
 import {ScheduledPostModel} from '@/database/models/scheduled_post';
 import type {ServerDataOperator} from '@/database/operator/server';
@@ -93,11 +93,6 @@ export function deleteScheduledPost(serverUrl: string, scheduledPostId: string) 
     },
     LOG_AS_ERROR,
   );
-}
-
-/** The server sends no event about a change to the connection that it came from. */
-function connectionIdOf(serverUrl: string): string | undefined {
-  return socketClients.get(serverUrl)?.getConnectionId();
 }
 
 async function storeAnswer(

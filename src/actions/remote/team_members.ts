@@ -8,9 +8,9 @@ import {prepareMyChannelsForTeam} from '@/database/queries/channel_storing';
 import {getCurrentUserId} from '@/database/queries/system';
 import {prepareMyTeams} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
+import {device} from '@/platform/device';
 import type {RawTeam, RawTeamMembership} from '@/types/team';
 import {startDetached} from '@/utils/detached';
-import {isTablet} from '@/utils/device';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isRefusal} from '@/utils/errors';
 import {unique} from '@/utils/lists';
@@ -133,7 +133,7 @@ async function storeJoinedTeam(
 
 /** A tablet shows a channel beside the list at once. */
 async function fetchPostsForTablet(serverUrl: string, database: Database, teamId: string) {
-  const channel = isTablet() ? await getDefaultChannelForTeam(database, teamId) : undefined;
+  const channel = device.isTablet() ? await getDefaultChannelForTeam(database, teamId) : undefined;
   if (channel) {
     await fetchPostsForChannel(serverUrl, channel.id);
   }

@@ -23,12 +23,12 @@ import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/databas
 import {prepareUsers} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {NavigationStore} from '@/managers/navigation/store';
+import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {isAgentPost, streamingStore} from '@/plugins/agents/streaming';
 import type {RawPost} from '@/types/post';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
-import {isTablet} from '@/utils/device';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {safeParseJSONStringArray} from '@/utils/json';
 import {hasArrayChanged} from '@/utils/lists';
@@ -211,7 +211,7 @@ async function prepareMyChannel(
 }
 
 async function isOnScreen({id, database}: MyChannelModel): Promise<boolean> {
-  const showsAChannel = isTablet() || NavigationStore.getScreensInStack().includes(Screens.CHANNEL);
+  const showsAChannel = device.isTablet() || NavigationStore.getScreensInStack().includes(Screens.CHANNEL);
   return showsAChannel && id === (await getCurrentChannelId(database));
 }
 

@@ -1,8 +1,8 @@
 import {type AuthenticationSource, PROMPT_AUTH_AFTER} from '@/constants/device_gates';
 import {appState, type AppStateName} from '@/platform/app_state';
+import {device} from '@/platform/device';
 import {exitApp} from '@/platform/runtime';
 import {shareEntry} from '@/platform/share_entry';
-import {isMainActivity} from '@/utils/device';
 import {logDebug} from '@/utils/log';
 
 /** 0 while the app is not in the background. */
@@ -45,7 +45,7 @@ export function hasExpired(time: number): boolean {
 
 /** Gates ask neither in the background nor in the share entry. */
 export async function waitForMainApp(): Promise<void> {
-  while (appState.current() === 'background' || !isMainActivity()) {
+  while (appState.current() === 'background' || !device.isMainActivity()) {
     await nextChange();
   }
 }

@@ -15,12 +15,12 @@ import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/
 import {SecurityManager} from '@/managers/security';
 import {SessionAttributesManager} from '@/managers/session_attributes';
 import {appState} from '@/platform/app_state';
+import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {nextFrame, startTimer} from '@/platform/time';
 import type {Subscription, Timer} from '@/platform/types';
 import {getDefaultThemeByAppearance} from '@/theme/defaults';
 import {startDetached} from '@/utils/detached';
-import {isMainActivity} from '@/utils/device';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {deleteFileCacheByDir} from '@/utils/file/cache';
 import {logDebug} from '@/utils/log';
@@ -90,7 +90,7 @@ export class SessionManagerSingleton {
   }
 
   private onAppStateChange(state: 'active' | 'inactive') {
-    if (!isMainActivity()) {
+    if (!device.isMainActivity()) {
       return;
     }
     this.cancellation?.cancel();

@@ -7,11 +7,11 @@ import {SECOND} from '@/constants/durations';
 import type {ServerCredential} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
 import {appState, type AppStateName} from '@/platform/app_state';
+import {device} from '@/platform/device';
 import {network, type NetworkState} from '@/platform/network';
 import {startBackgroundTimer} from '@/platform/time';
 import type {Subscription, Timer} from '@/platform/types';
 import {startDetached} from '@/utils/detached';
-import {isMainActivity} from '@/utils/device';
 import {logDebug, logError} from '@/utils/log';
 import {createServerStore} from '@/utils/store';
 
@@ -123,7 +123,7 @@ export class WebsocketManagerSingleton {
 
   private onAppStateChange(state: AppStateName) {
     const isActive = state === 'active';
-    if (!isMainActivity() || isActive === this.isActive) {
+    if (!device.isMainActivity() || isActive === this.isActive) {
       return;
     }
     this.isActive = isActive;

@@ -4,7 +4,7 @@ import MarkdownIt, {type StateBlock, type StateInline, type Token} from 'markdow
 import type {ImageSize} from './tree';
 
 /** A table fills up its short rows, so that a few thousand characters can stand for a million cells. */
-const MAX_BLOCK_TOKENS = 12_000;
+const MAX_BLOCK_TOKENS = 6000;
 /** Each quote counts one, each list two. */
 const MAX_BLOCK_DEPTH = 32;
 

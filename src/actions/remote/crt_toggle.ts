@@ -1,5 +1,6 @@
 import {socketClients} from '@/client/websocket/registry';
 import {Events} from '@/constants/events';
+import {Preferences} from '@/constants/preferences';
 import {DatabaseManager} from '@/database/manager';
 import {events} from '@/platform/events';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -7,6 +8,22 @@ import {logError} from '@/utils/log';
 
 import {handleReconnect} from './entry/reconnect';
 import {truncateCrtRelatedTables} from './entry/truncate';
+import {saveOwnPreference} from './preference';
+
+export async function saveCollapsedThreads(serverUrl: string, isOn: boolean): Promise<void> {
+  // The server's event about this very change must not start a second switch-over.
+  EphemeralStore.setEnablingCRT(true);
+  const result = await saveOwnPreference(serverUrl, {
+    category: Preferences.CATEGORIES.DISPLAY_SETTINGS,
+    name: Preferences.COLLAPSED_REPLY_THREADS,
+    value: isOn ? Preferences.COLLAPSED_REPLY_THREADS_ON : Preferences.COLLAPSED_REPLY_THREADS_OFF,
+  });
+  if ('error' in result) {
+    EphemeralStore.setEnablingCRT(false);
+    return;
+  }
+  await handleCRTToggled(serverUrl);
+}
 
 /** What was stored under the other setting of collapsed threads is of no use: it is fetched anew. */
 export async function handleCRTToggled(serverUrl: string): Promise<void> {

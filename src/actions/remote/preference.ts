@@ -6,7 +6,7 @@ import type {ChannelModel} from '@/database/models/channel';
 import type {PreferenceModel} from '@/database/models/preference';
 import {prepareDeletes} from '@/database/operator/pipeline';
 import {getChannelById} from '@/database/queries/channel';
-import {queryAllUnreadDMsAndGMsIds} from '@/database/queries/channel_counts';
+import {queryAllUnreadDMsAndGMsIds} from '@/database/queries/channel_unread';
 import {queryPreferencesByCategoryAndName, querySavedPostsPreferences} from '@/database/queries/preference';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
@@ -53,6 +53,10 @@ export async function savePreference(
     await Promise.all(shares.map((share) => client.savePreferences(userId, share, groupLabel)));
     return {preferences: await operator.handlePreferences({preferences, prepareRecordsOnly})};
   });
+}
+
+export function saveOwnPreference(serverUrl: string, preference: OwnPreference): Saved {
+  return saveOwn('saveOwnPreference', serverUrl, () => [preference]);
 }
 
 export function savePostPreference(serverUrl: string, postId: string): Saved {

@@ -1,2 +1,4 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {cardRoute} from '@/components/navigation_header/card_route';
+import {About} from '@/screens/settings/about';
+
+export default cardRoute({title: ({headerTitle}: {headerTitle: string}) => headerTitle, screen: About});

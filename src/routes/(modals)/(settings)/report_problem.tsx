@@ -1,2 +1,4 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {cardRoute} from '@/components/navigation_header/card_route';
+import {ReportProblem} from '@/screens/settings/report_problem';
+
+export default cardRoute({title: ({title}: {title: string}) => title, screen: ReportProblem});

@@ -1,2 +1,9 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {defineMessage} from 'react-intl';
+
+import {cardRoute} from '@/components/navigation_header/card_route';
+import {AdvancedSettings} from '@/screens/settings/advanced';
+
+export default cardRoute({
+  title: defineMessage({id: 'settings.advanced_settings', defaultMessage: 'Advanced Settings'}),
+  screen: AdvancedSettings,
+});

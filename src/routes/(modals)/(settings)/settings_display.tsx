@@ -1,2 +1,6 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {defineMessage} from 'react-intl';
+
+import {cardRoute} from '@/components/navigation_header/card_route';
+import {Display} from '@/screens/settings/display';
+
+export default cardRoute({title: defineMessage({id: 'settings.display', defaultMessage: 'Display'}), screen: Display});

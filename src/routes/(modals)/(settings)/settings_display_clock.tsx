@@ -1,2 +1,9 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {defineMessage} from 'react-intl';
+
+import {cardRoute} from '@/components/navigation_header/card_route';
+import {DisplayClock} from '@/screens/settings/display/clock';
+
+export default cardRoute({
+  title: defineMessage({id: 'display_settings.clockDisplay', defaultMessage: 'Clock Display'}),
+  screen: DisplayClock,
+});

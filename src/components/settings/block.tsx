@@ -1,0 +1,37 @@
+import type {ReactNode} from 'react';
+import {useIntl, type MessageDescriptor} from 'react-intl';
+import {Text, View} from 'react-native';
+
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+
+type Props = {headerText?: MessageDescriptor; footerText?: MessageDescriptor; children: ReactNode};
+
+/** A group of rows on a page of settings. */
+export function SettingBlock({headerText, footerText, children}: Props) {
+  const {formatMessage} = useIntl();
+  const styles = getStyles(useTheme());
+  return (
+    <View style={styles.block}>
+      {headerText && (
+        <Text role='heading' style={styles.header}>
+          {formatMessage(headerText)}
+        </Text>
+      )}
+      {children}
+      {footerText && <SettingNote text={footerText} />}
+    </View>
+  );
+}
+
+export function SettingNote({text}: {text: MessageDescriptor}) {
+  return <Text style={getStyles(useTheme()).note}>{useIntl().formatMessage(text)}</Text>;
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  block: {marginBottom: 30},
+  header: {...typography('Heading', 300, 'SemiBold'), marginTop: 12, marginBottom: 8, color: theme.centerChannelColor},
+  note: {...typography('Body', 75), marginTop: 10, color: changeOpacity(theme.centerChannelColor, 0.64)},
+}));

@@ -1,0 +1,26 @@
+import {StyleSheet, View} from 'react-native';
+
+import {tryToCopy} from '@/components/bottom_sheet/copy';
+import {Button} from '@/components/button';
+import type {ScreenName} from '@/constants/screens';
+import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
+import {showSnackBar} from '@/managers/snack_bar';
+import {useTheme} from '@/theme/provider';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+type Props = {label: string; info: string; sourceScreen: ScreenName};
+
+export function CopyInfoButton({label, info, sourceScreen}: Props) {
+  const copy = usePreventDoubleTap(async () => {
+    if (await tryToCopy(info)) {
+      showSnackBar({barType: SNACK_BAR_TYPE.INFO_COPIED, sourceScreen});
+    }
+  });
+  return (
+    <View style={styles.line}>
+      <Button theme={useTheme()} emphasis='tertiary' iconName='content-copy' text={label} onPress={copy} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({line: {flexDirection: 'row', marginTop: 10}});

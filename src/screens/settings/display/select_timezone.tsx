@@ -1,0 +1,84 @@
+import {useEffect, useState} from 'react';
+import {useIntl} from 'react-intl';
+import {FlatList, StyleSheet} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+
+import {getAllSupportedTimezones} from '@/actions/remote/current_user';
+import {Loading} from '@/components/loading';
+import {NoResultsWithTerm} from '@/components/no_results_with_term';
+import {ITEM_HEIGHT, OptionItem} from '@/components/option_item';
+import {SearchBar} from '@/components/search_bar';
+import {SETTINGS_COLUMN} from '@/components/settings/container';
+import {Screens} from '@/constants/screens';
+import {useServerUrl} from '@/database/server_context';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {closeForm, navigateBack} from '@/managers/navigation/navigate';
+import {SettingsStore} from '@/managers/navigation/settings_store';
+import {startDetached} from '@/utils/detached';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {getTimezoneRegion} from '@/utils/timezone';
+
+export function SelectTimezones({currentTimezone}: {currentTimezone: string}) {
+  const {formatMessage} = useIntl();
+  const serverUrl = useServerUrl();
+  const [zones, setZones] = useState<string[]>();
+  const [term, setTerm] = useState<string>();
+  useAndroidHardwareBackHandler(Screens.SETTINGS_DISPLAY_TIMEZONE_SELECT, navigateBack);
+  useEffect(() => {
+    startDetached(getAllSupportedTimezones(serverUrl).then(setZones), 'Fetching the time zones');
+    return SettingsStore.removeUpdateAutomaticTimezoneCallback;
+  }, [serverUrl]);
+
+  const pick = usePreventDoubleTap((zone: string) => {
+    SettingsStore.getUpdateAutomaticTimezoneCallback()?.(zone);
+    return closeForm(Screens.SETTINGS_DISPLAY_TIMEZONE_SELECT);
+  });
+
+  return (
+    <SafeAreaView edges={['left', 'right', 'bottom']} style={styles.page} testID='select_timezone.screen'>
+      <SearchBar
+        placeholder={formatMessage({id: 'search_bar.search.placeholder', defaultMessage: 'Search timezone'})}
+        onChangeText={setTerm}
+        onCancel={() => setTerm('')}
+        containerStyle={styles.search}
+      />
+      {zones ? (
+        <FlatList
+          // Each term has a list of its own, which starts at its first hit.
+          key={term}
+          data={zones.filter((zone) => matches(zone, term))}
+          keyExtractor={(zone) => zone}
+          renderItem={({item}) => (
+            <OptionItem
+              type='select'
+              label={item}
+              labelNumberOfLines={1}
+              value={item}
+              selected={item === currentTimezone}
+              action={pick}
+            />
+          )}
+          getItemLayout={(_, index) => ({index, length: ITEM_HEIGHT, offset: ITEM_HEIGHT * index})}
+          initialScrollIndex={term === undefined ? Math.max(0, zones.indexOf(currentTimezone)) : 0}
+          initialNumToRender={20}
+          ListEmptyComponent={term ? <NoResultsWithTerm term={term} /> : null}
+          contentContainerStyle={styles.list}
+          keyboardDismissMode='on-drag'
+          keyboardShouldPersistTaps='always'
+        />
+      ) : (
+        <Loading size='large' />
+      )}
+    </SafeAreaView>
+  );
+}
+
+function matches(zone: string, term = ''): boolean {
+  return [zone, getTimezoneRegion(zone)].some((name) => name.toLowerCase().includes(term.toLowerCase()));
+}
+
+const styles = StyleSheet.create({
+  page: {flex: 1},
+  search: {...SETTINGS_COLUMN, paddingVertical: 12},
+  list: {...SETTINGS_COLUMN, flexGrow: 1},
+});

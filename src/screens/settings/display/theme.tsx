@@ -1,0 +1,56 @@
+import {useState} from 'react';
+import {useIntl} from 'react-intl';
+import {View} from 'react-native';
+
+import {saveOwnPreference} from '@/actions/remote/preference';
+import {OptionItem} from '@/components/option_item';
+import {SettingContainer} from '@/components/settings/container';
+import {Preferences} from '@/constants/preferences';
+import {Screens} from '@/constants/screens';
+import type {Theme} from '@/constants/themes';
+import {useObserved} from '@/database/hooks';
+import {observeAllowedThemesKeys} from '@/database/queries/config';
+import {observeCurrentTeamId} from '@/database/queries/system';
+import {useServer} from '@/database/server_context';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {useTheme} from '@/theme/provider';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+import {ThemeTiles} from './theme_tiles';
+
+export function DisplayTheme() {
+  const {formatMessage} = useIntl();
+  const {serverUrl, database} = useServer();
+  const allowedKeys = useObserved(() => observeAllowedThemesKeys(database), [database]);
+  const teamId = useObserved(() => observeCurrentTeamId(database), [database]) ?? '';
+  const theme = useTheme();
+  useAndroidHardwareBackHandler(Screens.SETTINGS_DISPLAY_THEME, navigateBack);
+
+  // It is stored nowhere once another theme is picked, so the page holds it for the way back.
+  const [customTheme, setCustomTheme] = useState<Theme>();
+  const isCustom = theme.type?.toLowerCase() === 'custom';
+  if (isCustom && customTheme !== theme) {
+    setCustomTheme(theme);
+  }
+
+  const pick = usePreventDoubleTap((picked: Theme) =>
+    saveOwnPreference(serverUrl, {category: Preferences.CATEGORIES.THEME, name: teamId, value: JSON.stringify(picked)}),
+  );
+  return (
+    <SettingContainer testID='theme_display_settings'>
+      <View role='radiogroup'>
+        <ThemeTiles allowedKeys={allowedKeys ?? []} onPick={pick} />
+        {customTheme && (
+          <OptionItem
+            type='radio'
+            isRadioCheckmark
+            label={formatMessage({id: 'settings_display.custom_theme', defaultMessage: 'Custom Theme'})}
+            selected={isCustom}
+            action={() => pick(customTheme)}
+          />
+        )}
+      </View>
+    </SettingContainer>
+  );
+}

@@ -1,0 +1,64 @@
+import {defineMessages, type IntlShape} from 'react-intl';
+import type {ObservedValueOf} from 'rxjs';
+
+import {DEFAULT_REPORT_A_PROBLEM_EMAIL, LocalConfig} from '@/constants/local_config';
+import type {observeReportAProblemMetadata} from '@/database/queries/config';
+import {showAlert} from '@/platform/alerts';
+import {documents} from '@/platform/documents';
+import {logFile} from '@/platform/logs';
+import type {ClientConfig} from '@/types/config';
+import {tryOpenURL} from '@/utils/url/open';
+
+export type ReportMetadata = ObservedValueOf<ReturnType<typeof observeReportAProblemMetadata>>;
+
+const labels = defineMessages({
+  currentUserId: {id: 'report_a_problem.metadata.currentUserId', defaultMessage: 'Current User ID'},
+  currentTeamId: {id: 'report_a_problem.metadata.currentTeamId', defaultMessage: 'Current Team ID'},
+  serverVersion: {id: 'report_a_problem.metadata.serverVersion', defaultMessage: 'Server Version'},
+  appVersion: {id: 'report_a_problem.metadata.appVersion', defaultMessage: 'App Version'},
+  appPlatform: {id: 'report_a_problem.metadata.appPlatform', defaultMessage: 'App Platform'},
+  deviceModel: {id: 'report_a_problem.metadata.deviceModel', defaultMessage: 'Device Model'},
+});
+
+const FIELDS = ['currentUserId', 'currentTeamId', 'serverVersion', 'appVersion', 'appPlatform', 'deviceModel'] as const;
+
+/** Without `intl` in English, which is for whoever reads the report. */
+export function metadataLines(metadata: ReportMetadata, intl?: IntlShape): string[] {
+  return FIELDS.map(
+    (field) => `${intl?.formatMessage(labels[field]) ?? labels[field].defaultMessage}: ${metadata[field]}`,
+  );
+}
+
+/** In the way that the server asks for: as a mail, on a web page, or through any app. */
+export async function sendReport(config: ClientConfig, metadata: ReportMetadata, withLogs: boolean): Promise<void> {
+  const {ReportAProblemType: type, ReportAProblemLink: link} = config;
+  const compose = () => composeMail(metadata, config.SiteName, withLogs);
+  try {
+    if (type === 'email' || type === 'default') {
+      const to = type === 'email' ? config.ReportAProblemMail : DEFAULT_REPORT_A_PROBLEM_EMAIL;
+      await documents.email({...(await compose()), to});
+    } else if (link || type === 'link') {
+      tryOpenURL(link || LocalConfig.ReportAProblemURL);
+    } else {
+      await documents.shareMail(await compose());
+    }
+  } catch (error) {
+    showAlert('Error', String(error));
+  }
+}
+
+async function composeMail(metadata: ReportMetadata, siteName: string | undefined, withLogs: boolean) {
+  return {
+    subject: `Problem with ${siteName || 'Tavrinelle'} mobile app`,
+    body: [
+      'Please share a description of the problem with reproduction steps:',
+      '',
+      '',
+      'You may also attach the mobile logs and any relevant screen captures.',
+      '',
+      'App metadata',
+      ...metadataLines(metadata),
+    ].join('\n'),
+    files: withLogs ? await logFile.paths() : [],
+  };
+}

@@ -22,6 +22,7 @@ import {navigateToScreen} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
 import {files} from '@/platform/files';
 import {logFile} from '@/platform/logs';
+import {openDriver} from '@/platform/sqlite';
 import type {RawPost} from '@/types/post';
 import {startDetached} from '@/utils/detached';
 import {isPostFailed, isPostPendingOrFailed} from '@/utils/post';
@@ -76,6 +77,8 @@ export const testApp = {
     const serverUrl = await getActiveServerUrl();
     orThrow(await storePostsForChannel(serverUrl, channelId, posts, order, '', POSTS.RECEIVED_IN_CHANNEL, []));
   },
+
+  openDriver,
 
   /** The oldest line first. */
   async logs(): Promise<string> {

@@ -4,6 +4,7 @@ module.exports = {
   testMatch: ['**/*.journey.ts'],
   testEnvironment: 'node',
   moduleNameMapper: {'^@/(.*)$': '<rootDir>/src/$1', '^@(chat_server|test)/(.*)$': '<rootDir>/$1/$2'},
+  moduleFileExtensions: ['sim.ts', 'ts', 'js', 'json', 'node'],
   // Babel turns a read of `process.env` into an import of this module, which Node cannot load as it is.
   transformIgnorePatterns: ['/node_modules/(?!expo/virtual/)'],
   // Each worker drives up to two browsers.

@@ -1,0 +1,37 @@
+// The record layer runs here, and each of its statements in the page: on the browser's own SQLite and its files.
+
+import {takeRandomSteps} from '@test/database_checks/random_steps';
+import {checkMigrations, checkTables, SCHEMAS} from '@test/database_checks/schemas';
+import type {Page} from 'playwright-core';
+
+import type {Driver} from '@/platform/sqlite';
+
+import {startServer, visit} from './kit';
+
+let lastFile = 0;
+
+async function openEmpty(page: Page): Promise<Driver> {
+  await page.waitForFunction('globalThis.testApp');
+  const inPage = await page.evaluateHandle<Driver>(`testApp.openDriver('check${++lastFile}.db')`);
+  // As JSON, since Playwright takes long over a list of objects.
+  return {
+    read: (statement) => inPage.evaluate((driver, json) => driver.read(JSON.parse(json)), JSON.stringify(statement)),
+    write: (statements) =>
+      inPage.evaluate((driver, json) => driver.write(JSON.parse(json)), JSON.stringify(statements)),
+    vacuum: (path) => inPage.evaluate((driver, intoPath) => driver.vacuum(intoPath), path),
+    close: () => inPage.evaluate((driver) => driver.close()),
+  };
+}
+
+test('every table can be written, observed, joined, and migrated from every earlier version', async () => {
+  const page = await visit(await startServer());
+  for (const schema of SCHEMAS) {
+    await checkTables(schema, await openEmpty(page));
+    await checkMigrations(schema, () => openEmpty(page));
+  }
+});
+
+test('observers and records agree with plain SQLite after every random step', async () => {
+  const page = await visit(await startServer());
+  await takeRandomSteps(await openEmpty(page), {seed: 5, steps: 200});
+}, 360_000);

@@ -3,7 +3,7 @@ import NodeDatabase from 'better-sqlite3';
 
 import {collectModels} from '@/database/operator/models';
 import {ServerDataOperator} from '@/database/operator/server';
-import {queryMyChannelUnreads} from '@/database/queries/channel_counts';
+import {queryMyChannelUnreads} from '@/database/queries/channel_unread';
 import {has} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import {openDatabase} from '@/database/records/open';

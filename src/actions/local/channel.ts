@@ -1,5 +1,4 @@
 import {type ActionResult, localAction} from '@/actions/frame';
-import {SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {Screens} from '@/constants/screens';
 import type {MyChannelModel} from '@/database/models/my_channel';
 import type {ServerDataOperator} from '@/database/operator/server';
@@ -11,15 +10,12 @@ import type {Editable} from '@/database/records/model';
 import {showInHome} from '@/managers/navigation/navigate';
 import {isCovered} from '@/managers/security/cover';
 import {device} from '@/platform/device';
-import {notifications} from '@/platform/notifications';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logDebug, logInfo} from '@/utils/log';
 
 import {type Models, resolveAndFlattenModels} from './batch';
-
-type Member = {member: MyChannelModel};
-
-const NOT_A_MEMBER = {error: 'not a member'};
+import {prepareViewed} from './channel_unread';
+import {changeMyChannel, type Member} from './my_channel_change';
 
 /**
  * Makes the channel the current one and shows it. `teamId` is the team in which a direct or group conversation opens.
@@ -72,47 +68,6 @@ export function switchToChannel(
   );
 }
 
-/** With `onlyCounts` the line of new messages stays where it is. */
-export function markChannelAsViewed(
-  serverUrl: string,
-  channelId: string,
-  onlyCounts = false,
-  prepareRecordsOnly = false,
-): Promise<ActionResult<Member>> {
-  return changeMyChannel('markChannelAsViewed', serverUrl, channelId, prepareRecordsOnly, (member) => ({
-    member: prepareViewed(serverUrl, member, onlyCounts),
-  }));
-}
-
-/** What was posted at `unreadFrom` or later counts as unread. */
-export function markChannelAsUnread(
-  serverUrl: string,
-  channelId: string,
-  messageCount: number,
-  mentionsCount: number,
-  unreadFrom: number,
-  prepareRecordsOnly = false,
-): Promise<ActionResult<Member>> {
-  return changeMyChannel('markChannelAsUnread', serverUrl, channelId, prepareRecordsOnly, (member) => ({
-    member: member.prepareUpdate((row) => {
-      row.viewedAt = unreadFrom - 1;
-      row.lastViewedAt = unreadFrom - 1;
-      row.messageCount = messageCount;
-      row.mentionsCount = mentionsCount;
-      row.manuallyUnread = true;
-      row.isUnread = true;
-    }),
-  }));
-}
-
-export function resetMessageCount(serverUrl: string, channelId: string): Promise<ActionResult<Member>> {
-  return changeMyChannel('resetMessageCount', serverUrl, channelId, false, (member) => ({
-    member: member.prepareUpdate((row) => {
-      row.messageCount = 0;
-    }),
-  }));
-}
-
 /** Gives no member when the stored time is as late. */
 export function updateLastPostAt(serverUrl: string, channelId: string, time: number, prepareRecordsOnly = false) {
   return changeMyChannel('updateLastPostAt', serverUrl, channelId, prepareRecordsOnly, raiseTime('lastPostAt', time));
@@ -129,13 +84,6 @@ export function updateMyChannelLastFetchedAt(
   return changeMyChannel('updateMyChannelLastFetchedAt', serverUrl, channelId, prepareRecordsOnly, change);
 }
 
-export function showUnreadChannelsOnly(serverUrl: string, onlyUnreads: boolean): Promise<ActionResult<Models>> {
-  return localAction('showUnreadChannelsOnly', serverUrl, async ({operator}) => {
-    const systems = [{id: SYSTEM_IDENTIFIERS.ONLY_UNREADS, value: onlyUnreads}];
-    return {models: await operator.handleSystem({systems, prepareRecordsOnly: false})};
-  });
-}
-
 type Place = {currentTeamId: string; currentChannelId: string};
 
 function prepareMove(operator: ServerDataOperator, from: Place, to: Place) {
@@ -148,19 +96,6 @@ function prepareMove(operator: ServerDataOperator, from: Place, to: Place) {
     prepareCommonSystemValues(operator, to),
     addChannelToTeamHistory(operator, to.currentTeamId, to.currentChannelId, true),
   ];
-}
-
-function prepareViewed(serverUrl: string, member: MyChannelModel, onlyCounts: boolean): MyChannelModel {
-  notifications.removeDelivered({serverUrl, channelId: member.id});
-  return member.prepareUpdate((row) => {
-    row.isUnread = false;
-    row.mentionsCount = 0;
-    row.manuallyUnread = false;
-    if (!onlyCounts) {
-      row.viewedAt = row.lastViewedAt;
-      row.lastViewedAt = Date.now();
-    }
-  });
 }
 
 /** Beneath a gate's cover the channel stays unread. Its list marks it once the gate has passed. */
@@ -176,22 +111,4 @@ function raiseTime(column: 'lastPostAt' | 'lastFetchedAt', time: number) {
   };
   return (member: MyChannelModel): Partial<Member> =>
     time > member[column] ? {member: member.prepareUpdate(raise)} : {};
-}
-
-function changeMyChannel<Changed extends Partial<Member>>(
-  name: string,
-  serverUrl: string,
-  channelId: string,
-  prepareRecordsOnly: boolean,
-  prepare: (member: MyChannelModel) => Changed,
-): Promise<ActionResult<Changed>> {
-  return localAction(name, serverUrl, async ({database, operator}) => {
-    const member = await getMyChannel(database, channelId);
-    if (!member) {
-      return NOT_A_MEMBER;
-    }
-    const changed = prepare(member);
-    await resolveAndFlattenModels(operator, [changed.member], name, prepareRecordsOnly);
-    return changed;
-  });
 }

@@ -13,9 +13,9 @@ import {logWarning} from '@/utils/log';
 import {getLastFetchedAtFromPosts, processPostsFetched} from '@/utils/raw_posts';
 
 import {addChannelToDefaultCategory, storeCategories} from './category';
-import {markChannelAsViewed} from './channel';
 import {storePostsForChannel} from './channel_posts';
 import {storeMyChannelsForTeam} from './channel_store';
+import {markChannelAsViewed} from './channel_unread';
 import {updateThread} from './thread';
 
 /** Stores what a message notification carries, so that the message is there when the app comes to the front. */

@@ -1,7 +1,7 @@
 import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
-import {markChannelAsUnread} from '@/actions/local/channel';
+import {markChannelAsUnread} from '@/actions/local/channel_unread';
 import {getChannelInfo, getMyChannel} from '@/database/queries/channel';
 import {getCommonSystemValues, getCurrentChannelId, getTeamHistory} from '@/database/queries/system';
 import {getTeamChannelHistory} from '@/database/queries/team_history';

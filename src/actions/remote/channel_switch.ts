@@ -1,5 +1,6 @@
 import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
-import {markChannelAsViewed, switchToChannel} from '@/actions/local/channel';
+import {switchToChannel} from '@/actions/local/channel';
+import {markChannelAsViewed} from '@/actions/local/channel_unread';
 import {switchToGlobalDrafts} from '@/actions/local/draft_switch';
 import {enterTeamScreen} from '@/actions/local/team_screen';
 import {switchToGlobalThreads} from '@/actions/local/thread_switch';

@@ -1,7 +1,7 @@
 // The database changes only after the server has agreed.
 
 import {type ActionResult, remoteAction} from '@/actions/frame';
-import {markChannelAsUnread} from '@/actions/local/channel';
+import {markChannelAsUnread} from '@/actions/local/channel_unread';
 import {
   addPostAcknowledgement,
   type AnyPost,

@@ -1,7 +1,6 @@
 import {modelsOf} from '@/actions/frame';
 import {resolveAndFlattenModels} from '@/actions/local/batch';
 import {handleConvertedGMCategories} from '@/actions/local/category';
-import {markChannelAsViewed} from '@/actions/local/channel';
 import {
   deletePostsForChannel,
   prepareNewChannel,
@@ -9,6 +8,7 @@ import {
   setChannelDeleteAt,
   updateChannelInfoFromChannel,
 } from '@/actions/local/channel_store';
+import {markChannelAsViewed} from '@/actions/local/channel_unread';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {fetchChannelById, fetchMyChannel} from '@/actions/remote/channel';
 import {handleKickFromChannel} from '@/actions/remote/channel_join';

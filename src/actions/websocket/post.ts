@@ -1,6 +1,5 @@
 import {modelsOf} from '@/actions/frame';
 import {resolveAndFlattenModels} from '@/actions/local/batch';
-import {markChannelAsUnread, markChannelAsViewed, updateLastPostAt} from '@/actions/local/channel';
 import {markPostAsDeleted} from '@/actions/local/post';
 import {createThreadFromNewPost, updateThread} from '@/actions/local/thread';
 import {fetchChannelStats, fetchMyChannel} from '@/actions/remote/channel';
@@ -10,20 +9,16 @@ import {openChannelIfNeeded} from '@/actions/remote/preference';
 import {fetchThread} from '@/actions/remote/thread';
 import {ActionType} from '@/constants/action_type';
 import {Events} from '@/constants/events';
-import {Screens} from '@/constants/screens';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
-import type {MyChannelModel} from '@/database/models/my_channel';
 import type {PostModel} from '@/database/models/post';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {syncPermalinkPreviewsForEditedPost} from '@/database/queries/permalink_preview';
 import {getPostById} from '@/database/queries/post';
-import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
+import {getCurrentChannelId, getCurrentTeamId} from '@/database/queries/system';
 import {prepareUsers} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
-import {NavigationStore} from '@/managers/navigation/store';
-import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {isAgentPost, streamingStore} from '@/plugins/agents/streaming';
 import type {RawPost} from '@/types/post';
@@ -33,10 +28,11 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 import {safeParseJSONStringArray} from '@/utils/json';
 import {hasArrayChanged} from '@/utils/lists';
 import {logDebug} from '@/utils/log';
-import {isFromWebhook, isPostEphemeral, isSystemMessage, metadataOf, shouldIgnorePost} from '@/utils/post';
+import {isPostEphemeral, metadataOf, shouldIgnorePost} from '@/utils/post';
 import {restoreEphemeralIdentityFieldsForEdit} from '@/utils/raw_posts';
 
-import {fetchNewChannel, wasCountedWithChannel} from './channel';
+import {fetchNewChannel} from './channel';
+import {prepareUnreadCounts} from './channel_unread';
 import {parseField} from './parse_field';
 
 export async function handleNewPostEvent(serverUrl: string, event: WebSocketMessage): Promise<void> {
@@ -69,7 +65,7 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
   const mentions = safeParseJSONStringArray(event.data.mentions);
   const changes = [
     prepareUsers(operator, authors),
-    prepareMyChannel(serverUrl, member, post, {isInThread, mentions}),
+    prepareUnreadCounts(serverUrl, member, post, {isInThread, mentions}),
     preparePost(operator, latest, isInThread),
   ];
   await resolveAndFlattenModels(operator, changes, 'handleNewPostEvent');
@@ -183,36 +179,6 @@ function latestVersion(serverUrl: string, post: RawPost): RawPost | undefined {
     return restoreEphemeralIdentityFieldsForEdit(early.post, post);
   }
   return early ? early.post : post;
-}
-
-/** Moves the channel's time and counts. All three actions prepare their change on the one `member`. */
-async function prepareMyChannel(
-  serverUrl: string,
-  member: MyChannelModel,
-  post: RawPost,
-  {isInThread, mentions}: {isInThread: boolean; mentions: string[]},
-): Promise<MyChannelModel> {
-  const [myId, isShown] = await Promise.all([getCurrentUserId(member.database), isOnScreen(member)]);
-  if (!isInThread) {
-    await updateLastPostAt(serverUrl, member.id, post.create_at, true);
-  }
-  if (shouldIgnorePost(post)) {
-    return member;
-  }
-  const isWrittenByMe = post.user_id === myId && !isSystemMessage(post) && !isFromWebhook(post);
-  if (isWrittenByMe && !member.manuallyUnread) {
-    await markChannelAsViewed(serverUrl, member.id, false, true);
-  } else if (!isInThread && !wasCountedWithChannel(serverUrl, post)) {
-    const messageCount = (member.isUnread || isShown ? member.messageCount : 0) + 1;
-    const mentionsCount = member.mentionsCount + (mentions.includes(myId) ? 1 : 0);
-    await markChannelAsUnread(serverUrl, member.id, messageCount, mentionsCount, member.lastViewedAt, true);
-  }
-  return member;
-}
-
-async function isOnScreen({id, database}: MyChannelModel): Promise<boolean> {
-  const showsAChannel = device.isTablet() || NavigationStore.getScreensInStack().includes(Screens.CHANNEL);
-  return showsAChannel && id === (await getCurrentChannelId(database));
 }
 
 function fileIdsOf(post: PostModel): string[] {

@@ -1,4 +1,4 @@
-import {markChannelAsUnread} from '@/actions/local/channel';
+import {markChannelAsUnread} from '@/actions/local/channel_unread';
 import {addPostAcknowledgement, removePostAcknowledgement, updatePostTranslation} from '@/actions/local/post';
 import {getCurrentUserLocale} from '@/actions/local/user';
 import {fetchChannelById} from '@/actions/remote/channel';

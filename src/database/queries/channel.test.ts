@@ -8,7 +8,6 @@ import {sql} from '@/database/records/sql';
 
 import {prepareCategoriesAndCategoriesChannels} from './category';
 import {getDefaultChannelForTeam} from './channel';
-import {observeChannelsByLastPostAt, observeMyChannelMentionCount, observeMyChannelUnreads} from './channel_counts';
 import {
   observeDirectChannelsByTerm,
   observeJoinedChannelsByTerm,
@@ -43,33 +42,15 @@ async function aSmallServer() {
     {id: 'art', lastPostAt: 40},
     {id: 'dm', mentionsCount: 1, lastPostAt: 60},
   );
-  const [salesSettings] = await storeRows(
-    database.table('MyChannelSettings'),
-    ...['sales', 'art', 'dm'].map((id) => ({id, notifyProps: {}})),
-  );
+  await storeRows(database.table('MyChannelSettings'), ...['sales', 'art', 'dm'].map((id) => ({id, notifyProps: {}})));
   await storeRows(
     database.table('ChannelMembership'),
     {channelId: 'dm', userId: 'me'},
     {channelId: 'dm', userId: 'ann'},
     {channelId: 'art', userId: 'duc'},
   );
-  return {database, operator: new ServerDataOperator(database), sales, salesSettings};
+  return {database, operator: new ServerDataOperator(database), sales};
 }
-
-test('muting a channel takes its mentions and its unread mark from the team', async () => {
-  const {database, salesSettings} = await aSmallServer();
-  const inTeam = await emissionsOf(observeMyChannelMentionCount(database, 'team'));
-  const everywhere = await emissionsOf(observeMyChannelMentionCount(database));
-  const isUnread = await emissionsOf(observeMyChannelUnreads(database, 'team'));
-  await salesSettings.update((row) => (row.notifyProps = {push: 'all', mark_unread: 'mention'}));
-  expect({inTeam, everywhere, isUnread}).toEqual({inTeam: [2, 0], everywhere: [3, 1], isUnread: [true, false]});
-});
-
-test('a channel without posts is ordered by its creation', async () => {
-  const {database} = await aSmallServer();
-  const all = await database.table('MyChannel').fetch();
-  expect(await firstIdsOf(observeChannelsByLastPostAt(database, all))).toEqual(['dm', 'sales', 'art']);
-});
 
 test.each([
   {search: observeJoinedChannelsByTerm, term: 'ban', atStart: ['sales'], later: []},

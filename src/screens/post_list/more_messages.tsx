@@ -3,7 +3,7 @@ import {useIntl} from 'react-intl';
 import Animated, {useAnimatedStyle, withSpring} from 'react-native-reanimated';
 import {distinctUntilChanged, map, take} from 'rxjs';
 
-import {resetMessageCount} from '@/actions/local/channel';
+import {resetMessageCount} from '@/actions/local/channel_unread';
 import {FormattedText} from '@/components/formatted_text';
 import {Loading} from '@/components/loading';
 import {TouchFeedback} from '@/components/touch_feedback';

@@ -1,5 +1,5 @@
 import {type ActionResult, localAction} from '@/actions/frame';
-import {markChannelAsViewed} from '@/actions/local/channel';
+import {markChannelAsViewed} from '@/actions/local/channel_unread';
 import {markChannelAsRead} from '@/actions/remote/channel_switch';
 import {fetchPostsForChannel, fetchPostThread} from '@/actions/remote/post';
 import type {RequestGroupLabel} from '@/client/rest/request_options';

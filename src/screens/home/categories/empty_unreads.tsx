@@ -1,6 +1,6 @@
 import {useIntl} from 'react-intl';
 
-import {showUnreadChannelsOnly} from '@/actions/local/channel';
+import {showUnreadChannelsOnly} from '@/actions/local/channel_unread';
 import {EmptyUnreadsIllustration} from '@/components/illustrations/channel_list';
 import {useServerUrl} from '@/database/server_context';
 

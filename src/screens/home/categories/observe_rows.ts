@@ -10,8 +10,8 @@ import {
   queryAllChannels,
   queryAllMyChannelsForTeam,
 } from '@/database/queries/channel';
-import {queryMyChannelUnreads} from '@/database/queries/channel_counts';
 import {filterAndSortMyChannels, makeChannelsMap} from '@/database/queries/channel_list';
+import {queryMyChannelUnreads} from '@/database/queries/channel_unread';
 import {observePreferenceAsBool, querySidebarPreferences} from '@/database/queries/preference';
 import {observeCurrentChannelId, observeCurrentUserId, observeLastUnreadChannelId} from '@/database/queries/system';
 import {observeDeactivatedUsers} from '@/database/queries/user';

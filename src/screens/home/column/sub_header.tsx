@@ -2,7 +2,7 @@ import {useIntl} from 'react-intl';
 import {View} from 'react-native';
 import Animated, {useAnimatedStyle, withTiming} from 'react-native-reanimated';
 
-import {showUnreadChannelsOnly} from '@/actions/local/channel';
+import {showUnreadChannelsOnly} from '@/actions/local/channel_unread';
 import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';

@@ -1,0 +1,23 @@
+import {signedInServer} from '@test/signed_in_server';
+
+import {getMyChannel} from '@/database/queries/channel';
+import {testDevice} from '@/platform/testing';
+
+import {markChannelAsUnread, markChannelAsViewed} from './channel_unread';
+
+test.each([
+  {onlyCounts: false, movesLastView: true},
+  {onlyCounts: true, movesLastView: false},
+])('viewing a channel marked unread, with onlyCounts $onlyCounts', async ({onlyCounts, movesLastView}) => {
+  const {serverUrl, database} = await signedInServer();
+  const member = await getMyChannel(database, 'channel');
+
+  await markChannelAsUnread(serverUrl, 'channel', 3, 2, 1000);
+  expect(member).toMatchObject({isUnread: true, manuallyUnread: true, mentionsCount: 2, lastViewedAt: 999});
+
+  await markChannelAsViewed(serverUrl, 'channel', onlyCounts);
+  expect(member).toMatchObject({isUnread: false, manuallyUnread: false, mentionsCount: 0, messageCount: 3});
+  expect(member).toMatchObject({viewedAt: 999, pending: undefined});
+  expect(member?.lastViewedAt !== 999).toBe(movesLastView);
+  expect(testDevice.notifications.removed).toEqual([{serverUrl, channelId: 'channel'}]);
+});

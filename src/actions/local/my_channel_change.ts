@@ -1,0 +1,26 @@
+import {type ActionResult, localAction} from '@/actions/frame';
+import type {MyChannelModel} from '@/database/models/my_channel';
+import {getMyChannel} from '@/database/queries/channel';
+
+import {resolveAndFlattenModels} from './batch';
+
+export type Member = {member: MyChannelModel};
+
+/** The frame of an action that changes the user's own row of a channel. */
+export function changeMyChannel<Changed extends Partial<Member>>(
+  name: string,
+  serverUrl: string,
+  channelId: string,
+  prepareRecordsOnly: boolean,
+  prepare: (member: MyChannelModel) => Changed,
+): Promise<ActionResult<Changed>> {
+  return localAction(name, serverUrl, async ({database, operator}) => {
+    const member = await getMyChannel(database, channelId);
+    if (!member) {
+      return {error: 'not a member'};
+    }
+    const changed = prepare(member);
+    await resolveAndFlattenModels(operator, [changed.member], name, prepareRecordsOnly);
+    return changed;
+  });
+}

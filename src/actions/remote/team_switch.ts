@@ -1,6 +1,6 @@
 import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
 import {resolveAndFlattenModels} from '@/actions/local/batch';
-import {removeUserFromTeam as removeTeamLocally} from '@/actions/local/team_history';
+import {removeUserFromTeam as removeTeamLocally} from '@/actions/local/team';
 import {Events} from '@/constants/events';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import {getActiveServerUrl} from '@/database/queries/servers';

@@ -2,7 +2,7 @@ import {modelsOf, orThrow, remoteAction} from '@/actions/frame';
 import {resolveAndFlattenModels} from '@/actions/local/batch';
 import {storeCategories} from '@/actions/local/category';
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
-import {removeUserFromTeam} from '@/actions/local/team_history';
+import {removeUserFromTeam} from '@/actions/local/team';
 import {fetchMyChannelsForTeam} from '@/actions/remote/channel';
 import {fetchMyTeam, updateCanJoinTeams} from '@/actions/remote/team';
 import {handleKickFromTeam} from '@/actions/remote/team_switch';

@@ -1,7 +1,7 @@
 import {defineMessages, useIntl} from 'react-intl';
 import {View} from 'react-native';
 
-import {removeSearchFromTeamSearchHistory} from '@/actions/local/team_history';
+import {removeSearchFromTeamSearchHistory} from '@/actions/local/search_history';
 import {FormattedText} from '@/components/formatted_text';
 import {MenuDivider} from '@/components/menu_divider';
 import {OptionItem} from '@/components/option_item';

@@ -1,7 +1,7 @@
 import {useEffect, useState} from 'react';
 
 import type {ActionResult} from '@/actions/frame';
-import {addSearchToTeamSearchHistory} from '@/actions/local/team_history';
+import {addSearchToTeamSearchHistory} from '@/actions/local/search_history';
 import {searchFiles, searchPosts} from '@/actions/remote/search';
 import {Team} from '@/constants/team';
 import {useServerUrl} from '@/database/server_context';

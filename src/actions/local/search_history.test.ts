@@ -2,7 +2,7 @@ import {signedInServer} from '@test/signed_in_server';
 
 import {queryTeamSearchHistoryByTeamId} from '@/database/queries/team';
 
-import {addSearchToTeamSearchHistory} from './team_history';
+import {addSearchToTeamSearchHistory} from './search_history';
 
 test.each([
   {term: 'new', count: 16, oldest: 'term 5'},

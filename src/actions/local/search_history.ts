@@ -1,39 +1,9 @@
 import {type ActionResult, localAction} from '@/actions/frame';
 import type {TeamSearchHistoryModel} from '@/database/models/team_search_history';
-import {getLastViewedTeamIdAndServer} from '@/database/queries/global';
-import {
-  getMyTeamById,
-  getTeamById,
-  getTeamSearchHistoryById,
-  prepareDeleteTeam,
-  queryTeamSearchHistoryByTeamId,
-} from '@/database/queries/team';
-import {removeTeamFromTeamHistory} from '@/database/queries/team_history';
-
-import {resolveAndFlattenModels} from './batch';
-import {removeLastViewedTeamIdAndServer} from './global';
+import {getTeamSearchHistoryById, queryTeamSearchHistoryByTeamId} from '@/database/queries/team';
 
 /** How many earlier searches stay beside a new one. */
 const MAX_TEAM_SEARCHES = 15;
-
-/** Deletes a team that the user has left, with all that is stored under it. */
-export function removeUserFromTeam(serverUrl: string, teamId: string): Promise<ActionResult> {
-  return localAction('removeUserFromTeam', serverUrl, async ({database, operator}) => {
-    if (await getMyTeamById(database, teamId)) {
-      const team = await getTeamById(database, teamId);
-      if (!team) {
-        throw new Error('Team not found');
-      }
-      const changes = [prepareDeleteTeam(serverUrl, team), removeTeamFromTeamHistory(operator, teamId, true)];
-      await resolveAndFlattenModels(operator, changes, 'removeUserFromTeam');
-    }
-    const lastViewed = await getLastViewedTeamIdAndServer();
-    if (lastViewed?.server_url === serverUrl && lastViewed.team_id === teamId) {
-      await removeLastViewedTeamIdAndServer();
-    }
-    return {};
-  });
-}
 
 export function addSearchToTeamSearchHistory(
   serverUrl: string,

@@ -12,6 +12,7 @@ import {publish} from '../state/events';
 import {updateChannelMember} from '../state/member';
 import {memberRoles} from '../state/roles';
 import type {ChatState} from '../state/state';
+import {chooseStatus} from '../state/status';
 import {addToTeam} from '../state/team';
 import {requireMember} from '../state/unread';
 import {createUser, findUserByName, updateUser} from '../state/user';
@@ -90,6 +91,12 @@ function changeProfile(context: Context<'userId'>): RawUser {
   const changes = readProfile(context.body);
   if (changes.username !== undefined && changes.username !== user.username) {
     checkUsername(context.state, changes.username);
+  }
+  const [wasReplying, isReplying] = [user, {...user, ...changes}].map(
+    ({notify_props}) => notify_props?.auto_responder_active === 'true',
+  );
+  if (wasReplying !== isReplying) {
+    chooseStatus(context.state, user.id, isReplying ? 'ooo' : 'online');
   }
   return updateUser(context.state, user, changes);
 }

@@ -86,6 +86,8 @@ export function defaultConfig(): ClientConfig {
     PersistentNotificationMaxRecipients: '5',
     PostEditTimeLimit: '-1',
     RestrictDirectMessage: 'any',
+    SQLDriverName: 'memory',
+    SchemaVersion: '1',
     SiteName: 'Tavrinelle',
     TeammateNameDisplay: 'full_name',
     TimeBetweenUserTypingUpdatesMilliseconds: '5000',

@@ -1,2 +1,4 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {cardRoute} from '@/components/navigation_header/card_route';
+import {NotificationMention} from '@/screens/settings/notifications/mentions';
+
+export default cardRoute({title: ({title}: {title: string}) => title, screen: NotificationMention});

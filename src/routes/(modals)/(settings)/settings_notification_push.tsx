@@ -1,2 +1,9 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {defineMessage} from 'react-intl';
+
+import {cardRoute} from '@/components/navigation_header/card_route';
+import {NotificationPush} from '@/screens/settings/notifications/push';
+
+export default cardRoute({
+  title: defineMessage({id: 'notification_settings.push_notification', defaultMessage: 'Push Notifications'}),
+  screen: NotificationPush,
+});

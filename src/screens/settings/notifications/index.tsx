@@ -1,0 +1,77 @@
+import {defineMessages, useIntl} from 'react-intl';
+
+import {SettingContainer} from '@/components/settings/container';
+import {Screens} from '@/constants/screens';
+import {useObservedAll} from '@/database/hooks';
+import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {observeConfigBooleanValue, observeConfigValue} from '@/database/queries/config';
+import {observeCurrentUser} from '@/database/queries/user';
+import {useServer} from '@/database/server_context';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {getEmailIntervalTexts} from '@/utils/notify_props';
+import {select} from '@/utils/select';
+import {isMinimumServerVersion} from '@/utils/server_version';
+
+import {SettingItem} from '../setting_item';
+import {NotificationsDisabledNotice} from './disabled_notice';
+import {observeEmailInterval, repliesAutomatically} from './stored';
+import {SendTestNotificationNotice} from './test_notice';
+
+const messages = defineMessages({
+  mentions: {id: 'notification_settings.mentions', defaultMessage: 'Mentions'},
+  mentionsAndReplies: {id: 'notification_settings.mentions_replies', defaultMessage: 'Mentions and Replies'},
+  push: {id: 'notification_settings.mobile', defaultMessage: 'Push Notifications'},
+  email: {id: 'notification_settings.email', defaultMessage: 'Email Notifications'},
+  replies: {id: 'notification_settings.ooo_auto_responder', defaultMessage: 'Automatic replies'},
+  on: {id: 'notification_settings.calls_on', defaultMessage: 'On'},
+  off: {id: 'notification_settings.calls_off', defaultMessage: 'Off'},
+});
+
+export function Notifications() {
+  const {formatMessage} = useIntl();
+  const {database} = useServer();
+  const facts = useObservedAll(
+    () => ({
+      isCRTEnabled: observeIsCRTEnabled(database),
+      emailText: select(observeEmailInterval(database), getEmailIntervalTexts),
+      allowsReplies: observeConfigBooleanValue(database, 'ExperimentalEnableAutomaticReplies'),
+      isReplying: select(observeCurrentUser(database), repliesAutomatically),
+      canTest: select(observeConfigValue(database, 'Version'), (version) => isMinimumServerVersion(version, 10, 3)),
+    }),
+    [database],
+  );
+  useAndroidHardwareBackHandler(Screens.SETTINGS_NOTIFICATION, navigateBack);
+  if (!facts) {
+    return null;
+  }
+
+  const mentions = formatMessage(facts.isCRTEnabled ? messages.mentions : messages.mentionsAndReplies);
+  return (
+    <SettingContainer testID='notification_settings'>
+      <NotificationsDisabledNotice />
+      <SettingItem
+        screen={Screens.SETTINGS_NOTIFICATION_MENTION}
+        params={{title: mentions}}
+        icon='at'
+        label={mentions}
+      />
+      <SettingItem screen={Screens.SETTINGS_NOTIFICATION_PUSH} icon='cellphone' label={formatMessage(messages.push)} />
+      <SettingItem
+        screen={Screens.SETTINGS_NOTIFICATION_EMAIL}
+        icon='email-outline'
+        label={formatMessage(messages.email)}
+        info={facts.emailText && formatMessage(facts.emailText)}
+      />
+      {facts.allowsReplies && (
+        <SettingItem
+          screen={Screens.SETTINGS_NOTIFICATION_AUTO_RESPONDER}
+          icon='reply-outline'
+          label={formatMessage(messages.replies)}
+          info={formatMessage(facts.isReplying ? messages.on : messages.off)}
+        />
+      )}
+      {facts.canTest && <SendTestNotificationNotice />}
+    </SettingContainer>
+  );
+}

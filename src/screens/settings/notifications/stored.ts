@@ -1,0 +1,44 @@
+import {combineLatest, map, type Observable} from 'rxjs';
+
+import {saveNotifyProps} from '@/actions/remote/notify_props';
+import {General} from '@/constants/general';
+import {Preferences} from '@/constants/preferences';
+import type {ScreenName} from '@/constants/screens';
+import type {UserModel} from '@/database/models/user';
+import {observeConfigBooleanValue} from '@/database/queries/config';
+import {queryPreferencesByCategoryAndName} from '@/database/queries/preference';
+import {observeCurrentUser} from '@/database/queries/user';
+import type {Database} from '@/database/records/database';
+import {useServerUrl} from '@/database/server_context';
+import {getEmailInterval, getNotificationProps} from '@/utils/notify_props';
+
+import {useSavedChoice} from '../use_saved_choice';
+
+/** For a page whose rows are notification settings just as the server keeps them. */
+export function useSavedNotifyProps(screen: ScreenName, user: UserModel) {
+  const serverUrl = useServerUrl();
+  return useSavedChoice(screen, getNotificationProps(user), (changed) => saveNotifyProps(serverUrl, changed));
+}
+
+/** The seconds between e-mails as they really hold. */
+export function observeEmailInterval(database: Database): Observable<number> {
+  const {CATEGORIES, EMAIL_INTERVAL, INTERVAL_NOT_SET} = Preferences;
+  return combineLatest([
+    observeCurrentUser(database),
+    observeConfigBooleanValue(database, 'SendEmailNotifications'),
+    observeConfigBooleanValue(database, 'EnableEmailBatching'),
+    queryPreferencesByCategoryAndName(database, CATEGORIES.NOTIFICATIONS, EMAIL_INTERVAL).observe(['value']),
+  ]).pipe(
+    map(([user, sendsEmail, batchesEmail, preferences]) =>
+      getEmailInterval(
+        sendsEmail && getNotificationProps(user).email === 'true',
+        batchesEmail,
+        Number(preferences.at(0)?.value || INTERVAL_NOT_SET),
+      ),
+    ),
+  );
+}
+
+export function repliesAutomatically(user?: UserModel): boolean {
+  return user?.status === General.OUT_OF_OFFICE && getNotificationProps(user).auto_responder_active === 'true';
+}

@@ -1,0 +1,88 @@
+import {eventually} from '@test/eventually';
+import {renderInApp} from '@test/render';
+import {signedInServer} from '@test/signed_in_server';
+import {act, renderHook, screen} from '@testing-library/react-native';
+
+import {saveCollapsedThreads} from '@/actions/remote/crt_toggle';
+import {saveNotifyProps} from '@/actions/remote/notify_props';
+import {Screens} from '@/constants/screens';
+import {logFile} from '@/platform/logs';
+import {testDevice} from '@/platform/testing';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+
+import {Settings} from '.';
+import {sendReport} from './report_problem/report';
+import {useSavedChoice} from './use_saved_choice';
+
+test.each([
+  {name: 'what the user changed', pressed: {clock: 24}, elsewhere: {}, saved: [{clock: 24}]},
+  {name: 'nothing for a choice that is the stored one', pressed: {clock: 12}, elsewhere: {}, saved: []},
+  {name: 'nothing for a change made elsewhere', pressed: {}, elsewhere: {clock: 24}, saved: []},
+  {name: 'no field that was changed elsewhere', pressed: {clock: 24}, elsewhere: {zone: 'UTC'}, saved: [{clock: 24}]},
+])('leaving a page saves $name', ({pressed, elsewhere, saved}) => {
+  const saves: object[] = [];
+  const initialProps = {clock: 12, zone: 'Asia/Saigon'};
+  const page = renderHook(
+    (stored: typeof initialProps) =>
+      useSavedChoice(Screens.SETTINGS_DISPLAY_CLOCK, stored, async (changed) => saves.push(changed)),
+    {initialProps},
+  );
+  act(() => page.result.current[1](pressed));
+  page.rerender({...initialProps, ...elsewhere});
+  act(() => testDevice.router.leave());
+  expect(saves).toEqual(saved);
+});
+
+test('a save of notification settings does not take back the one still under way', async () => {
+  const {serverUrl, server} = await signedInServer();
+  await Promise.all([saveNotifyProps(serverUrl, {mention_keys: 'red'}), saveNotifyProps(serverUrl, {push: 'none'})]);
+  expect(server.state.users.require('user').notify_props).toMatchObject({mention_keys: 'red', push: 'none'});
+});
+
+test('a refused change of collapsed threads fetches nothing anew and lets preferences be heard again', async () => {
+  const {serverUrl, server} = await signedInServer();
+  server.answerWith(403);
+  await saveCollapsedThreads(serverUrl, false);
+  expect(server.requests).toEqual(['PUT /api/v4/users/user/preferences']);
+  expect(EphemeralStore.isEnablingCRT()).toBe(false);
+});
+
+test.each<{config: Record<string, string>; links: string[]}>([
+  {config: {HelpLink: 'https://example.com/help'}, links: ['Help', 'Report a problem']},
+  {config: {HelpLink: 'example.com', ReportAProblemType: 'hidden'}, links: ['Download app logs']},
+  {config: {ReportAProblemType: 'hidden', AllowDownloadLogs: 'false'}, links: []},
+])('the settings end with $links', async ({config, links}) => {
+  renderInApp(<Settings />, await signedInServer({config: {...config, SiteName: 'VESK'}}));
+  await screen.findByText('About VESK');
+  await eventually(() =>
+    expect(['Help', 'Report a problem', 'Download app logs'].filter((text) => screen.queryByText(text))).toEqual(links),
+  );
+});
+
+test.each([
+  {
+    type: 'email',
+    link: 'https://a.example',
+    withLogs: true,
+    opened: [],
+    mails: [{action: 'email', to: 'it@a.example', files: [expect.any(String)]}],
+  },
+  {
+    type: 'default',
+    link: '',
+    withLogs: false,
+    opened: [],
+    mails: [{action: 'email', to: 'support@example.com', files: []}],
+  },
+  {type: 'link', link: '', withLogs: true, opened: ['https://example.com/report'], mails: []},
+  {type: '', link: 'https://a.example', withLogs: true, opened: ['https://a.example'], mails: []},
+  {type: '', link: '', withLogs: false, opened: [], mails: [{action: 'shareMail', files: []}]},
+])('a report of the type "$type" with the link "$link"', async ({type, link, withLogs, opened, mails}) => {
+  testDevice.reset();
+  logFile.write('error', 'Something to report');
+  const config = {ReportAProblemType: type, ReportAProblemLink: link, ReportAProblemMail: 'it@a.example'};
+  const versions = {serverVersion: '11', appVersion: '1', appPlatform: 'android', deviceModel: 'Phone'} as const;
+  await sendReport(config, {currentUserId: 'user', currentTeamId: 'team', ...versions}, withLogs);
+  expect(testDevice.links.opened).toEqual(opened);
+  expect(testDevice.documents.done).toMatchObject(mails);
+});

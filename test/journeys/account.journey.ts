@@ -1,9 +1,8 @@
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {startServer, visit} from './kit';
+import {composerOf, startServer, topButton, visit} from './kit';
 
-const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true}).last();
 const field = (page: Page, name: string) => page.getByRole('textbox', {name, exact: true});
 
 test('a profile opens from a name, and mentions or writes to that person', async () => {
@@ -11,15 +10,15 @@ test('a profile opens from a name, and mentions or writes to that person', async
   server.as('bob').post('channel', 'Good morning');
   const page = await visit(server, {as: 'alice'});
   await page.evaluate(`testApp.openChannel('channel')`);
-  await button(page, 'Bob Baker').click();
-  await button(page, 'Mention').click();
-  const composer = page.getByTestId('channel.post_draft.post.input');
+  await topButton(page, 'Bob Baker').click();
+  await topButton(page, 'Mention').click();
+  const composer = composerOf(page);
   await eventually(async () => expect(await composer.inputValue()).toBe('@Bob Baker '));
   await page.keyboard.press('Enter');
   await eventually(() => expect(server.state.posts.all().at(-1)?.message.trim()).toBe('@bob'));
 
   await page.getByRole('link', {name: '@Bob Baker'}).click();
-  await button(page, 'Send a message').click();
+  await topButton(page, 'Send a message').click();
   await page.getByPlaceholder('Write to Bob Baker').waitFor();
 });
 
@@ -44,9 +43,9 @@ test('the account sets presence, status and profile, loses nothing to a refusal,
   server.answerWith(403, 'PUT /api/v4/users/me/status/custom', {times: 1});
   await page.getByTestId('account.custom_status.option').click();
   await field(page, 'Set a custom status').fill('Reading');
-  await button(page, 'Choose an emoji').click();
-  await button(page, 'grinning').click();
-  await button(page, 'Done').click();
+  await topButton(page, 'Choose an emoji').click();
+  await topButton(page, 'grinning').click();
+  await topButton(page, 'Done').click();
   await page.getByText('Failed to update status. Try again').click({delay: 800});
   await page.getByText('Clear After').click();
   await page.getByRole('radio', {name: "Don't clear"}).click();
@@ -63,13 +62,13 @@ test('the account sets presence, status and profile, loses nothing to a refusal,
   await page.getByTestId('account.your_profile.option').click();
   await field(page, 'Desk').fill('4B');
   await field(page, 'First Name').fill(' Alicia ');
-  await button(page, 'Save').click();
+  await topButton(page, 'Save').click();
   await page.getByText('Not now').waitFor();
   await field(page, 'Desk').press('Enter');
   await page.getByRole('heading', {name: 'Alicia Archer'}).waitFor();
   await eventually(() => expect(server.state.profileValues.get('user')).toEqual({desk: '4B'}));
 
   await page.getByTestId('account.logout.option').click();
-  await button(page, 'Log out').click();
-  await button(page, 'Sign in').waitFor();
+  await topButton(page, 'Log out').click();
+  await topButton(page, 'Sign in').waitFor();
 });

@@ -1,9 +1,6 @@
 import {callApp} from '@test/browser/app';
-import type {Page} from 'playwright-core';
 
-import {startServer, visit} from './kit';
-
-const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
+import {button, startServer, visit} from './kit';
 
 test('a bookmark that somebody adds appears, and is deleted at the second attempt', async () => {
   const server = await startServer();

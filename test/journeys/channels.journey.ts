@@ -1,41 +1,37 @@
-import type {Page} from 'playwright-core';
-
-import {startServer, visit} from './kit';
-
-const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true}).last();
+import {startServer, topButton, visit} from './kit';
 
 test('a channel is created from the browsing list, gets a member and a header, and is archived', async () => {
   const server = await startServer();
   const stored = () => server.state.channels.all().find(({name}) => name === 'plans');
   const alice = await visit(server, {as: 'alice'});
   await alice.getByTestId('channel_list_header.plus.button').click();
-  await button(alice, 'Browse Channels').click();
+  await topButton(alice, 'Browse Channels').click();
   await alice.getByText('No more channels to join').waitFor();
-  await button(alice, 'Create').click();
+  await topButton(alice, 'Create').click();
   await alice.getByLabel('Name', {exact: true}).fill('Plans');
   await alice.getByTestId('create_or_edit_channel.create.button').click();
 
-  await button(alice, 'Add members').click();
+  await topButton(alice, 'Add members').click();
   await alice.getByTestId('add_members.screen').getByText('Bob Baker').click();
-  await button(alice, 'Add Members').click();
+  await topButton(alice, 'Add Members').click();
   await alice.getByText('1 member added').waitFor();
   const id = stored()?.id ?? '';
   expect(server.state.channelMembers.get(id, 'other')).toBeDefined();
 
-  await button(alice, 'Set Header').click();
+  await topButton(alice, 'Set Header').click();
   await alice.getByLabel('Header (optional)').fill('Due in May');
   server.as('bob').request('PUT', `/api/v4/channels/${id}/patch`, {display_name: 'Big plans'});
   await alice.getByText('Big plans').first().waitFor({state: 'attached'});
-  await Promise.all([alice.waitForResponse(/patch$/), button(alice, 'Save').click()]);
+  await Promise.all([alice.waitForResponse(/patch$/), topButton(alice, 'Save').click()]);
   expect(stored()).toMatchObject({display_name: 'Big plans', header: 'Due in May'});
 
-  await button(alice, 'Channel actions').click();
-  await button(alice, 'View info').click();
-  await button(alice, 'Channel Settings').click();
+  await topButton(alice, 'Channel actions').click();
+  await topButton(alice, 'View info').click();
+  await topButton(alice, 'Channel Settings').click();
   // Only the channel's admin is offered this, and alice has just become one.
-  await button(alice, 'Convert to private channel').waitFor();
-  await button(alice, 'Archive Channel').click();
-  await button(alice, 'Yes').click();
+  await topButton(alice, 'Convert to private channel').waitFor();
+  await topButton(alice, 'Archive Channel').click();
+  await topButton(alice, 'Yes').click();
   await alice.getByTestId('channel_settings.screen').waitFor({state: 'detached'});
   expect(stored()?.delete_at).toBeGreaterThan(0);
 });

@@ -1,12 +1,12 @@
 import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 
-import {startServer, visit} from './kit';
+import {composerOf, startServer, visit} from './kit';
 
 test('an urgent message is scheduled, moved and sent early, and a draft is sent from the list', async () => {
   const server = await startServer();
   const page = await visit(server, {as: 'alice'});
-  const field = page.getByTestId('channel.post_draft.post.input');
+  const field = composerOf(page);
   const button = (name: string | RegExp) => page.getByRole('button', {name, exact: true}).filter({visible: true});
   const answer = (name: string) => page.getByRole('alertdialog').getByRole('button', {name}).click();
   await callApp(page, 'openChannel', 'channel');

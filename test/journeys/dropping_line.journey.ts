@@ -4,14 +4,13 @@ import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {startServer, visit} from './kit';
+import {onServer, startServer, visit} from './kit';
 
 const SEND = /^POST \/api\/v4\/posts$/;
 const PER_ROUND = 50;
 const PATIENTLY = {pauseMs: 400, times: 100};
 
 const listOf = (page: Page) => callApp<Array<{text: string; isSent: boolean}>>(page, 'messages', 'channel');
-const onServer = ({state}: ChatServer) => state.postsInChannel.of('channel').map(({message}) => message);
 
 /** Each round hits other messages, so that a second try gets through. */
 function spoilLine(server: ChatServer, round: number) {

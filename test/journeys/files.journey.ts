@@ -3,13 +3,11 @@ import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {startServer, visit} from './kit';
+import {button, startServer, visit} from './kit';
 
 const UPLOAD = 'POST /api/v4/files';
 const PICTURE = {name: 'hills.png', mimeType: 'image/png', buffer: drawLandscape(720, 450)};
 const NOTES = {name: '50% notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Bring a coat.')};
-
-const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
 
 async function attach(page: Page, files: (typeof PICTURE)[]) {
   await button(page, 'Attach files').click();

@@ -1,8 +1,7 @@
 import type {Page} from 'playwright-core';
 
-import {startServer, visit} from './kit';
+import {button, startServer, visit} from './kit';
 
-const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
 const person = (page: Page, name: string) => page.getByRole('checkbox', {name});
 const composer = (page: Page, to: RegExp) => page.getByPlaceholder(to).filter({visible: true});
 

@@ -1,8 +1,4 @@
-import type {Page} from 'playwright-core';
-
-import {startServer, visit} from './kit';
-
-const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
+import {button, startServer, visit} from './kit';
 
 test('the list follows the server, and the user goes through channels, tabs and teams', async () => {
   const server = await startServer();

@@ -3,21 +3,13 @@ import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {startServer, visit} from './kit';
+import {button, onServer, shown, startServer, visit, write} from './kit';
 
 const LOGIN = /^POST \/api\/v4\/users\/login$/;
 const SEND = /^POST \/api\/v4\/posts$/;
 const UPLOAD = 'POST /api/v4/files';
 const VIEW = 'POST /api/v4/channels/members/me/view';
 const CHANNELS = /teams\/team\/channels\?/;
-
-const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
-const shown = (page: Page, text: string) => page.getByText(text, {exact: true}).filter({visible: true});
-const onServer = ({state}: ChatServer) => state.postsInChannel.of('channel').map(({message}) => message);
-
-async function write(page: Page, text: string) {
-  await page.getByTestId('channel.post_draft.post.input').pressSequentially(`${text}\n`);
-}
 
 async function tryAgain(page: Page) {
   await page.getByTestId('post.failed.button').click();

@@ -30,3 +30,23 @@ export async function visit(server: ChatServer, {as, ...options}: BrowserOptions
   }
   return browser.page;
 }
+
+export const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
+
+/** Where a screen beneath has a button of the same name. */
+export const topButton = (page: Page, name: string) => button(page, name).last();
+
+export const field = (page: Page, name: string) => page.getByLabel(name, {exact: true});
+
+export const shown = (page: Page, text: string) => page.getByText(text, {exact: true}).filter({visible: true});
+
+export const composerOf = (page: Page, screen = 'channel') => page.getByTestId(`${screen}.post_draft.post.input`);
+
+/** Types a message and sends it. */
+export async function write(page: Page, text: string, screen?: string): Promise<void> {
+  await composerOf(page, screen).pressSequentially(text);
+  await page.keyboard.press('Enter');
+}
+
+/** The texts that the server holds in the channel. */
+export const onServer = ({state}: ChatServer) => state.postsInChannel.of('channel').map(({message}) => message);

@@ -1,6 +1,6 @@
 import {callApp} from '@test/browser/app';
 
-import {startServer, visit} from './kit';
+import {composerOf, startServer, visit} from './kit';
 
 test('an author edits a post and its files while another device adds one, then empties and deletes it', async () => {
   const server = await startServer();
@@ -35,6 +35,6 @@ test('an author edits a post and its files while another device adds one, then e
   await edit('');
   await button('Save').click();
   await confirm();
-  await page.getByTestId('channel.post_draft.post.input').waitFor();
+  await composerOf(page).waitFor();
   expect(server.requests).toContain(`DELETE /api/v4/posts/${id}`);
 });

@@ -2,10 +2,8 @@ import type {ChatServer} from '@chat_server/server';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {startServer, visit} from './kit';
+import {button, field, startServer, visit} from './kit';
 
-const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
-const field = (page: Page, name: string) => page.getByLabel(name, {exact: true});
 const confirm = (page: Page, name: string) => page.getByRole('alertdialog').getByRole('button', {name}).click();
 
 async function startNamed(name: string) {

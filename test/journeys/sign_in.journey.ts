@@ -2,10 +2,8 @@ import type {ChatServer} from '@chat_server/server';
 import {callApp} from '@test/browser/app';
 import type {Page} from 'playwright-core';
 
-import {startServer, visit} from './kit';
+import {button, field, startServer, visit} from './kit';
 
-const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
-const field = (page: Page, name: string) => page.getByLabel(name, {exact: true});
 const shows = (page: Page, text: string) => page.getByText(text).filter({visible: true}).first().waitFor();
 const isHome = (page: Page) => page.waitForURL(/channel_list/);
 

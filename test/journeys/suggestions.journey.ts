@@ -1,6 +1,6 @@
 import {callApp} from '@test/browser/app';
 
-import {startServer, visit} from './kit';
+import {composerOf, startServer, visit} from './kit';
 
 test('suggestions are worked by keys and by the mouse, and taking one sends nothing', async () => {
   const server = await startServer();
@@ -10,7 +10,7 @@ test('suggestions are worked by keys and by the mouse, and taking one sends noth
   const page = await visit(server, {as: 'alice'});
   await callApp(page, 'openChannel', 'channel');
   await page.getByText('Who comes?').click();
-  const field = page.getByTestId('thread.post_draft.post.input');
+  const field = composerOf(page, 'thread');
   const option = (name: RegExp, selected?: boolean) => page.getByRole('option', {name, selected});
 
   await field.pressSequentially('@anna');

@@ -1,9 +1,6 @@
 import {eventually} from '@test/eventually';
-import type {Page} from 'playwright-core';
 
-import {startServer, visit} from './kit';
-
-const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true}).last();
+import {startServer, topButton, visit} from './kit';
 
 test('a thread is answered with emoji, reacted to, read to its start, and reopened after a reload', async () => {
   const server = await startServer();
@@ -19,19 +16,19 @@ test('a thread is answered with emoji, reacted to, read to its start, and reopen
   const thread = page.getByTestId('thread.screen');
   await thread.getByText('Reason 70.').waitFor();
 
-  await button(page, 'Add emoji').click();
+  await topButton(page, 'Add emoji').click();
   for (const name of ['grinning', 'smiley', 'Delete last character', 'Show keyboard']) {
-    await button(page, name).click();
+    await topButton(page, name).click();
   }
   await page.keyboard.type(' yes');
   await page.keyboard.press('Enter');
   await eventually(() => expect(server.state.posts.all().at(-1)).toMatchObject({root_id: root.id, message: '😀 yes'}));
 
   bob.react(server.state.posts.all().at(-1)?.id ?? '', 'tada');
-  await button(page, 'Add reaction').click();
+  await topButton(page, 'Add reaction').click();
   await page.getByRole('dialog').getByRole('searchbox').fill(':tada:');
-  await button(page, 'tada').click();
-  await button(page, 'tada, 2 reactions').click({delay: 600});
+  await topButton(page, 'tada').click();
+  await topButton(page, 'tada, 2 reactions').click({delay: 600});
   await page.getByRole('dialog').getByText(/bob/i).first().waitFor();
 
   await page.reload();

@@ -19,7 +19,7 @@ const NO_SERVER = defineMessage({
 });
 
 /** Owns the REST client of each server. */
-export class NetworkManagerSingleton {
+class NetworkManagerSingleton {
   /** The last of a server is its client. Those that it replaced may still have requests running. */
   private readonly clients = new Map<string, Client[]>();
 

@@ -34,7 +34,7 @@ export function isLight(color: string): boolean {
 }
 
 /** Reads "#abc", "#aabbcc", "rgb(1,2,3)" and "rgba(1,2,3,0.5)". */
-export function getComponents(color: string): ColorComponents {
+function getComponents(color: string): ColorComponents {
   const functional = FUNCTIONAL_FORM.exec(color);
   if (functional) {
     const [, red, green, blue, alpha = '1'] = functional;

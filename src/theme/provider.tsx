@@ -13,7 +13,7 @@ import {isRecord} from '@/utils/type_tests';
 
 import {getDefaultThemeByAppearance, setThemeDefaults} from './defaults';
 
-export const ThemeContext = createContext(getDefaultThemeByAppearance());
+const ThemeContext = createContext(getDefaultThemeByAppearance());
 
 export function useTheme(): Theme {
   return useContext(ThemeContext);

@@ -50,7 +50,7 @@ export function convertToAttributesMap(attributes: readonly CustomAttribute[]): 
   return new Map(attributes.map((attribute) => [attribute.id, attribute]));
 }
 
-export function getDisplayType({type, attrs}: Field): string {
+function getDisplayType({type, attrs}: Field): string {
   return (type === 'text' && attrs?.value_type) || type;
 }
 

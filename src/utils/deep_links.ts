@@ -27,10 +27,10 @@ export type DeepLinkLaunchProps = {
   launchError: boolean;
 };
 
-export const ID_PATH_PATTERN = '[a-z0-9]{26}';
-export const TOKEN_PATH_PATTERN = '[a-z0-9]{64}';
-export const TEAM_NAME_PATH_PATTERN = '[a-z0-9\\-_]+';
-export const IDENTIFIER_PATH_PATTERN = '[@a-zA-Z\\-_0-9][@a-zA-Z\\-_0-9.:]*';
+const ID_PATH_PATTERN = '[a-z0-9]{26}';
+const TOKEN_PATH_PATTERN = '[a-z0-9]{64}';
+const TEAM_NAME_PATH_PATTERN = '[a-z0-9\\-_]+';
+const IDENTIFIER_PATH_PATTERN = '[@a-zA-Z\\-_0-9][@a-zA-Z\\-_0-9.:]*';
 
 const CHANNEL = afterServer(`(${TEAM_NAME_PATH_PATTERN})/(channels|messages)/(${IDENTIFIER_PATH_PATTERN})`);
 const PERMALINK = afterServer(`(${TEAM_NAME_PATH_PATTERN})/pl/(${ID_PATH_PATTERN})`);
@@ -75,7 +75,7 @@ export function getLaunchPropsFromDeepLink(url: string, coldStart = false): Deep
 }
 
 /** The server in an address without a scheme, or nothing when it cannot be one. */
-export function extractServerUrl(address: string): string | undefined {
+function extractServerUrl(address: string): string | undefined {
   const cleaned = safeDecodeURIComponent(address)
     .replace(/\.{2,}/g, '')
     .replace(/\/+/g, '/');

@@ -1,4 +1,4 @@
-export const DOUBLE_TAP_DELAY = 750;
+const DOUBLE_TAP_DELAY = 750;
 
 export function identity<T>(value: T): T {
   return value;

@@ -7,7 +7,7 @@ import {deviceLanguageTags, loadFormattingData} from '@/platform/locale';
 import {logError} from './log';
 
 // prettier-ignore
-export const SUPPORTED_LOCALES: ReadonlySet<string> = new Set([
+const SUPPORTED_LOCALES: ReadonlySet<string> = new Set([
   'bg', 'de', 'en', 'en-AU', 'es', 'fa', 'fr', 'hu', 'it', 'ja', 'ko',
   'nl', 'pl', 'pt-BR', 'ro', 'ru', 'sv', 'tr', 'uk', 'vi', 'zh-CN', 'zh-TW',
 ]);

@@ -14,7 +14,7 @@ export function isMessageAttachmentArray(value: unknown): value is MessageAttach
   return isArrayOf(value, isMessageAttachment);
 }
 
-export function isPostActionOption(value: unknown): value is PostActionOption {
+function isPostActionOption(value: unknown): value is PostActionOption {
   return hasOptionalTexts(value, ['text', 'value']);
 }
 

@@ -7,10 +7,10 @@ import {isExpiredBoRPost} from './burn_on_read';
 import {isFromWebhook} from './post';
 import {COMBINED_USER_ACTIVITY, shouldFilterJoinLeavePost} from './user_activity';
 
-export const DATE_LINE = 'date-';
+const DATE_LINE = 'date-';
 export const START_OF_NEW_MESSAGES = 'start-of-new-messages';
-export const THREAD_OVERVIEW = 'thread-overview';
-export const MAX_COMBINED_SYSTEM_POSTS = 100;
+const THREAD_OVERVIEW = 'thread-overview';
+const MAX_COMBINED_SYSTEM_POSTS = 100;
 
 type ListedPost = Pick<PostModel, 'id' | 'createAt' | 'deleteAt' | 'userId' | 'type' | 'props' | 'metadata'>;
 

@@ -24,7 +24,7 @@ export function pushBadgePropsChanged<Name extends string>(
   return names.some((name) => after?.[name] !== undefined && after[name] !== before?.[name]);
 }
 
-export function effectiveNotifyLevel(channelLevel?: string, userLevel?: string): string {
+function effectiveNotifyLevel(channelLevel?: string, userLevel?: string): string {
   return channelLevel && channelLevel !== 'default' ? channelLevel : userLevel || 'mention';
 }
 

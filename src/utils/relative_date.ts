@@ -13,11 +13,11 @@ const DAY_WORDS = new Map([
 const OFFSET = /^([+-]\d{1,4})([dwmHMS])$/;
 const ISO_DATE = /^\d{4}-\d{2}-\d{2}(?:$|[T ]\d{2})/;
 
-export function isRelativeDate(text = ''): boolean {
+function isRelativeDate(text = ''): boolean {
   return DAY_WORDS.has(text.toLowerCase()) || OFFSET.test(text);
 }
 
-export function isTimeOffset(text: string): boolean {
+function isTimeOffset(text: string): boolean {
   return OFFSET.test(text) && /[HMS]$/.test(text);
 }
 

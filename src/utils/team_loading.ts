@@ -17,7 +17,7 @@ export function getHasEverStartedSyncSubject(serverUrl: string): BehaviorSubject
 }
 
 /** Whoever calls it with true calls it with false once, however the load ends. */
-export function setTeamLoading(serverUrl: string, isLoading: boolean): void {
+function setTeamLoading(serverUrl: string, isLoading: boolean): void {
   const count = runningLoads.get(serverUrl);
   count.next(count.value + (isLoading ? 1 : -1));
 

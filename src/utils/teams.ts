@@ -21,7 +21,7 @@ export function sortTeamsByUserPreference<T extends AnyTeam>(teams: readonly T[]
   return [...teams].sort((a, b) => rank(a) - rank(b) || byName(a, b));
 }
 
-export function sortTeamsWithLocale(locale: string): (a: AnyTeam, b: AnyTeam) => number {
+function sortTeamsWithLocale(locale: string): (a: AnyTeam, b: AnyTeam) => number {
   return (a, b) => {
     const [first, second] = [teamFields(a).displayName, teamFields(b).displayName];
     return first === second ? compareNames(locale, a.name, b.name) : compareNames(locale, first, second);

@@ -25,7 +25,7 @@ export function isYesterday(date: Date): boolean {
   return isSameDay(date, yesterday);
 }
 
-export function isSameDay(a: Date, b: Date): boolean {
+function isSameDay(a: Date, b: Date): boolean {
   return a.toDateString() === b.toDateString();
 }
 

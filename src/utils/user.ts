@@ -49,7 +49,7 @@ export function removeUserFromList<T extends {id: string}>(userId: string, users
   return users.filter((_, index) => index !== position);
 }
 
-export function isRoleInRoles(roles: string, role: string): boolean {
+function isRoleInRoles(roles: string, role: string): boolean {
   return roles.split(' ').includes(role);
 }
 

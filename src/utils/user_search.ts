@@ -14,12 +14,12 @@ export function filterProfilesMatchingTerm<T extends AnyUser>(users: readonly T[
   });
 }
 
-export function getSuggestionsSplitByMultiple(term: string, separators: readonly string[]): string[] {
+function getSuggestionsSplitByMultiple(term: string, separators: readonly string[]): string[] {
   return unique(separators.flatMap((separator) => getSuggestionsSplitBy(term, separator)));
 }
 
 /** For "a.b.c" and the dot: "a.b.c", ".b.c", "b.c", ".c", "c". */
-export function getSuggestionsSplitBy(term: string, separator: string): string[] {
+function getSuggestionsSplitBy(term: string, separator: string): string[] {
   return term.split(separator).flatMap((_, index, pieces) => {
     const tail = pieces.slice(index).join(separator);
     return index === 0 || separator === ' ' ? tail : [separator + tail, tail];

@@ -25,7 +25,7 @@ export function makeManagedCategoryId(teamId: string, name: string): string {
 }
 
 /** Below zero, where the server's categories begin. */
-export function computeManagedSortOrder(index: number): number {
+function computeManagedSortOrder(index: number): number {
   return (index - 1000) * 10;
 }
 

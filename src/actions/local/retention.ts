@@ -60,7 +60,7 @@ export function dataRetentionCleanup(serverUrl: string): Promise<ActionResult> {
 }
 
 /** A channel's policy holds before its team's, and that before the global one. */
-export function dataRetentionPolicyCleanup(serverUrl: string) {
+function dataRetentionPolicyCleanup(serverUrl: string) {
   return cleanup('data retention policy', serverUrl, async (database) => {
     const global = await getGlobalDataRetentionPolicy(database);
     const globalCutoff = (global?.message_deletion_enabled && global.message_retention_cutoff) || 0;
@@ -78,7 +78,7 @@ export function dataRetentionPolicyCleanup(serverUrl: string) {
 }
 
 /** Only makes room: the server still has these posts, so what the user has not sent stays. */
-export function dataRetentionWithoutPolicyCleanup(serverUrl: string) {
+function dataRetentionWithoutPolicyCleanup(serverUrl: string) {
   return cleanup('data retention without policy', serverUrl, async (database) => {
     const old = database.table(POST).where({createAt: below(getDataRetentionPolicyCutoff(DAYS_KEPT_WITHOUT_POLICY))});
     return dataRetentionCleanPosts(serverUrl, await old.fetchIds(), true);
@@ -86,7 +86,7 @@ export function dataRetentionWithoutPolicyCleanup(serverUrl: string) {
 }
 
 /** One write after another, so that the screens' reads get their turn in between. Tells the first failure. */
-export async function dataRetentionCleanPosts(
+async function dataRetentionCleanPosts(
   serverUrl: string,
   postIds: readonly string[],
   keepUnsent = false,
@@ -111,7 +111,7 @@ export function expiredBoRPostCleanup(serverUrl: string): Promise<ActionResult> 
   });
 }
 
-export function removeExpiredBoRPosts(serverUrl: string) {
+function removeExpiredBoRPosts(serverUrl: string) {
   return cleanup('BoR post', serverUrl, async (database) => {
     const posts = await queryPostsByType(database, PostTypes.BURN_ON_READ).fetch();
     const expiredIds = posts.filter(isExpiredBoRPost).map(({id}) => id);
@@ -123,12 +123,12 @@ export function updateLastDataRetentionRun(serverUrl: string, time = Date.now())
   return setSystemValue(serverUrl, KEY.LAST_DATA_RETENTION_RUN, time);
 }
 
-export function updateLastBoRCleanupRun(serverUrl: string) {
+function updateLastBoRCleanupRun(serverUrl: string) {
   return setSystemValue(serverUrl, KEY.LAST_BOR_POST_CLEANUP_RUN, Date.now());
 }
 
 /** The local midnight that many days ago. A negative duration sets no limit: as a date it would take every post. */
-export function getDataRetentionPolicyCutoff(days: number): number {
+function getDataRetentionPolicyCutoff(days: number): number {
   const today = new Date();
   return days < 0 ? 0 : new Date(today.getFullYear(), today.getMonth(), today.getDate() - days).getTime();
 }

@@ -42,7 +42,7 @@ export function removeMemberFromChannel(serverUrl: string, channelId: string, us
   });
 }
 
-export function fetchChannelMembersByIds(
+function fetchChannelMembersByIds(
   serverUrl: string,
   channelId: string,
   userIds: string[],
@@ -58,7 +58,7 @@ export function fetchChannelMembersByIds(
 }
 
 /** Of the current user it stores the own state in the channel, with the roles that this names. */
-export function fetchMemberInChannel(
+function fetchMemberInChannel(
   serverUrl: string,
   channelId: string,
   userId: string,

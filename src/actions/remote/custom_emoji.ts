@@ -44,7 +44,7 @@ export function buildCustomEmojiImageUrl(serverUrl: string, emojiId: string): st
   return NetworkManager.findClient(serverUrl)?.getCustomEmojiImageUrl(emojiId) ?? '';
 }
 
-export function prefetchCustomEmojiImages(client: Client, emojis: readonly RawCustomEmoji[]): void {
+function prefetchCustomEmojiImages(client: Client, emojis: readonly RawCustomEmoji[]): void {
   const headers = client.getRequestHeaders('GET');
   emojis.forEach(({id}) => pictureCache.prefetch(client.getCustomEmojiImageUrl(id), headers));
 }

@@ -1,4 +1,4 @@
-import {remoteAction, requestAction} from '@/actions/frame';
+import {remoteAction} from '@/actions/frame';
 import type {Client} from '@/client/rest';
 import {customProfileAttributeId} from '@/database/operator/keys';
 import {prepareDeletes} from '@/database/operator/pipeline';
@@ -42,22 +42,6 @@ export function updateCustomProfileAttributes(serverUrl: string, userId: string,
     },
     {log: logError},
   );
-}
-
-/** Stores nothing. */
-export function fetchCustomAttributes(serverUrl: string, userId: string, filterEmpty = false) {
-  return requestAction('fetchCustomAttributes', serverUrl, async (client) => {
-    const {attributes} = await askForAttributes(client, userId, filterEmpty);
-    return {attributes};
-  });
-}
-
-/** Sends the values as they are, and stores nothing. */
-export function updateCustomAttributes(serverUrl: string, attributes: CustomAttributeMap) {
-  return requestAction('updateCustomAttributes', serverUrl, async (client) => {
-    await sendValues(client, attributes, ({value}) => value);
-    return {};
-  });
 }
 
 async function askForAttributes(client: Client, userId: string, filterEmpty: boolean) {

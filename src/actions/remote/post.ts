@@ -107,7 +107,7 @@ export function fetchPosts(
   );
 }
 
-export function fetchPostsSince(
+function fetchPostsSince(
   serverUrl: string,
   channelId: string,
   since: number,

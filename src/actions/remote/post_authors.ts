@@ -51,7 +51,7 @@ export async function fetchAuthorsOrNone(
   return 'error' in result ? [] : result.authors;
 }
 
-export function fetchMissingChannelsFromPosts(serverUrl: string, posts: readonly RawPost[], fetchOnly = false) {
+function fetchMissingChannelsFromPosts(serverUrl: string, posts: readonly RawPost[], fetchOnly = false) {
   return remoteAction('fetchMissingChannelsFromPosts', serverUrl, async ({client, database, operator}) => {
     const joined = new Set(await queryAllMyChannel(database).fetchIds());
     const ids = unique(posts.map((post) => post.channel_id)).filter((id) => !joined.has(id));

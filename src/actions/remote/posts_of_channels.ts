@@ -40,7 +40,7 @@ export async function fetchPostsForUnreadChannels(
 }
 
 /** One write and one look for authors serve all the channels. A channel whose fetch fails is left out. */
-export function processChannelPostsByTeam(
+function processChannelPostsByTeam(
   serverUrl: string,
   channelIds: readonly string[],
   skipAuthors = false,

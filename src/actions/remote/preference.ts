@@ -76,12 +76,6 @@ export function deleteSavedPost(serverUrl: string, postId: string) {
   });
 }
 
-export function saveFavoriteChannel(serverUrl: string, channelId: string, isFavorite: boolean): Saved {
-  return saveOwn('saveFavoriteChannel', serverUrl, () => [
-    {category: FAVORITE_CHANNEL, name: channelId, value: String(isFavorite)},
-  ]);
-}
-
 export function savePreferredSkinTone(serverUrl: string, skinTone: string): Saved {
   return saveOwn('savePreferredSkinTone', serverUrl, () => [
     {category: EMOJI, name: Preferences.EMOJI_SKINTONE, value: skinTone},

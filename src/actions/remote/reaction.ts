@@ -42,7 +42,7 @@ export async function toggleReaction(serverUrl: string, postId: string, emojiNam
   return 'error' in result ? result : (result.isAdded ? removeReaction : addReaction)(serverUrl, postId, emojiName);
 }
 
-export function getIsReactionAlreadyAddedToPost(serverUrl: string, postId: string, emojiName: string) {
+function getIsReactionAlreadyAddedToPost(serverUrl: string, postId: string, emojiName: string) {
   return localAction('getIsReactionAlreadyAddedToPost', serverUrl, async ({database}) => {
     const {stored} = await findOwnReaction(database, postId, emojiName);
     return {isAdded: (await stored.fetchCount()) > 0};

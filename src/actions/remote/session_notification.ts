@@ -33,7 +33,7 @@ export function scheduleSessionNotification(serverUrl: string): Promise<ActionRe
   );
 }
 
-export async function fetchSessions(serverUrl: string, userId: string): Promise<RawSession[] | undefined> {
+async function fetchSessions(serverUrl: string, userId: string): Promise<RawSession[] | undefined> {
   const result = await requestAction('fetchSessions', serverUrl, async (client) => ({
     sessions: await client.getSessions(userId),
   }));

@@ -127,7 +127,7 @@ export async function magicLinkLogin(linkServerUrl: string, token: string): Prom
 }
 
 /** The ping before a sign-in finds no database yet for what it learns of the push proxy. */
-export async function addPushProxyVerificationStateFromLogin(serverUrl: string): Promise<ActionResult> {
+async function addPushProxyVerificationStateFromLogin(serverUrl: string): Promise<ActionResult> {
   const state = EphemeralStore.getPushProxyVerificationState(serverUrl);
   const logText = 'error setting the push proxy verification state on login';
   return state ? setSystemValue(serverUrl, SYSTEM_IDENTIFIERS.PUSH_VERIFICATION_STATUS, state, logText) : {};

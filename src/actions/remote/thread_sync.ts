@@ -22,7 +22,7 @@ import {perServer} from '@/utils/per_server';
 import {settled} from '@/utils/promises';
 
 /** `Up` pages towards newer threads, `Down` towards older ones. */
-export const ThreadsListDirection = {Up: 0, Down: 1} as const;
+const ThreadsListDirection = {Up: 0, Down: 1} as const;
 export type ThreadsListDirection = (typeof ThreadsListDirection)[keyof typeof ThreadsListDirection];
 
 export type ThreadsPageOptions = {

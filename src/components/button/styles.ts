@@ -12,19 +12,19 @@ export type ButtonState = 'default' | 'hover' | 'active' | 'focus';
 type States = Record<ButtonState, ViewStyle>;
 type BackgroundStyles = Record<ButtonEmphasis, Record<ButtonType, States>>;
 
-export const buttonStyles = StyleSheet.create({
+const buttonStyles = StyleSheet.create({
   main: {borderRadius: 4},
   fullWidth: {width: '100%'},
 });
 
-export const buttonSizeStyles = StyleSheet.create({
+const buttonSizeStyles = StyleSheet.create({
   xs: {paddingVertical: 4, paddingHorizontal: 10},
   s: {paddingVertical: 8, paddingHorizontal: 16},
   m: {paddingVertical: 10, paddingHorizontal: 20},
   lg: {paddingVertical: 12, paddingHorizontal: 24},
 });
 
-export const buttonTextSizeStyles = StyleSheet.create({
+const buttonTextSizeStyles = StyleSheet.create({
   xs: typography('Body', 50, 'SemiBold'),
   s: typography('Body', 75, 'SemiBold'),
   m: typography('Body', 100, 'SemiBold'),
@@ -66,7 +66,7 @@ export function getColorByType(theme: Theme, type: ButtonType, emphasis: ButtonE
 
 const backgroundsByTheme = new WeakMap<Theme, BackgroundStyles>();
 
-export function getBackgroundStyles(theme: Theme): BackgroundStyles {
+function getBackgroundStyles(theme: Theme): BackgroundStyles {
   const backgrounds = backgroundsByTheme.get(theme) ?? makeBackgrounds(theme);
   backgroundsByTheme.set(theme, backgrounds);
   return backgrounds;

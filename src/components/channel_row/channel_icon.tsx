@@ -95,15 +95,7 @@ function OthersCount({membersCount = 0, size, ...look}: Props & {size: number}) 
   );
 }
 
-export function DmAvatar({
-  channelName,
-  isOnCenterBg,
-  size,
-}: {
-  channelName: string;
-  isOnCenterBg?: boolean;
-  size: number;
-}) {
+function DmAvatar({channelName, isOnCenterBg, size}: {channelName: string; isOnCenterBg?: boolean; size: number}) {
   const theme = useTheme();
   const user = useTeammate(channelName);
   if (!user || user.deleteAt > 0) {

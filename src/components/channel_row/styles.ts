@@ -7,7 +7,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
 export const ROW_HEIGHT = 40;
-export const ROW_HEIGHT_WITH_TEAM = 58;
+const ROW_HEIGHT_WITH_TEAM = 58;
 
 const ACTIVE_BORDER = 5;
 

@@ -78,7 +78,7 @@ export function useAddFiles(
   return {addFiles, uploadFileError: uploadError, canUploadFiles, maxFileCount};
 }
 
-export function useFileUploadError() {
+function useFileUploadError() {
   const [uploadError, setUploadError] = useState<string>();
   const timer = useLatestTimer();
   function newUploadError(text?: string) {

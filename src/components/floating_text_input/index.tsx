@@ -84,7 +84,7 @@ export function FloatingTextInput({
 }
 
 /** A field's own step comes before its owner's handler. */
-export function onExecution<Event>(event: Event, ownStep?: () => void, handler?: (event: Event) => void): void {
+function onExecution<Event>(event: Event, ownStep?: () => void, handler?: (event: Event) => void): void {
   ownStep?.();
   handler?.(event);
 }

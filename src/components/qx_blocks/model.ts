@@ -81,7 +81,7 @@ export function parseQxButtonStyle(style: string): string | undefined {
   return isQxButtonSemanticStyle(style) || isQxButtonHexColor(style) ? style : undefined;
 }
 
-export function isQxButtonSemanticStyle(style: string): boolean {
+function isQxButtonSemanticStyle(style: string): boolean {
   return BUTTON_STYLES.some((name) => name === style);
 }
 

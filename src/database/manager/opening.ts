@@ -53,7 +53,7 @@ export function openServerDatabase(stem: string, path: string): Promise<Database
 }
 
 /** They start no recovery: a failed migration fails the opening too, and that starts the one. */
-export function buildMigrationCallbacks(dbName: string): MigrationCallbacks {
+function buildMigrationCallbacks(dbName: string): MigrationCallbacks {
   return {
     onStart() {
       logDebug('DB Migration start', dbName);

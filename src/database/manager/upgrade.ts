@@ -28,7 +28,7 @@ export async function beforeUpgrade(serverUrls: readonly string[], version: stri
   }
 }
 
-export async function getLastInstalledVersion(): Promise<InfoModel | undefined> {
+async function getLastInstalledVersion(): Promise<InfoModel | undefined> {
   return openDatabases.app?.database
     .table(QX_TABLES.APP.INFO)
     .sortBy('createdAt', 'desc')

@@ -5,7 +5,7 @@ import {safeParseJSONStringArray} from '@/utils/json';
 
 const {AI_BOT} = AGENTS_TABLES;
 
-export const AiBotSchema = tableSchema(AI_BOT, {
+const AiBotSchema = tableSchema(AI_BOT, {
   displayName: string,
   username: string,
   lastIconUpdate: number,

@@ -4,7 +4,7 @@ import {model} from '@/database/records/model';
 
 const {AI_THREAD} = AGENTS_TABLES;
 
-export const AiThreadSchema = tableSchema(AI_THREAD, {
+const AiThreadSchema = tableSchema(AI_THREAD, {
   message: string,
   title: string,
   /** The direct channel with the agent. */

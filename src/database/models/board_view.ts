@@ -6,7 +6,7 @@ import {recordOrNull} from './sanitisers';
 
 const {BOARD_VIEW} = BOARDS_TABLES;
 
-export const BoardViewSchema = tableSchema(BOARD_VIEW, {
+const BoardViewSchema = tableSchema(BOARD_VIEW, {
   channelId: string.indexed,
   type: string,
   creatorId: string,

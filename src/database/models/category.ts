@@ -10,7 +10,7 @@ import type {ChannelModel} from './channel';
 
 const {CATEGORY, CATEGORY_CHANNEL, CHANNEL, MY_CHANNEL, TEAM} = QX_TABLES.SERVER;
 
-export const CategorySchema = tableSchema(CATEGORY, {
+const CategorySchema = tableSchema(CATEGORY, {
   teamId: string.indexed,
   displayName: string,
   type: string.of<CategoryType>(),

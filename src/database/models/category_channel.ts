@@ -4,7 +4,7 @@ import {belongsTo, model} from '@/database/records/model';
 
 const {CATEGORY, CATEGORY_CHANNEL, CHANNEL} = QX_TABLES.SERVER;
 
-export const CategoryChannelSchema = tableSchema(CATEGORY_CHANNEL, {
+const CategoryChannelSchema = tableSchema(CATEGORY_CHANNEL, {
   categoryId: string.indexed,
   channelId: string.indexed,
   sortOrder: number,

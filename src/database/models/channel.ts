@@ -20,7 +20,7 @@ const {
 } = QX_TABLES.SERVER;
 const {TACTORA_RUN} = TACTORA_TABLES;
 
-export const ChannelSchema = tableSchema(CHANNEL, {
+const ChannelSchema = tableSchema(CHANNEL, {
   createAt: number,
   creatorId: string,
   updateAt: number,

@@ -5,7 +5,7 @@ import type {RawChannelBookmark} from '@/types/bookmark';
 
 const {CHANNEL, CHANNEL_BOOKMARK, FILE} = QX_TABLES.SERVER;
 
-export const ChannelBookmarkSchema = tableSchema(CHANNEL_BOOKMARK, {
+const ChannelBookmarkSchema = tableSchema(CHANNEL_BOOKMARK, {
   createAt: number,
   updateAt: number,
   deleteAt: number,

@@ -4,7 +4,7 @@ import {belongsTo, model} from '@/database/records/model';
 
 const {CHANNEL, CHANNEL_INFO} = QX_TABLES.SERVER;
 
-export const ChannelInfoSchema = tableSchema(CHANNEL_INFO, {
+const ChannelInfoSchema = tableSchema(CHANNEL_INFO, {
   guestCount: number,
   header: string,
   memberCount: number,

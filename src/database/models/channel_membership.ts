@@ -4,7 +4,7 @@ import {belongsTo, model} from '@/database/records/model';
 
 const {CHANNEL, CHANNEL_MEMBERSHIP, USER} = QX_TABLES.SERVER;
 
-export const ChannelMembershipSchema = tableSchema(CHANNEL_MEMBERSHIP, {
+const ChannelMembershipSchema = tableSchema(CHANNEL_MEMBERSHIP, {
   channelId: string.indexed,
   userId: string.indexed,
   schemeAdmin: boolean,

@@ -4,7 +4,7 @@ import {model} from '@/database/records/model';
 
 const {CONFIG} = QX_TABLES.SERVER;
 
-export const ConfigSchema = tableSchema(CONFIG, {
+const ConfigSchema = tableSchema(CONFIG, {
   value: string,
 });
 

@@ -4,7 +4,7 @@ import {model} from '@/database/records/model';
 
 const {CUSTOM_EMOJI} = QX_TABLES.SERVER;
 
-export const CustomEmojiSchema = tableSchema(CUSTOM_EMOJI, {
+const CustomEmojiSchema = tableSchema(CUSTOM_EMOJI, {
   name: string.indexed,
 });
 

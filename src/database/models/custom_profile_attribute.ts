@@ -4,7 +4,7 @@ import {belongsTo, model} from '@/database/records/model';
 
 const {CUSTOM_PROFILE_ATTRIBUTE, CUSTOM_PROFILE_FIELD, USER} = QX_TABLES.SERVER;
 
-export const CustomProfileAttributeSchema = tableSchema(CUSTOM_PROFILE_ATTRIBUTE, {
+const CustomProfileAttributeSchema = tableSchema(CUSTOM_PROFILE_ATTRIBUTE, {
   fieldId: string.indexed,
   userId: string.indexed,
   /** The text itself, the id of the chosen option, or the JSON text of a list of such ids. */

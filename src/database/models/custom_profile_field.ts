@@ -7,7 +7,7 @@ import {recordOrNull} from './sanitisers';
 
 const {CUSTOM_PROFILE_ATTRIBUTE, CUSTOM_PROFILE_FIELD} = QX_TABLES.SERVER;
 
-export const CustomProfileFieldSchema = tableSchema(CUSTOM_PROFILE_FIELD, {
+const CustomProfileFieldSchema = tableSchema(CUSTOM_PROFILE_FIELD, {
   groupId: string.indexed,
   name: string,
   type: string,

@@ -8,7 +8,7 @@ import {listOf, recordOrNull} from './sanitisers';
 
 const {CHANNEL, DRAFT, POST} = QX_TABLES.SERVER;
 
-export const DraftSchema = tableSchema(DRAFT, {
+const DraftSchema = tableSchema(DRAFT, {
   channelId: string.indexed,
   message: string,
   /** Empty for a draft in the channel itself. */

@@ -5,7 +5,7 @@ import type {FileInfo} from '@/types/file';
 
 const {FILE, POST} = QX_TABLES.SERVER;
 
-export const FileSchema = tableSchema(FILE, {
+const FileSchema = tableSchema(FILE, {
   postId: string.indexed,
   name: string,
   extension: string,

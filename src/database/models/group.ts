@@ -4,7 +4,7 @@ import {hasMany, model} from '@/database/records/model';
 
 const {GROUP, GROUP_CHANNEL, GROUP_MEMBERSHIP, GROUP_TEAM} = QX_TABLES.SERVER;
 
-export const GroupSchema = tableSchema(GROUP, {
+const GroupSchema = tableSchema(GROUP, {
   name: string.indexed,
   displayName: string,
   memberCount: number,

@@ -4,7 +4,7 @@ import {belongsTo, model} from '@/database/records/model';
 
 const {GROUP, GROUP_CHANNEL} = QX_TABLES.SERVER;
 
-export const GroupChannelSchema = tableSchema(GROUP_CHANNEL, {
+const GroupChannelSchema = tableSchema(GROUP_CHANNEL, {
   groupId: string.indexed,
   channelId: string.indexed,
 });

@@ -4,7 +4,7 @@ import {belongsTo, model} from '@/database/records/model';
 
 const {GROUP, GROUP_MEMBERSHIP} = QX_TABLES.SERVER;
 
-export const GroupMembershipSchema = tableSchema(GROUP_MEMBERSHIP, {
+const GroupMembershipSchema = tableSchema(GROUP_MEMBERSHIP, {
   groupId: string.indexed,
   userId: string.indexed,
 });

@@ -4,7 +4,7 @@ import {belongsTo, model} from '@/database/records/model';
 
 const {GROUP, GROUP_TEAM} = QX_TABLES.SERVER;
 
-export const GroupTeamSchema = tableSchema(GROUP_TEAM, {
+const GroupTeamSchema = tableSchema(GROUP_TEAM, {
   groupId: string.indexed,
   teamId: string.indexed,
 });

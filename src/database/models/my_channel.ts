@@ -4,7 +4,7 @@ import {belongsTo, hasMany, model} from '@/database/records/model';
 
 const {CHANNEL, MY_CHANNEL, MY_CHANNEL_SETTINGS} = QX_TABLES.SERVER;
 
-export const MyChannelSchema = tableSchema(MY_CHANNEL, {
+const MyChannelSchema = tableSchema(MY_CHANNEL, {
   roles: string,
   /** Unread messages. While threads are collapsed, this and the two below leave replies out. */
   messageCount: number,

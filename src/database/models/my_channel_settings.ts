@@ -7,7 +7,7 @@ import {recordOrEmpty} from './sanitisers';
 
 const {MY_CHANNEL, MY_CHANNEL_SETTINGS} = QX_TABLES.SERVER;
 
-export const MyChannelSettingsSchema = tableSchema(MY_CHANNEL_SETTINGS, {
+const MyChannelSettingsSchema = tableSchema(MY_CHANNEL_SETTINGS, {
   notifyProps: json(recordOrEmpty<ChannelNotifyProps>),
 });
 

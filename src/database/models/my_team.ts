@@ -4,7 +4,7 @@ import {belongsTo, model} from '@/database/records/model';
 
 const {MY_TEAM, TEAM} = QX_TABLES.SERVER;
 
-export const MyTeamSchema = tableSchema(MY_TEAM, {
+const MyTeamSchema = tableSchema(MY_TEAM, {
   roles: string,
 });
 

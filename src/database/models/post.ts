@@ -11,7 +11,7 @@ import {recordOrNull} from './sanitisers';
 const {CHANNEL, DRAFT, FILE, POST, POSTS_IN_THREAD, REACTION, THREAD, THREADS_IN_TEAM, THREAD_PARTICIPANT, USER} =
   QX_TABLES.SERVER;
 
-export const PostSchema = tableSchema(
+const PostSchema = tableSchema(
   POST,
   {
     channelId: string,

@@ -4,7 +4,7 @@ import {belongsTo, model} from '@/database/records/model';
 
 const {CHANNEL, POSTS_IN_CHANNEL} = QX_TABLES.SERVER;
 
-export const PostsInChannelSchema = tableSchema(POSTS_IN_CHANNEL, {
+const PostsInChannelSchema = tableSchema(POSTS_IN_CHANNEL, {
   channelId: string.indexed,
   earliest: number,
   latest: number,

@@ -4,7 +4,7 @@ import {belongsTo, model} from '@/database/records/model';
 
 const {POST, POSTS_IN_THREAD} = QX_TABLES.SERVER;
 
-export const PostInThreadSchema = tableSchema(POSTS_IN_THREAD, {
+const PostInThreadSchema = tableSchema(POSTS_IN_THREAD, {
   rootId: string.indexed,
   earliest: number,
   latest: number,

@@ -4,7 +4,7 @@ import {belongsTo, model} from '@/database/records/model';
 
 const {PREFERENCE, USER} = QX_TABLES.SERVER;
 
-export const PreferenceSchema = tableSchema(
+const PreferenceSchema = tableSchema(
   PREFERENCE,
   {
     userId: string,

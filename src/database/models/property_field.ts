@@ -7,7 +7,7 @@ import {recordOrNull} from './sanitisers';
 
 const {PROPERTY_FIELD, PROPERTY_VALUE} = QX_TABLES.SERVER;
 
-export const PropertyFieldSchema = tableSchema(PROPERTY_FIELD, {
+const PropertyFieldSchema = tableSchema(PROPERTY_FIELD, {
   groupId: string,
   name: string,
   type: string,

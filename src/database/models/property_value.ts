@@ -5,7 +5,7 @@ import {safeParseJSON} from '@/utils/json';
 
 const {PROPERTY_FIELD, PROPERTY_VALUE} = QX_TABLES.SERVER;
 
-export const PropertyValueSchema = tableSchema(PROPERTY_VALUE, {
+const PropertyValueSchema = tableSchema(PROPERTY_VALUE, {
   fieldId: string.indexed,
   /** A channel's id, or "system". */
   targetId: string.indexed,

@@ -4,7 +4,7 @@ import {belongsTo, model} from '@/database/records/model';
 
 const {POST, REACTION, USER} = QX_TABLES.SERVER;
 
-export const ReactionSchema = tableSchema(REACTION, {
+const ReactionSchema = tableSchema(REACTION, {
   userId: string,
   postId: string.indexed,
   emojiName: string,

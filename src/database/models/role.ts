@@ -5,7 +5,7 @@ import {safeParseJSONStringArray} from '@/utils/json';
 
 const {ROLE} = QX_TABLES.SERVER;
 
-export const RoleSchema = tableSchema(ROLE, {
+const RoleSchema = tableSchema(ROLE, {
   name: string.indexed,
   permissions: json(safeParseJSONStringArray),
 });

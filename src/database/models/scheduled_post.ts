@@ -9,7 +9,7 @@ import {listOf, recordOrNull} from './sanitisers';
 
 const {CHANNEL, POST, SCHEDULED_POST} = QX_TABLES.SERVER;
 
-export const ScheduledPostSchema = tableSchema(SCHEDULED_POST, {
+const ScheduledPostSchema = tableSchema(SCHEDULED_POST, {
   channelId: string.indexed,
   message: string,
   files: json(listOf<FileInfo>),

@@ -5,7 +5,7 @@ import {safeParseJSON} from '@/utils/json';
 
 const {SYSTEM} = QX_TABLES.SERVER;
 
-export const SystemSchema = tableSchema(SYSTEM, {
+const SystemSchema = tableSchema(SYSTEM, {
   value: json(safeParseJSON),
 });
 

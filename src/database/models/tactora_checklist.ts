@@ -5,7 +5,7 @@ import {safeParseJSONStringArray} from '@/utils/json';
 
 const {TACTORA_CHECKLIST, TACTORA_CHECKLIST_ITEM, TACTORA_RUN} = TACTORA_TABLES;
 
-export const TactoraChecklistSchema = tableSchema(TACTORA_CHECKLIST, {
+const TactoraChecklistSchema = tableSchema(TACTORA_CHECKLIST, {
   runId: string.indexed,
   title: string,
   sync: string.optional.indexed,

@@ -6,7 +6,7 @@ import {safeParseJSONStringArray} from '@/utils/json';
 const {USER} = QX_TABLES.SERVER;
 const {TACTORA_CHECKLIST, TACTORA_CHECKLIST_ITEM} = TACTORA_TABLES;
 
-export const TactoraChecklistItemSchema = tableSchema(TACTORA_CHECKLIST_ITEM, {
+const TactoraChecklistItemSchema = tableSchema(TACTORA_CHECKLIST_ITEM, {
   checklistId: string.indexed,
   title: string,
   /** Empty while open, else "in_progress", "closed" or "skipped". */

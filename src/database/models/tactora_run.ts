@@ -7,7 +7,7 @@ import {safeParseJSONStringArray} from '@/utils/json';
 const {CHANNEL, POST, TEAM, USER} = QX_TABLES.SERVER;
 const {TACTORA_CHECKLIST, TACTORA_CHECKLIST_ITEM, TACTORA_RUN} = TACTORA_TABLES;
 
-export const TactoraRunSchema = tableSchema(TACTORA_RUN, {
+const TactoraRunSchema = tableSchema(TACTORA_RUN, {
   /** Empty for a channel checklist. */
   tactoraId: string,
   name: string,

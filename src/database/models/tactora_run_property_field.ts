@@ -4,7 +4,7 @@ import {model} from '@/database/records/model';
 
 const {TACTORA_RUN_ATTRIBUTE} = TACTORA_TABLES;
 
-export const TactoraRunAttributeSchema = tableSchema(TACTORA_RUN_ATTRIBUTE, {
+const TactoraRunAttributeSchema = tableSchema(TACTORA_RUN_ATTRIBUTE, {
   groupId: string,
   name: string,
   type: string,

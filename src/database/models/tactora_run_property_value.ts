@@ -4,7 +4,7 @@ import {model} from '@/database/records/model';
 
 const {TACTORA_RUN_ATTRIBUTE_VALUE} = TACTORA_TABLES;
 
-export const TactoraRunAttributeValueSchema = tableSchema(TACTORA_RUN_ATTRIBUTE_VALUE, {
+const TactoraRunAttributeValueSchema = tableSchema(TACTORA_RUN_ATTRIBUTE_VALUE, {
   attributeId: string.indexed,
   runId: string.indexed,
   /** A list is kept as its JSON text. */

@@ -4,7 +4,7 @@ import {hasMany, model} from '@/database/records/model';
 
 const {CATEGORY, CHANNEL, MY_TEAM, TEAM, TEAM_CHANNEL_HISTORY, TEAM_MEMBERSHIP, TEAM_SEARCH_HISTORY} = QX_TABLES.SERVER;
 
-export const TeamSchema = tableSchema(TEAM, {
+const TeamSchema = tableSchema(TEAM, {
   isAllowOpenInvite: boolean,
   description: string,
   displayName: string,

@@ -5,7 +5,7 @@ import {safeParseJSONStringArray} from '@/utils/json';
 
 const {TEAM, TEAM_CHANNEL_HISTORY} = QX_TABLES.SERVER;
 
-export const TeamChannelHistorySchema = tableSchema(TEAM_CHANNEL_HISTORY, {
+const TeamChannelHistorySchema = tableSchema(TEAM_CHANNEL_HISTORY, {
   /** Newest first. Besides channels it may name the screens of threads, drafts and runs. */
   channelIds: json(safeParseJSONStringArray),
 });

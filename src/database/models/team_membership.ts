@@ -4,7 +4,7 @@ import {belongsTo, model} from '@/database/records/model';
 
 const {TEAM, TEAM_MEMBERSHIP, USER} = QX_TABLES.SERVER;
 
-export const TeamMembershipSchema = tableSchema(TEAM_MEMBERSHIP, {
+const TeamMembershipSchema = tableSchema(TEAM_MEMBERSHIP, {
   teamId: string.indexed,
   userId: string.indexed,
   schemeAdmin: boolean,

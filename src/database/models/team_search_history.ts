@@ -4,7 +4,7 @@ import {belongsTo, model} from '@/database/records/model';
 
 const {TEAM, TEAM_SEARCH_HISTORY} = QX_TABLES.SERVER;
 
-export const TeamSearchHistorySchema = tableSchema(TEAM_SEARCH_HISTORY, {
+const TeamSearchHistorySchema = tableSchema(TEAM_SEARCH_HISTORY, {
   /** When it was last searched for. */
   createdAt: number,
   displayTerm: string,

@@ -4,7 +4,7 @@ import {model} from '@/database/records/model';
 
 const {TEAM_THREADS_SYNC} = QX_TABLES.SERVER;
 
-export const TeamThreadsSyncSchema = tableSchema(TEAM_THREADS_SYNC, {
+const TeamThreadsSyncSchema = tableSchema(TEAM_THREADS_SYNC, {
   /** The list of all threads reaches back to here. */
   earliest: number,
   /** The next synchronisation asks for the threads changed since then. */

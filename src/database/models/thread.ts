@@ -4,7 +4,7 @@ import {belongsTo, hasMany, model} from '@/database/records/model';
 
 const {POST, THREAD, THREADS_IN_TEAM, THREAD_PARTICIPANT} = QX_TABLES.SERVER;
 
-export const ThreadSchema = tableSchema(THREAD, {
+const ThreadSchema = tableSchema(THREAD, {
   /** Without replies, the root post's creation time. */
   lastReplyAt: number,
   lastViewedAt: number,

@@ -4,7 +4,7 @@ import {belongsTo, model} from '@/database/records/model';
 
 const {THREAD, THREADS_IN_TEAM} = QX_TABLES.SERVER;
 
-export const ThreadInTeamSchema = tableSchema(THREADS_IN_TEAM, {
+const ThreadInTeamSchema = tableSchema(THREADS_IN_TEAM, {
   threadId: string.indexed,
   teamId: string.indexed,
 });

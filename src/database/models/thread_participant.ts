@@ -4,7 +4,7 @@ import {belongsTo, model} from '@/database/records/model';
 
 const {THREAD, THREAD_PARTICIPANT, USER} = QX_TABLES.SERVER;
 
-export const ThreadParticipantSchema = tableSchema(THREAD_PARTICIPANT, {
+const ThreadParticipantSchema = tableSchema(THREAD_PARTICIPANT, {
   threadId: string.indexed,
   userId: string.indexed,
 });

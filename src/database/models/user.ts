@@ -18,7 +18,7 @@ const {
   USER,
 } = QX_TABLES.SERVER;
 
-export const UserSchema = tableSchema(USER, {
+const UserSchema = tableSchema(USER, {
   authService: string,
   /** When the account was deactivated, else 0. */
   deleteAt: number,

@@ -51,7 +51,7 @@ export class UserHandler extends ServerDataOperatorBase {
 }
 
 /** Those of the categories that this client has a use for. */
-export function filterPreferences<Preference extends {category: string}>(preferences: readonly Preference[]) {
+function filterPreferences<Preference extends {category: string}>(preferences: readonly Preference[]) {
   return preferences.filter(({category}) => KEPT_CATEGORIES.has(category));
 }
 

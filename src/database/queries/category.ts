@@ -37,7 +37,7 @@ export function queryCategoryChannelsByChannelId(database: Database, channelId: 
   return database.table(CATEGORY_CHANNEL).where({channelId});
 }
 
-export function queryChannelCategory(database: Database, teamId: string, channelId: string) {
+function queryChannelCategory(database: Database, teamId: string, channelId: string) {
   return queryCategoryOfLink(database, makeCategoryChannelId(teamId, channelId));
 }
 
@@ -62,7 +62,7 @@ export function isManagedCategoryId(categoryId: string): boolean {
   return categoryId.startsWith(MANAGED_LOCAL_CATEGORY_PREFIX);
 }
 
-export function getManagedCategoryChannelId(teamId: string, channelId: string): string {
+function getManagedCategoryChannelId(teamId: string, channelId: string): string {
   return MANAGED_LOCAL_CATEGORY_PREFIX + makeCategoryChannelId(teamId, channelId);
 }
 

@@ -155,7 +155,7 @@ export function queryMyRecentChannels(database: Database, limit: number) {
 
 // The current user's settings
 
-export function queryAllMyChannelSettings(database: Database) {
+function queryAllMyChannelSettings(database: Database) {
   return database.table(MY_CHANNEL_SETTINGS);
 }
 

@@ -56,7 +56,7 @@ export async function prepareDeleteChannels(serverUrl: string, channels: readonl
 }
 
 /** The bookmark with its file. */
-export async function prepareDeleteBookmarks(bookmark: ChannelBookmarkModel): Promise<Model[]> {
+async function prepareDeleteBookmarks(bookmark: ChannelBookmarkModel): Promise<Model[]> {
   const files = await getFilesByIds(bookmark.database, [bookmark.fileId].filter(isPresent));
   return [bookmark, ...files].map((row) => row.prepareDestroyPermanently());
 }

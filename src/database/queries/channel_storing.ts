@@ -47,7 +47,7 @@ export function prepareMissingChannelsForAllTeams(
 }
 
 /** Header and purpose as the server sent them, with the counts that are stored. */
-export async function buildChannelInfos(database: Database, channels: RawChannel[]) {
+async function buildChannelInfos(database: Database, channels: RawChannel[]) {
   const stored = queryAllChannelsInfo(database).where(
     {id: oneOf(channels.map(({id}) => id))},
     has(queryAllChannels(database)),

@@ -42,11 +42,11 @@ export async function getChannelClassificationLevels(database: Database): Promis
   return levelsOf(await ofChannels.fetchFirst());
 }
 
-export function observeClassificationFields(database: Database) {
+function observeClassificationFields(database: Database) {
   return queryClassificationFields(database).observe(['updateAt', 'attrs']);
 }
 
-export function observePropertyValuesByTargetId(database: Database, targetId: string) {
+function observePropertyValuesByTargetId(database: Database, targetId: string) {
   return database.table(PROPERTY_VALUE).where({targetId, deleteAt: 0}).observe(['value', 'updateAt']);
 }
 
@@ -77,7 +77,7 @@ export function observeChannelClassificationBanner(
   );
 }
 
-export function deriveClassificationBannerState(fields: Field[], values: Value[]): ClassificationBannerState {
+function deriveClassificationBannerState(fields: Field[], values: Value[]): ClassificationBannerState {
   const field = fields.find(({objectType}) => objectType === CLASSIFICATIONS_SYSTEM_OBJECT_TYPE);
   const isShown = safeArrayCast(field?.attrs?.actions).includes(DISPLAY_BANNER_TOP);
   const ofField = values.filter(({fieldId}) => fieldId === field?.id);
@@ -86,7 +86,7 @@ export function deriveClassificationBannerState(fields: Field[], values: Value[]
 }
 
 /** Without a text of the channel's own, the banner names the level. */
-export function deriveChannelClassificationBanner(
+function deriveChannelClassificationBanner(
   fields: Field[],
   values: Value[],
   bannerText?: string,

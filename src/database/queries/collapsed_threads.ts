@@ -47,7 +47,7 @@ export async function getHasCRTChanged(database: Database, preferences: Preferen
   return received !== undefined && (received.value === ON) !== (await getIsCRTEnabled(database));
 }
 
-export function processIsCRTAllowed(mode?: string): boolean {
+function processIsCRTAllowed(mode?: string): boolean {
   return Boolean(mode) && mode !== Config.DISABLED;
 }
 

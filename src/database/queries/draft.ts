@@ -6,7 +6,7 @@ import type {Database} from '@/database/records/database';
 const {CHANNEL, DRAFT} = QX_TABLES.SERVER;
 
 /** The channel's own draft, or with `rootId` that of a reply. */
-export function queryDraft(database: Database, channelId: string, rootId = '') {
+function queryDraft(database: Database, channelId: string, rootId = '') {
   return database.table(DRAFT).where({channelId, rootId});
 }
 

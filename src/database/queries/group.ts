@@ -22,7 +22,7 @@ export function queryGroupsByNames(database: Database, names: readonly string[])
   return database.table(GROUP).where({name: oneOf(names)});
 }
 
-export function queryGroupChannelForChannel(database: Database, channelId: string) {
+function queryGroupChannelForChannel(database: Database, channelId: string) {
   return database.table(GROUP_CHANNEL).where({channelId});
 }
 
@@ -30,7 +30,7 @@ export function queryGroupMembershipForMember(database: Database, userId: string
   return database.table(GROUP_MEMBERSHIP).where({userId});
 }
 
-export function queryGroupTeamForTeam(database: Database, teamId: string) {
+function queryGroupTeamForTeam(database: Database, teamId: string) {
   return database.table(GROUP_TEAM).where({teamId});
 }
 

@@ -17,21 +17,21 @@ export async function syncPermalinkPreviewsForEditedPost(database: Database, edi
   return updated;
 }
 
-export function findPostsWithPermalinkReferences(database: Database, postId: string): Promise<PostModel[]> {
+function findPostsWithPermalinkReferences(database: Database, postId: string): Promise<PostModel[]> {
   return queryPostsWithPermalinkReferences(database, postId).catch((error: unknown) => {
     logWarning('Error finding posts with permalink references:', error);
     return [];
   });
 }
 
-export async function queryPostsWithPermalinkReferences(database: Database, postId: string): Promise<PostModel[]> {
+async function queryPostsWithPermalinkReferences(database: Database, postId: string): Promise<PostModel[]> {
   // SQLite sifts first, so that only the few posts that name the id at all become records.
   const candidates = database.table(QX_TABLES.SERVER.POST).where({deleteAt: 0}, sql`instr(metadata, ${postId}) > 0`);
   return (await candidates.fetch()).filter((post) => embedsOf(post).some((embed) => quoteOf(embed, postId)));
 }
 
 /** Nothing when the post's quotes are as new as the edited post. */
-export function updatePermalinkMetadata(post: PostModel, editedId: string, edited: RawPost): PostModel | undefined {
+function updatePermalinkMetadata(post: PostModel, editedId: string, edited: RawPost): PostModel | undefined {
   const before = embedsOf(post);
   const embeds = before.map((embed) => refreshQuote(embed, editedId, edited));
   if (embeds.every((embed, index) => embed === before[index])) {

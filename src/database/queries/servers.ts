@@ -13,7 +13,7 @@ type ServersListener = (servers: ServersModel[]) => void;
 
 // Before start-up has opened the app database there is no query, and each reader answers as for no rows.
 
-export function queryServerDisplayName(serverUrl: string): Query<ServersModel> | undefined {
+function queryServerDisplayName(serverUrl: string): Query<ServersModel> | undefined {
   return queryServers()?.where({url: serverUrl});
 }
 

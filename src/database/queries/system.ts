@@ -22,7 +22,7 @@ const KEY = SYSTEM_IDENTIFIERS;
 export const getCurrentUserId = (database: Database) => getSystemText(database, KEY.CURRENT_USER_ID);
 export const getCurrentTeamId = (database: Database) => getSystemText(database, KEY.CURRENT_TEAM_ID);
 export const getCurrentChannelId = (database: Database) => getSystemText(database, KEY.CURRENT_CHANNEL_ID);
-export const getLastUnreadChannelId = (database: Database) => getSystemText(database, KEY.LAST_UNREAD_CHANNEL_ID);
+const getLastUnreadChannelId = (database: Database) => getSystemText(database, KEY.LAST_UNREAD_CHANNEL_ID);
 
 export const observeCurrentUserId = (database: Database) => observeSystemText(database, KEY.CURRENT_USER_ID);
 export const observeCurrentTeamId = (database: Database) => observeSystemText(database, KEY.CURRENT_TEAM_ID);

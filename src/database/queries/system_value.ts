@@ -39,7 +39,7 @@ export type SystemValues = {
 
 type TextKey = Exclude<SystemIdentifier, keyof SystemValues>;
 
-export function querySystemValue(database: Database, key: SystemIdentifier) {
+function querySystemValue(database: Database, key: SystemIdentifier) {
   return database.table(SYSTEM).where({id: key}).take(1);
 }
 

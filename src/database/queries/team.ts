@@ -2,7 +2,6 @@ import {combineLatest, map, type Observable, switchMap} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
 import {Preferences} from '@/constants/preferences';
-import type {MyTeamModel} from '@/database/models/my_team';
 import type {TeamModel} from '@/database/models/team';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {has, not, oneOf} from '@/database/records/conditions';
@@ -42,7 +41,7 @@ export function observeCurrentTeam(database: Database) {
   return observeCurrentTeamId(database).pipe(switchMap((teamId) => observeTeam(database, teamId)));
 }
 
-export function queryTeamByName(database: Database, name: string) {
+function queryTeamByName(database: Database, name: string) {
   return database.table(TEAM).where({name});
 }
 
@@ -109,12 +108,6 @@ export function prepareMyTeams(
     operator.handleTeamMemberships({teamMemberships, prepareRecordsOnly: true}),
     operator.handleMyTeam({myTeams, prepareRecordsOnly: true}),
   ];
-}
-
-export async function deleteMyTeams(operator: ServerDataOperator, myTeams: readonly MyTeamModel[]) {
-  const deletions = myTeams.map((myTeam) => myTeam.prepareDestroyPermanently());
-  const isStored = await operator.batchRecords(deletions, 'deleteMyTeams');
-  return isStored ? {} : {error: new Error('deleteMyTeams could not be stored')};
 }
 
 /** The team with all that is stored under it, or nothing when that cannot be read. */

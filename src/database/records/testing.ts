@@ -6,7 +6,7 @@ import {openDatabase} from './open';
 
 const readTags = (value: unknown) => (Array.isArray(value) ? value.map(String) : []);
 
-export class ShelfModel extends model(tableSchema('Shelf', {room: string, isOpen: boolean})) {
+class ShelfModel extends model(tableSchema('Shelf', {room: string, isOpen: boolean})) {
   static associations = {Book: hasMany('shelfId')};
 
   get books() {
@@ -14,7 +14,7 @@ export class ShelfModel extends model(tableSchema('Shelf', {room: string, isOpen
   }
 }
 
-export const BookSchema = tableSchema(
+const BookSchema = tableSchema(
   'Book',
   {shelfId: string.indexed, title: string, pages: number, note: string.optional, tags: json(readTags)},
   [['shelfId', 'pages']],
@@ -26,7 +26,7 @@ export class BookModel extends model(BookSchema) {
   }
 }
 
-export class LoanModel extends model(tableSchema('Loan', {bookId: string.indexed, reader: string, days: number})) {
+class LoanModel extends model(tableSchema('Loan', {bookId: string.indexed, reader: string, days: number})) {
   static associations = {Book: belongsTo('bookId'), Reader: belongsTo('reader'), Fine: hasMany('loanId')};
 }
 

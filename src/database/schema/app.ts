@@ -5,7 +5,7 @@ import {ServersModel} from '@/database/models/app/servers';
 import {string} from '@/database/records/columns';
 import type {Migration} from '@/database/records/open';
 
-export const appModels = [InfoModel, GlobalModel, ServersModel];
+const appModels = [InfoModel, GlobalModel, ServersModel];
 
 /** A change to any table needs a new version, and a migration to it. */
 export const appSchema = {version: 2, models: appModels};

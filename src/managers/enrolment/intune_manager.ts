@@ -17,7 +17,7 @@ const neverTells = () => undefined;
  * The one place where the app meets the library for app protection. This build carries none: no server is managed
  * and no event arrives. A build with the library replaces this class and nothing else.
  */
-export class IntuneManagerSingleton {
+class IntuneManagerSingleton {
   subscribeToAuthRequired: Subscribe<AccountEvent> = neverTells;
   subscribeToComplianceCompleted: Subscribe<ManagedAccount> = neverTells;
   subscribeToComplianceFailed: Subscribe<ComplianceFailure> = neverTells;

@@ -19,7 +19,7 @@ import {wipeServerArtifacts, wipeServerFiles} from './wipe';
  * Keeps to what servers allow the device to hold. Under zero persistence the database lives in memory, and files go
  * whenever the app leaves the foreground. Under a timed purge everything goes after too long a time offline.
  */
-export class EphemeralModeManagerSingleton {
+class EphemeralModeManagerSingleton {
   /** For each server, what ends the watch over it. */
   private readonly watches = new Map<string, () => void>();
 

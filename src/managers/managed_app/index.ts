@@ -26,7 +26,7 @@ type Rule = 'blurApplicationScreen' | 'inAppPinCode' | 'jailbreakProtection';
 const SOURCE = AuthenticationSource.ManagedApp;
 
 /** Applies what the device's owner has set for the whole app, whichever server it shows. */
-export class ManagedAppSingleton {
+class ManagedAppSingleton {
   backgroundSince = 0;
   private cacheConfig: ManagedConfig = {};
   private vendor = DEFAULT_VENDOR;

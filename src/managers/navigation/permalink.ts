@@ -24,7 +24,7 @@ export function showPermalink(serverUrl: string, teamName: string, postId: strin
 }
 
 /** Permalinks never lie on one another. */
-export async function displayPermalink(teamName: string, postId: string): Promise<void> {
+async function displayPermalink(teamName: string, postId: string): Promise<void> {
   events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
   if (isShowingPermalink) {
     await dismissToStackRoot();

@@ -15,7 +15,7 @@ const TOKEN_PREFIX = `${Device.PUSH_NOTIFY_ANDROID_APP}-v2:`;
 const LOGGED_TOKEN_LENGTH = 16;
 
 /** Joins the app to the device's notification service. */
-export class PushNotificationsSingleton {
+class PushNotificationsSingleton {
   /** Only the first token of a process is stored. */
   private configured = false;
   private subscriptions: Subscription[] = [];

@@ -37,7 +37,7 @@ import {
 } from './records';
 
 /** Applies what each server demands of the device: the active server stays covered until its gates have passed. */
-export class SecurityManagerSingleton {
+class SecurityManagerSingleton {
   readonly authenticateWithBiometrics = authenticateWithBiometrics;
   readonly authenticateWithBiometricsIfNeeded = authenticateWithBiometricsIfNeeded;
   readonly isDeviceJailbroken = isDeviceJailbroken;

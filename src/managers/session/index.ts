@@ -33,7 +33,7 @@ const CANCEL_NOTICES_AFTER_MS = 750;
 const OLD_IMAGE_CACHES = ['image_cache', 'image_manager_disk_cache'];
 
 /** Ends sessions on the device and leads the user on. While the app is left, it has their expiry announced. */
-export class SessionManagerSingleton {
+class SessionManagerSingleton {
   private readonly terminatingSessionUrl = new Set<string>();
   private scheduling = false;
   private cancellation?: Timer;

@@ -11,7 +11,7 @@ import {startDetached} from '@/utils/detached';
 import {logDebug} from '@/utils/log';
 
 /** Tells the HTTP layer which facts about the device each server wants with its requests. Nothing here throws. */
-export class SessionAttributesManagerSingleton {
+class SessionAttributesManagerSingleton {
   async syncStaticValues(): Promise<void> {
     sessionAttributes.setSessionAttributesStableValues(await collectStaticValues());
   }

@@ -26,7 +26,7 @@ const NO_NETWORK = 'none';
 const RECONNECT_LABEL = 'WebSocket Reconnect';
 
 /** Owns the socket of every server, and keeps them open while the app is in front and has a network. */
-export class WebsocketManagerSingleton {
+class WebsocketManagerSingleton {
   private readonly connections = new Map<string, ServerConnection>();
   private readonly states = createServerStore<WebsocketState>('not_connected');
   private subscriptions: Subscription[] = [];

@@ -16,7 +16,7 @@ export function observeChannelBannerIncluded(database: Database, channelId: stri
   );
 }
 
-export function shouldShowChannelBanner(
+function shouldShowChannelBanner(
   channelType: string | undefined,
   bannerInfo: ChannelModel['bannerInfo'] | undefined,
   hasMarkings = false,

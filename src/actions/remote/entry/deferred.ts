@@ -40,7 +40,7 @@ export function deferredAppEntryActions(serverUrl: string, entry: DeferredEntry)
   startDetached(autoUpdateTimezone(serverUrl, entry.groupLabel), 'Updating the time zone');
 }
 
-export async function restDeferredAppEntryActions(serverUrl: string, entry: DeferredEntry): Promise<void> {
+async function restDeferredAppEntryActions(serverUrl: string, entry: DeferredEntry): Promise<void> {
   const {chData, initialTeamId, since, isCRTEnabled, teamData} = entry;
   const groupLabel = deferredLabel(entry);
   const conversations = chData?.channels.filter(isDMorGM) ?? [];

@@ -37,6 +37,6 @@ export function useTypedText({value, cursorPosition, updateValue}: Field) {
 }
 
 /** Inserts literally, also a "$", and keeps what follows the cursor. */
-export function replaceBeforeCursor(text: string, cursor: number, pattern: RegExp, insert: string): string {
+function replaceBeforeCursor(text: string, cursor: number, pattern: RegExp, insert: string): string {
   return text.slice(0, cursor).replace(pattern, () => insert) + text.slice(cursor);
 }

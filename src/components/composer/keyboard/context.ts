@@ -14,7 +14,7 @@ export const InputContainerStateType = nameMirror([
 export type InputContainerStateType = keyof typeof InputContainerStateType;
 
 /** The emoji picker's height until that of the keyboard is known. */
-export const DEFAULT_INPUT_ACCESSORY_HEIGHT = 300;
+const DEFAULT_INPUT_ACCESSORY_HEIGHT = 300;
 export const PICKER_MOVE_MS = 250;
 
 export type KeyboardStateContext = ReturnType<typeof createKeyboardStateContext>;

@@ -2,7 +2,7 @@ import {cutText} from '@/utils/text';
 
 import {isColumn, type QxBlock} from '../model';
 
-export const BLOCK_TRANSLATION_LIMITS = {maxDepth: 32, maxTotalBlocks: 100, maxMarkdownText: 16000};
+const BLOCK_TRANSLATION_LIMITS = {maxDepth: 32, maxTotalBlocks: 100, maxMarkdownText: 16000};
 
 type Room = {blocks: number; characters: number};
 

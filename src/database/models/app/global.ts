@@ -5,7 +5,7 @@ import {safeParseJSON} from '@/utils/json';
 
 const {GLOBAL} = QX_TABLES.APP;
 
-export const GlobalSchema = tableSchema(GLOBAL, {
+const GlobalSchema = tableSchema(GLOBAL, {
   value: json(safeParseJSON),
 });
 

@@ -4,7 +4,7 @@ import {model} from '@/database/records/model';
 
 const {INFO} = QX_TABLES.APP;
 
-export const InfoSchema = tableSchema(INFO, {
+const InfoSchema = tableSchema(INFO, {
   buildNumber: string,
   /** When this version was last started. */
   createdAt: number,

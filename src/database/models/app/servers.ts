@@ -7,7 +7,7 @@ const {SERVERS} = QX_TABLES.APP;
 /** Empty as a rule; "zero-persistence" keeps the data in memory only; "wiped": it was erased after a time offline. */
 export type PersistenceFlag = '' | 'zero-persistence' | 'wiped';
 
-export const ServersSchema = tableSchema(SERVERS, {
+const ServersSchema = tableSchema(SERVERS, {
   /** Empty while the data is kept in memory only. */
   dbPath: string,
   displayName: string,

@@ -101,7 +101,7 @@ export function systemSentence(
   return WORDINGS.get(post.type)?.({username: renderUsername(authorName), prop, hideGuestTags});
 }
 
-export function renderUsername(name = ''): string {
+function renderUsername(name = ''): string {
   return name === '' || name.startsWith('@') ? name : `@${name}`;
 }
 

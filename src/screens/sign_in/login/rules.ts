@@ -7,7 +7,7 @@ import {getErrorMessage, getServerError, isServerError} from '@/utils/errors';
 /** What the server has told about the account behind a login id. */
 export type Account = {loginType: string; isDeactivated: boolean};
 
-export const MFA_EXPECTED_ERRORS = [
+const MFA_EXPECTED_ERRORS = [
   'mfa.validate_token.authenticate.app_error',
   'ent.mfa.validate_token.authenticate.app_error',
 ];

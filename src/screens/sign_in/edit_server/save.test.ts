@@ -1,8 +1,11 @@
+import {connectedServer} from '@test/connected_server';
+import {eventually} from '@test/eventually';
 import {signedInServer} from '@test/signed_in_server';
 
 import {NetworkManager} from '@/client/network_manager';
 import {getPreauthSecret} from '@/database/credentials';
 import {getServer} from '@/database/queries/servers';
+import {WebsocketManager} from '@/managers/websocket/manager';
 import {getIntlShape} from '@/utils/intl';
 
 import {saveServer} from './save';
@@ -35,4 +38,15 @@ test('a refused secret changes nothing, and an accepted one is used at once', as
   expect(await save(serverUrl, 'Renamed', ' sesame ')).toBeUndefined();
   expect(await getPreauthSecret(serverUrl)).toBe('sesame');
   expect(await NetworkManager.getClient(serverUrl).getMe()).toMatchObject({id: 'user'});
+});
+
+test('a socket that is refused for its old secret connects with the new one', async () => {
+  const {serverUrl, server} = await connectedServer();
+  server.drop(({headers}) => 'upgrade' in headers && headers['x-tavrinelle-preauth-secret'] !== 'sesame');
+  server.dropSockets();
+  await eventually(() => expect(WebsocketManager.isConnected(serverUrl)).toBe(false));
+
+  await save(serverUrl, 'Practice', 'sesame');
+
+  await eventually(() => expect(WebsocketManager.isConnected(serverUrl)).toBe(true));
 });

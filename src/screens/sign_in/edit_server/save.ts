@@ -5,6 +5,8 @@ import {NetworkManager} from '@/client/network_manager';
 import {getServerCredentials, setServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
 import {getServerByDisplayName} from '@/database/queries/servers';
+import {WebsocketManager} from '@/managers/websocket/manager';
+import {startDetached} from '@/utils/detached';
 import {getErrorMessage} from '@/utils/errors';
 import {logWarning} from '@/utils/log';
 import {getServerUrlAfterRedirect} from '@/utils/url/redirects';
@@ -56,4 +58,9 @@ async function adoptSecret(url: string, secret: string | undefined) {
   await NetworkManager.createClient(url, token, secret).catch((error: unknown) =>
     logWarning('Could not rebuild the client', error),
   );
+  // The socket shows the secret too, whenever it connects.
+  if (WebsocketManager.getClient(url)) {
+    await WebsocketManager.createClient(url, token, secret);
+    startDetached(WebsocketManager.initializeClient(url), 'Connecting with the new secret');
+  }
 }

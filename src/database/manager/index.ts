@@ -26,6 +26,7 @@ import {
   openDatabases,
   searchUrl,
   type ServerDatabase,
+  serverDatabaseOpened,
 } from './open_databases';
 import {openAppDatabase, openServerDatabase} from './opening';
 import {
@@ -217,6 +218,7 @@ export class DatabaseManagerSingleton {
     const database = await openServerDatabase(urlSafeBase64Encode(serverUrl), isInMemory ? IN_MEMORY : path);
     const opened = {database, operator: new ServerDataOperator(database)};
     openDatabases.servers.set(serverUrl, opened);
+    serverDatabaseOpened.next();
     return opened;
   }
 

@@ -1,3 +1,5 @@
+import {Subject} from 'rxjs';
+
 import type {AppDataOperator} from '@/database/operator/app';
 import type {ServerDataOperator} from '@/database/operator/server';
 import type {Database} from '@/database/records/database';
@@ -14,6 +16,9 @@ export const openDatabases: {app: AppDatabase | undefined; readonly servers: Map
   app: undefined,
   servers: new Map(),
 };
+
+/** A repair or a purge gives a server another database, and changes nothing in the list of servers. */
+export const serverDatabaseOpened = new Subject<void>();
 
 export function getAppDatabaseAndOperator(): AppDatabase {
   if (!openDatabases.app) {

@@ -1,7 +1,7 @@
-import {combineLatest, distinctUntilChanged, map, type Observable, of, switchMap} from 'rxjs';
+import {combineLatest, distinctUntilChanged, map, type Observable, of, startWith, switchMap} from 'rxjs';
 
 import {useObserved} from '@/database/hooks';
-import {openDatabases} from '@/database/manager/open_databases';
+import {openDatabases, serverDatabaseOpened} from '@/database/manager/open_databases';
 import type {ServersModel} from '@/database/models/app/servers';
 import {observePushBadgeTotal, type PushBadgeTotal} from '@/database/queries/push_badge';
 import {observeAllServers} from '@/database/queries/servers';
@@ -34,8 +34,8 @@ export function badgeProps({mentions, unread}: ServerBadges) {
 }
 
 function observeServerBadges(scope: BadgeScope): Observable<ServerBadges> {
-  return observeAllServers().pipe(
-    map((servers) => countedAmong(servers, scope)),
+  return combineLatest([observeAllServers(), serverDatabaseOpened.pipe(startWith(undefined))]).pipe(
+    map(([servers]) => countedAmong(servers, scope)),
     distinctUntilChanged(
       (before, now) => before.length === now.length && before.every((one, at) => one.database === now[at]?.database),
     ),

@@ -70,10 +70,15 @@ async function prepareSignIn(serverUrl: string, intl: IntlShape): Promise<Config
 }
 
 /** The gates of a server that has no record with the security manager yet. Refusals have their own alerts. */
-async function passesGatesBeforeSignIn(serverUrl: string, config: ClientConfig): Promise<boolean> {
-  const {MobileEnableBiometrics, MobileJailbreakProtection, SiteName = ''} = config;
-  if (MobileJailbreakProtection === 'true' && (await SecurityManager.isDeviceJailbroken(serverUrl, SiteName))) {
+export async function passesGatesBeforeSignIn(
+  serverUrl: string,
+  config: ClientConfig,
+  isWanted = () => true,
+): Promise<boolean> {
+  const {SiteName = ''} = config;
+  const applies = (gate: string) => config[gate] === 'true' && isWanted();
+  if (applies('MobileJailbreakProtection') && (await SecurityManager.isDeviceJailbroken(serverUrl, SiteName))) {
     return false;
   }
-  return MobileEnableBiometrics !== 'true' || SecurityManager.authenticateWithBiometrics(serverUrl, SiteName);
+  return !applies('MobileEnableBiometrics') || SecurityManager.authenticateWithBiometrics(serverUrl, SiteName);
 }

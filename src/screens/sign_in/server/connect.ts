@@ -5,7 +5,7 @@ import {probeServer} from '@/actions/remote/ping';
 import {getServerCredentials} from '@/database/credentials';
 import type {ServersModel} from '@/database/models/app/servers';
 import {getServerByDisplayName, getServerByIdentifier} from '@/database/queries/servers';
-import {SecurityManager} from '@/managers/security';
+import {passesGatesBeforeSignIn} from '@/managers/session/switching';
 import type {ClientConfig} from '@/types/config';
 import {getErrorMessage} from '@/utils/errors';
 import {isValidUrl} from '@/utils/url/parse';
@@ -94,22 +94,13 @@ async function admit(serverUrl: string, pushAnswer: string | undefined, {intl, i
   if (!config?.DiagnosticId) {
     return badUrl(intl.formatMessage(messages.noDiagnosticId));
   }
-  if (!(await passesDeviceGates(serverUrl, config, isWanted))) {
+  if (!(await passesGatesBeforeSignIn(serverUrl, config, isWanted))) {
     return undefined;
   }
   if (await isSignedIn(await getServerByIdentifier(config.DiagnosticId), serverUrl)) {
     return badUrl(intl.formatMessage(messages.connected));
   }
   return {serverUrl, config, pushAnswer};
-}
-
-/** The security manager tells the user by itself why a gate stays shut. */
-async function passesDeviceGates(serverUrl: string, config: ClientConfig, isWanted: () => boolean) {
-  const applies = (gate: string) => config[gate] === 'true' && isWanted();
-  if (applies('MobileJailbreakProtection') && (await SecurityManager.isDeviceJailbroken(serverUrl, config.SiteName))) {
-    return false;
-  }
-  return !applies('MobileEnableBiometrics') || SecurityManager.authenticateWithBiometrics(serverUrl, config.SiteName);
 }
 
 async function isSignedIn(server: ServersModel | undefined, url: string) {

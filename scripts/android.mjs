@@ -1,9 +1,11 @@
 // npm run android: builds the app and starts it on the connected phone or emulator.
 import {ensurePackages} from './steps/install.mjs';
 import {giveUp, start} from './steps/run.mjs';
+import {checkSettings} from './steps/settings.mjs';
 
 if (!process.env.ANDROID_HOME && !process.env.ANDROID_SDK_ROOT) {
   giveUp('No Android SDK was found: install it and set ANDROID_HOME to its folder.');
 }
+checkSettings();
 await ensurePackages();
 start('expo', ['run:android', ...process.argv.slice(2)]).on('close', (code) => process.exit(code ?? 1));

@@ -2,6 +2,8 @@
 import {ensurePackages} from './steps/install.mjs';
 import {buildPage} from './steps/page.mjs';
 import {serve} from './steps/run.mjs';
+import {checkSettings} from './steps/settings.mjs';
 
+checkSettings();
 await ensurePackages();
 serve(['--page', await buildPage(), ...process.argv.slice(2)]);

@@ -4,7 +4,9 @@ import {createServer} from 'node:net';
 
 import {ensurePackages} from './steps/install.mjs';
 import {giveUp, serve, start} from './steps/run.mjs';
+import {checkSettings} from './steps/settings.mjs';
 
+checkSettings();
 await ensurePackages();
 
 const port = await freePort();

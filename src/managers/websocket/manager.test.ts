@@ -99,6 +99,7 @@ test('a channel that was opened during a short gap gets its messages afterwards'
 
 test('polls the statuses of the others each minute', async () => {
   const {server, database} = await opened();
+  await eventually(async () => expect((await getUserById(database, 'other'))?.status).toBe('offline'));
   server.as('bob').request('PUT', '/api/v4/users/other/status', {user_id: 'other', status: 'dnd'});
   const ms = await timeUntil(async () => {
     jest.advanceTimersByTime(900);

@@ -17,8 +17,7 @@ import {chunk} from '@/utils/lists';
 import {getPreferenceAsBool, savesPost} from '@/utils/preference';
 import {getUserIdFromChannelName} from '@/utils/user';
 
-const {CHANNEL_OPEN_TIME, DIRECT_CHANNEL_SHOW, EMOJI, FAVORITE_CHANNEL, GROUP_CHANNEL_SHOW, SAVED_POST} =
-  Preferences.CATEGORIES;
+const {CHANNEL_OPEN_TIME, DIRECT_CHANNEL_SHOW, EMOJI, GROUP_CHANNEL_SHOW, SAVED_POST} = Preferences.CATEGORIES;
 
 const MAX_PREFERENCES_PER_REQUEST = 100;
 

@@ -138,11 +138,6 @@ export function queryAllMyChannelsForTeam(database: Database, teamId: string) {
   return queryMyChannelsOf(database, queryAllChannels(database).where({teamId: oneOf([teamId, ''])}));
 }
 
-export function queryMyChannelsByTeam(database: Database, teamId: string, includeArchived = false) {
-  const channels = queryAllChannelsForTeam(database, teamId);
-  return queryMyChannelsOf(database, includeArchived ? channels : channels.where({deleteAt: 0}));
-}
-
 export function queryMyChannelsByChannelIds(database: Database, channelIds: readonly string[]) {
   return database.table(MY_CHANNEL).where({id: oneOf(channelIds)});
 }

@@ -164,7 +164,6 @@ export async function getExpiredSession(database: Database): Promise<Partial<Ses
 }
 
 export const getLicense = (database: Database) => getSystemValue(database, KEY.LICENSE);
-export const observeLicense = (database: Database) => observeSystemValue(database, KEY.LICENSE, {});
 
 // What may be kept, and how long. Here "no value" differs from 0.
 

@@ -1,19 +1,3 @@
-import {sql, type Sql} from '@/database/records/sql';
-
-/** SQLite refuses very long patterns, and no stored name is longer. */
-const MAX_TERM_LENGTH = 100;
-
-/** What counts as a letter in SQL, which cannot fold accents: the letter with each of its Vietnamese marks. */
-const LETTER_FORMS = new Map([
-  ['a', 'aàáạảãâầấậẩẫăằắặẳẵ'],
-  ['e', 'eèéẹẻẽêềếệểễ'],
-  ['i', 'iìíịỉĩ'],
-  ['o', 'oòóọỏõôồốộổỗơờớợởỡ'],
-  ['u', 'uùúụủũưừứựửữ'],
-  ['y', 'yỳýỵỷỹ'],
-  ['d', 'dđ'],
-]);
-
 /** Lower case and without accents: "dang" for "Đặng". */
 export function normalizeForSearch(text: string): string {
   return text
@@ -29,26 +13,6 @@ export function matchesWordPrefix(values: readonly (string | null | undefined)[]
   return !wanted || values.some((value) => value && startsWord(normalizeForSearch(value), wanted));
 }
 
-/**
- * The condition that a column starts with the term (`prefixOnly`), or else that a later word of it does.
- * No row meets both, so a caller can list the better matches first.
- */
-export function sqlWordPrefixMatch(column: Sql, term: string, prefixOnly = false): Sql {
-  const pattern = firstCharacters(normalizeForSearch(term.trim())).map(globClass).join('');
-  const key = sqlSearchKey(column);
-  if (prefixOnly) {
-    return sql`${key} GLOB ${`${pattern}*`}`;
-  }
-  return sql`((' ' || ${key}) GLOB ${`* ${pattern}*`} AND ${key} NOT GLOB ${`${pattern}*`})`;
-}
-
-/** A typed term for a LIKE pattern: whatever is no letter or digit stands for any one character. */
-export function sanitizeLikeString(term: string): string {
-  return firstCharacters(term)
-    .join('')
-    .replace(/[^\p{L}\p{Nd}]/gu, '_');
-}
-
 function startsWord(text: string, term: string): boolean {
   for (let at = text.indexOf(term); at >= 0; at = text.indexOf(term, at + 1)) {
     if (!/[\p{L}\p{N}]/u.test(text.charAt(at - 1))) {
@@ -56,21 +20,4 @@ function startsWord(text: string, term: string): boolean {
     }
   }
   return false;
-}
-
-function firstCharacters(text: string): string[] {
-  return Array.from(text).slice(0, MAX_TERM_LENGTH);
-}
-
-function globClass(character: string): string {
-  if (/[a-z]/.test(character)) {
-    const forms = LETTER_FORMS.get(character) ?? character;
-    return `[${forms}${forms.toUpperCase()}]`;
-  }
-  return /\d/.test(character) ? character : '?';
-}
-
-/** The column with a blank for each mark that separates words. */
-function sqlSearchKey(column: Sql): Sql {
-  return sql`REPLACE(REPLACE(REPLACE(REPLACE(REPLACE(IFNULL(${column}, ''), ',', ' '), '-', ' '), '.', ' '), '_', ' '), '@', ' ')`;
 }

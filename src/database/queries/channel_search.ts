@@ -10,9 +10,9 @@ import type {UserModel} from '@/database/models/user';
 import {above, anyOf, like, not, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import {integer, name, type Sql, sql} from '@/database/records/sql';
-import {sanitizeLikeString, sqlWordPrefixMatch} from '@/utils/search_words';
 
 import {queryAllChannels, queryMyChannelsOf} from './channel';
+import {sanitizeLikeString, sqlWordPrefixMatch} from './search_words';
 import {observeCurrentUserId} from './system';
 import {observeTeammateNameDisplay} from './user';
 

@@ -1,7 +1,8 @@
 import {QX_TABLES} from '@/constants/database';
 import {has, like, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
-import {sanitizeLikeString} from '@/utils/search_words';
+
+import {sanitizeLikeString} from './search_words';
 
 const {GROUP, GROUP_CHANNEL, GROUP_MEMBERSHIP, GROUP_TEAM} = QX_TABLES.SERVER;
 

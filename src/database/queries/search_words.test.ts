@@ -2,8 +2,9 @@ import {emptyServerDatabase, storeRows} from '@test/server_database';
 
 import {QX_TABLES} from '@/constants/database';
 import {name, sql} from '@/database/records/sql';
+import {matchesWordPrefix} from '@/utils/search_words';
 
-import {matchesWordPrefix, sanitizeLikeString, sqlWordPrefixMatch} from './search_words';
+import {sanitizeLikeString, sqlWordPrefixMatch} from './search_words';
 
 test.each([
   {value: 'Đặng Văn', term: 'dang', inMemory: true, inSql: 'start'},

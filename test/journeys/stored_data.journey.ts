@@ -1,0 +1,90 @@
+import {callApp} from '@test/browser/app';
+import {eventually} from '@test/eventually';
+import type {Page} from 'playwright-core';
+
+import {startServer, visit} from './kit';
+
+const SECRET = 'The launch is on the ninth';
+const PATIENTLY = {pauseMs: 300, times: 50};
+
+async function readSecretUnder(policy?: Record<string, string>) {
+  const server = await startServer();
+  server.configure({MobileEphemeralModeEnabled: String(Boolean(policy)), ...policy});
+  server.addPost({channel_id: 'channel', user_id: 'other', message: SECRET});
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  await page.getByText(SECRET).waitFor();
+  return {server, page};
+}
+
+/** All files in which the browser's SQLite keeps databases. */
+const READ_FILES = `navigator.storage.getDirectory()
+  .then((root) => root.getDirectoryHandle('expo-sqlite'))
+  .then((folder) => Array.fromAsync(folder.values(), async (handle) => ({handle, contents: await (await handle.getFile()).text()})))`;
+
+function isOnDisk(page: Page, text: string): Promise<boolean> {
+  return page.evaluate(
+    `${READ_FILES}.then((files) => files.some(({contents}) => contents.includes(${JSON.stringify(text)})))`,
+  );
+}
+
+/** Overwrites the database that holds the text, and its log. Each file starts with a page that names it. */
+function spoilDatabaseWith(page: Page, text: string): Promise<void> {
+  return page.evaluate(`(async () => {
+    const files = await ${READ_FILES};
+    const name = files.find(({contents}) => contents.includes(${JSON.stringify(text)})).contents.slice(0, 32);
+    for (const {handle} of files.filter(({contents}) => contents.startsWith(name))) {
+      const stream = await handle.createWritable({keepExistingData: true});
+      await stream.write({type: 'write', position: 4096, data: new Uint8Array(4096).fill(0xff)});
+      await stream.close();
+    }
+  })()`);
+}
+
+test('a damaged database is replaced and filled from the server', async () => {
+  const {server, page} = await readSecretUnder();
+  await page.goto(`${server.url}/api/v4/system/ping`);
+  // The app's worker holds the files for a moment longer.
+  await eventually(() => spoilDatabaseWith(page, SECRET), PATIENTLY);
+
+  await page.goto(server.url);
+  await page.getByTestId('channel_list.channel_item.channel').waitFor({state: 'attached'});
+  await callApp(page, 'openChannel', 'channel');
+  await page.getByText(SECRET).waitFor();
+  expect(await callApp(page, 'logs')).toContain('database wiped and recreated');
+});
+
+test('after too long a time offline the messages leave the disk, and Reconnect brings them back', async () => {
+  const {server, page} = await readSecretUnder({
+    MobileEphemeralModeAutoCacheCleanupDays: '7',
+    MobileEphemeralModeDisconnectionTimeoutSeconds: '2',
+    MobileEphemeralModeOfflinePersistenceTimerHours: '0',
+  });
+  expect(await isOnDisk(page, SECRET)).toBe(true);
+
+  await server.stop();
+  const reconnect = page.getByRole('button', {name: 'Reconnect'});
+  await reconnect.click();
+  await page.getByText("Couldn't reach the server.").waitFor();
+  await eventually(async () => expect(await isOnDisk(page, SECRET)).toBe(false), PATIENTLY);
+
+  await server.start();
+  await page.reload();
+  await reconnect.click();
+  await page.getByTestId('channel_list.channel_item.channel').click();
+  await page.getByText(SECRET).waitFor();
+});
+
+test('under zero persistence no message reaches the disk, and a reload fetches everything anew', async () => {
+  const {page} = await readSecretUnder({MobileEphemeralModeAutoCacheCleanupDays: '0'});
+  expect(await isOnDisk(page, SECRET)).toBe(false);
+
+  await page.reload();
+  await page
+    .getByTestId(/^channel_list\.channel_item\./)
+    .first()
+    .waitFor({state: 'attached'});
+  await callApp(page, 'openChannel', 'channel');
+  await page.getByText(SECRET).waitFor();
+  expect(await isOnDisk(page, SECRET)).toBe(false);
+});

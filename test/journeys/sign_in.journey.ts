@@ -61,6 +61,20 @@ test('a newcomer gets home by the keyboard alone, past a wrong password, and see
   expect(whoIsSignedIn(server)).toEqual(['user']);
 });
 
+test("from the home the browser's Back leaves the app, and does not lead to the sign-in again", async () => {
+  const {page} = await openLogin();
+  await field(page, 'Email or Username').focus();
+  await enter(page, 'alice');
+  await enter(page, 'practice');
+  await button(page, 'Channel').click();
+  await page.waitForURL(/\/channel\b/);
+  await page.evaluate('history.back()');
+  await isHome(page);
+
+  await page.evaluate('history.back()');
+  await page.waitForURL('about:blank');
+});
+
 test('each wrong address gets its own text, and https is never given up for http', async () => {
   const server = await startServer();
   const page = await openServerForm(server);

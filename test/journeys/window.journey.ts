@@ -18,6 +18,21 @@ test("after a reload the browser's Back leaves the app, and opens no screen of b
   await page.waitForURL('about:blank');
 });
 
+test("the browser's Back closes a screen, and its Forward does not open it again", async () => {
+  const page = await visit(await startServer(), {as: 'alice'});
+  await button(page, 'Find channels...').click();
+  await page.getByRole('searchbox').waitFor();
+  await page.evaluate('history.back()');
+  await page.waitForURL(/channel_list/);
+
+  const returned = page.waitForEvent('framenavigated', (frame) => frame.url().includes('channel_list'));
+  await page.evaluate('history.forward()');
+  await returned;
+
+  await button(page, 'Channel').click();
+  await page.getByPlaceholder('Write to Channel').waitFor();
+});
+
 test('a window that grows shows the open channel beside the list, and Ctrl+K takes the typing from it', async () => {
   const server = await startServer();
   server.addChannel({name: 'garden', display_name: 'Garden'});

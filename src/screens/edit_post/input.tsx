@@ -1,11 +1,12 @@
 import {PortalHost} from '@gorhom/portal';
-import {useEffect, useRef, useState} from 'react';
+import {useRef, useState} from 'react';
 import {useIntl} from 'react-intl';
 import {View} from 'react-native';
 
 import {Autocomplete} from '@/components/composer/autocomplete/autocomplete';
 import {useAutocompleteDefaultAnimatedValues} from '@/components/composer/autocomplete/use_animated_values';
 import {type TextSetters, useKeyboardState} from '@/components/composer/keyboard/state';
+import {useSharedCursor} from '@/components/composer/keyboard/use_shared_cursor';
 import {QUICK_ACTIONS_HEIGHT, QuickActions} from '@/components/composer/quick_actions/quick_actions';
 import {Uploads} from '@/components/composer/uploads/uploads';
 import {useObserved} from '@/database/hooks';
@@ -49,7 +50,8 @@ export function EditPostInput({post, text, setText, onMentionPicked, attachments
   const theme = useTheme();
   const styles = getStyles(theme);
   const {inputRef} = useKeyboardState();
-  const [cursor, setCursor] = useSharedCursor(text, setText);
+  const [cursor, setCursor] = useState(text.length);
+  useSharedCursor({cursorPosition: cursor, updateValue: setText, updateCursorPosition: setCursor});
   const [isFocused, setIsFocused] = useState(false);
   const area = useRef<View>(null);
   const overlap = useKeyboardOverlap(area);
@@ -129,18 +131,6 @@ function Tools({post, text, setText, attachments}: Omit<Props, 'onMentionPicked'
       />
     </>
   );
-}
-
-/** The tools write at the cursor. */
-function useSharedCursor(text: string, updateValue: TextSetters['updateValue']) {
-  const [cursor, updateCursorPosition] = useState(text.length);
-  const {registerPostInputCallbacks, setCursorPosition} = useKeyboardState();
-  useEffect(() => setCursorPosition(cursor), [setCursorPosition, cursor]);
-  useEffect(
-    () => registerPostInputCallbacks({updateValue, updateCursorPosition}),
-    [registerPostInputCallbacks, updateValue],
-  );
-  return [cursor, updateCursorPosition] as const;
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({

@@ -22,6 +22,7 @@ import {keepPickedFiles} from '@/utils/file/picked';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 
 import {useKeyboardState} from '../keyboard/state';
+import {useSharedCursor} from '../keyboard/use_shared_cursor';
 import {alertMessageTooLong, showPasteFilesErrorDialog} from '../send/alerts';
 import type {SendSettings} from '../send/settings';
 import type {DraftText} from '../use_draft_text';
@@ -112,16 +113,6 @@ function useLengthAlert(max: number) {
     }
     wasTooLong.current = count > max;
   };
-}
-
-/** Lets the emoji picker write into the text. */
-function useSharedCursor({cursorPosition, updateValue, updateCursorPosition}: DraftText) {
-  const {registerPostInputCallbacks, setCursorPosition} = useKeyboardState();
-  useEffect(() => setCursorPosition(cursorPosition), [setCursorPosition, cursorPosition]);
-  useEffect(() => {
-    registerPostInputCallbacks({updateValue, updateCursorPosition});
-    return () => registerPostInputCallbacks(undefined);
-  }, [registerPostInputCallbacks, updateValue, updateCursorPosition]);
 }
 
 /** Every composer hears the keys, also the channel's under an open thread. */

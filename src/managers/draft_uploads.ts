@@ -5,10 +5,11 @@ import type {UploadAnswer} from '@/client/rest/file';
 import {PROGRESS_TIME_TO_STORE} from '@/constants/files';
 import {appState, type AppStateName} from '@/platform/app_state';
 import type {ProgressListener} from '@/platform/http';
-import type {FileInfo, FileUploadResponse} from '@/types/file';
+import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
 import {getFullErrorMessage, isErrorWithMessage} from '@/utils/errors';
 import {discardPickedFile} from '@/utils/file/picked';
+import {uploadedFileOf} from '@/utils/file/upload';
 
 const CREATED = 201;
 
@@ -122,7 +123,7 @@ class DraftEditPostUploadManagerSingleton {
   }
 
   private handleComplete(upload: Upload, {code, data}: UploadAnswer) {
-    const uploaded = isUploadResponse(data) ? data.file_infos.at(0) : undefined;
+    const uploaded = uploadedFileOf(data);
     if (code !== CREATED) {
       this.handleError(upload, messageOf(data) || 'Failed to upload the file: unknown error');
     } else if (!uploaded) {
@@ -212,8 +213,4 @@ function listen<Listener>(listeners: Set<Listener> | undefined, listener: Listen
 
 function messageOf(failure: unknown): string {
   return isErrorWithMessage(failure) ? failure.message : '';
-}
-
-function isUploadResponse(data: unknown): data is FileUploadResponse {
-  return typeof data === 'object' && data !== null && 'file_infos' in data && Array.isArray(data.file_infos);
 }

@@ -1,2 +1,9 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {modalRoute} from '@/components/navigation_header/modal_route';
+import {type ChannelBookmarkProps, ChannelBookmarkScreen} from '@/screens/channel_bookmark';
+
+export default modalRoute<ChannelBookmarkProps & {title?: string}>({
+  title: ({title}, intl) =>
+    title ?? intl.formatMessage({id: 'screens.channel_bookmark_add', defaultMessage: 'Add a bookmark'}),
+  screen: ChannelBookmarkScreen,
+  closeTestID: 'close.channel_bookmark.button',
+});

@@ -2,7 +2,7 @@ import type {IntlShape} from 'react-intl';
 
 import {files} from '@/platform/files';
 import type {PickedFile} from '@/platform/pickers';
-import type {FileInfo} from '@/types/file';
+import type {FileInfo, FileUploadResponse} from '@/types/file';
 
 import {generateId} from '../ids';
 import {logError} from '../log';
@@ -81,4 +81,13 @@ function sizeOnDevice(uri: string): number {
     throw new Error('The picked file does not exist');
   }
   return size;
+}
+
+/** The server's record of the file, from its answer to an upload. */
+export function uploadedFileOf(data: unknown): FileInfo | undefined {
+  return isUploadResponse(data) ? data.file_infos.at(0) : undefined;
+}
+
+function isUploadResponse(data: unknown): data is FileUploadResponse {
+  return typeof data === 'object' && data !== null && 'file_infos' in data && Array.isArray(data.file_infos);
 }

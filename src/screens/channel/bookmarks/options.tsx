@@ -1,7 +1,6 @@
 import {useEffect, useRef, useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 
-import {deleteChannelBookmark} from '@/actions/remote/bookmark';
 import {fetchPublicLink} from '@/actions/remote/file';
 import {ensureLocalFile} from '@/actions/remote/local_file';
 import {BaseOption} from '@/components/base_option';
@@ -12,17 +11,16 @@ import {alertDownloadFailed} from '@/components/files/alerts';
 import {Screens} from '@/constants/screens';
 import type {ChannelBookmarkModel} from '@/database/models/channel_bookmark';
 import {useServerUrl} from '@/database/server_context';
-import {askYesOrNo} from '@/managers/alerts';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
-import {showAlert} from '@/platform/alerts';
 import {documents} from '@/platform/documents';
 import {CANCELLED, type Transfer} from '@/platform/http';
 import type {FileInfo} from '@/types/file';
 import {isCopyProtected} from '@/utils/copy_protection';
-import {getFullErrorMessage, isErrorWithMessage} from '@/utils/errors';
+import {isErrorWithMessage} from '@/utils/errors';
 import {logDebug} from '@/utils/log';
 
+import {confirmDeletion, deleteOrAlert} from './deletion';
 import {type BookmarkOption, bookmarkOptions, type BookmarkRights} from './rights';
 
 type Props = {bookmark: ChannelBookmarkModel; file?: FileInfo};
@@ -30,16 +28,12 @@ type Props = {bookmark: ChannelBookmarkModel; file?: FileInfo};
 const TEST_ID = 'channel_bookmark.options';
 
 const messages = defineMessages({
-  cancel: {id: 'channel_bookmark.add.file_cancel', defaultMessage: 'Cancel'},
   copy: {id: 'channel_bookmark.copy_option', defaultMessage: 'Copy Link'},
   delete: {id: 'channel_bookmark.delete_option', defaultMessage: 'Delete'},
-  deleteFailed: {id: 'channel_bookmark.delete.failed_title', defaultMessage: 'Error deleting bookmark'},
-  deleteTitle: {id: 'channel_bookmark.delete.confirm_title', defaultMessage: 'Delete bookmark'},
   edit: {id: 'channel_bookmark.edit_option', defaultMessage: 'Edit'},
   editTitle: {id: 'screens.channel_bookmark_edit', defaultMessage: 'Edit bookmark'},
   preparing: {id: 'gallery.preparing', defaultMessage: 'Preparing...'},
   share: {id: 'channel_bookmark.share_option', defaultMessage: 'Share'},
-  yes: {id: 'channel_bookmark.delete.yes', defaultMessage: 'Yes'},
 });
 
 export function openBookmarkOptions({bookmark, file}: Props, rights: BookmarkRights): void {
@@ -127,29 +121,10 @@ function ShareFile({file}: {file: FileInfo}) {
 }
 
 function Delete({bookmark: {id, channelId, displayName}}: Props) {
-  const {formatMessage} = useIntl();
+  const intl = useIntl();
   const serverUrl = useServerUrl();
   async function askAndDelete() {
-    const question = formatMessage(
-      {id: 'channel_bookmark.delete.confirm', defaultMessage: 'You sure want to delete the bookmark {displayName}?'},
-      {displayName},
-    );
-    const isConfirmed = await askYesOrNo(formatMessage(messages.deleteTitle), question, {
-      no: formatMessage(messages.cancel),
-      yes: formatMessage(messages.yes),
-      isDestructive: true,
-    });
-    if (!isConfirmed) {
-      return;
-    }
-    const result = await deleteChannelBookmark(serverUrl, channelId, id);
-    if ('error' in result) {
-      const error = getFullErrorMessage(result.error);
-      showAlert(
-        formatMessage(messages.deleteFailed),
-        formatMessage({id: 'channel_bookmark.delete.failed_detail', defaultMessage: 'Details: {error}'}, {error}),
-      );
-    } else {
+    if ((await confirmDeletion(intl, displayName)) && (await deleteOrAlert(intl, serverUrl, channelId, id))) {
       await dismissBottomSheet();
     }
   }

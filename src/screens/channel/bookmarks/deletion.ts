@@ -1,0 +1,45 @@
+import {defineMessages, type IntlShape} from 'react-intl';
+
+import {deleteChannelBookmark} from '@/actions/remote/bookmark';
+import {askYesOrNo} from '@/managers/alerts';
+import {showAlert} from '@/platform/alerts';
+import {getFullErrorMessage} from '@/utils/errors';
+
+const messages = defineMessages({
+  title: {id: 'channel_bookmark.delete.confirm_title', defaultMessage: 'Delete bookmark'},
+  cancel: {id: 'channel_bookmark.add.file_cancel', defaultMessage: 'Cancel'},
+  yes: {id: 'channel_bookmark.delete.yes', defaultMessage: 'Yes'},
+  failed: {id: 'channel_bookmark.delete.failed_title', defaultMessage: 'Error deleting bookmark'},
+});
+
+export function confirmDeletion({formatMessage}: IntlShape, displayName: string): Promise<boolean> {
+  return askYesOrNo(
+    formatMessage(messages.title),
+    formatMessage(
+      {id: 'channel_bookmark.delete.confirm', defaultMessage: 'You sure want to delete the bookmark {displayName}?'},
+      {displayName},
+    ),
+    {no: formatMessage(messages.cancel), yes: formatMessage(messages.yes), isDestructive: true},
+  );
+}
+
+/** Answers whether the bookmark is gone. */
+export async function deleteOrAlert(
+  {formatMessage}: IntlShape,
+  serverUrl: string,
+  channelId: string,
+  bookmarkId: string,
+): Promise<boolean> {
+  const result = await deleteChannelBookmark(serverUrl, channelId, bookmarkId);
+  if ('error' in result) {
+    showAlert(
+      formatMessage(messages.failed),
+      formatMessage(
+        {id: 'channel_bookmark.delete.failed_detail', defaultMessage: 'Details: {error}'},
+        {error: getFullErrorMessage(result.error)},
+      ),
+    );
+    return false;
+  }
+  return true;
+}

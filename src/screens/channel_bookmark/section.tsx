@@ -1,0 +1,24 @@
+import type {ReactNode} from 'react';
+import {Text, View} from 'react-native';
+
+import type {Theme} from '@/constants/themes';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+
+export function Section({title, children}: {title: string; children: ReactNode}) {
+  const styles = getStyles(useTheme());
+  return (
+    <View style={styles.section}>
+      <Text role='heading' style={styles.title}>
+        {title}
+      </Text>
+      {children}
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  section: {gap: 8},
+  title: {...typography('Body', 100, 'SemiBold'), color: theme.centerChannelColor},
+}));

@@ -29,4 +29,4 @@ export type RawTeamMembership = {
 export type TeamMemberOutcome = {user_id: string; member?: RawTeamMembership | null; error?: OutcomeError | null};
 export type TeamInviteOutcome = {email: string; error?: OutcomeError | null};
 
-type OutcomeError = {id: string; message: string};
+type OutcomeError = {id: string; server_error_id?: string; message: string};

@@ -1,0 +1,99 @@
+import {useLayoutEffect, useState} from 'react';
+import {defineMessages, useIntl} from 'react-intl';
+import {ScrollView, StyleSheet, View} from 'react-native';
+
+import {type Invitee, type InviteOutcome, sendGuestInvites, sendMembersInvites} from '@/actions/remote/invite';
+import {Loading} from '@/components/loading';
+import {useHeaderButton} from '@/components/navigation_header/use_header_button';
+import {Screens} from '@/constants/screens';
+import type {TeamModel} from '@/database/models/team';
+import {useServerUrl} from '@/database/server_context';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {closeForm} from '@/managers/navigation/navigate';
+import {useOwnRoute} from '@/platform/router';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+import {isSystemAdmin} from '@/utils/user';
+
+import {GuestOptionRows, NO_OPTIONS} from './guest_options';
+import {Selection} from './selection';
+import {type InviteSettings, useInviteSettings} from './settings';
+import {SendFailure, Summary} from './summary';
+import {SelectionTeamBar} from './team_bar';
+
+const messages = defineMessages({
+  title: {id: 'invite.title', defaultMessage: 'Invite'},
+  summary: {id: 'invite.title.summary', defaultMessage: 'Invite summary'},
+  send: {id: 'invite.send_invite', defaultMessage: 'Send'},
+});
+
+const close = () => closeForm(Screens.INVITE);
+
+export function Invite() {
+  const settings = useInviteSettings();
+  useAndroidHardwareBackHandler(Screens.INVITE, close);
+  return (
+    <View style={styles.screen} testID='invite.screen'>
+      {settings?.team && <InviteSteps {...settings} team={settings.team} />}
+    </View>
+  );
+}
+
+function InviteSteps({team, user, ...settings}: InviteSettings & {team: TeamModel}) {
+  const intl = useIntl();
+  const serverUrl = useServerUrl();
+  const [invitees, setInvitees] = useState<Invitee[]>([]);
+  const [options, setOptions] = useState(NO_OPTIONS);
+  const [result, setResult] = useState<InviteOutcome[] | 'failed'>();
+  const [send, isSending] = useOneAtATime(async () => {
+    const answer = options.inviteAsGuest
+      ? await sendGuestInvites(serverUrl, team.id, invitees, options, intl)
+      : await sendMembersInvites(serverUrl, team, invitees, isSystemAdmin(user?.roles ?? ''), intl);
+    setResult('error' in answer ? 'failed' : answer.outcomes);
+  });
+
+  const route = useOwnRoute();
+  const title = intl.formatMessage(result ? messages.summary : messages.title);
+  useLayoutEffect(() => route.setOptions({headerTitle: title}), [route, title]);
+  useHeaderButton({
+    text: intl.formatMessage(messages.send),
+    onPress: send,
+    disabled: invitees.length === 0,
+    hidden: isSending || Boolean(result),
+    testID: 'invite.send.button',
+  });
+
+  if (isSending) {
+    return <Loading size='large' themeColor='centerChannelColor' containerStyle={styles.loading} />;
+  }
+  if (result === 'failed') {
+    return <SendFailure count={invitees.length} onBack={() => setResult(undefined)} onRetry={send} />;
+  }
+  if (result) {
+    return <Summary outcomes={result} onClose={close} />;
+  }
+  return (
+    <>
+      <SelectionTeamBar team={team} onClose={close} />
+      <ScrollView
+        contentContainerStyle={styles.column}
+        keyboardShouldPersistTaps='handled'
+        testID='invite.screen.selection'
+      >
+        <Selection invitees={invitees} onChange={setInvitees} offersEmails={settings.emailInvitationsEnabled} />
+        {(settings.canInviteGuests || options.inviteAsGuest) && (
+          <GuestOptionRows
+            options={options}
+            onChange={(changed) => setOptions((now) => ({...now, ...changed}))}
+            offersMagicLink={settings.allowGuestMagicLink}
+          />
+        )}
+      </ScrollView>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1},
+  loading: {flex: 1, justifyContent: 'center'},
+  column: {width: '100%', maxWidth: 720, alignSelf: 'center', gap: 16, padding: 20},
+});

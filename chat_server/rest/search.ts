@@ -72,7 +72,7 @@ function candidates(context: Context, search: Search, teamId: string): RawPost[]
 /** A conversation is named by its people: "@an" or "@an,binh". */
 function isCalled({state, me}: Context, channel: RawChannel, name: string): boolean {
   if (!name.startsWith('@')) {
-    return channel.name === name.replace(/^~/, '').toLowerCase();
+    return channel.id === name || channel.name === name.replace(/^~/, '').toLowerCase();
   }
   const wanted = new Set([me.username, ...name.toLowerCase().replaceAll('@', '').split(',')]);
   const members = channel.team_id ? [] : usersIn(state, channel.id);

@@ -1,0 +1,88 @@
+import {useState} from 'react';
+import {defineMessages, useIntl} from 'react-intl';
+import {Text, View} from 'react-native';
+
+import {searchFiles} from '@/actions/remote/search';
+import {FileResults} from '@/components/file_results';
+import {FileFilterButton, FilterData} from '@/components/file_results/filter';
+import {LoadFailed} from '@/components/load_failed';
+import {Loading} from '@/components/loading';
+import {SearchBar} from '@/components/search_bar';
+import {General} from '@/constants/general';
+import {Screens} from '@/constants/screens';
+import type {Theme} from '@/constants/themes';
+import {getChannelById} from '@/database/queries/channel';
+import {useServer} from '@/database/server_context';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {type FileFilter, FileFilters, filterFileExtensions} from '@/utils/file/kinds';
+import {useDelayedSearch} from '@/utils/hooks/use_delayed_search';
+
+const messages = defineMessages({
+  search: {id: 'search_bar.search', defaultMessage: 'Search'},
+  cancel: {id: 'mobile.post.cancel', defaultMessage: 'Cancel'},
+  recent: {id: 'screen.channel_files.header.recent_files', defaultMessage: 'Recent Files'},
+});
+
+export function ChannelFiles({channelId}: {channelId: string}) {
+  const {formatMessage} = useIntl();
+  const styles = getStyles(useTheme());
+  const [text, setText] = useState('');
+  const [filter, setFilter] = useState<FileFilter>(FileFilters.ALL);
+  const {result, isLoading} = useFileSearch(channelId, text, filter);
+  useAndroidHardwareBackHandler(Screens.CHANNEL_FILES, navigateBack);
+
+  const isFiltered = filter !== FileFilters.ALL;
+  return (
+    <View style={styles.screen} testID='channel_files.screen'>
+      <View style={styles.search}>
+        <SearchBar
+          value={text}
+          onChangeText={setText}
+          onCancel={() => setText('')}
+          placeholder={formatMessage(messages.search)}
+          cancelButtonTitle={formatMessage(messages.cancel)}
+          autoCapitalize='none'
+          testID='channel_files.search_bar'
+        />
+      </View>
+      <View style={styles.header}>
+        <Text role='heading' style={styles.title} testID='channel_files.title'>
+          {isFiltered ? formatMessage(FilterData[filter]) : formatMessage(messages.recent)}
+        </Text>
+        <FileFilterButton filter={filter} onChange={setFilter} />
+      </View>
+      {isLoading && <Loading size='large' themeColor='buttonBg' containerStyle={styles.loading} />}
+      {!isLoading &&
+        (result ? (
+          <FileResults fileInfos={result} searchValue={text} isChannelFiles isFilterEnabled={isFiltered} />
+        ) : (
+          <LoadFailed />
+        ))}
+    </View>
+  );
+}
+
+function useFileSearch(channelId: string, text: string, filter: FileFilter) {
+  const {serverUrl, database} = useServer();
+  return useDelayedSearch({
+    term: [`channel:${channelId}`, text.trim(), filterFileExtensions(filter)].filter(Boolean).join(' '),
+    waitMs: General.SEARCH_TIMEOUT_MILLISECONDS,
+    async search(terms) {
+      const channel = await getChannelById(database, channelId);
+      const result = channel && (await searchFiles(serverUrl, channel.teamId, {terms, is_or_search: true}, channel));
+      return !result || 'error' in result ? undefined : result.files;
+    },
+  });
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  screen: {flex: 1, width: '100%', maxWidth: 720, alignSelf: 'center'},
+  search: {paddingHorizontal: 20, paddingTop: 20},
+  header: {flexDirection: 'row', alignItems: 'center', paddingLeft: 20, paddingRight: 12, paddingTop: 12},
+  title: {...typography('Heading', 300, 'SemiBold'), flex: 1, color: theme.centerChannelColor},
+  loading: {flex: 1, justifyContent: 'center'},
+}));

@@ -3,6 +3,9 @@ import {isParent, type MdDocument, type MdNode, type NodeType, type ParentNode} 
 /** About what can be drawn in a tenth of a second. */
 const BUDGET = 2500;
 
+/** Each item is laid out as a row of boxes, which costs more than its share of the budget tells. */
+const MAX_LIST_ITEMS = 200;
+
 /** The work of drawing a node, in runs of plain text. A kind that is not listed counts as one. */
 const COSTS: Partial<Record<NodeType, number>> = {
   softBreak: 0,
@@ -11,8 +14,8 @@ const COSTS: Partial<Record<NodeType, number>> = {
   table_row: 0,
   table_cell: 0,
   paragraph: 3,
-  link: 5,
-  hashtag: 3,
+  link: 7,
+  hashtag: 4,
   item: 2,
   emoji: 4,
   inline_entity_link: 5,
@@ -28,14 +31,16 @@ const COSTS: Partial<Record<NodeType, number>> = {
 
 /** A mark that sets the direction of writing, or a Latin letter soon after a right-to-left one. */
 const CHANGE_OF_DIRECTION = /[\u202a-\u202e\u2066-\u2069]|[\u0590-\u08ff][^a-z\u0590-\u08ff]{0,8}[a-z]/gi;
+const BRACKET = /[()[\]{}]/g;
 
 /** A text within the limit of nodes can still hold thousands of mentions or formulas. Cuts it off, in place. */
 export function cutWhenTooCostly(root: MdDocument): MdDocument {
   let left = BUDGET;
+  let items = 0;
 
   function spendOn(parent: ParentNode) {
     for (const [index, node] of parent.children.entries()) {
-      left -= costOf(node);
+      left -= node.type === 'item' && ++items > MAX_LIST_ITEMS ? Infinity : costOf(node);
       if (left < 0) {
         parent.children[index] = {type: 'maxNodesWarning'};
       } else if (isParent(node)) {
@@ -51,8 +56,12 @@ export function cutWhenTooCostly(root: MdDocument): MdDocument {
   return root;
 }
 
-/** Each change of direction begins a new run and ends the one before. */
 function costOf(node: MdNode): number {
-  const changes = node.type === 'text' ? (node.literal.match(CHANGE_OF_DIRECTION)?.length ?? 0) : 0;
-  return (COSTS[node.type] ?? 1) + 2 * changes;
+  return (COSTS[node.type] ?? 1) + (node.type === 'text' ? costOfLayout(node.literal) : 0);
+}
+
+/** Each change of direction begins a new run and ends the one before. Brackets are paired to find the direction. */
+function costOfLayout(text: string): number {
+  const count = (pattern: RegExp) => text.match(pattern)?.length ?? 0;
+  return 2 * count(CHANGE_OF_DIRECTION) + count(BRACKET) / 4;
 }

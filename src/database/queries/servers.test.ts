@@ -1,9 +1,9 @@
+import {storeRows} from '@test/server_database';
 import {firstValueFrom} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
 import {DatabaseManager} from '@/database/manager';
 
-import {storeRows} from '../../../test/server_database';
 import {
   areAllServersSupported,
   getActiveServerUrl,

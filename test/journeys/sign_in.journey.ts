@@ -89,6 +89,7 @@ test('each wrong address gets its own text, and https is never given up for http
     await button(page, 'Connect').click();
     await shows(page, text);
     await hasFocus(page, 'Enter Server URL');
+    expect(await button(page, 'Connect').isEnabled()).toBe(true);
   }
   expect(server.requests).toEqual([]);
 });

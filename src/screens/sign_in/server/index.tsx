@@ -45,7 +45,9 @@ export function Server(props: ServerProps) {
   const attempts = useNewestRun();
   const [connecting, setConnecting] = useState(false);
   const additionalServer = launchType === Launch.AddServer || launchType === Launch.AddServerFromDeepLink;
-  const buttonDisabled = !form.draft.url || !form.draft.displayName || Boolean(form.refusal);
+  // An address that has failed may be right all the same: the server or the network can be back at the next try.
+  const mustBeMended = form.refusal !== undefined && form.refusal.field !== 'url';
+  const buttonDisabled = !form.draft.url || !form.draft.displayName || mustBeMended;
 
   async function connect(draft: ServerDraft) {
     const isWanted = attempts.begin();

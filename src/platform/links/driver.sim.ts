@@ -25,6 +25,7 @@ export const driver: Links = {
   async openAppSettings(section) {
     control.openedSettings.push(section ?? 'app');
   },
+  reachesStaffApp: true,
   signInRedirectUrl: (scheme) => `${scheme}callback`,
   async signIn(url, redirectUrl) {
     const signOn = nextSignOn;

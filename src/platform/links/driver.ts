@@ -9,6 +9,7 @@ export const driver: Links = {
   onIncoming: (listener) => Linking.addEventListener('url', ({url}) => listener(url)),
   open: (url) => Linking.openURL(url),
   openAppSettings: (section) => (section === 'notifications' ? openNotificationSettings() : Linking.openSettings()),
+  reachesStaffApp: true,
   signInRedirectUrl: (scheme) => `${scheme}callback`,
   async signIn(url, redirectUrl) {
     const result = await openAuthSessionAsync(url, redirectUrl, {createTask: false});

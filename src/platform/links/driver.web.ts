@@ -7,6 +7,7 @@ const GIVE_UP_AFTER = 2000;
 
 // That app answers by a link to the phone app, which can never reach this page.
 const STAFF_APP_SCHEME = 'vesk-staff:';
+const playsStaffApp = process.env.EXPO_PUBLIC_TEST_DEVICE === '1';
 
 export const driver: Links = {
   // No link launches a page, unless a test plays one.
@@ -27,7 +28,7 @@ export const driver: Links = {
 
   async open(url) {
     if (url.startsWith(STAFF_APP_SCHEME)) {
-      if (process.env.EXPO_PUBLIC_TEST_DEVICE === '1') {
+      if (playsStaffApp) {
         return simulated.open(url);
       }
       throw new Error('The staff app cannot be used from a browser.');
@@ -35,6 +36,7 @@ export const driver: Links = {
     Object.assign(document.createElement('a'), {href: url, target: '_blank', rel: 'noopener noreferrer'}).click();
   },
   openAppSettings: () => Promise.reject(new Error("A page cannot open the browser's settings.")),
+  reachesStaffApp: playsStaffApp,
   signInRedirectUrl: () => location.origin + CALLBACK_PATH,
   signIn,
   finishSignInWindow() {

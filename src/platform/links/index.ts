@@ -12,6 +12,9 @@ export interface Links {
   open(url: string): Promise<void>;
   openAppSettings(section?: 'notifications'): Promise<void>;
 
+  /** Whether the staff app could answer a sign-in that is started here. */
+  reachesStaffApp: boolean;
+
   /** Where a web sign-on must end: "callback" under the app's scheme, or in a browser under the page's own origin. */
   signInRedirectUrl(scheme: string): string;
 

@@ -13,6 +13,7 @@ import type {Theme} from '@/constants/themes';
 import {useAndroidHardwareBackHandler, useBackNavigation} from '@/managers/navigation/back';
 import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
 import {useIsTablet} from '@/platform/device';
+import {links} from '@/platform/links';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -72,10 +73,10 @@ export function LoginOptions(props: SignInProps) {
         titleTestID='login_options.title.login_to_account'
         descriptionTestID={`login_options.description.${hasLoginForm ? 'enter_credentials' : 'select_option'}`}
       />
-      <StaffLoginButton onPress={() => goToSso(VESK_STAFF_SSO)} />
+      {links.reachesStaffApp && <StaffLoginButton onPress={() => goToSso(VESK_STAFF_SSO)} />}
       {hasLoginForm && (
         <>
-          <LoginOptionsSeparator />
+          {links.reachesStaffApp && <LoginOptionsSeparator />}
           <LoginForm signIn={signIn} onLinkSent={() => setIsLinkSent(true)} />
           {numberSSOs > 0 && <LoginOptionsSeparator />}
         </>

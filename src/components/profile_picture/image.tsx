@@ -1,4 +1,5 @@
-import {useMemo} from 'react';
+import {useMemo, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
 
 import {buildAbsoluteUrl} from '@/actions/remote/file';
 import {buildProfileImageUrlFromUser} from '@/actions/remote/user';
@@ -23,6 +24,8 @@ export type ProfileImageProps = {
   /** The user's server, where it is not the current one. */
   url?: string;
 };
+
+const GLYPH_SHARE = 0.75;
 
 export function ProfileImage({author, source, iconSize, ...props}: ProfileImageProps) {
   const theme = useTheme();
@@ -56,13 +59,26 @@ function UserImage({
   const serverPicture = useMemo(() => (uri ? {uri} : undefined), [uri]);
   // Under the user's id, the cache would answer a picture that was just picked with the old one.
   const id = source ? undefined : imageCacheId.user(author.id, getLastPictureUpdate(author));
+  const picture = source ?? serverPicture;
+  // The glyph must go once the picture is there: it would show through a transparent one.
+  const [loadedUri, setLoadedUri] = useState<string>();
+  const disc = {width: size, height: size, borderRadius: size / 2};
   return (
-    <CachedImage
-      key={id}
-      id={id}
-      serverUrl={serverUrl}
-      source={source ?? serverPicture}
-      style={{width: size, height: size, borderRadius: size / 2, backgroundColor: theme.centerChannelBg}}
-    />
+    <View style={[styles.frame, disc, {backgroundColor: theme.centerChannelBg}]}>
+      {(!picture || picture.uri !== loadedUri) && <ProfileImage size={size * GLYPH_SHARE} />}
+      <CachedImage
+        key={id}
+        id={id}
+        serverUrl={serverUrl}
+        source={picture}
+        onLoad={() => setLoadedUri(picture?.uri)}
+        style={[styles.picture, disc]}
+      />
+    </View>
   );
 }
+
+const styles = StyleSheet.create({
+  frame: {alignItems: 'center', justifyContent: 'center'},
+  picture: {position: 'absolute'},
+});

@@ -1,13 +1,23 @@
 import {useEffect, useState} from 'react';
 
 import {storeGlobal} from '@/actions/local/global';
-import type {Tutorial} from '@/constants/tutorial';
+import {Tutorial} from '@/constants/tutorial';
 import {useObserved} from '@/database/hooks';
 import {observeTutorialWatched} from '@/database/queries/global';
+import {device} from '@/platform/device';
 import {startTimer, whenIdle} from '@/platform/time';
 import {startDetached} from '@/utils/detached';
 
 export type TutorialKey = (typeof Tutorial)[keyof typeof Tutorial];
+
+/** These teach a swipe or a long press, which says nothing to somebody with a mouse. */
+const FOR_FINGERS = new Set<TutorialKey>([
+  Tutorial.DRAFTS,
+  Tutorial.MULTI_SERVER,
+  Tutorial.PROFILE_LONG_PRESS,
+  Tutorial.SCHEDULED_POST,
+  Tutorial.SCHEDULED_POSTS_LIST,
+]);
 
 /** A hint that shows until it has been closed once on this device: after the delay, or without one when the app idles. */
 export function useTutorialOnce(key: TutorialKey, delayMs?: number): {visible: boolean; close: () => void} {
@@ -24,7 +34,7 @@ export function useTutorialOnce(key: TutorialKey, delayMs?: number): {visible: b
   }, [isUnseen, delayMs]);
 
   return {
-    visible: isUnseen && isDue,
+    visible: isUnseen && isDue && !(FOR_FINGERS.has(key) && device.hasMouse()),
     close() {
       setIsDue(false);
       startDetached(storeGlobal(key, true), 'Storing a seen hint');

@@ -14,6 +14,8 @@ test('a profile opens from a name, and mentions or writes to that person', async
   await topButton(page, 'Mention').click();
   const composer = composerOf(page);
   await eventually(async () => expect(await composer.inputValue()).toBe('@Bob Baker '));
+  await page.waitForTimeout(500);
+  expect(await page.getByTestId('autocomplete').count()).toBe(0);
   await page.keyboard.press('Enter');
   await eventually(() => expect(server.state.posts.all().at(-1)?.message.trim()).toBe('@bob'));
 

@@ -3,12 +3,14 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import type {DraftPlace} from '@/actions/local/draft_change';
 import {addDraftMentionPick} from '@/actions/local/draft_mentions';
+import {Events} from '@/constants/events';
 import type {ScreenName} from '@/constants/screens';
 import {useObserved, useObservedAll} from '@/database/hooks';
 import type {DraftModel} from '@/database/models/draft';
 import {observeDraft} from '@/database/queries/draft';
 import {useServer} from '@/database/server_context';
 import {startDetached} from '@/utils/detached';
+import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 
 import {Autocomplete} from './autocomplete/autocomplete';
@@ -83,12 +85,15 @@ function Composer({storedText, containerHeight, isChannelScreen, portalName, ...
   const bottom = postInputTop - useSafeAreaInsets().bottom - SUGGESTIONS_OVERLAP;
   const room = containerHeight - bottom - (isChannelScreen ? headerHeight : 0);
   const [position, availableSpace] = useAutocompleteDefaultAnimatedValues(bottom, room);
+  const [chosenElsewhere, setChosenElsewhere] = useState<string>();
+  useAppEvent(Events.SEND_TO_POST_DRAFT, (sent) => setChosenElsewhere(`${sent.text} `));
 
   return (
     <>
       <DraftHandler {...props} text={text} setIsFocused={setIsFocused} updatePostInputTop={setPostInputTop} />
       {isFocused && (
         <Autocomplete
+          chosenElsewhere={chosenElsewhere}
           position={position}
           availableSpace={availableSpace}
           channelId={channelId}

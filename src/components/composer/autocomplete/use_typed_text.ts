@@ -1,6 +1,12 @@
 import {useState} from 'react';
 
-export type Field = {value: string; cursorPosition: number; updateValue: (value: string) => void};
+export type Field = {
+  value: string;
+  cursorPosition: number;
+  updateValue: (value: string) => void;
+  /** A mention that was chosen on another screen. It is as complete as one that is taken from a list. */
+  chosenElsewhere?: string;
+};
 
 export type TypedText = ReturnType<typeof useTypedText>;
 
@@ -8,15 +14,15 @@ export type TypedText = ReturnType<typeof useTypedText>;
  * A field's text as the lists see it. A name may hold blanks, so nothing in the text tells where a mention ends:
  * what stood before the cursor at the last choice or dismissal is settled, until the user changes it.
  */
-export function useTypedText({value, cursorPosition, updateValue}: Field) {
+export function useTypedText({value, cursorPosition, updateValue, chosenElsewhere}: Field) {
   const [settled, setSettled] = useState({text: '', isDismissed: false});
   if (!value.startsWith(settled.text)) {
     setSettled({text: '', isDismissed: false});
   }
 
-  const start = settled.text.length;
+  const start = Math.max(settled.text.length, endOfLast(value, chosenElsewhere));
   const replaced = (pattern: RegExp, insert: string) =>
-    settled.text + replaceBeforeCursor(value.slice(start), cursorPosition - start, pattern, insert);
+    value.slice(0, start) + replaceBeforeCursor(value.slice(start), cursorPosition - start, pattern, insert);
 
   return {
     value,
@@ -34,6 +40,10 @@ export function useTypedText({value, cursorPosition, updateValue}: Field) {
     replaceAll: updateValue,
     dismiss: () => setSettled({text: value.slice(0, cursorPosition), isDismissed: true}),
   };
+}
+
+function endOfLast(text: string, part?: string): number {
+  return part && text.includes(part) ? text.lastIndexOf(part) + part.length : 0;
 }
 
 /** Inserts literally, also a "$", and keeps what follows the cursor. */

@@ -4,6 +4,7 @@ import Animated, {Easing, useAnimatedStyle, withRepeat, withSequence, withTiming
 
 import type {DraftPlace} from '@/actions/local/draft_change';
 import {addDraftMentionPick} from '@/actions/local/draft_mentions';
+import {MAX_CHANNEL_NAME_LENGTH} from '@/constants/channel';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
@@ -20,6 +21,7 @@ import {useIsCopyProtected} from '@/utils/copy_protection';
 import {startDetached} from '@/utils/detached';
 import {keepPickedFiles} from '@/utils/file/picked';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
+import {shortenText} from '@/utils/text';
 
 import {useKeyboardState} from '../keyboard/state';
 import {useSharedCursor} from '../keyboard/use_shared_cursor';
@@ -62,7 +64,7 @@ export function PostInput({place, text, settings, addFiles, sendMessage, setIsFo
     ? intl.formatMessage({id: 'create_post.thread_reply', defaultMessage: 'Reply to this thread...'})
     : intl.formatMessage(
         {id: 'create_post.write', defaultMessage: 'Write to {channelDisplayName}'},
-        {channelDisplayName: settings.channel?.displayName ?? ''},
+        {channelDisplayName: shortenText(settings.channel?.displayName ?? '', MAX_CHANNEL_NAME_LENGTH)},
       );
 
   return (

@@ -1,6 +1,6 @@
 import {MINUTE, SECOND} from '@/constants/durations';
 import {WebsocketEvents} from '@/constants/websocket';
-import {type NativeSocket, ReadyState, type SocketClosing, type SocketErrorEvent, sockets} from '@/platform/websocket';
+import {type NativeSocket, ReadyState, type SocketClosing, sockets} from '@/platform/websocket';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
 import {logDebug, logError, logInfo, logWarning} from '@/utils/log';
@@ -141,7 +141,7 @@ export class WebSocketClient {
     }
     conn.onOpen(() => this.opened());
     conn.onMessage(({message}) => this.received(message));
-    conn.onError((error) => this.failed(error));
+    conn.onError(() => this.failed());
     conn.onClose((closing) => this.closed(closing));
 
     // Held only once it has not thrown, as it does for a malformed address.
@@ -237,9 +237,9 @@ export class WebSocketClient {
     }
   }
 
-  private failed({code, reason}: SocketErrorEvent) {
+  private failed() {
     if (this.connectFailCount <= 1) {
-      logError('websocket error', 'server', this.serverUrl, 'code', code, 'reason', reason);
+      logError('websocket error', 'server', this.serverUrl);
     }
   }
 

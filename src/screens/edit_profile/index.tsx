@@ -1,4 +1,4 @@
-import {useRef, useState} from 'react';
+import {useEffect, useRef, useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {View} from 'react-native';
 
@@ -19,6 +19,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {startDetached} from '@/utils/detached';
 import {getErrorMessage} from '@/utils/errors';
+import {discardPickedFile} from '@/utils/file/picked';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
@@ -88,6 +89,7 @@ function useEditing(userId: string, fields: ProfileField[], close: () => Promise
   // A choice in the last field finishes the form before that choice is in the state.
   const latestEdits = useRef(edits);
   useDidMount(() => startDetached(fetchCustomProfileAttributes(serverUrl, userId), 'Fetching my attributes'));
+  useEffect(() => () => picture && discardPickedFile(serverUrl, picture), [serverUrl, picture]);
 
   const [save, isSaving] = useOneAtATime(async () => {
     setFailure(undefined);

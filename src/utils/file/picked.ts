@@ -17,7 +17,7 @@ export async function keepPickedFiles(serverUrl: string, picked: readonly Picked
 }
 
 /** Deletes what `keepPickedFiles` made, and nothing else. */
-export function discardPickedFile(serverUrl: string, {localPath = ''}: FileInfo): void {
+export function discardPickedFile(serverUrl: string, {localPath = ''}: Pick<FileInfo, 'localPath'>): void {
   const folder = folderOf(localPath);
   if (folderOf(folder) === getPickedFilesFolder(serverUrl)) {
     deleteFile(folder);

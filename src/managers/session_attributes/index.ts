@@ -1,13 +1,10 @@
 import {fetchSessionAttributesManifest} from '@/actions/remote/session_attributes';
-import {SESSION_ATTRIBUTES_SSID_FIELD} from '@/constants/session_attributes';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getConfigBooleanValue} from '@/database/queries/config';
 import {isDeviceRooted} from '@/managers/security/device_checks';
 import {device} from '@/platform/device';
 import {type SessionAttributeField, sessionAttributes} from '@/platform/http';
-import {permissions} from '@/platform/permissions';
 import {appInfo} from '@/platform/runtime';
-import {startDetached} from '@/utils/detached';
 import {logDebug} from '@/utils/log';
 
 /** Tells the HTTP layer which facts about the device each server wants with its requests. Nothing here throws. */
@@ -29,7 +26,6 @@ class SessionAttributesManagerSingleton {
       const result = await fetchSessionAttributesManifest(serverUrl);
       if (!('error' in result)) {
         sessionAttributes.setSessionAttributesManifest(serverUrl, result.manifest);
-        askForPermissions(result.manifest);
       }
     } catch (error) {
       logDebug('[SessionAttributesManager.refreshManifest]', error);
@@ -39,7 +35,6 @@ class SessionAttributesManagerSingleton {
 
   upsertManifestField(serverUrl: string, field: SessionAttributeField): void {
     sessionAttributes.upsertSessionAttributesField(serverUrl, field);
-    askForPermissions([field]);
   }
 
   removeManifestField(serverUrl: string, name: string): void {
@@ -62,20 +57,4 @@ async function collectStaticValues() {
     client_version: version && build ? `${version}+${build}` : (version ?? ''),
     client_device_id: device.id,
   };
-}
-
-function askForPermissions(fields: SessionAttributeField[]) {
-  if (fields.some(({name}) => name === SESSION_ATTRIBUTES_SSID_FIELD)) {
-    startDetached(requestLocationPermission(), 'Asking for the location permission');
-  }
-}
-
-async function requestLocationPermission() {
-  const source = '[SessionAttributesManager.requestLocationPermission]';
-  const state = await permissions.check('preciseLocation');
-  if (state === 'denied') {
-    logDebug(`${source} requested for the ssid attribute:`, await permissions.request('preciseLocation'));
-  } else if (state !== 'granted') {
-    logDebug(`${source} the ssid attribute cannot be collected:`, state);
-  }
 }

@@ -1,5 +1,4 @@
 import {signedInServer} from '@test/signed_in_server';
-import {waitFor} from '@testing-library/react-native';
 
 import {storeConfig} from '@/actions/local/config';
 import {HEADER_X_TAVRINELLE_SESSION_ATTRIBUTES} from '@/constants/headers';
@@ -18,10 +17,8 @@ test('requests carry what the manifest asks for, while the server has the featur
   }
   server.state.sessionAttributes.push(field('jailbreak_detected'), field('ssid'));
   testDevice.gates.setRooted(true);
-  testDevice.permissions.set('preciseLocation', 'denied', 'granted');
 
   expect(await sentAfterRefresh()).toBe('{"jailbreak_detected":"true"}');
-  await waitFor(() => expect(testDevice.permissions.requested()).toEqual(['preciseLocation']));
 
   server.answerWith(403, /manifest/);
   expect(await sentAfterRefresh()).toBe('{"jailbreak_detected":"true"}');

@@ -18,8 +18,6 @@ function nativeNames(kind: PermissionKind): NativeName[] {
       return apiLevel >= 33
         ? [PERMISSIONS.READ_MEDIA_IMAGES, PERMISSIONS.READ_MEDIA_VIDEO]
         : nativeNames('readStorage');
-    case 'preciseLocation':
-      return [PERMISSIONS.ACCESS_FINE_LOCATION, PERMISSIONS.ACCESS_COARSE_LOCATION];
     case 'readStorage':
       return apiLevel >= 33 ? [] : [PERMISSIONS.READ_EXTERNAL_STORAGE];
     case 'recordAudio':

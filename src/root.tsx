@@ -8,6 +8,7 @@ import {RouterRoot} from '@/platform/router';
 import {claimApp, hasSecureContext, loadFonts, onClaimLost, reloadApp} from '@/platform/runtime';
 import {shareEntry} from '@/platform/share_entry';
 import {useSignal} from '@/platform/signal';
+import {warmUpSqlite} from '@/platform/sqlite';
 import {CannotStart, type Obstacle} from '@/screens/cannot_start';
 import {ShareExtension} from '@/share_extension';
 import {FONT_FILES} from '@/theme/fonts';
@@ -80,6 +81,7 @@ async function openStorage(claim: {takeOver: boolean}): Promise<Start> {
     }
     // A new page is the sure end of this one's sockets, timers and databases. It finds the app open elsewhere.
     onClaimLost(() => reloadApp('Another tab has taken over'));
+    warmUpSqlite();
     await openFiles();
     logFile.configure(LOG_FILES);
     return 'done';

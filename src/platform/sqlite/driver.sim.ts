@@ -43,6 +43,8 @@ export const control = {
 };
 
 export const driver: SqliteDriver = {
+  warmUpSqlite() {},
+
   openDriver: (path) => answer(() => open(path)),
 
   async deleteDatabase(path) {

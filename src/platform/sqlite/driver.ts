@@ -5,6 +5,8 @@ import type {SqliteDriver} from './index';
 import {FILE_ENDINGS} from './paths';
 
 export const driver: SqliteDriver = {
+  warmUpSqlite() {},
+
   openDriver: (path) => openConnection(path, {locate, settings: []}),
 
   async deleteDatabase(path) {

@@ -20,6 +20,10 @@ const store: Store = {
 let started: Promise<void> | undefined;
 
 export const driver: SqliteDriver = {
+  warmUpSqlite() {
+    (started ??= start()).catch(() => undefined);
+  },
+
   async openDriver(path) {
     await (started ??= start());
     return openConnection(path, store);
@@ -45,13 +49,17 @@ async function start() {
 async function makePlaces() {
   const root = await navigator.storage.getDirectory();
   const folder = await root.getDirectoryHandle(STORE_FOLDER, {create: true});
-  await Promise.all(Array.from({length: PLACES}, (_, place) => makePlace(folder, `place${place}`)));
+  const missing = new Set(Array.from({length: PLACES}, (_, place) => `place${place}`));
+  for await (const name of folder.keys()) {
+    missing.delete(name);
+  }
+  await Promise.all([...missing].map((name) => makePlace(folder, name)));
 }
 
 /** A file without the header of a free place serves as well, but the store warns of each that it has to repair. */
 async function makePlace(folder: FileSystemDirectoryHandle, name: string) {
   const file = await folder.getFileHandle(name, {create: true});
-  if ('createWritable' in file && (await file.getFile()).size === 0) {
+  if ('createWritable' in file) {
     const stream = await file.createWritable();
     await stream.write({type: 'write', ...FREE_PLACE_DIGEST});
     await stream.close();

@@ -17,6 +17,8 @@ export interface Driver {
 }
 
 export interface SqliteDriver {
+  /** Gets SQLite going ahead of the first opening, which also reports a failure. Only after `claimApp`. */
+  warmUpSqlite: () => void;
   openDriver: (path: string) => Promise<Driver>;
   /** Deletes a closed database with its side files. A missing one is no error. */
   deleteDatabase: (path: string) => Promise<void>;
@@ -24,4 +26,4 @@ export interface SqliteDriver {
 
 export {IN_MEMORY} from './paths';
 
-export const {openDriver, deleteDatabase} = driver;
+export const {warmUpSqlite, openDriver, deleteDatabase} = driver;

@@ -9,6 +9,8 @@ import {UserItem} from './user_item';
 
 const ann = {id: 'ann', username: 'ann', first_name: '', last_name: '', nickname: ''};
 const withStatus = (status: object) => ({props: {customStatus: JSON.stringify({emoji: 'pizza', ...status})}});
+/** Icons are characters of a private range, and nobody reads them. */
+const withoutIcons = (text: string) => text.replace(/\p{Co}/gu, '');
 const noStatuses = {EnableCustomUserStatuses: 'false'};
 
 test.each([
@@ -27,7 +29,7 @@ test.each([
   const shown = aUser({...ann, ...user});
   renderInApp(<UserItem user={shown} isAgent={isAgent} showBadges />, signedIn);
   await act(() => getUserById(signedIn.database, 'other'));
-  expect(screen.getByTestId(`user_item.${shown.id}`)).toHaveTextContent(text);
+  expect(screen.getByTestId(`user_item.${shown.id}`)).toHaveTextContent(text, {normalizer: withoutIcons});
 });
 
 test('follows a stored user', async () => {

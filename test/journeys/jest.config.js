@@ -8,6 +8,6 @@ module.exports = {
   // Babel turns a read of `process.env` into an import of this module, which Node cannot load as it is.
   transformIgnorePatterns: ['/node_modules/(?!expo/virtual/)'],
   // Each worker drives up to two browsers.
-  maxWorkers: '40%',
+  maxWorkers: '50%',
   testTimeout: 180_000,
 };

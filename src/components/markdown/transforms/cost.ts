@@ -13,6 +13,8 @@ const COSTS: Partial<Record<NodeType, number>> = {
   // A message shows only the first cells of a table.
   table_row: 0,
   table_cell: 0,
+  emph: 2,
+  strong: 2,
   paragraph: 3,
   link: 7,
   hashtag: 4,

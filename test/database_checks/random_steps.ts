@@ -60,6 +60,8 @@ const QUERIES: Array<(library: Library, picks: Picks) => [table: string, Query<M
     `WHERE title = '${word}' OR (pages > ${count} AND note IS NULL) ORDER BY rowid`,
   ],
   ({shelves}) => ['Shelf', shelves.where({isOpen: true}), 'WHERE is_open ORDER BY rowid'],
+  ({shelves}, {shelf}) => ['Shelf', shelves.where({id: shelf}), `WHERE id = '${shelf}'`],
+  ({loans}, {count}) => ['Loan', loans.where({days: count}), `WHERE days = ${count} ORDER BY rowid`],
   ({books, shelves}, {word}) => [
     'Book',
     books.where(has(shelves.where({room: word}))),
@@ -180,6 +182,7 @@ class World {
         sql`UPDATE Book SET pages = ${count} WHERE shelf_id = ${shelf}`,
         sql`DELETE FROM Loan WHERE days = ${count}`,
         sql`INSERT OR IGNORE INTO Book (id, shelf_id) VALUES (${book}, ${shelf})`,
+        sql`INSERT OR IGNORE INTO Shelf (id, is_open) VALUES (${shelf}, TRUE)`,
       ];
       await this.library.database.run(this.pick(statements), this.pick(statements));
       return 1;

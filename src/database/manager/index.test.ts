@@ -10,7 +10,6 @@ import {files} from '@/platform/files';
 import {control as sqlite} from '@/platform/sqlite/driver.sim';
 import {getPickedFilesFolder} from '@/utils/file/cache';
 import {urlSafeBase64Encode} from '@/utils/ids';
-import {writeLine} from '@/utils/log';
 
 import {APP_STEM, getDatabaseFilePath, serverDatabasePath} from './files';
 import {DatabaseManager} from './index';
@@ -41,7 +40,6 @@ async function quit() {
   openDatabases.servers.clear();
 }
 
-beforeAll(() => writeLine.fill(() => {}));
 beforeEach(() => DatabaseManager.init([]));
 afterEach(async () => {
   jest.restoreAllMocks();

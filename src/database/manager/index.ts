@@ -37,7 +37,7 @@ import {
   updateServerIdentifier,
 } from './server_rows';
 import {recoverDatabase} from './slots';
-import {beforeUpgrade} from './upgrade';
+import {beforeUpgrade, recordVersion} from './upgrade';
 
 export type ServerDatabaseConfig = {
   /** The display name where none is given. */
@@ -85,10 +85,7 @@ export class DatabaseManagerSingleton {
     for (const serverUrl of serverUrls) {
       await this.initServerDatabase(serverUrl);
     }
-    await this.appDatabase?.operator.handleInfo({
-      info: [{build_number: build, created_at: Date.now(), version_number: version}],
-      prepareRecordsOnly: false,
-    });
+    await recordVersion(version, build);
   }
 
   initServerDatabase(serverUrl: string): Promise<ServerDatabase | undefined> {

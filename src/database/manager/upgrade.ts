@@ -28,6 +28,15 @@ export async function beforeUpgrade(serverUrls: readonly string[], version: stri
   }
 }
 
+/** The usual start finds its version recorded, and writes nothing. */
+export async function recordVersion(version: string, build: string): Promise<void> {
+  const last = await getLastInstalledVersion();
+  if (last?.versionNumber !== version || last.buildNumber !== build) {
+    const info = [{build_number: build, created_at: Date.now(), version_number: version}];
+    await openDatabases.app?.operator.handleInfo({info, prepareRecordsOnly: false});
+  }
+}
+
 async function getLastInstalledVersion(): Promise<InfoModel | undefined> {
   return openDatabases.app?.database
     .table(QX_TABLES.APP.INFO)

@@ -9,7 +9,9 @@ const ConfigSchema = tableSchema(CONFIG, {
 });
 
 /** One setting of the server, as the text that it sent. The id is the setting's name. */
-export class ConfigModel extends model(ConfigSchema) {}
+export class ConfigModel extends model(ConfigSchema) {
+  static staysInMemory = true;
+}
 
 declare module '@/database/records/tables' {
   interface Tables {

@@ -11,6 +11,7 @@ const MyTeamSchema = tableSchema(MY_TEAM, {
 /** A team of which the user is a member. The id is the team's. */
 export class MyTeamModel extends model(MyTeamSchema) {
   static associations = {[TEAM]: belongsTo('id')};
+  static staysInMemory = true;
 }
 
 declare module '@/database/records/tables' {

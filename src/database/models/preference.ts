@@ -18,6 +18,7 @@ const PreferenceSchema = tableSchema(
 /** One of the user's preferences; at most one for each category and name. */
 export class PreferenceModel extends model(PreferenceSchema) {
   static associations = {[USER]: belongsTo('userId')};
+  static staysInMemory = true;
 }
 
 declare module '@/database/records/tables' {

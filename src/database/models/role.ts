@@ -11,7 +11,9 @@ const RoleSchema = tableSchema(ROLE, {
 });
 
 /** The permissions that a role grants. */
-export class RoleModel extends model(RoleSchema) {}
+export class RoleModel extends model(RoleSchema) {
+  static staysInMemory = true;
+}
 
 declare module '@/database/records/tables' {
   interface Tables {

@@ -10,7 +10,9 @@ const SystemSchema = tableSchema(SYSTEM, {
 });
 
 /** One value of the client's own state on this server. The id is one of `SYSTEM_IDENTIFIERS`. */
-export class SystemModel extends model(SystemSchema) {}
+export class SystemModel extends model(SystemSchema) {
+  static staysInMemory = true;
+}
 
 declare module '@/database/records/tables' {
   interface Tables {

@@ -28,6 +28,7 @@ export class TeamModel extends model(TeamSchema) {
     [TEAM_MEMBERSHIP]: hasMany('teamId'),
     [TEAM_SEARCH_HISTORY]: hasMany('teamId'),
   };
+  static staysInMemory = true;
 
   get myTeam() {
     return this.related(MY_TEAM);

@@ -5,7 +5,7 @@ import {General} from '@/constants/general';
 import {Permissions} from '@/constants/permissions';
 import type {ChannelModel} from '@/database/models/channel';
 import type {MyChannelSettingsModel} from '@/database/models/my_channel_settings';
-import {has, not, oneOf} from '@/database/records/conditions';
+import {has, like, not, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {Query} from '@/database/records/query';
 import type {ChannelNotifyProps, ChannelType} from '@/types/channel';
@@ -171,6 +171,14 @@ export function observeIsMutedSetting(database: Database, channelId: string): Ob
 
 export function isMuted(notifyProps?: ChannelNotifyProps | null): boolean {
   return notifyProps?.mark_unread === General.MENTION;
+}
+
+/** Reads the settings of the muted channels only. */
+export function observeMutedChannelIds(database: Database): Observable<Set<string>> {
+  return queryAllMyChannelSettings(database)
+    .where({notifyProps: like(`%"mark_unread":"${General.MENTION}"%`)})
+    .observe()
+    .pipe(map((settings) => new Set(settings.map(({id}) => id))));
 }
 
 export function observeAllMyChannelNotifyProps(database: Database) {

@@ -35,13 +35,14 @@ test.each<[Case, string[]]>([
   [{grants: MUCH}, ['canConvert', 'canArchive']],
   [{grants: MUCH, type: 'P'}, ['canArchive']],
   [{grants: MUCH, type: 'P', deleteAt: 5}, ['canUnarchive']],
+  [{grants: ['delete'], type: 'P', deleteAt: 5}, []],
   [{grants: MUCH, name: 'town-square'}, []],
   [{grants: MUCH, name: 'town-square', isGuest: true}, ['canArchive']],
   [{grants: MUCH, type: 'D'}, []],
   [{type: 'G'}, ['canConvertGM']],
   [{type: 'G', isGuest: true}, []],
   [{type: 'G', version: '9.0.5'}, []],
-])('%j gives %j', (situation, rights) => {
+])('in a channel with %j the user has the rights %j', (situation, rights) => {
   expect(rightsOf(situation)).toEqual(rights);
 });
 

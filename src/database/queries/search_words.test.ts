@@ -16,19 +16,30 @@ test.each([
   {value: '(luc)', term: 'luc', inMemory: true, inSql: ''},
   {value: '😀luc', term: 'luc', inMemory: true, inSql: ''},
   {value: 'Müller', term: 'mull', inMemory: true, inSql: ''},
+  {value: 'Müller', term: 'MÜLL', inMemory: true, inSql: 'start'},
+  {value: 'Отдел Кадров', term: 'кадр', inMemory: true, inSql: 'later word'},
+  {value: '한국 팀', term: '한국', inMemory: true, inSql: 'start'},
+  {value: 'anna', term: '東京', inMemory: false, inSql: ''},
+  {value: 'Đặng', term: 'đặng'.normalize('NFD'), inMemory: true, inSql: 'start'},
   {value: "O'Neil", term: "o'neil", inMemory: true, inSql: 'start'},
   {value: 'anna', term: 'a*z', inMemory: false, inSql: ''},
   {value: 'anna', term: ' ', inMemory: true, inSql: 'start'},
   {value: 'anna', term: 'a'.repeat(900), inMemory: false, inSql: ''},
-])('case %#: "$value"', async ({value, term, inMemory, inSql}) => {
-  const users = (await emptyServerDatabase()).table(QX_TABLES.SERVER.USER);
-  await storeRows(users, {nickname: value});
-  const count = (prefixOnly: boolean) =>
-    users.where(sqlWordPrefixMatch(sql`${name('nickname')}`, term, prefixOnly)).fetchCount();
+])(
+  'a search matches "$value" only at the start of a word, in memory and in SQL (%#)',
+  async ({value, term, inMemory, inSql}) => {
+    const users = (await emptyServerDatabase()).table(QX_TABLES.SERVER.USER);
+    await storeRows(users, {nickname: value});
+    const count = (prefixOnly: boolean) =>
+      users.where(sqlWordPrefixMatch(sql`${name('nickname')}`, term, prefixOnly)).fetchCount();
 
-  expect(matchesWordPrefix([undefined, value], term)).toBe(inMemory);
-  expect([await count(true), await count(false)]).toEqual([Number(inSql === 'start'), Number(inSql === 'later word')]);
-});
+    expect(matchesWordPrefix([undefined, value], term)).toBe(inMemory);
+    expect([await count(true), await count(false)]).toEqual([
+      Number(inSql === 'start'),
+      Number(inSql === 'later word'),
+    ]);
+  },
+);
 
 test('a term for LIKE keeps the letters and digits of any script and nothing else', () => {
   expect(sanitizeLikeString("50% Жук's\0😀")).toBe('50__Жук_s__');

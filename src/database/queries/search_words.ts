@@ -20,7 +20,7 @@ const LETTER_FORMS = new Map([
  * No row meets both, so a caller can list the better matches first.
  */
 export function sqlWordPrefixMatch(column: Sql, term: string, prefixOnly = false): Sql {
-  const pattern = firstCharacters(normalizeForSearch(term.trim())).map(globClass).join('');
+  const pattern = firstCharacters(term.trim().toLowerCase().normalize('NFC')).map(globClass).join('');
   const key = sqlSearchKey(column);
   if (prefixOnly) {
     return sql`${key} GLOB ${`${pattern}*`}`;
@@ -39,12 +39,14 @@ function firstCharacters(text: string): string[] {
   return Array.from(text).slice(0, MAX_TERM_LENGTH);
 }
 
+/** A letter of any script stands for itself and its plain form, in either case; a sign stands for any character. */
 function globClass(character: string): string {
-  if (/[a-z]/.test(character)) {
-    const forms = LETTER_FORMS.get(character) ?? character;
-    return `[${forms}${forms.toUpperCase()}]`;
+  if (!/[\p{L}\d]/u.test(character)) {
+    return '?';
   }
-  return /\d/.test(character) ? character : '?';
+  const plain = normalizeForSearch(character).normalize('NFC');
+  const forms = character + (LETTER_FORMS.get(plain) ?? plain);
+  return `[${forms}${forms.toUpperCase()}]`;
 }
 
 /** The column with a blank for each mark that separates words. */

@@ -62,7 +62,9 @@ export function observeShownReplies(database: Database, rootId: string): Observa
 
 /** Whether replies of the post's thread are loaded. A reply whose root is not stored has none. */
 export function observeHasReplies(database: Database, post: PostModel): Observable<boolean> {
-  return observeCount(post.postsInThread.where(has(database.table(POST)))).pipe(map(Boolean));
+  // Named, or every post that is stored would make every row on the screen ask again.
+  const root = database.table(POST).where({id: post.rootId || post.id});
+  return observeCount(post.postsInThread.where(has(root))).pipe(map(Boolean));
 }
 
 /** Whether the user has asked to be told of this reply: `comments` is their setting for replies. */

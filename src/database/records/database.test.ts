@@ -73,14 +73,38 @@ describe('queries', () => {
     await expect(books.find('nothing')).rejects.toThrow('no row');
   });
 
-  test('observers that start together cost two reads, and an equal one none', async () => {
+  test('observers that start together share their reads, and an equal one costs none', async () => {
     const {books, database, driver} = await stockedLibrary();
     const read = jest.spyOn(driver, 'read');
-    const heard = ['a', 'b', 'c', 'x'].map((id) => collect(books.where({id}).observeFirst(), (book) => book?.title));
+    const observeId = (title: string) => collect(books.where({title}).observeFirst(), (book) => book?.id);
+    const heard = ['Ants', 'Bees', 'Cats', 'Dogs'].map(observeId);
     await database.write([]);
-    expect(heard).toEqual([['Ants'], ['Bees'], ['Cats'], [undefined]]);
-    expect(collect(books.where({id: 'a'}).observeFirst(), (book) => book?.title)).toEqual(['Ants']);
+    expect(heard).toEqual([['a'], ['b'], ['c'], [undefined]]);
+    expect(observeId('Ants')).toEqual(['a']);
     expect(read).toHaveBeenCalledTimes(2);
+  });
+
+  test.each<[string, (library: Library) => Query<Model>, string, number, number]>([
+    ['a row by its id', ({books}) => books.where({id: 'a'}), 'a', 1, 0],
+    ['a row by its id and more', ({books}) => books.where({id: 'a', pages: 99}), '', 1, 1],
+    ['what follows a row', ({books}) => books.where({id: 'a'}).skip(1), '', 1, 1],
+    ['one of no values', ({books}) => books.where({title: oneOf([])}), '', 0, 0],
+    ['a table in memory', ({shelves}) => shelves.where({room: 'hall'}), 's1', 2, 0],
+    ['a row that is missing from it', ({shelves}) => shelves.where({id: 's9'}), '', 1, 0],
+  ])('the reads for %s, at first and again', async (_, query, ids, atFirst, again) => {
+    const library = await stockedLibrary();
+    const read = jest.spyOn(library.driver, 'read');
+    const found = await query(library).fetch();
+    expect([idsOf(found), read.mock.calls.length]).toEqual([ids, atFirst]);
+    expect([await query(library).fetch(), read.mock.calls.length]).toEqual([found, atFirst + again]);
+  });
+
+  test('a table in memory is read again after a read has failed', async () => {
+    const {shelves, driver} = await stockedLibrary();
+    const read = jest.spyOn(driver, 'read').mockRejectedValue(new Error('disk'));
+    await expect(shelves.fetch()).rejects.toThrow('disk');
+    read.mockRestore();
+    expect(idsOf(await shelves.fetch())).toBe('s1,s2');
   });
 });
 

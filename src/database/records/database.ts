@@ -63,6 +63,7 @@ export class Database {
         this.revert(rows, handedOver);
         throw error;
       });
+      changes.forEach(({row}) => row.store.memory?.forgetAnswers());
       return this.engine.live.tellOf(new Changes(changes));
     });
     await settled;
@@ -81,6 +82,7 @@ export class Database {
     const stores = [...new Set(statements.flatMap((statement) => this.storesNamedIn(statement)))];
     const {settled} = await this.engine.turns.write(async () => {
       await this.driver.write(statements);
+      stores.forEach(({memory}) => memory?.forgetAll());
       const changes = [];
       for (const store of stores) {
         changes.push(await store.refresh());

@@ -4,6 +4,7 @@ import {affects, type Change, type Changes, type ColumnSet} from './changes';
 import type {Model} from './model';
 import {areEqual, type Row} from './row';
 import type {Compiled} from './selection';
+import {keyOf} from './sql';
 import type {Turns} from './turns';
 
 type Listener = {subscriber: Subscriber<Model[]>; columns?: ColumnSet};
@@ -21,8 +22,8 @@ class LiveQuery {
 
   constructor(private readonly compiled: Compiled) {}
 
-  async read(): Promise<Row[]> {
-    return this.compiled.selection.store.load(await this.compiled.ids());
+  read(): Promise<Row[]> {
+    return this.compiled.rows();
   }
 
   mayChangeBy(changes: Changes): boolean {
@@ -60,7 +61,7 @@ export class LiveQueries {
 
   /** Equal statements share one query, so a second observer has its first value at once. */
   observeQuery(compiled: Compiled, columns?: ColumnSet): Observable<Model[]> {
-    const key = compiled.statement.text + JSON.stringify(compiled.statement.args);
+    const key = keyOf(compiled.statement);
     return new Observable((subscriber) => {
       if (this.turns.isClosed) {
         return undefined;

@@ -23,6 +23,8 @@ export type ModelClass<M extends Model = Model> = {
   new (row: Row): M;
   readonly schema: TableSchema;
   readonly associations: Record<string, Association>;
+  /** For a small table that is asked often and written seldom: it is read once, and no question about it twice. */
+  readonly staysInMemory: boolean;
 };
 
 /** The one live object of a row. It changes in place, so compare its values, never the record. */
@@ -99,6 +101,7 @@ export function model(schema: TableSchema): ModelClass {
   class TableModel extends Model {
     static readonly schema = schema;
     static readonly associations = {};
+    static readonly staysInMemory = false;
   }
   ['id', ...Object.keys(schema.columns)].forEach((property, index) => {
     Object.defineProperty(TableModel.prototype, property, {

@@ -29,7 +29,7 @@ export class Query<M extends Model> {
   }
 
   fetch(): Promise<M[]> {
-    return this.read(async (compiled) => recordsOf(await this.selection.store.load(await compiled.ids())) as M[]);
+    return this.read(async (compiled) => recordsOf(await compiled.rows()) as M[]);
   }
 
   async fetchFirst(): Promise<M | undefined> {

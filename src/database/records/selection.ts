@@ -2,6 +2,7 @@ import type {Watch} from './changes';
 import {AnyOf, type Condition, equalTo, Has, Test} from './conditions';
 import type {Model} from './model';
 import {listOf} from './reading';
+import type {Row} from './row';
 import {integer, isSql, joinSql, sql, type Sql, toValue} from './sql';
 import type {Field, RowStore} from './store';
 
@@ -30,18 +31,37 @@ export class Compiled {
     this.statement = this.select(selection, selection.store.field('id'));
   }
 
-  /** Needs a turn, like `count`. */
-  ids(): Promise<string[]> {
-    return this.ask(listOf(this.statement));
+  /** Needs a turn, like `ids` and `count`. */
+  async rows(): Promise<Row[]> {
+    const {store} = this.selection;
+    const [ids] = await Promise.all([this.namedIds() ?? this.ids(), store.memory?.fill()]);
+    return store.load(ids);
+  }
+
+  async ids(): Promise<string[]> {
+    return [...(await this.ask<string[]>(listOf(this.statement)))];
   }
 
   count(): Promise<number> {
     return this.ask(sql`SELECT count(*) FROM (${this.statement})`);
   }
 
+  /** SQLite need not search for one of no values, nor for a row of which nothing but the id is asked. */
+  private namedIds(): string[] | undefined {
+    const {conditions, chosenIds, limit, offset} = this.selection;
+    const {key} = this.watches[0];
+    if (key?.values.length === 0) {
+      return [];
+    }
+    const id = key?.field.property === 'id' && key.values.length === 1 ? key.values[0] : undefined;
+    const isAll = conditions.length === 1 && Object.keys(conditions[0]).length === 1;
+    return typeof id === 'string' && isAll && !chosenIds && limit !== 0 && !offset ? [id] : undefined;
+  }
+
   private ask<T>(question: Sql): Promise<T> {
-    const {reader} = this.selection.store.engine;
-    return this.hasOwnSql ? reader.ask(question) : reader.askTogether(question);
+    const {engine, memory} = this.selection.store;
+    const ask = () => (this.hasOwnSql ? engine.reader.ask<T>(question) : engine.reader.askTogether<T>(question));
+    return memory && this.watches.length === 1 ? memory.answer(question, ask) : ask();
   }
 
   private select(selection: Selection, field: Field, isOrdered = true): Sql {

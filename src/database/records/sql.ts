@@ -56,6 +56,11 @@ export function integer(value: number): Sql {
   return new Sql(BigInt(Math.trunc(value)).toString(), []);
 }
 
+/** The same for two statements that ask the same. */
+export function keyOf({text, args}: Sql): string {
+  return text + JSON.stringify(args);
+}
+
 export function isSql(value: unknown): value is Sql {
   return value instanceof Sql;
 }

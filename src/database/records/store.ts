@@ -2,6 +2,7 @@ import type {Change} from './changes';
 import {type Column, string} from './columns';
 import type {Database} from './database';
 import type {LiveQueries} from './live';
+import {TableMemory} from './memory';
 import {type Association, EDITABLE, type Model, type ModelClass} from './model';
 import type {Reader} from './reading';
 import {areEqual, Row, type Values} from './row';
@@ -35,6 +36,8 @@ export class RowStore {
   readonly name: string;
   readonly sqlName: Sql;
   readonly fields: readonly Field[];
+  /** Only of a table that stays in memory. */
+  readonly memory: TableMemory | undefined;
 
   private readonly fieldsByProperty: Map<string, Field>;
   private readonly selectRows: Sql;
@@ -56,6 +59,7 @@ export class RowStore {
     this.fieldsByProperty = new Map(this.fields.map((field) => [field.property, field]));
     const paths = this.fields.map(({path}) => path);
     this.selectRows = sql`SELECT json_group_array(json_array(${joinSql(paths, ', ')})) FROM ${this.sqlName}`;
+    this.memory = model.staysInMemory ? new TableMemory(() => this.readAll()) : undefined;
   }
 
   field(property: string): Field {
@@ -92,6 +96,10 @@ export class RowStore {
 
   /** The stored rows among these ids, in their order. Only those that are not in use are read. Needs a turn. */
   async load(ids: readonly string[]): Promise<Row[]> {
+    if (this.memory) {
+      await this.memory.fill();
+      return ids.map((id) => this.rowInUse(id)).filter((row): row is Row => row?.isStored === true);
+    }
     const known = ids.map((id) => this.rowInUse(id));
     const missing = ids.filter((_, place) => !known[place]?.isStored);
     const read = missing.length > 0 ? await this.read(missing) : undefined;
@@ -132,6 +140,11 @@ export class RowStore {
     return new Map(rows.map((values) => [values[0], values]));
   }
 
+  private async readAll() {
+    const rows = await this.engine.reader.ask<Value[][]>(this.selectRows);
+    rows.forEach((values) => this.adopt(String(values[0]), values));
+  }
+
   private adopt(id: string, values: Values): Row {
     const row = this.rowInUse(id) ?? this.remember(new Row(this, values));
     if (!row.isStored) {
@@ -150,6 +163,7 @@ export class RowStore {
       this.sweepSize = Math.max(FIRST_SWEEP_SIZE, 2 * this.inUse.size);
     }
     this.inUse.set(row.id, new WeakRef(row));
+    this.memory?.hold(row);
     return row;
   }
 }

@@ -8,6 +8,7 @@ const readTags = (value: unknown) => (Array.isArray(value) ? value.map(String) :
 
 class ShelfModel extends model(tableSchema('Shelf', {room: string, isOpen: boolean})) {
   static associations = {Book: hasMany('shelfId')};
+  static staysInMemory = true;
 
   get books() {
     return this.related('Book');
@@ -28,6 +29,7 @@ export class BookModel extends model(BookSchema) {
 
 class LoanModel extends model(tableSchema('Loan', {bookId: string.indexed, reader: string, days: number})) {
   static associations = {Book: belongsTo('bookId'), Reader: belongsTo('reader'), Fine: hasMany('loanId')};
+  static staysInMemory = true;
 }
 
 class ReaderModel extends model(tableSchema('Reader', {town: string})) {

@@ -1,4 +1,4 @@
-import {openDatabaseAsync, type SQLiteDatabase, type SQLiteStatement} from 'expo-sqlite';
+import {openDatabaseAsync, type SQLiteDatabase} from 'expo-sqlite';
 
 import {fromExpoError} from './error';
 import type {Driver, Statement, Value} from './index';
@@ -7,11 +7,18 @@ import {IN_MEMORY} from './paths';
 const FILE_SETTINGS = ['journal_mode = WAL', 'synchronous = NORMAL', 'cache_size = -16000'];
 const MAX_IDLE_STATEMENTS = 200;
 
+// The package's own wrappers make three trips of a read, one after the other. These are the objects behind them.
+type NativeDatabase = SQLiteDatabase['nativeDatabase'];
+type Prepared = Parameters<NativeDatabase['prepareAsync']>[0];
+
 export type Store = {
   /** Where SQLite itself finds the file of a path. */
   locate(path: string): {directory: string; name: string};
   /** Set on each file before the common settings. */
   settings: readonly string[];
+  /** Calls are carried out in their order, so a statement can be run without waiting for its preparation. */
+  keepsOrder: boolean;
+  newStatement(): Prepared;
 };
 
 /** The driver that phone and browser share. */
@@ -27,37 +34,30 @@ export async function openConnection(path: string, store: Store): Promise<Driver
     await database.closeAsync();
     throwWithCode(error);
   }
-  return new Connection(database, store);
+  return new Connection(database.nativeDatabase, store);
 }
 
 class Connection implements Driver {
   /** By their text, the longest unused first. A statement serves one caller at a time, who takes it out. */
-  private readonly idle = new Map<string, SQLiteStatement>();
+  private readonly idle = new Map<string, Prepared>();
   private readonly resets = new Set<Promise<void>>();
 
   constructor(
-    private readonly database: SQLiteDatabase,
+    private readonly database: NativeDatabase,
     private readonly store: Store,
   ) {}
 
-  async read({text, args}: Statement): Promise<Value> {
-    const prepared = await this.take(text);
-    try {
-      const result = await prepared.executeForRawResultAsync<Record<string, Value>>([...args]);
-      const row = await result.getFirstAsync();
-      const reset: Promise<void> = result
-        .resetAsync()
-        .then(
-          () => this.keep(text, prepared),
-          () => discard(prepared),
-        )
-        .finally(() => this.resets.delete(reset));
-      this.resets.add(reset);
-      return row?.[0] ?? null;
-    } catch (error) {
-      await discard(prepared);
-      throwWithCode(error);
-    }
+  async read(statement: Statement): Promise<Value> {
+    const {prepared, value} = await this.run(statement);
+    const reset: Promise<void> = prepared
+      .resetAsync(this.database)
+      .then(
+        () => this.keep(statement.text, prepared),
+        () => this.discard(prepared),
+      )
+      .finally(() => this.resets.delete(reset));
+    this.resets.add(reset);
+    return value;
   }
 
   async write(statements: readonly Statement[]) {
@@ -91,44 +91,51 @@ class Connection implements Driver {
 
   async close() {
     await Promise.all(this.resets);
-    await Promise.all([...this.idle.values()].map(discard));
+    await Promise.all([...this.idle.values()].map((prepared) => this.discard(prepared)));
     this.idle.clear();
     await this.database.closeAsync().catch(throwWithCode);
   }
 
-  private async execute({text, args}: Statement) {
-    const prepared = await this.take(text);
+  private async execute(statement: Statement) {
+    const {prepared} = await this.run(statement);
+    await this.keep(statement.text, prepared);
+  }
+
+  /** Gives the first value of the first row, and the statement, which is the caller's until it is kept. */
+  private async run({text, args}: Statement): Promise<{prepared: Prepared; value: Value}> {
+    const kept = this.idle.get(text);
+    this.idle.delete(text);
+    const prepared = kept ?? this.store.newStatement();
+    const preparing = kept ? undefined : this.database.prepareAsync(prepared, text);
+    if (!this.store.keepsOrder) {
+      await preparing?.catch(throwWithCode);
+    }
     try {
-      await prepared.executeAsync([...args]);
+      const running = prepared.runAsync(this.database, Object.fromEntries(args.entries()), {}, true);
+      const [, {firstRowValues}] = await Promise.all([preparing, running]);
+      return {prepared, value: firstRowValues[0] ?? null};
     } catch (error) {
-      await discard(prepared);
+      await this.discard(prepared);
       throwWithCode(error);
     }
-    await this.keep(text, prepared);
   }
 
-  private async take(text: string): Promise<SQLiteStatement> {
-    const prepared = this.idle.get(text);
-    this.idle.delete(text);
-    return prepared ?? this.database.prepareAsync(text).catch(throwWithCode);
-  }
-
-  private async keep(text: string, prepared: SQLiteStatement) {
+  private async keep(text: string, prepared: Prepared) {
     if (this.idle.has(text)) {
-      return discard(prepared);
+      return this.discard(prepared);
     }
     this.idle.set(text, prepared);
     if (this.idle.size > MAX_IDLE_STATEMENTS) {
       const [[oldestText, oldest]] = this.idle;
       this.idle.delete(oldestText);
-      await discard(oldest);
+      await this.discard(oldest);
     }
   }
-}
 
-/** Finalising repeats the error of the statement's last run, which its caller has had already. */
-function discard(prepared: SQLiteStatement): Promise<void> {
-  return prepared.finalizeAsync().catch(() => undefined);
+  /** Finalising repeats the error of the statement's last run, which its caller has had already. */
+  private discard(prepared: Prepared): Promise<void> {
+    return prepared.finalizeAsync(this.database).catch(() => undefined);
+  }
 }
 
 function throwWithCode(error: unknown): never {

@@ -1,13 +1,21 @@
+import {requireNativeModule} from 'expo';
 import {deleteDatabaseAsync} from 'expo-sqlite';
 
-import {openConnection} from './connection';
+import {openConnection, type Store} from './connection';
 import type {SqliteDriver} from './index';
 import {FILE_ENDINGS} from './paths';
+
+const store: Store = {
+  locate,
+  settings: [],
+  keepsOrder: false,
+  newStatement: () => new (requireNativeModule('ExpoSQLite').NativeStatement)(),
+};
 
 export const driver: SqliteDriver = {
   warmUpSqlite() {},
 
-  openDriver: (path) => openConnection(path, {locate, settings: []}),
+  openDriver: (path) => openConnection(path, store),
 
   async deleteDatabase(path) {
     const {directory, name} = locate(path);

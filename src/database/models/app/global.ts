@@ -10,7 +10,9 @@ const GlobalSchema = tableSchema(GLOBAL, {
 });
 
 /** A value that belongs to the device. Its id is one of `GLOBAL_IDENTIFIERS` or of `Tutorial`. */
-export class GlobalModel extends model(GlobalSchema) {}
+export class GlobalModel extends model(GlobalSchema) {
+  static staysInMemory = true;
+}
 
 declare module '@/database/records/tables' {
   interface Tables {

@@ -12,7 +12,9 @@ const InfoSchema = tableSchema(INFO, {
 });
 
 /** A version of the app that has run on this device. */
-export class InfoModel extends model(InfoSchema) {}
+export class InfoModel extends model(InfoSchema) {
+  static staysInMemory = true;
+}
 
 declare module '@/database/records/tables' {
   interface Tables {

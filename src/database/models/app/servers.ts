@@ -20,7 +20,9 @@ const ServersSchema = tableSchema(SERVERS, {
 });
 
 /** A server that the user has added. Only the database manager writes these rows. */
-export class ServersModel extends model(ServersSchema) {}
+export class ServersModel extends model(ServersSchema) {
+  static staysInMemory = true;
+}
 
 declare module '@/database/records/tables' {
   interface Tables {

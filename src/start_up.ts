@@ -1,13 +1,17 @@
 import {catchUpOpenPosts} from '@/actions/remote/entry/open_posts';
 import {handleFirstConnect, handleReconnect} from '@/actions/remote/entry/reconnect';
+import {forgetNamesOfNobody} from '@/actions/remote/mention';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {metricsSink} from '@/client/request_group_report';
 import {recoverDatabase} from '@/database/manager/slots';
 import {attemptServerDatabaseRecovery} from '@/managers/database_recovery';
 import {handleDeepLink} from '@/managers/navigation/deep_links';
+import {forgetNewsChannels} from '@/managers/news_channels';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {switchServer} from '@/managers/security/alerts';
+import {onSessionEnd} from '@/managers/session/session_end';
 import {switchToServer} from '@/managers/session/switching';
+import {forgetTeamCommands} from '@/managers/team_commands';
 import {onFirstConnect, onReconnect, onResume, onSocketEvent} from '@/managers/websocket/slots';
 import {isShareOpen} from '@/platform/device';
 import {logFile} from '@/platform/logs';
@@ -27,6 +31,10 @@ export function startUp(): void {
   recoverDatabase.fill(attemptServerDatabaseRecovery);
   switchServer.fill(switchToServer);
   writeLine.fill(logFile.write);
+
+  onSessionEnd('forgetNamesOfNobody', forgetNamesOfNobody);
+  onSessionEnd('forgetNewsChannels', forgetNewsChannels);
+  onSessionEnd('forgetTeamCommands', forgetTeamCommands);
 
   PerformanceMetricsManager.init();
 }

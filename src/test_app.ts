@@ -7,7 +7,7 @@ import {storePostsForChannel} from '@/actions/local/channel_posts';
 import {storeGlobal} from '@/actions/local/global';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
-import {doPing} from '@/actions/remote/ping';
+import {probeServer} from '@/actions/remote/ping';
 import {createPost, retryFailedPost} from '@/actions/remote/post_create';
 import {login} from '@/actions/remote/sign_in';
 import {POSTS} from '@/constants/action_type';
@@ -30,8 +30,8 @@ import {isPostFailed, isPostPendingOrFailed} from '@/utils/post';
 export const testApp = {
   /** Resolves when home is shown, or the team selection for a user without a team. */
   async signIn(serverUrl: string, username: string, password: string): Promise<void> {
-    orThrow(await doPing(serverUrl, false));
-    const {config} = orThrow(await fetchConfigAndLicense(serverUrl, true));
+    orThrow(await probeServer(serverUrl));
+    const {config} = orThrow(await fetchConfigAndLicense(serverUrl, {fetchOnly: true}));
     const serverDisplayName = config.SiteName || serverUrl;
     const {error} = await login(serverUrl, {loginId: username, password, config, serverDisplayName});
     if (error) {
@@ -75,7 +75,7 @@ export const testApp = {
   async storePosts(channelId: string, posts: RawPost[]): Promise<void> {
     const order = posts.map(({id}) => id);
     const serverUrl = await getActiveServerUrl();
-    orThrow(await storePostsForChannel(serverUrl, channelId, posts, order, '', POSTS.RECEIVED_IN_CHANNEL, []));
+    orThrow(await storePostsForChannel(serverUrl, channelId, {posts, order, actionType: POSTS.RECEIVED_IN_CHANNEL}));
   },
 
   openDriver,

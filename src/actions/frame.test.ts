@@ -79,8 +79,10 @@ test.each<{name: string; status?: number; path?: string; userId?: string; logout
   server.replyWith({status});
 
   expect(await fetchThing(path, {logoutCheck})).toHaveProperty('error');
-  expect(close.mock.calls).toEqual(ends ? [[true]] : []);
-  expect(onLogout.mock.calls).toEqual(ends ? [[{serverUrl: server.url, removeServer: false}]] : []);
+  expect(close.mock.calls).toEqual(ends ? [[{stop: true}]] : []);
+  expect(onLogout.mock.calls).toEqual(
+    ends ? [[{serverUrl: server.url, removeServer: false, isEndedByServer: true}]] : [],
+  );
 });
 
 test('an ended session is noticed also when the action does not wait for the check', async () => {

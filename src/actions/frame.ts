@@ -1,5 +1,6 @@
 import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {getServerDatabaseAndOperator, type ServerDatabase} from '@/database/manager/open_databases';
 import type {Model} from '@/database/records/model';
 import {startDetached} from '@/utils/detached';
@@ -11,6 +12,12 @@ export type ActionFailure = {error: unknown};
 
 /** Ask `'error' in result` first. A success never holds `error`; one with nothing to tell is `{}`. */
 export type ActionResult<Success extends object = object> = Success | ActionFailure;
+
+export type FetchOptions = {
+  /** Gives the answer and stores nothing, for a caller with a batch of its own. */
+  fetchOnly?: boolean;
+  groupLabel?: RequestGroupLabel;
+};
 
 export type LocalActionOptions = {
   /** The function that logs a failure, such as `logWarning`; false for no log. */

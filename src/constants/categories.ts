@@ -1,8 +1,6 @@
 export const CHANNELS_CATEGORY = 'channels';
 export const DMS_CATEGORY = 'direct_messages';
 export const FAVORITES_CATEGORY = 'favorites';
-/** Id and type of the unread section, which the channel list makes up. */
-export const UNREADS_CATEGORY = 'unreads';
 
 /** Begins the ids of the categories that an administrator assigns, and of their channel links. Both are made here. */
 export const MANAGED_LOCAL_CATEGORY_PREFIX = 'qx_managed:';

@@ -9,6 +9,5 @@ export const CLASSIFICATIONS_CHANNEL_OBJECT_TYPE = 'channel';
 
 // Entries of a field's `attrs.actions`. Only the first one shows a banner here.
 export const DISPLAY_BANNER_TOP = 'display_banner_top';
-export const DISPLAY_BANNER_BOTTOM = 'display_banner_bottom';
 
 export const CLASSIFICATION_BANNER_CACHE_TTL = 3_600_000;

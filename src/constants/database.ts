@@ -118,5 +118,3 @@ export const MIGRATION_EVENTS = nameMirror(['MIGRATION_ERROR', 'MIGRATION_STARTE
 
 export const OperationType = nameMirror(['CREATE', 'UPDATE']);
 export type OperationType = keyof typeof OperationType;
-
-export const DatabaseType = nameMirror(['SERVER']);

@@ -86,7 +86,7 @@ export type AppEvents = {
   POST_LIST_SCROLL_TO_BOTTOM: [location: ScreenName];
   REMOVE_USER_FROM_CHANNEL: [userId: string];
   SEND_TO_POST_DRAFT: [{location: ScreenName; text: string; mentionPick?: MentionPick}];
-  SERVER_LOGOUT: [{serverUrl: string; removeServer?: boolean}];
+  SERVER_LOGOUT: [{serverUrl: string; removeServer?: boolean; isEndedByServer?: boolean}];
   SERVER_VERSION_CHANGED: [{serverUrl: string; serverVersion: string}];
   SESSION_EXPIRED: [serverUrl: string];
   /** The rows of all other servers close; the empty text closes every row. */

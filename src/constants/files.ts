@@ -31,31 +31,6 @@ export const Files = {
   ZIP_TYPES: ['zip'],
 };
 
-export const VALID_IMAGE_MIME_TYPES: readonly string[] = [
-  'image/jpeg',
-  'image/jpg',
-  'image/jp_',
-  'application/jpg',
-  'application/x-jpg',
-  'image/pjpeg',
-  'image/pipeg',
-  'image/vnd.swiftview-jpeg',
-  'image/x-xbitmap',
-  'image/png',
-  'application/png',
-  'application/x-png',
-  'image/bmp',
-  'image/x-bmp',
-  'image/x-bitmap',
-  'image/x-win-bitmap',
-  'image/x-windows-bmp',
-  'image/ms-bmp',
-  'image/x-ms-bmp',
-  'application/bmp',
-  'application/x-bmp',
-  'application/x-win-bitmap',
-];
-
 /** While the app is in the background, the progress of an upload is stored at most this often. */
 export const PROGRESS_TIME_TO_STORE = MINUTE;
 

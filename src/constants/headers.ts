@@ -17,5 +17,3 @@ export const HEADER_BEARER = 'BEARER';
 export const CSRF_COOKIE = 'QXCSRF';
 
 export const PER_PAGE_DEFAULT = 60;
-export const DEFAULT_LIMIT_BEFORE = 30;
-export const DEFAULT_LIMIT_AFTER = 30;

@@ -3,4 +3,3 @@ export const NOTIFICATION_SUB_TYPE = {CALLS: 'calls'} as const;
 
 /** The category of the notices that can be answered in place, and its action. */
 export const CATEGORY = 'message_reply';
-export const REPLY_ACTION = 'reply';

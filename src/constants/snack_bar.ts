@@ -12,7 +12,6 @@ export const SNACK_BAR_TYPE = {
   CONNECTION_ERROR: 'CONNECTION_ERROR',
   CREATE_POST_ERROR: 'CREATE_POST_ERROR',
   DELETE_SCHEDULED_POST_ERROR: 'DELETE_SCHEDULED_POST_ERROR',
-  ENABLE_TRANSLATION: 'ENABLE_TRANSLATION',
   FAVORITE_CHANNEL: 'FAVORITE_CHANNEL',
   FILE_DOWNLOAD_REJECTED: 'FILE_DOWNLOAD_REJECTED',
   FOLLOW_THREAD: 'FOLLOW_THREAD',
@@ -103,11 +102,6 @@ export const SNACK_BAR_CONFIG: Partial<Record<SnackBarType, SnackBarConfig>> = {
     message: {id: 'snack.bar.code.copied', defaultMessage: 'Code copied to clipboard'},
     iconName: 'content-copy',
     hasAction: false,
-  },
-  ENABLE_TRANSLATION: {
-    message: {id: 'snack.bar.enable.translation', defaultMessage: 'Enable auto-translation?'},
-    iconName: 'globe',
-    hasAction: true,
   },
   FAVORITE_CHANNEL: {
     message: {id: 'snack.bar.favorited.channel', defaultMessage: 'This channel was favorited'},

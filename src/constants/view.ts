@@ -16,7 +16,6 @@ export const STATUS_BAR_HEIGHT = 20;
 export const DEFAULT_HEADER_HEIGHT = 56;
 export const LARGE_HEADER_TITLE_HEIGHT = 60;
 export const SUBTITLE_HEIGHT = 24;
-export const KEYBOARD_TRACKING_OFFSET = 72;
 export const SEARCH_INPUT_HEIGHT = 40;
 export const SEARCH_INPUT_MARGIN = 5;
 
@@ -41,3 +40,6 @@ export const HOME_PADDING = {paddingLeft: 18, paddingRight: 20} as const;
 export const DATA_SOURCE_USERS = 'users';
 export const DATA_SOURCE_CHANNELS = 'channels';
 export const DATA_SOURCE_DYNAMIC = 'dynamic';
+
+/** The content of a page of rows or fields. On a wide screen a row's switch would else stand far from its label. */
+export const PAGE_COLUMN = {width: '100%', maxWidth: 720, alignSelf: 'center', paddingHorizontal: 20} as const;

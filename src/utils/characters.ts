@@ -11,6 +11,13 @@ export const LETTERS = letters.ranges;
 /** What the name in an @-mention is made of. U+0345 is a mark whose upper case is a Greek letter. */
 export const NAME_CHARACTERS = String.raw`${LETTERS}\u0345\d._\-`;
 
+/** Latin, Greek and Cyrillic with their accents: `\b` knows only ASCII, and would find no end of "phở". */
+export const IN_WORD = String.raw`\w\u00c0-\u00d6\u00d8-\u00f6\u00f8-\u024f\u0300-\u052f\u1e00-\u1fff`;
+
+/** These stand for `\b` before and after a word, outside any brackets. */
+export const WORD_START = `(?<![${IN_WORD}])`;
+export const WORD_END = `(?![${IN_WORD}])`;
+
 const NAME_CHARACTER = new RegExp(`^[${NAME_CHARACTERS}]$`, 'u');
 const CJK = /[\u3000-\u30ff\uff00-\uff9f\u4e00-\u9faf\u3400-\u4dbf\uac00-\ud7a3]/;
 const THAI = /[\u0e00-\u0e7f]/;

@@ -48,12 +48,9 @@ test('attributes are shown in the order of their fields, then by name, and those
   const site = {id: 'site', name: 'Blog', type: 'text', attrs: {sort_order: 1, value_type: 'url'}};
   const desk = {id: 'desk', name: 'Desk', type: 'text', attrs: {sort_order: 0, value_type: ''}};
   const values = ['another', 'food', 'site', 'desk'].map((fieldId) => ({fieldId, value: 'a'}));
-  const shown = convertProfileAttributesToCustomAttributes(
-    values,
-    [food, site, desk],
-    sortCustomProfileAttributes,
-    true,
-  );
+  const shown = convertProfileAttributesToCustomAttributes(values, [food, site, desk], sortCustomProfileAttributes, {
+    useDisplayType: true,
+  });
   expect(shown.map(({name, type, value}) => [name, type, value])).toEqual([
     ['Desk', 'text', 'a'],
     ['Blog', 'url', 'a'],

@@ -26,7 +26,7 @@ export function convertProfileAttributesToCustomAttributes(
   values: ReadonlyArray<{fieldId: string; value: string}>,
   fields: readonly Field[],
   compare?: (a: CustomAttribute, b: CustomAttribute) => number,
-  useDisplayType = false,
+  {useDisplayType = false} = {},
 ): CustomAttribute[] {
   const attributes = values.map(({fieldId, value}) => {
     const field = fields.find(({id}) => id === fieldId) ?? {id: fieldId, name: fieldId, type: 'text'};

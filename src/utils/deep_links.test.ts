@@ -36,7 +36,7 @@ test.each([
   ['host/login/one_time_link', undefined],
   [`host/login/one_time_link?t=${token}0`, undefined],
 ])('an app started by %s is led to the server %s', (address, serverUrl) => {
-  const {extra, launchError} = getLaunchPropsFromDeepLink(`https://${address}`, true);
+  const {extra, launchError} = getLaunchPropsFromDeepLink(`https://${address}`, {coldStart: true});
   expect([extra.data?.serverUrl, launchError]).toEqual([serverUrl, !serverUrl]);
 });
 

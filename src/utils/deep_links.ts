@@ -45,7 +45,7 @@ const SERVER_ADDRESS = /^[a-z0-9.-]+(:\d+)?(\/[\w/-]*)?$/i;
 const ENDING_WORDS = new Set(['login', 'signup', 'admin_console']);
 
 /** A bare server address counts only when it comes from outside the app, which `asServer` says. */
-export function parseDeepLink(url: string, asServer = false): ParsedDeepLink {
+export function parseDeepLink(url: string, {asServer = false} = {}): ParsedDeepLink {
   const {host, pathname, search} = parseUrl(url);
   const address = stripTrailingSlashes(host + pathname.replaceAll('%40', '@'));
   const target = MAGIC_LINK.test(address)
@@ -69,8 +69,8 @@ export function matchDeepLink(url: string, serverUrl?: string, siteUrl?: string)
   return link.type === DeepLink.Invalid ? undefined : link;
 }
 
-export function getLaunchPropsFromDeepLink(url: string, coldStart = false): DeepLinkLaunchProps {
-  const extra = parseDeepLink(url, coldStart);
+export function getLaunchPropsFromDeepLink(url: string, {coldStart = false} = {}): DeepLinkLaunchProps {
+  const extra = parseDeepLink(url, {asServer: coldStart});
   return {launchType: Launch.DeepLink, coldStart, extra, launchError: extra.type === DeepLink.Invalid};
 }
 

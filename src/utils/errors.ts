@@ -1,5 +1,7 @@
 import {defineMessage, type IntlShape, type MessageDescriptor} from 'react-intl';
 
+import {HTTP_UNAUTHORIZED} from '@/constants/network';
+
 import {ensureString, isRecord, isString} from './type_tests';
 
 const UNKNOWN_ERROR = defineMessage({id: 'mobile.error.unknown', defaultMessage: 'An unknown error occurred.'});
@@ -56,6 +58,11 @@ export function isConnectionError(error: unknown): boolean {
 /** The server has not got the thing, or keeps it from this user: asking again would not help. */
 export function isRefusal(error: unknown): boolean {
   return isErrorWithStatusCode(error) && [403, 404].includes(error.status_code);
+}
+
+/** The server does not accept the session, or the sign-in. */
+export function isUnauthorized(error: unknown): boolean {
+  return isErrorWithStatusCode(error) && error.status_code === HTTP_UNAUTHORIZED;
 }
 
 function isLocalizedError(error: unknown): error is LocalizedError {

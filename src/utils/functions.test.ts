@@ -16,15 +16,6 @@ test.each([
     ],
   },
   {name: 'debounce', wrap: (run: Handler) => debounce(run, 200), calls: [0, 100, 150], runs: [[150, 350]]},
-  {
-    name: 'debounce at once',
-    wrap: (run: Handler) => debounce(run, 200, true),
-    calls: [0, 150, 300, 600],
-    runs: [
-      [0, 0],
-      [600, 600],
-    ],
-  },
 ])('$name lets the right calls through at the right time', ({wrap, calls, runs}) => {
   const seen: number[][] = [];
   const wrapped = wrap((calledAt) => seen.push([calledAt, Date.now()]));

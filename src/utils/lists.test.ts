@@ -6,7 +6,7 @@ test.each([
   {a: ['a'], b: ['a', 'a'], equal: false, changed: true},
   {a: ['a', 'a', 'b'], b: ['a', 'b', 'b'], equal: false, changed: false},
   {a: ['a', 'b'], b: ['a', 'a'], equal: false, changed: true},
-])('$a against $b', ({a, b, equal, changed}) => {
+])('whatever their order, $a and $b are equal: $equal, changed: $changed', ({a, b, equal, changed}) => {
   expect(areBothStringArraysEqual(Object.freeze(a), Object.freeze(b))).toBe(equal);
   expect(hasArrayChanged(a, b)).toBe(changed);
 });

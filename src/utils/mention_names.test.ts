@@ -44,10 +44,13 @@ test.each([
   expect(toDisplayMentions(stored, index).message).toBe(shown);
 });
 
-test('a message that is opened and saved untouched mentions the same people', () => {
-  const stored = '@anna1 @anna1 @anna2 @gone';
+test.each([
+  ['@anna1 @anna1 @anna2 @gone', '@Anna Le @Anna Le @Anna Le @Old Friend'],
+  ['Ask @carol.', 'Ask @carol.'],
+  ['@carol @mallory @carol', '@carol @carol @carol'],
+])('%j, opened and saved untouched, mentions the same people', (stored, shown) => {
   const {message, picks} = toDisplayMentions(stored, index);
-  expect(message).toBe('@Anna Le @Anna Le @Anna Le @Old Friend');
+  expect(message).toBe(shown);
   expect(toStoredMentions(message, index, picks)).toBe(stored);
 });
 

@@ -92,9 +92,13 @@ export function toStoredMentions(text: string, index: MentionNameIndex, picks: r
 /** The picks lead `toStoredMentions` back to the same people. */
 export function toDisplayMentions(message: string, index: MentionNameIndex): {message: string; picks: MentionPick[]} {
   const picks: MentionPick[] = [];
-  function display(match: string, before: string, run: string) {
-    const pick = before && isNameCharacter(before) ? undefined : findByUsername(run.toLowerCase(), index);
+  function display(match: string, before: string, run: string, at: number, piece: string) {
+    if (before && isNameCharacter(before)) {
+      return match;
+    }
+    const pick = findByUsername(run.toLowerCase(), index);
     if (!pick) {
+      picks.push(...keepAsWritten(piece.slice(at + before.length), index));
       return match;
     }
     picks.push(pick);
@@ -105,7 +109,7 @@ export function toDisplayMentions(message: string, index: MentionNameIndex): {me
 }
 
 function mentionNameOf(user: AnyUser): string | undefined {
-  const name = displayUsername(user, undefined, false).trim();
+  const name = displayUsername(user, undefined, {useFallback: false}).trim();
   return name === user.username ? undefined : name;
 }
 
@@ -147,6 +151,12 @@ function findByUsername(run: string, {displayNameByUsername}: MentionNameIndex):
   }
   const name = displayNameByUsername.get(username);
   return name ? {name, username} : undefined;
+}
+
+/** What stays as it is written needs a pick too where it reads like somebody's name. */
+function keepAsWritten(rest: string, index: MentionNameIndex): MentionPick[] {
+  const name = longestNameAfter(rest, 0, [...index.usernameByUniqueActiveName.keys()]);
+  return name ? [{name, username: name}] : [];
 }
 
 /** Splitting at a pattern with one group leaves the matches in the odd places. */

@@ -29,7 +29,3 @@ export const CODE_REGEX = new RegExp(
   String.raw`${CODE_SPAN.source}|${FENCE_OPENING.source}([\s\S]*?)\3 *(?:\n+|$)`,
   'g',
 );
-
-/** The greatest height of a list of suggestions, and what a tablet on its side takes off it. */
-export const MAX_LIST_HEIGHT = 230;
-export const MAX_LIST_TABLET_DIFF = 90;

@@ -1,4 +1,5 @@
-import {hasReliableWebsocket, isZeroPersistenceConfig} from './persistence';
+import {isZeroPersistenceConfig} from './persistence';
+import {hasReliableWebsocket} from './server_version';
 
 test.each([
   ['true', '0', true],

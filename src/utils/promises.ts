@@ -26,3 +26,14 @@ export async function settled<T>(promises: readonly Promise<T>[]): Promise<T[]> 
 export function delay(ms: number): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, ms));
 }
+
+/** Begins the work anew after each failure, for as long as it takes. */
+export async function untilItSucceeds<T>(work: () => Promise<T>, pauseMs = 5000): Promise<T> {
+  for (;;) {
+    try {
+      return await work();
+    } catch {
+      await delay(pauseMs);
+    }
+  }
+}

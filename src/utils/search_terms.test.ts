@@ -24,6 +24,12 @@ test.each([
   ['#tag', '#tag a#tag #tag', ['#tag', ' #tag']],
   ['東京*', '在東京都', ['東京']],
   ['a.c', 'abc a.c', ['a.c']],
+  ['phở', 'Phở, phởn và phở', ['Phở', 'phở']],
+  ['đi*', 'Đi điện xđi', ['Đi', 'đi']],
+  ['an', 'đan an anô', ['an']],
+  ['#đá', 'ở#đá #đá', [' #đá']],
+  ['мир', 'мир миру', ['мир']],
+  ['cat', '這是cat嗎', ['cat']],
 ])('the term %s in %j', (term, text, found) => {
   expect(text.match(convertSearchTermToRegex(term).pattern)).toEqual(found);
 });

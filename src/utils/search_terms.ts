@@ -1,4 +1,4 @@
-import {containsCjk, containsThai, escapeRegex, LETTERS} from './characters';
+import {containsCjk, containsThai, escapeRegex, IN_WORD, LETTERS, WORD_END, WORD_START} from './characters';
 import {logError} from './log';
 
 /** The pattern is global; its second group is the term, its first what has to stand before that. */
@@ -57,8 +57,8 @@ function patternSourceOf(term: string): string {
     return `()(${escapeRegex(term.replaceAll('*', ''))})`;
   }
   if (/\S\*$/.test(term)) {
-    return String.raw`\b()(${escapeRegex(term.slice(0, -1))})`;
+    return `${WORD_START}()(${escapeRegex(term.slice(0, -1))})`;
   }
-  const before = /^[@#]/.test(term) ? String.raw`(\W|^)` : String.raw`\b()`;
-  return String.raw`${before}(${escapeRegex(term)})\b`;
+  const before = /^[@#]/.test(term) ? `([^${IN_WORD}]|^)` : `${WORD_START}()`;
+  return `${before}(${escapeRegex(term)})${WORD_END}`;
 }

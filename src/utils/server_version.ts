@@ -33,3 +33,8 @@ export function semverFromServerVersion(version: unknown): string | undefined {
   const parts = version.split('.');
   return [0, 1, 2].map((index) => parseInt(parts[index], 10) || 0).join('.');
 }
+
+/** Whether a lost connection can be resumed. From version 6.5 on, servers have no setting for it. */
+export function hasReliableWebsocket(version?: string, enableReliableWebSockets?: string): boolean {
+  return (Boolean(version) && isMinimumServerVersion(version, 6, 5)) || enableReliableWebSockets === 'true';
+}

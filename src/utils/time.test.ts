@@ -33,7 +33,7 @@ test.each([
   [NaN, '0:00', '0 seconds'],
 ])('%p seconds are %p or %p', (seconds, short, long) => {
   expect(formatTime(seconds)).toBe(short);
-  expect(formatTime(seconds, true, getIntlShape('en'))).toBe(long);
+  expect(formatTime(seconds, getIntlShape('en'), {long: true})).toBe(long);
 });
 
 test('a readable timestamp takes day and time from the given zone', () => {

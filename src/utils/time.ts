@@ -64,7 +64,7 @@ export function parseTimeString(text: string): {hours: number; minutes: number} 
 }
 
 /** A span as "1:05" or "1:02:05"; in the long form as "1 minute 5 seconds". */
-export function formatTime(totalSeconds: number, long = false, intl?: IntlShape): string {
+export function formatTime(totalSeconds: number, intl?: IntlShape, {long = false} = {}): string {
   const whole = Number.isFinite(totalSeconds) ? Math.max(0, Math.floor(totalSeconds)) : 0;
   if (long) {
     return spellOutSeconds(whole, intl?.locale ?? 'en');

@@ -17,7 +17,7 @@ export function getFullName(user: AnyUser): string {
 }
 
 /** Full name, else nickname, else username. An unknown user is "Someone", or without `useFallback` nameless. */
-export function displayUsername(user?: AnyUser, locale: string = DEFAULT_LOCALE, useFallback = true): string {
+export function displayUsername(user?: AnyUser, locale: string = DEFAULT_LOCALE, {useFallback = true} = {}): string {
   if (!user) {
     return useFallback ? getLocalizedMessage(locale, SOMEONE.id, SOMEONE.defaultMessage) : '';
   }
@@ -33,7 +33,7 @@ export function displayGroupMessageName(
   return users
     .filter(({id}) => id !== currentUserId)
     .map((user) => displayUsername(user))
-    .sort(getCollator(locale ?? DEFAULT_LOCALE, true).compare)
+    .sort(getCollator(locale ?? DEFAULT_LOCALE, {numeric: true}).compare)
     .join(', ')
     .trim();
 }

@@ -26,15 +26,14 @@ type Category = {category?: CategoryModel};
 export function storeCategories(
   serverUrl: string,
   categories: RawCategory[],
-  prune = false,
-  prepareRecordsOnly = false,
+  {prune = false, prepareRecordsOnly = false} = {},
 ): Promise<ActionResult<Models>> {
   return localAction(
     'storeCategories',
     serverUrl,
     ({operator}) => {
       const changes = prepareCategoriesAndCategoriesChannels(operator, categories, prune);
-      return resolveAndFlattenModels(operator, [changes], 'storeCategories', prepareRecordsOnly);
+      return resolveAndFlattenModels(operator, [changes], 'storeCategories', {prepareRecordsOnly});
     },
     {logText: 'FAILED TO STORE CATEGORIES'},
   );
@@ -44,7 +43,7 @@ export function storeCategories(
 export function addChannelToDefaultCategory(
   serverUrl: string,
   channel: AnyChannel,
-  prepareRecordsOnly = false,
+  {prepareRecordsOnly = false} = {},
 ): Promise<ActionResult<Models>> {
   return localAction(
     'addChannelToDefaultCategory',
@@ -57,7 +56,7 @@ export function addChannelToDefaultCategory(
         ? await addToDirectMessages(database, channel.id)
         : await addToChannels(database, channelFields(channel).teamId, channel.id);
       const links = categories.length > 0 ? [prepareCategoryChannels(operator, categories)] : [];
-      return resolveAndFlattenModels(operator, links, 'addChannelToDefaultCategory', prepareRecordsOnly);
+      return resolveAndFlattenModels(operator, links, 'addChannelToDefaultCategory', {prepareRecordsOnly});
     },
     {logText: 'Failed to add channel to default category'},
   );
@@ -68,7 +67,7 @@ export function handleConvertedGMCategories(
   serverUrl: string,
   channelId: string,
   teamId: string,
-  prepareRecordsOnly = false,
+  {prepareRecordsOnly = false} = {},
 ): Promise<ActionResult<Models>> {
   return localAction(
     'handleConvertedGMCategories',
@@ -89,7 +88,7 @@ export function handleConvertedGMCategories(
         stale.map((link) => link.prepareDestroyPermanently()),
         categories.length > 0 ? prepareCategoryChannels(operator, categories) : undefined,
       ];
-      return resolveAndFlattenModels(operator, changes, 'putGMInCorrectCategory', prepareRecordsOnly);
+      return resolveAndFlattenModels(operator, changes, 'putGMInCorrectCategory', {prepareRecordsOnly});
     },
     {logText: 'Failed to handle category update for GM converted to channel'},
   );

@@ -6,7 +6,6 @@ import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {getCommonSystemValues, prepareCommonSystemValues, setCurrentChannelId} from '@/database/queries/system';
 import {getTeamById} from '@/database/queries/team';
 import {addChannelToTeamHistory, addTeamToTeamHistory} from '@/database/queries/team_history';
-import type {Editable} from '@/database/records/model';
 import {showInHome} from '@/managers/navigation/navigate';
 import {isCovered} from '@/managers/security/cover';
 import {device} from '@/platform/device';
@@ -15,7 +14,7 @@ import {logDebug, logInfo} from '@/utils/log';
 
 import {type Models, resolveAndFlattenModels} from './batch';
 import {prepareViewed} from './channel_unread';
-import {changeMyChannel, type Member} from './my_channel_change';
+import {changeMyChannel} from './my_channel_change';
 
 /**
  * Makes the channel the current one and shows it. `teamId` is the team in which a direct or group conversation opens.
@@ -25,8 +24,7 @@ export function switchToChannel(
   serverUrl: string,
   channelId: string,
   teamId?: string,
-  skipLastUnread = false,
-  prepareRecordsOnly = false,
+  {skipLastUnread = false} = {},
 ): Promise<ActionResult<Models>> {
   const startedAt = Date.now();
   return localAction(
@@ -56,9 +54,9 @@ export function switchToChannel(
       const changes = [
         ...prepareMove(operator, current, target),
         prepareCommonSystemValues(operator, {lastUnreadChannelId}),
-        isCovered.get() ? prepareUnseenVisit(member) : prepareViewed(serverUrl, member, false),
+        isCovered.get() ? prepareUnseenVisit(member) : prepareViewed(serverUrl, member),
       ];
-      const result = await resolveAndFlattenModels(operator, changes, 'switchToChannel', prepareRecordsOnly);
+      const result = await resolveAndFlattenModels(operator, changes, 'switchToChannel');
 
       await showInHome(Screens.CHANNEL);
       logInfo('channel switch to', channelId, 'type', channel.type, Date.now() - startedAt, 'ms');
@@ -69,8 +67,21 @@ export function switchToChannel(
 }
 
 /** Gives no member when the stored time is as late. */
-export function updateLastPostAt(serverUrl: string, channelId: string, time: number, prepareRecordsOnly = false) {
-  return changeMyChannel('updateLastPostAt', serverUrl, channelId, prepareRecordsOnly, raiseTime('lastPostAt', time));
+export function updateLastPostAt(
+  serverUrl: string,
+  channelId: string,
+  time: number,
+  {prepareRecordsOnly = false} = {},
+) {
+  return changeMyChannel(
+    'updateLastPostAt',
+    serverUrl,
+    channelId,
+    (member) => ({
+      member: prepareLaterTime(member, 'lastPostAt', time),
+    }),
+    {prepareRecordsOnly},
+  );
 }
 
 /** Gives no member when the stored time is as late. */
@@ -78,10 +89,26 @@ export function updateMyChannelLastFetchedAt(
   serverUrl: string,
   channelId: string,
   time: number,
-  prepareRecordsOnly = false,
+  {prepareRecordsOnly = false} = {},
 ) {
-  const change = raiseTime('lastFetchedAt', time);
-  return changeMyChannel('updateMyChannelLastFetchedAt', serverUrl, channelId, prepareRecordsOnly, change);
+  return changeMyChannel(
+    'updateMyChannelLastFetchedAt',
+    serverUrl,
+    channelId,
+    (member) => ({
+      member: prepareLaterTime(member, 'lastFetchedAt', time),
+    }),
+    {prepareRecordsOnly},
+  );
+}
+
+/** Nothing when the stored time is as late. */
+export function prepareLaterTime(
+  member: MyChannelModel,
+  column: 'lastPostAt' | 'lastFetchedAt',
+  time: number,
+): MyChannelModel | undefined {
+  return time > member[column] ? member.prepareUpdate((row) => Object.assign(row, {[column]: time})) : undefined;
 }
 
 type Place = {currentTeamId: string; currentChannelId: string};
@@ -103,12 +130,4 @@ function prepareUnseenVisit(member: MyChannelModel): MyChannelModel {
   return member.prepareUpdate((row) => {
     row.viewedAt = row.lastViewedAt;
   });
-}
-
-function raiseTime(column: 'lastPostAt' | 'lastFetchedAt', time: number) {
-  const raise = (row: Editable<MyChannelModel>) => {
-    row[column] = time;
-  };
-  return (member: MyChannelModel): Partial<Member> =>
-    time > member[column] ? {member: member.prepareUpdate(raise)} : {};
 }

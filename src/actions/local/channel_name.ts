@@ -15,7 +15,7 @@ export function updateChannelsDisplayName(
   serverUrl: string,
   channels: readonly ChannelModel[],
   changedUsers: readonly AnyUser[],
-  prepareRecordsOnly = false,
+  {prepareRecordsOnly = false} = {},
 ): Promise<ActionResult<Models>> {
   return localAction('updateChannelsDisplayName', serverUrl, async ({database, operator}) => {
     const me = await getCurrentUser(database);
@@ -27,7 +27,7 @@ export function updateChannelsDisplayName(
       const name = await nameAfterChange(channel, me, changed);
       return name && name !== channel.displayName ? prepareRenaming(channel, name) : undefined;
     });
-    return resolveAndFlattenModels(operator, renamings, 'updateChannelsDisplayName', prepareRecordsOnly);
+    return resolveAndFlattenModels(operator, renamings, 'updateChannelsDisplayName', {prepareRecordsOnly});
   });
 }
 
@@ -50,7 +50,9 @@ export function updateDmGmDisplayName(serverUrl: string): Promise<ActionResult<{
 /** Empty when none of the conversation's members has changed. */
 async function nameAfterChange(channel: ChannelModel, me: UserModel, changed: Map<string, AnyUser>): Promise<string> {
   if (channel.type === General.DM_CHANNEL) {
-    return displayUsername(changed.get(getUserIdFromChannelName(me.id, channel.name)), me.locale, false).trim();
+    return displayUsername(changed.get(getUserIdFromChannelName(me.id, channel.name)), me.locale, {
+      useFallback: false,
+    }).trim();
   }
   const members = await queryUsersOnChannel(channel.database, channel.id).fetch();
   if (!members.some(({id}) => changed.has(id))) {

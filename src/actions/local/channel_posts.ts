@@ -10,8 +10,8 @@ import type {RawPost} from '@/types/post';
 import type {RawUser} from '@/types/user';
 import {getLastFetchedAtFromPosts} from '@/utils/raw_posts';
 
+import {writeOrThrow} from './batch';
 import {updateLastPostAt, updateMyChannelLastFetchedAt} from './channel';
-import {writeOrThrow} from './write';
 
 export type ReceivedPosts = {
   posts: readonly RawPost[];
@@ -26,19 +26,12 @@ export type ReceivedPosts = {
 export function storePostsForChannel(
   serverUrl: string,
   channelId: string,
-  posts: readonly RawPost[],
-  order: readonly string[],
-  previousPostId: string,
-  actionType: PostsActionType,
-  authors: readonly RawUser[],
-  prepareRecordsOnly = false,
+  {previousPostId = '', ...page}: ReceivedPosts,
 ) {
   return localAction('storePostsForChannel', serverUrl, async ({database, operator}) => {
-    const received = {posts, order, previousPostId, actionType, authors};
+    const received = {...page, previousPostId};
     const models = await prepareModelsForChannelPosts(serverUrl, channelId, received, await getIsCRTEnabled(database));
-    if (!prepareRecordsOnly) {
-      await writeOrThrow(operator, models, 'storePostsForChannel');
-    }
+    await writeOrThrow(operator, models, 'storePostsForChannel');
     return {models};
   });
 }
@@ -58,8 +51,10 @@ export async function prepareModelsForChannelPosts(
 
   const models = await collectModels(database, [
     prepareReceivedPosts(operator, received, isCRTEnabled),
-    lastFetchedAt ? updateMyChannelLastFetchedAt(serverUrl, channelId, lastFetchedAt, true).then(modelsOf) : [],
-    lastPostAt ? updateLastPostAt(serverUrl, channelId, lastPostAt, true).then(modelsOf) : [],
+    lastFetchedAt
+      ? updateMyChannelLastFetchedAt(serverUrl, channelId, lastFetchedAt, {prepareRecordsOnly: true}).then(modelsOf)
+      : [],
+    lastPostAt ? updateLastPostAt(serverUrl, channelId, lastPostAt, {prepareRecordsOnly: true}).then(modelsOf) : [],
   ]);
   return removeDuplicatesModels(models);
 }

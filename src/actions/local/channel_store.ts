@@ -5,7 +5,7 @@ import {prepareDeletePosts} from '@/database/models/post';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById, getMyChannel, queryMyChannelsWithAutotranslation} from '@/database/queries/channel';
 import {prepareDeleteChannel} from '@/database/queries/channel_deletion';
-import {prepareAllMyChannels, prepareMyChannelsForTeam} from '@/database/queries/channel_storing';
+import {prepareMyChannelsForTeam} from '@/database/queries/channel_storing';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {removeChannelFromTeamHistory} from '@/database/queries/team_history';
 import type {Model} from '@/database/records/model';
@@ -15,36 +15,16 @@ import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import {type Models, resolveAndFlattenModels} from './batch';
 import {addChannelToDefaultCategory} from './category';
 
-export function storeAllMyChannels(
-  serverUrl: string,
-  channels: RawChannel[],
-  memberships: RawChannelMembership[],
-  isCRTEnabled?: boolean,
-  prepareRecordsOnly = false,
-): Promise<ActionResult<Models>> {
-  return localAction('storeAllMyChannels', serverUrl, async ({operator}) => {
-    const changes = await prepareAllMyChannels(operator, channels, membershipsOf(channels, memberships), isCRTEnabled);
-    return resolveAndFlattenModels(operator, changes, 'storeAllMyChannels', prepareRecordsOnly);
-  });
-}
-
 export function storeMyChannelsForTeam(
   serverUrl: string,
   channels: RawChannel[],
   memberships: RawChannelMembership[],
-  prepareRecordsOnly = false,
-  isCRTEnabled?: boolean,
+  {prepareRecordsOnly, isCRTEnabled}: {prepareRecordsOnly?: boolean; isCRTEnabled?: boolean} = {},
 ): Promise<ActionResult<Models>> {
   return localAction('storeMyChannelsForTeam', serverUrl, async ({operator}) => {
     const changes = await prepareMyChannelsForTeam(operator, channels, memberships, isCRTEnabled);
-    return resolveAndFlattenModels(operator, changes, 'storeMyChannelsForTeam', prepareRecordsOnly);
+    return resolveAndFlattenModels(operator, changes, 'storeMyChannelsForTeam', {prepareRecordsOnly});
   });
-}
-
-/** Those of the memberships that belong to one of the channels. */
-export function membershipsOf(channels: RawChannel[], memberships: RawChannelMembership[]): RawChannelMembership[] {
-  const channelIds = new Set(channels.map(({id}) => id));
-  return memberships.filter((membership) => channelIds.has(membership.channel_id));
 }
 
 /** The changes that bring a channel which the user has just joined or made into the channel list. */
@@ -56,7 +36,7 @@ export async function prepareNewChannel(
 ): Promise<Array<Promise<Model[]>>> {
   return [
     ...(await prepareMyChannelsForTeam(operator, [channel], memberships)),
-    addChannelToDefaultCategory(serverUrl, channel, true).then(modelsOf),
+    addChannelToDefaultCategory(serverUrl, channel, {prepareRecordsOnly: true}).then(modelsOf),
   ];
 }
 
@@ -64,7 +44,7 @@ export async function prepareNewChannel(
 export function updateMyChannelFromWebsocket(
   serverUrl: string,
   membership: RawChannelMembership,
-  prepareRecordsOnly = false,
+  {prepareRecordsOnly = false} = {},
 ): Promise<ActionResult<{model?: MyChannelModel}>> {
   return localAction('updateMyChannelFromWebsocket', serverUrl, async ({database, operator}) => {
     const model = await getMyChannel(database, membership.channel_id);
@@ -79,7 +59,7 @@ export function updateMyChannelFromWebsocket(
       row.roles = membership.roles;
       row.autotranslationDisabled = autotranslationDisabled;
     });
-    await resolveAndFlattenModels(operator, [model], 'updateMyChannelFromWebsocket', prepareRecordsOnly);
+    await resolveAndFlattenModels(operator, [model], 'updateMyChannelFromWebsocket', {prepareRecordsOnly});
     return {model};
   });
 }
@@ -87,11 +67,11 @@ export function updateMyChannelFromWebsocket(
 export function updateChannelInfoFromChannel(
   serverUrl: string,
   {id, header, purpose}: RawChannel,
-  prepareRecordsOnly = false,
+  {prepareRecordsOnly = false} = {},
 ): Promise<ActionResult<Models>> {
   return localAction('updateChannelInfoFromChannel', serverUrl, ({operator}) => {
     const infos = operator.handleChannelInfo({channelInfos: [{id, header, purpose}], prepareRecordsOnly: true});
-    return resolveAndFlattenModels(operator, [infos], 'updateChannelInfoFromChannel', prepareRecordsOnly);
+    return resolveAndFlattenModels(operator, [infos], 'updateChannelInfoFromChannel', {prepareRecordsOnly});
   });
 }
 
@@ -99,7 +79,7 @@ export function updateChannelInfoFromChannel(
 export function removeCurrentUserFromChannel(
   serverUrl: string,
   channelId: string,
-  prepareRecordsOnly = false,
+  {prepareRecordsOnly = false} = {},
 ): Promise<ActionResult<Models>> {
   return localAction(
     'removeCurrentUserFromChannel',
@@ -119,7 +99,7 @@ export function removeCurrentUserFromChannel(
         await removeChannelFromTeamHistory(operator, await getCurrentTeamId(database), channelId);
       }
       const deletions = prepareDeleteChannel(serverUrl, channel);
-      return resolveAndFlattenModels(operator, [deletions], 'removeCurrentUserFromChannel', prepareRecordsOnly);
+      return resolveAndFlattenModels(operator, [deletions], 'removeCurrentUserFromChannel', {prepareRecordsOnly});
     },
     {logText: 'failed to removeCurrentUserFromChannel'},
   );
@@ -152,7 +132,7 @@ export function setChannelDeleteAt(
 export function deletePostsForChannel(
   serverUrl: string,
   channelId: string,
-  prepareRecordsOnly = false,
+  {prepareRecordsOnly = false} = {},
 ): Promise<ActionResult<Models>> {
   return localAction('deletePostsForChannel', serverUrl, async ({database, operator}) => {
     const channel = await getChannelById(database, channelId);
@@ -171,7 +151,7 @@ export function deletePostsForChannel(
         row.lastFetchedAt = 0;
       }),
     ];
-    const {models} = await resolveAndFlattenModels(operator, changes, 'deletePostsForChannel', prepareRecordsOnly);
+    const {models} = await resolveAndFlattenModels(operator, changes, 'deletePostsForChannel', {prepareRecordsOnly});
     if (!prepareRecordsOnly && models.length > 0) {
       events.emit(Events.POST_DELETED_FOR_CHANNEL, {serverUrl, channelId, teamId: channel.teamId});
     }
@@ -179,13 +159,10 @@ export function deletePostsForChannel(
   });
 }
 
-export function deletePostsForChannelsWithAutotranslation(
-  serverUrl: string,
-  prepareRecordsOnly = false,
-): Promise<ActionResult<Models>> {
+export function deletePostsForChannelsWithAutotranslation(serverUrl: string): Promise<ActionResult<Models>> {
   return localAction('deletePostsForChannelsWithAutotranslation', serverUrl, async ({database}) => {
     const channelIds = await queryMyChannelsWithAutotranslation(database).fetchIds();
-    const results = await Promise.all(channelIds.map((id) => deletePostsForChannel(serverUrl, id, prepareRecordsOnly)));
+    const results = await Promise.all(channelIds.map((id) => deletePostsForChannel(serverUrl, id)));
     return {models: results.flatMap(modelsOf)};
   });
 }

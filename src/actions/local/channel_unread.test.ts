@@ -12,10 +12,10 @@ test.each([
   const {serverUrl, database} = await signedInServer();
   const member = await getMyChannel(database, 'channel');
 
-  await markChannelAsUnread(serverUrl, 'channel', 3, 2, 1000);
+  await markChannelAsUnread(serverUrl, 'channel', {messageCount: 3, mentionsCount: 2, from: 1000});
   expect(member).toMatchObject({isUnread: true, manuallyUnread: true, mentionsCount: 2, lastViewedAt: 999});
 
-  await markChannelAsViewed(serverUrl, 'channel', onlyCounts);
+  await markChannelAsViewed(serverUrl, 'channel', {onlyCounts});
   expect(member).toMatchObject({isUnread: false, manuallyUnread: false, mentionsCount: 0, messageCount: 3});
   expect(member).toMatchObject({viewedAt: 999, pending: undefined});
   expect(member?.lastViewedAt !== 999).toBe(movesLastView);

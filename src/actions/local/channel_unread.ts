@@ -1,60 +1,54 @@
-import {type ActionResult, localAction} from '@/actions/frame';
+import {type ActionResult} from '@/actions/frame';
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
 import type {MyChannelModel} from '@/database/models/my_channel';
 import {notifications} from '@/platform/notifications';
 
-import type {Models} from './batch';
 import {changeMyChannel, type Member} from './my_channel_change';
+import {setSystemValue} from './system';
+
+/** What was posted at the time `from` or later counts as unread. */
+type Unread = {messageCount: number; mentionsCount: number; from: number};
 
 /** With `onlyCounts` the line of new messages stays where it is. */
 export function markChannelAsViewed(
   serverUrl: string,
   channelId: string,
-  onlyCounts = false,
-  prepareRecordsOnly = false,
+  {onlyCounts = false, prepareRecordsOnly = false} = {},
 ): Promise<ActionResult<Member>> {
-  return changeMyChannel('markChannelAsViewed', serverUrl, channelId, prepareRecordsOnly, (member) => ({
-    member: prepareViewed(serverUrl, member, onlyCounts),
-  }));
+  return changeMyChannel(
+    'markChannelAsViewed',
+    serverUrl,
+    channelId,
+    (member) => ({
+      member: prepareViewed(serverUrl, member, {onlyCounts}),
+    }),
+    {prepareRecordsOnly},
+  );
 }
 
-/** What was posted at `unreadFrom` or later counts as unread. */
 export function markChannelAsUnread(
   serverUrl: string,
   channelId: string,
-  messageCount: number,
-  mentionsCount: number,
-  unreadFrom: number,
-  prepareRecordsOnly = false,
+  unread: Unread,
 ): Promise<ActionResult<Member>> {
-  return changeMyChannel('markChannelAsUnread', serverUrl, channelId, prepareRecordsOnly, (member) => ({
-    member: member.prepareUpdate((row) => {
-      row.viewedAt = unreadFrom - 1;
-      row.lastViewedAt = unreadFrom - 1;
-      row.messageCount = messageCount;
-      row.mentionsCount = mentionsCount;
-      row.manuallyUnread = true;
-      row.isUnread = true;
-    }),
+  return changeMyChannel('markChannelAsUnread', serverUrl, channelId, (member) => ({
+    member: prepareUnread(member, unread),
   }));
 }
 
 export function resetMessageCount(serverUrl: string, channelId: string): Promise<ActionResult<Member>> {
-  return changeMyChannel('resetMessageCount', serverUrl, channelId, false, (member) => ({
+  return changeMyChannel('resetMessageCount', serverUrl, channelId, (member) => ({
     member: member.prepareUpdate((row) => {
       row.messageCount = 0;
     }),
   }));
 }
 
-export function showUnreadChannelsOnly(serverUrl: string, onlyUnreads: boolean): Promise<ActionResult<Models>> {
-  return localAction('showUnreadChannelsOnly', serverUrl, async ({operator}) => {
-    const systems = [{id: SYSTEM_IDENTIFIERS.ONLY_UNREADS, value: onlyUnreads}];
-    return {models: await operator.handleSystem({systems, prepareRecordsOnly: false})};
-  });
+export function showUnreadChannelsOnly(serverUrl: string, onlyUnreads: boolean): Promise<ActionResult> {
+  return setSystemValue(serverUrl, SYSTEM_IDENTIFIERS.ONLY_UNREADS, onlyUnreads, 'Failed showUnreadChannelsOnly');
 }
 
-export function prepareViewed(serverUrl: string, member: MyChannelModel, onlyCounts: boolean): MyChannelModel {
+export function prepareViewed(serverUrl: string, member: MyChannelModel, {onlyCounts = false} = {}): MyChannelModel {
   notifications.removeDelivered({serverUrl, channelId: member.id});
   return member.prepareUpdate((row) => {
     row.isUnread = false;
@@ -64,5 +58,16 @@ export function prepareViewed(serverUrl: string, member: MyChannelModel, onlyCou
       row.viewedAt = row.lastViewedAt;
       row.lastViewedAt = Date.now();
     }
+  });
+}
+
+export function prepareUnread(member: MyChannelModel, {messageCount, mentionsCount, from}: Unread): MyChannelModel {
+  return member.prepareUpdate((row) => {
+    row.viewedAt = from - 1;
+    row.lastViewedAt = from - 1;
+    row.messageCount = messageCount;
+    row.mentionsCount = mentionsCount;
+    row.manuallyUnread = true;
+    row.isUnread = true;
   });
 }

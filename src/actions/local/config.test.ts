@@ -20,7 +20,7 @@ test('only changes of configuration and licence are stored and announced', async
   delete server.state.config.Obsolete;
   server.state.config.SiteName = 'Renamed';
   server.state.license.Company = 'Another';
-  await fetchConfigAndLicense(serverUrl, true);
+  await fetchConfigAndLicense(serverUrl, {fetchOnly: true});
   expect(heard).toEqual([]);
 
   await fetchConfigAndLicense(serverUrl);

@@ -38,12 +38,8 @@ export async function storeConfigAndLicense(
   }
 }
 
-/** Writes the settings that differ from the stored ones, and tells of the change also when it only prepares them. */
-export async function storeConfig(
-  serverUrl: string,
-  config: ClientConfig | undefined,
-  prepareRecordsOnly = false,
-): Promise<Model[]> {
+/** Writes the settings that differ from the stored ones, and tells of the change. */
+export async function storeConfig(serverUrl: string, config: ClientConfig | undefined): Promise<Model[]> {
   if (!config) {
     return [];
   }
@@ -57,14 +53,13 @@ export async function storeConfig(
     if (configs.length === 0 && configsToDelete.length === 0) {
       return [];
     }
-    const models = await operator.handleConfigs({configs, configsToDelete, prepareRecordsOnly});
+    const models = await operator.handleConfigs({configs, configsToDelete, prepareRecordsOnly: false});
     events.emit(Events.CONFIG_CHANGED, {serverUrl, config});
 
-    if (translatesPosts(stored) === translatesPosts(config)) {
-      return models;
+    if (translatesPosts(stored) !== translatesPosts(config)) {
+      await deletePostsForChannelsWithAutotranslation(serverUrl);
     }
-    const deletion = await deletePostsForChannelsWithAutotranslation(serverUrl, prepareRecordsOnly);
-    return prepareRecordsOnly && !('error' in deletion) ? [...models, ...deletion.models] : models;
+    return models;
   } catch (error) {
     logError('storeConfig', error);
     return [];

@@ -12,8 +12,10 @@ export function updateLocalCustomStatus(serverUrl: string, user: UserModel, cust
   return localAction('updateLocalCustomStatus', serverUrl, async ({database, operator}) => {
     const status = customStatus && withValidExpiry(customStatus);
     const models = await collectModels(database, [
-      status && updateRecentCustomStatuses(serverUrl, status, true).then(modelsOf),
-      status?.emoji ? addRecentReaction(serverUrl, [status.emoji], true).then(modelsOf) : undefined,
+      status && updateRecentCustomStatuses(serverUrl, status, {prepareRecordsOnly: true}).then(modelsOf),
+      status?.emoji
+        ? addRecentReaction(serverUrl, [status.emoji], {prepareRecordsOnly: true}).then(modelsOf)
+        : undefined,
       user.prepareUpdate((row) => {
         row.props = {...row.props, customStatus: status ?? {}};
       }),
@@ -27,8 +29,7 @@ export function updateLocalCustomStatus(serverUrl: string, user: UserModel, cust
 export function updateRecentCustomStatuses(
   serverUrl: string,
   status: UserCustomStatus,
-  prepareRecordsOnly = false,
-  remove = false,
+  {prepareRecordsOnly = false, remove = false} = {},
 ) {
   return localAction('updateRecentCustomStatuses', serverUrl, async ({database, operator}) => {
     const others = (await getRecentCustomStatuses(database)).filter((recent) => !isSameStatus(recent, status));

@@ -17,7 +17,6 @@ import {
 } from './draft';
 import {type ImageMetadata, parseMarkdownImages} from './draft_images';
 import {switchToGlobalDrafts} from './draft_switch';
-import {saveTypedText} from './draft_text';
 
 const borConfig = {enabled: true, borDurationSeconds: 1, borMaximumTimeToLiveSeconds: 2};
 
@@ -26,8 +25,7 @@ const attach = (clientId: string) => (url: string) => addFilesToDraft(url, 'chan
 const detach = (clientId: string) => (url: string) => removeDraftFile(url, 'channel', '', clientId);
 const upload = (clientId: string) => (url: string) => updateDraftFile(url, 'channel', '', aFile({clientId, id: 'up'}));
 const urge = (url: string) => updateDraftPriority(url, 'channel', '', {priority: 'urgent'});
-const write = (text: string) => (serverUrl: string) =>
-  saveTypedText({serverUrl, channelId: 'channel', rootId: ''}, text);
+
 const askForAck = (url: string) => updateDraftPriority(url, 'channel', '', {priority: '', requested_ack: true});
 const burn = (url: string) => updateDraftBoRConfig(url, 'channel', '', borConfig);
 const send = (url: string) => removeDraft(url, 'channel');
@@ -39,10 +37,10 @@ test.each([
   {name: 'a save does not overtake the sending', steps: [type('a'), send]},
   {name: 'a late upload does not bring it back', steps: [attach('1'), send, upload('1')]},
   {name: 'files keep it', steps: [type('a'), attach('1'), type('')], after: {message: '', files: [{clientId: '1'}]}},
-  {name: 'emptying the field removes it', steps: [write('a'), write('')]},
+
   {
     name: 'an emptied field still asks for acknowledgements',
-    steps: [write('a'), askForAck, write('')],
+    steps: [type('a'), askForAck, type('')],
     after: {message: '', metadata: {priority: {requested_ack: true}}},
   },
   {name: 'text keeps it', steps: [attach('1'), type('a'), detach('1')], after: {message: 'a', files: []}},
@@ -51,6 +49,7 @@ test.each([
     steps: [attach('1'), attach('2'), upload('1')],
     after: {files: [{clientId: '1', id: 'up'}, {clientId: '2'}]},
   },
+  {name: 'a priority does not stop the burning', steps: [burn, urge], after: {metadata: {borConfig}}},
   {
     name: 'settings keep each other',
     steps: [urge, burn, type('a')],

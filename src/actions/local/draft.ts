@@ -5,64 +5,36 @@ import type {PostPriority} from '@/types/post';
 
 import {changeDraft, type DraftPlace} from './draft_change';
 
-/** A draft without text and files is removed. */
-export function updateDraftMessage(
-  serverUrl: string,
-  channelId: string,
-  rootId: string,
-  message: string,
-  prepareRecordsOnly = false,
-) {
-  return changeDraft('updateDraftMessage', {serverUrl, channelId, rootId, prepareRecordsOnly}, (draft) => {
+/** A draft without text goes, unless it holds files, or a priority or burn time for whoever begins anew. */
+export function updateDraftMessage(serverUrl: string, channelId: string, rootId: string, message: string) {
+  return changeDraft('updateDraftMessage', {serverUrl, channelId, rootId}, (draft) => {
     if (message === (draft?.message ?? '')) {
       return 'keep';
     }
-    return message || draft?.files.length ? {message, updateAt: Date.now()} : 'remove';
+    const {priority, borConfig} = draft?.metadata ?? {};
+    const holdsMore = draft?.files.length || priority?.priority || priority?.requested_ack || borConfig?.enabled;
+    return message || holdsMore ? {message, updateAt: Date.now()} : 'remove';
   });
 }
 
-export function addFilesToDraft(
-  serverUrl: string,
-  channelId: string,
-  rootId: string,
-  files: readonly FileInfo[],
-  prepareRecordsOnly = false,
-) {
-  return changeDraft('addFilesToDraft', {serverUrl, channelId, rootId, prepareRecordsOnly}, (draft) => ({
+export function addFilesToDraft(serverUrl: string, channelId: string, rootId: string, files: readonly FileInfo[]) {
+  return changeDraft('addFilesToDraft', {serverUrl, channelId, rootId}, (draft) => ({
     files: [...(draft?.files ?? []), ...files],
     updateAt: Date.now(),
   }));
 }
 
 /** The file takes the place of the one with its `clientId`. */
-export function updateDraftFile(
-  serverUrl: string,
-  channelId: string,
-  rootId: string,
-  file: FileInfo,
-  prepareRecordsOnly = false,
-) {
-  return replaceFile('updateDraftFile', {serverUrl, channelId, rootId, prepareRecordsOnly}, file.clientId, [file]);
+export function updateDraftFile(serverUrl: string, channelId: string, rootId: string, file: FileInfo) {
+  return replaceFile('updateDraftFile', {serverUrl, channelId, rootId}, file.clientId, [file]);
 }
 
-export function removeDraftFile(
-  serverUrl: string,
-  channelId: string,
-  rootId: string,
-  clientId: string,
-  prepareRecordsOnly = false,
-) {
-  return replaceFile('removeDraftFile', {serverUrl, channelId, rootId, prepareRecordsOnly}, clientId, []);
+export function removeDraftFile(serverUrl: string, channelId: string, rootId: string, clientId: string) {
+  return replaceFile('removeDraftFile', {serverUrl, channelId, rootId}, clientId, []);
 }
 
-export function updateDraftPriority(
-  serverUrl: string,
-  channelId: string,
-  rootId: string,
-  priority: PostPriority,
-  prepareRecordsOnly = false,
-) {
-  return changeDraft('updateDraftPriority', {serverUrl, channelId, rootId, prepareRecordsOnly}, (draft) => ({
+export function updateDraftPriority(serverUrl: string, channelId: string, rootId: string, priority: PostPriority) {
+  return changeDraft('updateDraftPriority', {serverUrl, channelId, rootId}, (draft) => ({
     metadata: {...draft?.metadata, priority},
     updateAt: Date.now(),
   }));
@@ -73,9 +45,8 @@ export function updateDraftBoRConfig(
   channelId: string,
   rootId: string,
   borConfig: BurnOnReadConfig,
-  prepareRecordsOnly = false,
 ) {
-  return changeDraft('updateDraftBoRConfig', {serverUrl, channelId, rootId, prepareRecordsOnly}, (draft) => ({
+  return changeDraft('updateDraftBoRConfig', {serverUrl, channelId, rootId}, (draft) => ({
     metadata: {...draft?.metadata, borConfig},
     type: borConfig.enabled ? PostTypes.BURN_ON_READ : '',
   }));

@@ -4,9 +4,9 @@ import type {ServerDataOperator} from '@/database/operator/server';
 import {getDraft} from '@/database/queries/draft';
 import {inOrder} from '@/utils/in_order';
 
-import {writeOrThrow} from './write';
+import {writeOrThrow} from './batch';
 
-export type DraftPlace = {serverUrl: string; channelId: string; rootId: string; prepareRecordsOnly?: boolean};
+export type DraftPlace = {serverUrl: string; channelId: string; rootId: string};
 
 type DraftFields = Partial<Pick<DraftModel, 'files' | 'message' | 'metadata' | 'type' | 'updateAt'>>;
 
@@ -29,7 +29,7 @@ export function changeDraft(
   place: DraftPlace,
   decide: (draft: DraftModel | undefined) => DraftChange,
 ): Promise<ActionResult<{draft?: DraftModel}>> {
-  const {serverUrl, channelId, rootId, prepareRecordsOnly} = place;
+  const {serverUrl, channelId, rootId} = place;
   return inDraftOrder(serverUrl, channelId, rootId, () =>
     localAction(name, serverUrl, async ({database, operator}): Promise<ActionResult<{draft?: DraftModel}>> => {
       const stored = await getDraft(database, channelId, rootId);
@@ -44,7 +44,7 @@ export function changeDraft(
         change === 'remove'
           ? stored?.prepareDestroyPermanently()
           : (stored ?? (await prepareEmptyDraft(operator, place))).prepareUpdate((row) => Object.assign(row, change));
-      if (draft && !prepareRecordsOnly) {
+      if (draft) {
         await writeOrThrow(operator, [draft], name);
       }
       return {draft};

@@ -7,17 +7,10 @@ import {NavigationStore} from '@/managers/navigation/store';
 import {enterTeamScreen} from './team_screen';
 
 /** Opens the drafts and scheduled posts of the team; without one, of the current team. */
-export function switchToGlobalDrafts(
-  serverUrl: string,
-  teamId?: string,
-  initialTab?: DraftScreenTab,
-  prepareRecordsOnly = false,
-) {
+export function switchToGlobalDrafts(serverUrl: string, teamId?: string, initialTab?: DraftScreenTab) {
   return localAction('switchToGlobalDrafts', serverUrl, async ({operator}) => {
     const models = await enterTeamScreen(operator, Screens.GLOBAL_DRAFTS, teamId);
-    if (!prepareRecordsOnly) {
-      await operator.batchRecords(models, 'switchToGlobalDrafts');
-    }
+    await operator.batchRecords(models, 'switchToGlobalDrafts');
     if (NavigationStore.isScreenInStack(Screens.GLOBAL_DRAFTS)) {
       await dismissAllRoutesAndPopToScreen(Screens.GLOBAL_DRAFTS);
     } else {

@@ -16,18 +16,6 @@ export function getDraftMessage({serverUrl, channelId, rootId}: DraftPlace) {
   );
 }
 
-/** Unlike `updateDraftMessage` it keeps a chosen priority or burn time for whoever deletes the text to begin anew. */
-export function saveTypedText(place: DraftPlace, message: string) {
-  return changeDraft('saveTypedText', place, (draft) => {
-    if (message === (draft?.message ?? '')) {
-      return 'keep';
-    }
-    const {priority, borConfig} = draft?.metadata ?? {};
-    const holdsMore = draft?.files.length || priority?.priority || priority?.requested_ack || borConfig?.enabled;
-    return message || holdsMore ? {message, updateAt: Date.now()} : 'remove';
-  });
-}
-
 /** For the list of drafts, which needs the size of a picture before it has loaded. */
 export async function measureDraftImages(place: DraftPlace, message: string): Promise<void> {
   const imageMetadata: ImageMetadata = {};

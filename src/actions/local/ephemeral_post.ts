@@ -7,8 +7,8 @@ import {getCurrentUserId} from '@/database/queries/system';
 import type {RawPost} from '@/types/post';
 import {generateId} from '@/utils/ids';
 
+import {writeOrThrow} from './batch';
 import {prepareNewPosts} from './channel_posts';
-import {writeOrThrow} from './write';
 
 type Content = Pick<RawPost, 'channel_id' | 'message' | 'props' | 'root_id' | 'type' | 'user_id'>;
 

@@ -1,13 +1,11 @@
 import {Tutorial} from '@/constants/tutorial';
 import {DatabaseManager} from '@/database/manager';
 import * as read from '@/database/queries/global';
-import {writeLine} from '@/utils/log';
 
 import * as write from './global';
 
 const SERVER = 'https://one.example';
 
-beforeAll(() => writeLine.fill(() => {}));
 beforeEach(async () => {
   await DatabaseManager.initAppDatabase();
   await DatabaseManager.createServerDatabase({config: {dbName: SERVER, serverUrl: SERVER, identifier: 'one'}});

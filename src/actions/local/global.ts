@@ -9,38 +9,38 @@ import {logError} from '@/utils/log';
 type Stored = Promise<GlobalModel[] | {error: unknown}>;
 
 /** Stores a value that belongs to the device rather than to a server. */
-export async function storeGlobal(id: string, value: unknown, prepareRecordsOnly = false): Stored {
+export async function storeGlobal(id: string, value: unknown): Stored {
   try {
     const {operator} = DatabaseManager.getAppDatabaseAndOperator();
-    return await operator.handleGlobal({globals: [{id, value}], prepareRecordsOnly});
+    return await operator.handleGlobal({globals: [{id, value}], prepareRecordsOnly: false});
   } catch (error) {
     logError('storeGlobal', error);
     return {error};
   }
 }
 
-export function storeDeviceToken(token: string, prepareRecordsOnly = false): Stored {
-  return storeGlobal(GLOBAL_IDENTIFIERS.DEVICE_TOKEN, token, prepareRecordsOnly);
+export function storeDeviceToken(token: string): Stored {
+  return storeGlobal(GLOBAL_IDENTIFIERS.DEVICE_TOKEN, token);
 }
 
-export function storeVoIPDeviceToken(token: string, prepareRecordsOnly = false): Stored {
-  return storeGlobal(GLOBAL_IDENTIFIERS.VOIP_DEVICE_TOKEN, token, prepareRecordsOnly);
+export function storeVoIPDeviceToken(token: string): Stored {
+  return storeGlobal(GLOBAL_IDENTIFIERS.VOIP_DEVICE_TOKEN, token);
 }
 
 export function storeOnboardingViewedValue(value = true): Stored {
   return storeGlobal(GLOBAL_IDENTIFIERS.ONBOARDING, value);
 }
 
-export function storeDontAskForReview(prepareRecordsOnly = false): Stored {
-  return storeGlobal(GLOBAL_IDENTIFIERS.DONT_ASK_FOR_REVIEW, true, prepareRecordsOnly);
+export function storeDontAskForReview(): Stored {
+  return storeGlobal(GLOBAL_IDENTIFIERS.DONT_ASK_FOR_REVIEW, true);
 }
 
-export function storeLastAskForReview(prepareRecordsOnly = false): Stored {
-  return storeGlobal(GLOBAL_IDENTIFIERS.LAST_ASK_FOR_REVIEW, Date.now(), prepareRecordsOnly);
+export function storeLastAskForReview(): Stored {
+  return storeGlobal(GLOBAL_IDENTIFIERS.LAST_ASK_FOR_REVIEW, Date.now());
 }
 
-export function storeFirstLaunch(prepareRecordsOnly = false): Stored {
-  return storeGlobal(GLOBAL_IDENTIFIERS.FIRST_LAUNCH, Date.now(), prepareRecordsOnly);
+export function storeFirstLaunch(): Stored {
+  return storeGlobal(GLOBAL_IDENTIFIERS.FIRST_LAUNCH, Date.now());
 }
 
 export function storeLastViewedTeamIdAndServer(teamId: string): Stored {

@@ -37,7 +37,7 @@ export async function mergeManagedMappingsIntoSidebarCategories(
   mapping: Record<string, string>,
 ): Promise<RawCategory[]> {
   const assigned: ChannelIdsByName = new Map();
-  for (const channelId of inOrder(Object.keys(mapping))) {
+  for (const channelId of sorted(Object.keys(mapping))) {
     assign(assigned, mapping[channelId], channelId);
   }
   return [...buildCategories(teamId, assigned, await getStoredCategories(database, teamId)), ...categories];
@@ -95,7 +95,7 @@ async function getStoredCategories(database: Database, teamId: string): Promise<
 }
 
 function buildCategories(teamId: string, assigned: ChannelIdsByName, stored: RawCategory[]): RawCategory[] {
-  return inOrder([...assigned.keys()]).map((name, index) => ({
+  return sorted([...assigned.keys()]).map((name, index) => ({
     id: makeManagedCategoryId(teamId, name),
     team_id: teamId,
     display_name: name,
@@ -108,6 +108,6 @@ function buildCategories(teamId: string, assigned: ChannelIdsByName, stored: Raw
   }));
 }
 
-function inOrder(texts: string[]): string[] {
-  return texts.sort(getCollator(DEFAULT_LOCALE, true).compare);
+function sorted(texts: string[]): string[] {
+  return texts.sort(getCollator(DEFAULT_LOCALE, {numeric: true}).compare);
 }

@@ -11,8 +11,8 @@ export function changeMyChannel<Changed extends Partial<Member>>(
   name: string,
   serverUrl: string,
   channelId: string,
-  prepareRecordsOnly: boolean,
   prepare: (member: MyChannelModel) => Changed,
+  {prepareRecordsOnly = false} = {},
 ): Promise<ActionResult<Changed>> {
   return localAction(name, serverUrl, async ({database, operator}) => {
     const member = await getMyChannel(database, channelId);
@@ -20,7 +20,7 @@ export function changeMyChannel<Changed extends Partial<Member>>(
       return {error: 'not a member'};
     }
     const changed = prepare(member);
-    await resolveAndFlattenModels(operator, [changed.member], name, prepareRecordsOnly);
+    await resolveAndFlattenModels(operator, [changed.member], name, {prepareRecordsOnly});
     return changed;
   });
 }

@@ -35,12 +35,10 @@ export function backgroundNotification(
         return {models: []};
       }
       const isThread = isCRTEnabled && Boolean(payload.root_id);
-      const kind = isThread ? ActionType.POSTS.RECEIVED_IN_THREAD : ActionType.POSTS.RECEIVED_IN_CHANNEL;
-      const {posts, order, previousPostId} = processPostsFetched(data.posts);
-      await storeMyChannelsForTeam(serverUrl, asList(data.channel), asList(data.myChannel), false, isCRTEnabled);
-      orThrow(
-        await storePostsForChannel(serverUrl, channelId, posts, order, previousPostId ?? '', kind, data.users ?? []),
-      );
+      const actionType = isThread ? ActionType.POSTS.RECEIVED_IN_THREAD : ActionType.POSTS.RECEIVED_IN_CHANNEL;
+      const received = {...processPostsFetched(data.posts), actionType, authors: data.users ?? []};
+      await storeMyChannelsForTeam(serverUrl, asList(data.channel), asList(data.myChannel), {isCRTEnabled});
+      orThrow(await storePostsForChannel(serverUrl, channelId, received));
 
       const teamId = payload.team_id || (await getCurrentTeamId(database));
       const models = await collectModels(database, [
@@ -74,9 +72,11 @@ export function handleClearNotification(serverUrl: string, {payload}: Notificati
 
 async function prepareCategories(serverUrl: string, {channel, categories, categoryChannels}: CarriedData) {
   if (channel && categoryChannels?.length) {
-    return modelsOf(await addChannelToDefaultCategory(serverUrl, channel, true));
+    return modelsOf(await addChannelToDefaultCategory(serverUrl, channel, {prepareRecordsOnly: true}));
   }
-  return categories?.categories ? modelsOf(await storeCategories(serverUrl, categories.categories, false, true)) : [];
+  return categories?.categories
+    ? modelsOf(await storeCategories(serverUrl, categories.categories, {prepareRecordsOnly: true}))
+    : [];
 }
 
 function prepareThreads(operator: ServerDataOperator, carried: RawThread[], teamId: string) {

@@ -6,7 +6,7 @@ import type {PostMetadata, PostTranslation} from '@/types/post';
 import {metadataOf} from '@/utils/post';
 import {getPostIdsForCombinedUserActivityPost} from '@/utils/user_activity';
 
-import {writeOrThrow} from './write';
+import {writeOrThrow} from './batch';
 
 /** A stored post, a server's, or the one that the post list makes of several joins and leaves. */
 export type AnyPost = {id: string; type: string};
@@ -25,8 +25,8 @@ export async function removePosts<Post extends AnyPost>(serverUrl: string, posts
 }
 
 /** `keepUnsent` is for posts that the server still has: it spares drafts, and messages that are pending or have failed. */
-export function deletePosts(serverUrl: string, postIds: readonly string[], keepUnsent = false) {
-  return destroyPosts('deletePosts', serverUrl, () => postIds, keepUnsent);
+export function deletePosts(serverUrl: string, postIds: readonly string[], {keepUnsent = false} = {}) {
+  return destroyPosts('deletePosts', serverUrl, () => postIds, {keepUnsent});
 }
 
 /** A combined post exists nowhere but in the list: it stands for its members. */
@@ -35,43 +35,20 @@ export function realIdsOf({id, type}: AnyPost): string[] {
 }
 
 /** The row stays, so that the list can say that a message was deleted here. */
-export function markPostAsDeleted(serverUrl: string, post: {id: string}, prepareRecordsOnly = false) {
-  return changePost('markPostAsDeleted', serverUrl, post.id, prepareRecordsOnly, () => ({
-    deleteAt: Date.now(),
-    message: '',
-    messageSource: '',
-    metadata: null,
-    props: null,
-  }));
-}
-
-export function addPostAcknowledgement(
-  serverUrl: string,
-  postId: string,
-  userId: string,
-  acknowledgedAt: number,
-  prepareRecordsOnly = false,
-) {
-  return changePost('addPostAcknowledgement', serverUrl, postId, prepareRecordsOnly, (metadata) => {
-    const earlier = metadata.acknowledgements ?? [];
-    if (earlier.some(({user_id}) => user_id === userId)) {
-      return {};
-    }
-    const added = {post_id: postId, user_id: userId, acknowledged_at: acknowledgedAt};
-    return {metadata: {...metadata, acknowledgements: [...earlier, added]}};
-  });
-}
-
-export function removePostAcknowledgement(
-  serverUrl: string,
-  postId: string,
-  userId: string,
-  prepareRecordsOnly = false,
-) {
-  return changePost('removePostAcknowledgement', serverUrl, postId, prepareRecordsOnly, (metadata) => {
-    const acknowledgements = (metadata.acknowledgements ?? []).filter(({user_id}) => user_id !== userId);
-    return {metadata: {...metadata, acknowledgements}};
-  });
+export function markPostAsDeleted(serverUrl: string, post: {id: string}, {prepareRecordsOnly = false} = {}) {
+  return changePost(
+    'markPostAsDeleted',
+    serverUrl,
+    post.id,
+    () => ({
+      deleteAt: Date.now(),
+      message: '',
+      messageSource: '',
+      metadata: null,
+      props: null,
+    }),
+    {prepareRecordsOnly},
+  );
 }
 
 /** Translations also arrive for posts that this device never fetched, which is not worth a line in the log. */
@@ -103,7 +80,7 @@ export async function getUsersCountFromMentions(serverUrl: string, names: readon
   return 'error' in result ? 0 : result.count;
 }
 
-function destroyPosts(name: string, serverUrl: string, getIds: () => readonly string[], keepUnsent = false) {
+function destroyPosts(name: string, serverUrl: string, getIds: () => readonly string[], {keepUnsent = false} = {}) {
   return localAction(name, serverUrl, async ({database, operator}) => {
     const posts = await queryPostsById(database, getIds()).fetch();
     await writeOrThrow(operator, await prepareDeletePosts(posts, keepUnsent), name);
@@ -111,12 +88,12 @@ function destroyPosts(name: string, serverUrl: string, getIds: () => readonly st
   });
 }
 
-function changePost(
+export function changePost(
   name: string,
   serverUrl: string,
   postId: string,
-  prepareRecordsOnly: boolean,
   change: (metadata: PostMetadata) => PostChange,
+  {prepareRecordsOnly = false} = {},
 ) {
   return localAction(name, serverUrl, async ({database, operator}) => {
     const post = await getPostById(database, postId);

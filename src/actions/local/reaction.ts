@@ -7,7 +7,7 @@ import {unique} from '@/utils/lists';
 const MAXIMUM_RECENT_EMOJI = 27;
 
 /** Puts the emoji at the front of the recently used ones, the last name first. */
-export function addRecentReaction(serverUrl: string, emojiNames: readonly string[], prepareRecordsOnly = false) {
+export function addRecentReaction(serverUrl: string, emojiNames: readonly string[], {prepareRecordsOnly = false} = {}) {
   return localAction('addRecentReaction', serverUrl, async ({database, operator}) => {
     if (emojiNames.length === 0) {
       return {models: []};

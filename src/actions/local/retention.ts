@@ -31,14 +31,13 @@ const POSTS_PER_DELETION = 1000;
 export function storeDataRetentionPolicies(
   serverUrl: string,
   {globalPolicy = {}, teamPolicies = [], channelPolicies = []}: DataRetentionPolicies,
-  prepareRecordsOnly = false,
 ) {
   return localAction('storeDataRetentionPolicies', serverUrl, async ({operator}) => {
     const systems = [
       {id: KEY.DATA_RETENTION_POLICIES, value: globalPolicy},
       {id: KEY.GRANULAR_DATA_RETENTION_POLICIES, value: {team: teamPolicies, channel: channelPolicies}},
     ];
-    return {models: await operator.handleSystem({systems, prepareRecordsOnly})};
+    return {models: await operator.handleSystem({systems, prepareRecordsOnly: false})};
   });
 }
 
@@ -81,7 +80,7 @@ function dataRetentionPolicyCleanup(serverUrl: string) {
 function dataRetentionWithoutPolicyCleanup(serverUrl: string) {
   return cleanup('data retention without policy', serverUrl, async (database) => {
     const old = database.table(POST).where({createAt: below(getDataRetentionPolicyCutoff(DAYS_KEPT_WITHOUT_POLICY))});
-    return dataRetentionCleanPosts(serverUrl, await old.fetchIds(), true);
+    return dataRetentionCleanPosts(serverUrl, await old.fetchIds(), {keepUnsent: true});
   });
 }
 
@@ -89,11 +88,11 @@ function dataRetentionWithoutPolicyCleanup(serverUrl: string) {
 async function dataRetentionCleanPosts(
   serverUrl: string,
   postIds: readonly string[],
-  keepUnsent = false,
+  {keepUnsent = false} = {},
 ): Promise<ActionResult> {
   const results: ActionResult[] = [];
   for (const ids of chunk(postIds, POSTS_PER_DELETION)) {
-    results.push(await deletePosts(serverUrl, ids, keepUnsent));
+    results.push(await deletePosts(serverUrl, ids, {keepUnsent}));
   }
   return results.find((result) => 'error' in result) ?? {};
 }

@@ -9,7 +9,6 @@ export async function scheduledPostsAction(
   serverUrl: string,
   actionType: ScheduledPostsActionType,
   scheduledPosts: readonly RawScheduledPost[],
-  prepareRecordsOnly = false,
 ): Result {
   if (scheduledPosts.length === 0) {
     return {models: []};
@@ -18,23 +17,22 @@ export async function scheduledPostsAction(
     'scheduledPostsAction',
     serverUrl,
     async ({operator}) => ({
-      models: await operator.handleScheduledPosts({actionType, scheduledPosts, prepareRecordsOnly}),
+      models: await operator.handleScheduledPosts({actionType, scheduledPosts, prepareRecordsOnly: false}),
     }),
     {logText: 'ScheduledPostsAction cannot handle scheduled post'},
   );
 }
 
-export function updateScheduledPostErrorCode(
-  serverUrl: string,
-  scheduledPostId: string,
-  errorCode: string,
-  prepareRecordsOnly = false,
-): Result {
+export function updateScheduledPostErrorCode(serverUrl: string, scheduledPostId: string, errorCode: string): Result {
   return localAction(
     'updateScheduledPostErrorCode',
     serverUrl,
     async ({operator}) => {
-      const post = await operator.handleUpdateScheduledPostErrorCode({scheduledPostId, errorCode, prepareRecordsOnly});
+      const post = await operator.handleUpdateScheduledPostErrorCode({
+        scheduledPostId,
+        errorCode,
+        prepareRecordsOnly: false,
+      });
       return {models: post ? [post] : []};
     },
     {logText: 'UpdateScheduledPostErrorCode cannot update scheduled post error code'},

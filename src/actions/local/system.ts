@@ -45,7 +45,7 @@ export function clearEphemeralModeState(serverUrl: string): Promise<ActionResult
 }
 
 /** A reset asks for a new check. */
-export function setLastServerVersionCheck(serverUrl: string, reset = false): Promise<ActionResult> {
+export function setLastServerVersionCheck(serverUrl: string, {reset = false} = {}): Promise<ActionResult> {
   return setSystemValue(serverUrl, KEY.LAST_SERVER_VERSION_CHECK, reset ? 0 : Date.now(), 'setLastServerVersionCheck');
 }
 

@@ -12,7 +12,7 @@ import type {Editable, Model} from '@/database/records/model';
 import type {RawPost} from '@/types/post';
 import type {RawThread} from '@/types/thread';
 
-import {writeOrThrow} from './write';
+import {writeOrThrow} from './batch';
 
 type ThreadFields = Pick<
   RawThread,
@@ -22,39 +22,54 @@ type ThreadFields = Pick<
 /** What is missing or null stays as it is stored. */
 export type ThreadPatch = {[Field in keyof ThreadFields]?: ThreadFields[Field] | null};
 
-export function updateThread(serverUrl: string, threadId: string, patch: ThreadPatch, prepareRecordsOnly = false) {
-  return changeThread('updateThread', serverUrl, threadId, prepareRecordsOnly, (row) =>
-    setGiven(row, {
-      isFollowing: patch.is_following,
-      lastViewedAt: patch.last_viewed_at,
-      replyCount: patch.reply_count,
-      unreadMentions: patch.unread_mentions,
-      unreadReplies: patch.unread_replies,
-      viewedAt: patch.viewed_at,
-    }),
+export function updateThread(
+  serverUrl: string,
+  threadId: string,
+  patch: ThreadPatch,
+  {prepareRecordsOnly = false} = {},
+) {
+  return changeThread(
+    'updateThread',
+    serverUrl,
+    threadId,
+    (row) =>
+      setGiven(row, {
+        isFollowing: patch.is_following,
+        lastViewedAt: patch.last_viewed_at,
+        replyCount: patch.reply_count,
+        unreadMentions: patch.unread_mentions,
+        unreadReplies: patch.unread_replies,
+        viewedAt: patch.viewed_at,
+      }),
+    {prepareRecordsOnly},
   );
 }
 
 /** Begins a visit: the line of new replies stays where the last one ended. */
-export function markThreadAsViewed(serverUrl: string, threadId: string, prepareRecordsOnly = false) {
-  return changeThread('markThreadAsViewed', serverUrl, threadId, prepareRecordsOnly, (row) => {
+export function markThreadAsViewed(serverUrl: string, threadId: string) {
+  return changeThread('markThreadAsViewed', serverUrl, threadId, (row) => {
     row.viewedAt = row.lastViewedAt;
     row.lastViewedAt = Date.now();
   });
 }
 
 /** A root begins a thread. A reply adds its author to the participants, and makes the user follow. */
-export function createThreadFromNewPost(serverUrl: string, post: RawPost, prepareRecordsOnly = false) {
-  return storeThreadModels('createThreadFromNewPost', serverUrl, prepareRecordsOnly, (operator) => {
-    if (!post.root_id) {
-      return prepareThreadsFromReceivedPosts(operator, [post], false);
-    }
-    const threadsParticipants = [{thread_id: post.root_id, participants: [{id: post.user_id}]}];
-    return collectModels(operator.database, [
-      prepareFollowThreadOfReply(serverUrl, operator, post),
-      operator.handleThreadParticipants({threadsParticipants, skipSync: true, prepareRecordsOnly: true}),
-    ]);
-  });
+export function createThreadFromNewPost(serverUrl: string, post: RawPost, {prepareRecordsOnly = false} = {}) {
+  return storeThreadModels(
+    'createThreadFromNewPost',
+    serverUrl,
+    (operator) => {
+      if (!post.root_id) {
+        return prepareThreadsFromReceivedPosts(operator, [post], false);
+      }
+      const threadsParticipants = [{thread_id: post.root_id, participants: [{id: post.user_id}]}];
+      return collectModels(operator.database, [
+        prepareFollowThreadOfReply(serverUrl, operator, post),
+        operator.handleThreadParticipants({threadsParticipants, skipSync: true, prepareRecordsOnly: true}),
+      ]);
+    },
+    {prepareRecordsOnly},
+  );
 }
 
 /** Stores threads of a team's list, with their root posts and participants. */
@@ -62,24 +77,29 @@ export function processReceivedThreads(
   serverUrl: string,
   received: readonly RawThread[],
   teamId: string,
-  prepareRecordsOnly = false,
+  {prepareRecordsOnly = false} = {},
 ) {
-  return storeThreadModels('processReceivedThreads', serverUrl, prepareRecordsOnly, async (operator) => {
-    const currentUserId = await getCurrentUserId(operator.database);
-    const threads = received.map((thread) => ({...thread, lastFetchedAt: thread.post?.create_at ?? 0}));
-    const posts = received.flatMap(({post}) => post ?? []);
-    // Here one's own profile comes without its private fields, and must not replace the stored one.
-    const users = received.flatMap(({participants}) => participants ?? []).filter(({id}) => id !== currentUserId);
-    return collectModels(operator.database, [
-      operator.handlePosts({actionType: POSTS.RECEIVED_IN_CHANNEL, order: [], posts, prepareRecordsOnly: true}),
-      operator.handleThreads({threads, teamId, prepareRecordsOnly: true}),
-      users.length > 0 ? operator.handleUsers({users, prepareRecordsOnly: true}) : [],
-    ]);
-  });
+  return storeThreadModels(
+    'processReceivedThreads',
+    serverUrl,
+    async (operator) => {
+      const currentUserId = await getCurrentUserId(operator.database);
+      const threads = received.map((thread) => ({...thread, lastFetchedAt: thread.post?.create_at ?? 0}));
+      const posts = received.flatMap(({post}) => post ?? []);
+      // Here one's own profile comes without its private fields, and must not replace the stored one.
+      const users = received.flatMap(({participants}) => participants ?? []).filter(({id}) => id !== currentUserId);
+      return collectModels(operator.database, [
+        operator.handlePosts({actionType: POSTS.RECEIVED_IN_CHANNEL, order: [], posts, prepareRecordsOnly: true}),
+        operator.handleThreads({threads, teamId, prepareRecordsOnly: true}),
+        users.length > 0 ? operator.handleUsers({users, prepareRecordsOnly: true}) : [],
+      ]);
+    },
+    {prepareRecordsOnly},
+  );
 }
 
-export function markTeamThreadsAsRead(serverUrl: string, teamId: string, prepareRecordsOnly = false) {
-  return storeThreadModels('markTeamThreadsAsRead', serverUrl, prepareRecordsOnly, async ({database}) => {
+export function markTeamThreadsAsRead(serverUrl: string, teamId: string) {
+  return storeThreadModels('markTeamThreadsAsRead', serverUrl, async ({database}) => {
     const unread = queryThreadsInTeam(database, teamId, {onlyUnreads: true, hasReplies: true, isFollowing: true});
     const now = Date.now();
     const read = {unreadMentions: 0, unreadReplies: 0, lastViewedAt: now, viewedAt: now};
@@ -87,16 +107,19 @@ export function markTeamThreadsAsRead(serverUrl: string, teamId: string, prepare
   });
 }
 
-export function updateTeamThreadsSync(serverUrl: string, sync: TeamThreadsSync, prepareRecordsOnly = false) {
-  return storeThreadModels('updateTeamThreadsSync', serverUrl, prepareRecordsOnly, (operator) =>
-    operator.handleTeamThreadsSync({data: [sync], prepareRecordsOnly: true}),
+export function updateTeamThreadsSync(serverUrl: string, sync: TeamThreadsSync, {prepareRecordsOnly = false} = {}) {
+  return storeThreadModels(
+    'updateTeamThreadsSync',
+    serverUrl,
+    (operator) => operator.handleTeamThreadsSync({data: [sync], prepareRecordsOnly: true}),
+    {prepareRecordsOnly},
   );
 }
 
 async function prepareFollowThreadOfReply(serverUrl: string, operator: ServerDataOperator, reply: RawPost) {
   const followed = {reply_count: reply.reply_count, is_following: true};
   if (await getThreadById(operator.database, reply.root_id)) {
-    return modelsOf(await updateThread(serverUrl, reply.root_id, followed, true));
+    return modelsOf(await updateThread(serverUrl, reply.root_id, followed, {prepareRecordsOnly: true}));
   }
   const root = await getPostById(operator.database, reply.root_id);
   return root ? prepareThreadsFromReceivedPosts(operator, [{...(await root.toApi()), ...followed}], false) : [];
@@ -106,8 +129,8 @@ function changeThread(
   name: string,
   serverUrl: string,
   threadId: string,
-  prepareRecordsOnly: boolean,
   fill: (row: Editable<ThreadModel>) => void,
+  {prepareRecordsOnly = false} = {},
 ) {
   return localAction(name, serverUrl, async ({database, operator}) => {
     const thread = await getThreadById(database, threadId);
@@ -125,8 +148,8 @@ function changeThread(
 function storeThreadModels(
   name: string,
   serverUrl: string,
-  prepareRecordsOnly: boolean,
   prepare: (operator: ServerDataOperator) => Promise<Model[]>,
+  {prepareRecordsOnly = false} = {},
 ) {
   return localAction(name, serverUrl, async ({operator}) => {
     const models = await prepare(operator);

@@ -19,19 +19,18 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 import {enterTeamScreen} from './team_screen';
 
 /** Opens the threads that the user follows in the team; without one, in the current team. */
-export function switchToGlobalThreads(serverUrl: string, teamId?: string, prepareRecordsOnly = false) {
+export function switchToGlobalThreads(serverUrl: string, teamId?: string) {
   return localAction('switchToGlobalThreads', serverUrl, async ({operator}) => {
     const models = await enterTeamScreen(operator, Screens.GLOBAL_THREADS, teamId);
-    if (!prepareRecordsOnly) {
-      await operator.batchRecords(models, 'switchToGlobalThreads');
-    }
+
+    await operator.batchRecords(models, 'switchToGlobalThreads');
     await showInHome(Screens.GLOBAL_THREADS);
     return {models};
   });
 }
 
 /** Opens a stored thread, and goes to its team if that is another one. */
-export async function switchToThread(serverUrl: string, rootId: string, isFromNotification = false) {
+export async function switchToThread(serverUrl: string, rootId: string, {isFromNotification = false} = {}) {
   events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
   const result = await localAction('switchToThread', serverUrl, async ({database, operator}) => {
     const channel = await getChannelOfThread(database, rootId);

@@ -4,23 +4,10 @@ import {getCurrentUser, getUserById, queryUsersById} from '@/database/queries/us
 import type {RawUser} from '@/types/user';
 import {DEFAULT_LOCALE} from '@/utils/locale';
 
-export function setCurrentUserStatus(serverUrl: string, status: string) {
-  return localAction('setCurrentUserStatus', serverUrl, async ({database, operator}) => {
-    const user = await getCurrentUser(database);
-    if (!user) {
-      throw new Error(`No current user for ${serverUrl}`);
-    }
-    if (user.status !== status) {
-      await operator.batchRecords([user.prepareStatus(status)], 'setCurrentUserStatus');
-    }
-    return {};
-  });
-}
-
-/** Changes the given fields of a stored user, by default of the current one. */
-export function updateLocalUser(serverUrl: string, changes: Partial<RawUser>, userId?: string) {
+/** Changes the given fields of the current user. */
+export function updateLocalUser(serverUrl: string, changes: Partial<RawUser>) {
   return localAction('updateLocalUser', serverUrl, async ({database}) => {
-    const user = await (userId ? getUserById(database, userId) : getCurrentUser(database));
+    const user = await getCurrentUser(database);
     await user?.update((row) => {
       row.authService = changes.auth_service ?? row.authService;
       row.email = changes.email ?? row.email;

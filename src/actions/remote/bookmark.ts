@@ -8,55 +8,41 @@ import type {RawChannelBookmark} from '@/types/bookmark';
 import {logError} from '@/utils/log';
 
 /** Those that have changed since the newest stored one. */
-export function fetchChannelBookmarks(
-  serverUrl: string,
-  channelId: string,
-  fetchOnly = false,
-  groupLabel?: RequestGroupLabel,
-) {
+export function fetchChannelBookmarks(serverUrl: string, channelId: string, groupLabel?: RequestGroupLabel) {
   return bookmarkAction('fetchChannelBookmarks', serverUrl, async ({client, database, operator}) => {
     if (!(await getChannelBookmarksEnabled(database))) {
       return {bookmarks: []};
     }
     const since = await getBookmarksSince(database, channelId);
     const bookmarks = (await client.getChannelBookmarksForChannel(channelId, since, groupLabel)) ?? [];
-    if (!fetchOnly && bookmarks.length > 0) {
+    if (bookmarks.length > 0) {
       await store(operator, bookmarks);
     }
     return {bookmarks};
   });
 }
 
-export function createChannelBookmark(
-  serverUrl: string,
-  channelId: string,
-  draft: Partial<RawChannelBookmark>,
-  fetchOnly = false,
-) {
+export function createChannelBookmark(serverUrl: string, channelId: string, draft: Partial<RawChannelBookmark>) {
   return bookmarkAction('createChannelBookmark', serverUrl, async ({client, operator}) => {
     const bookmark = await client.createChannelBookmark(channelId, draft, connectionIdOf(serverUrl));
-    if (!fetchOnly) {
-      await store(operator, [bookmark]);
-    }
+    await store(operator, [bookmark]);
     return {bookmark};
   });
 }
 
-export function editChannelBookmark(serverUrl: string, bookmark: RawChannelBookmark, fetchOnly = false) {
+export function editChannelBookmark(serverUrl: string, bookmark: RawChannelBookmark) {
   return bookmarkAction('editChannelBookmark', serverUrl, async ({client, operator}) => {
     const bookmarks = await client.updateChannelBookmark(bookmark.channel_id, bookmark, connectionIdOf(serverUrl));
-    if (!fetchOnly) {
-      await store(operator, [bookmarks.updated, bookmarks.deleted ?? []].flat());
-    }
+    await store(operator, [bookmarks.updated, bookmarks.deleted ?? []].flat());
     return {bookmarks};
   });
 }
 
-export function deleteChannelBookmark(serverUrl: string, channelId: string, bookmarkId: string, fetchOnly = false) {
+export function deleteChannelBookmark(serverUrl: string, channelId: string, bookmarkId: string) {
   return bookmarkAction('deleteChannelBookmark', serverUrl, async ({client, database, operator}) => {
     const bookmarks = await client.deleteChannelBookmark(channelId, bookmarkId, connectionIdOf(serverUrl));
     const stored = await getChannelBookmarkById(database, bookmarkId);
-    if (stored && !fetchOnly) {
+    if (stored) {
       await store(operator, [{...stored.toApi(), delete_at: Date.now()}]);
     }
     return {bookmarks};

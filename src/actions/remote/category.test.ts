@@ -39,7 +39,7 @@ describe('managed categories', () => {
   async function managedServer() {
     const signedIn = await signedInServer({config});
     signedIn.server.state.managedCategories.set('channel', 'Floor 10').set('town-square', 'Floor 2');
-    await fetchCategories(signedIn.serverUrl, 'team', true);
+    await fetchCategories(signedIn.serverUrl, 'team', {prune: true});
     return signedIn;
   }
 
@@ -50,7 +50,7 @@ describe('managed categories', () => {
     await toggleCollapseCategory(serverUrl, id);
 
     server.state.managedCategories.set('town-square', '');
-    await fetchCategories(serverUrl, 'team', true);
+    await fetchCategories(serverUrl, 'team', {prune: true});
 
     expect(await sidebarOf(database)).toEqual({'Floor 10': ['channel'], Channels: BOTH});
     expect((await getCategoryById(database, id))?.collapsed).toBe(true);

@@ -1,7 +1,6 @@
-import {type ActionResult, remoteAction} from '@/actions/frame';
+import {type ActionResult, type FetchOptions, remoteAction} from '@/actions/frame';
 import {storeCategories} from '@/actions/local/category';
 import {mergeManagedMappingsIntoSidebarCategories} from '@/actions/local/managed_category';
-import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {CHANNELS_CATEGORY, DMS_CATEGORY, FAVORITES_CATEGORY} from '@/constants/categories';
 import {getCategoryByType, getChannelCategory, getManagedCategoriesEnabled} from '@/database/queries/category';
 import {getChannelById} from '@/database/queries/channel';
@@ -18,9 +17,7 @@ import {fetchManagedCategoryPropertyIds} from './managed_category';
 export function fetchCategories(
   serverUrl: string,
   teamId: string,
-  prune = false,
-  fetchOnly = false,
-  groupLabel?: RequestGroupLabel,
+  {prune, fetchOnly, groupLabel}: FetchOptions & {prune?: boolean} = {},
 ): Promise<ActionResult<{categories: RawCategory[]}>> {
   return remoteAction('fetchCategories', serverUrl, async ({client, database}) => {
     let {categories} = await client.getCategories('me', teamId, groupLabel);
@@ -30,7 +27,7 @@ export function fetchCategories(
       categories = await mergeManagedMappingsIntoSidebarCategories(database, teamId, categories, mapping ?? {});
     }
     if (!fetchOnly) {
-      await storeCategories(serverUrl, categories, prune);
+      await storeCategories(serverUrl, categories, {prune});
     }
     return {categories};
   });
@@ -40,7 +37,7 @@ export function fetchCategories(
 export function toggleFavoriteChannel(
   serverUrl: string,
   channelId: string,
-  showSnackBar = false,
+  {showSnackBar = false} = {},
 ): Promise<ActionResult<{data: true}>> {
   return remoteAction('toggleFavoriteChannel', serverUrl, async ({client, database}) => {
     const channel = await getChannelById(database, channelId);
@@ -63,7 +60,7 @@ export function toggleFavoriteChannel(
     const entered = putFirst(await target.toCategoryWithChannels(), channelId);
     await client.updateChannelCategories('me', teamId, wasFavorite ? [entered, left] : [left, entered]);
     // Undoing reads the stored categories, so they come before the offer.
-    await fetchCategories(serverUrl, teamId, true);
+    await fetchCategories(serverUrl, teamId, {prune: true});
 
     if (showSnackBar) {
       showFavoriteChannelSnackbar(!wasFavorite, () => toggleFavoriteChannel(serverUrl, channelId));

@@ -35,11 +35,13 @@ export function joinChannel(
   teamId: string,
   channelId?: string,
   channelName?: string,
-  fetchOnly = false,
 ): Promise<ActionResult<Joined>> {
   return remoteAction('joinChannel', serverUrl, async ({client, database, operator}) => {
     const myId = await getCurrentUserId(database);
-    const named = !channelId && channelName ? await client.getChannelByName(teamId, channelName, true) : undefined;
+    const named =
+      !channelId && channelName
+        ? await client.getChannelByName(teamId, channelName, {includeDeleted: true})
+        : undefined;
     const id = channelId || named?.id;
     if (!id) {
       return {};
@@ -52,12 +54,11 @@ export function joinChannel(
           ? client.getChannelMember(id, myId)
           : client.addToChannel(myId, id));
         const channel = named ?? (await client.getChannel(id));
-        if (!fetchOnly) {
-          startDetached(fetchRolesIfNeeded(serverUrl, member.roles.split(' ')), 'Fetching the roles');
-          const changes = await prepareNewChannel(serverUrl, operator, channel, [member]);
-          await resolveAndFlattenModels(operator, changes, 'joinChannel');
-          await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
-        }
+
+        startDetached(fetchRolesIfNeeded(serverUrl, member.roles.split(' ')), 'Fetching the roles');
+        const changes = await prepareNewChannel(serverUrl, operator, channel, [member]);
+        await resolveAndFlattenModels(operator, changes, 'joinChannel');
+        await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
         startDetached(loadCallForChannel(serverUrl, id), 'Loading the call of a channel');
         return {channel, member};
       },
@@ -84,8 +85,12 @@ export function leaveChannel(serverUrl: string, channelId: string): Promise<Acti
         await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);
       }
       // A guest sees only the people with whom they share a channel.
-      const unseenUsers = isGuest(me.roles) ? modelsOf(await updateUsersNoLongerVisible(serverUrl, true)) : [];
-      const channelRows = modelsOf(await removeCurrentUserFromChannel(serverUrl, channelId, true));
+      const unseenUsers = isGuest(me.roles)
+        ? modelsOf(await updateUsersNoLongerVisible(serverUrl, {prepareRecordsOnly: true}))
+        : [];
+      const channelRows = modelsOf(
+        await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: true}),
+      );
       await operator.batchRecords([...unseenUsers, ...channelRows], 'leaveChannel');
 
       await setCurrentChannelId(operator, '');
@@ -128,7 +133,7 @@ export function handleKickFromChannel(
         nextId = await getNthLastChannelFromTeam(database, currentTeamId, 0, channelId);
       }
       await (isShown && nextId
-        ? switchToChannelById(serverUrl, nextId, currentTeamId, true)
+        ? switchToChannelById(serverUrl, nextId, {teamId: currentTeamId, skipLastUnread: true})
         : setCurrentChannelId(operator, nextId));
       return {};
     },

@@ -40,7 +40,7 @@ export async function joinIfNeededAndSwitchToChannel(
       }
       const channelId = await findMyChannelId(database, teamId, channel);
       const target = channelId ? {channelId} : await joinLinkedChannel(serverUrl, teamId, channel, intl);
-      return 'error' in target ? target : switchToChannelById(serverUrl, target.channelId, teamId);
+      return 'error' in target ? target : switchToChannelById(serverUrl, target.channelId, {teamId});
     },
     {log: logDebug},
   );
@@ -63,7 +63,7 @@ async function findMyTeamId(database: Database, {id, name = ''}: LinkTarget): Pr
 }
 
 async function joinTeam(serverUrl: string, {id, name = ''}: LinkTarget) {
-  const {team} = orThrow(await (id ? fetchTeamById(serverUrl, id) : fetchTeamByName(serverUrl, name, true)));
+  const {team} = orThrow(await (id ? fetchTeamById(serverUrl, id) : fetchTeamByName(serverUrl, name)));
   const {isNewcomer} = orThrow(await joinLinkedTeam(serverUrl, team.id));
   return {teamId: team.id, joinedTeamId: isNewcomer ? team.id : undefined};
 }
@@ -79,9 +79,7 @@ async function joinLinkedChannel(
   {id, name = ''}: LinkTarget,
   intl: IntlShape,
 ): Promise<ActionResult<{channelId: string}>> {
-  const {channel} = orThrow(
-    await (id ? fetchChannelById(serverUrl, id) : fetchChannelByName(serverUrl, teamId, name, true)),
-  );
+  const {channel} = orThrow(await (id ? fetchChannelById(serverUrl, id) : fetchChannelByName(serverUrl, teamId, name)));
   if (channel.type === General.PRIVATE_CHANNEL && !(await privateChannelJoinPrompt(channel.display_name, intl)).join) {
     return {error: 'Refused to join Private channel'};
   }

@@ -28,7 +28,7 @@ export function fetchSharedChannels(serverUrl: string, teamId: string, page = 0,
 }
 
 /** Suggestions for a channel mention, or with `isSearch` for the channel to search in. */
-export function searchChannels(serverUrl: string, term: string, teamId: string, isSearch = false): Listing {
+export function searchChannels(serverUrl: string, term: string, teamId: string, {isSearch = false} = {}): Listing {
   return remoteAction(
     'searchChannels',
     serverUrl,
@@ -42,7 +42,7 @@ export function searchChannels(serverUrl: string, term: string, teamId: string, 
 }
 
 /** In all of the user's teams. */
-export function searchAllChannels(serverUrl: string, term: string, archivedOnly = false): Listing {
+export function searchAllChannels(serverUrl: string, term: string, {archivedOnly = false} = {}): Listing {
   return remoteAction(
     'searchAllChannels',
     serverUrl,

@@ -21,11 +21,11 @@ test('somebody is added, promoted, listed and removed', async () => {
   expect(await membership.fetch()).toMatchObject([{schemeAdmin: false}]);
   expect((await getUserById(database, 'third'))?.username).toBe('carol');
 
-  await updateChannelMemberSchemeRoles(serverUrl, 'mine', 'third', true, true);
+  await updateChannelMemberSchemeRoles(serverUrl, 'mine', 'third', {isSchemeUser: true, isSchemeAdmin: true});
   expect(await membership.fetch()).toMatchObject([{schemeAdmin: true}]);
 
-  const {users, members} = await fetchChannelMemberships(serverUrl, 'mine', {sort: 'admin'}, true);
-  expect([users.length, members.length]).toEqual([2, 2]);
+  const page = await fetchChannelMemberships(serverUrl, 'mine', {sort: 'admin'});
+  expect(page).toMatchObject({users: {length: 2}, members: {length: 2}});
 
   await removeMemberFromChannel(serverUrl, 'mine', 'third');
   expect(await membership.fetch()).toEqual([]);

@@ -1,6 +1,5 @@
-import {type ActionResult, remoteAction} from '@/actions/frame';
+import {type ActionResult, type FetchOptions, remoteAction} from '@/actions/frame';
 import {resolveAndFlattenModels} from '@/actions/local/batch';
-import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import type {ChannelModel} from '@/database/models/channel';
 import type {UserModel} from '@/database/models/user';
@@ -23,8 +22,7 @@ type NamedChannels = {directChannels: RawChannel[]; users: RawUser[]};
 export function fetchMissingDirectChannelsInfo(
   serverUrl: string,
   channels: readonly RawChannel[],
-  fetchOnly = false,
-  groupLabel?: RequestGroupLabel,
+  {fetchOnly, groupLabel}: FetchOptions = {},
 ): Promise<ActionResult<NamedChannels>> {
   return remoteAction(
     'fetchMissingDirectChannelsInfo',
@@ -33,10 +31,8 @@ export function fetchMissingDirectChannelsInfo(
       const [me, namelessIds] = await Promise.all([getCurrentUser(database), findNameless(database, channels)]);
       const groupIds = channels.filter(({type}) => type !== General.DM_CHANNEL).map(({id}) => id);
       const answers = await Promise.all([
-        namelessIds.length > 0
-          ? fetchProfilesPerChannels(serverUrl, namelessIds, me?.id, false, groupLabel)
-          : {data: []},
-        groupIds.length > 0 ? fetchProfilesInGroupChannels(serverUrl, groupIds, false, groupLabel) : {data: []},
+        namelessIds.length > 0 ? fetchProfilesPerChannels(serverUrl, namelessIds, me?.id, groupLabel) : {data: []},
+        groupIds.length > 0 ? fetchProfilesInGroupChannels(serverUrl, groupIds, groupLabel) : {data: []},
       ]);
       const entries = answers.flatMap((answer) => ('error' in answer ? [] : answer.data));
       const members = new Map(entries.map((entry) => [entry.channelId, 'error' in entry ? [] : entry.users]));
@@ -75,5 +71,5 @@ function nameOf(channel: RawChannel, members: RawUser[], me?: UserModel): string
   }
   return members.length > 1
     ? displayGroupMessageName(members, me?.locale, me?.id)
-    : displayUsername(members.at(0), me?.locale, false);
+    : displayUsername(members.at(0), me?.locale, {useFallback: false});
 }

@@ -1,4 +1,4 @@
-import {remoteAction} from '@/actions/frame';
+import {type FetchOptions, remoteAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import {collectModels} from '@/database/operator/models';
@@ -18,13 +18,15 @@ export type ChannelProfilesResult = ChannelProfiles | {channelId: string; error:
 export async function fetchProfilesInChannel(
   serverUrl: string,
   channelId: string,
-  excludedUserId?: string,
-  options?: QueryParameters,
-  fetchOnly = false,
-  groupLabel?: RequestGroupLabel,
+  {
+    query,
+    excludedUserId,
+    fetchOnly,
+    groupLabel,
+  }: FetchOptions & {query?: QueryParameters; excludedUserId?: string} = {},
 ): Promise<ChannelProfilesResult> {
   const result = await remoteAction('fetchProfilesInChannel', serverUrl, async ({client, operator}) => {
-    const members = await client.getProfilesInChannel(channelId, options, groupLabel);
+    const members = await client.getProfilesInChannel(channelId, query, groupLabel);
     const users = members.filter(({id}) => id !== excludedUserId);
     if (!fetchOnly) {
       await storeMembers(operator, [{channelId, users}], 'fetchProfilesInChannel');
@@ -39,19 +41,16 @@ export function fetchProfilesPerChannels(
   serverUrl: string,
   channelIds: readonly string[],
   excludedUserId?: string,
-  fetchOnly = false,
   groupLabel?: RequestGroupLabel,
 ) {
-  const fetchOne = (id: string) => fetchProfilesInChannel(serverUrl, id, excludedUserId, undefined, true, groupLabel);
+  const fetchOne = (id: string) => fetchProfilesInChannel(serverUrl, id, {excludedUserId, fetchOnly: true, groupLabel});
   return remoteAction('fetchProfilesPerChannels', serverUrl, async ({operator}) => {
     const data: ChannelProfilesResult[] = [];
     for (const wave of chunk(channelIds, MAX_CHANNELS_AT_ONCE)) {
       data.push(...(await Promise.all(wave.map(fetchOne))));
     }
-    if (!fetchOnly) {
-      const fetched = data.filter((result) => 'users' in result);
-      await storeMembers(operator, fetched, 'fetchProfilesPerChannels');
-    }
+    const fetched = data.filter((result) => 'users' in result);
+    await storeMembers(operator, fetched, 'fetchProfilesPerChannels');
     return {data};
   });
 }
@@ -60,7 +59,6 @@ export function fetchProfilesPerChannels(
 export function fetchProfilesInGroupChannels(
   serverUrl: string,
   channelIds: readonly string[],
-  fetchOnly = false,
   groupLabel?: RequestGroupLabel,
 ) {
   return remoteAction(
@@ -74,9 +72,7 @@ export function fetchProfilesInGroupChannels(
       const data: ChannelProfiles[] = answers
         .flatMap((answer) => Object.entries(answer))
         .flatMap(([channelId, users]) => (users ? {channelId, users} : []));
-      if (!fetchOnly) {
-        await storeMembers(operator, data, 'fetchProfilesInGroupChannels');
-      }
+      await storeMembers(operator, data, 'fetchProfilesInGroupChannels');
       return {data};
     },
     {logoutCheck: 'off'},

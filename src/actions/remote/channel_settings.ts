@@ -24,7 +24,7 @@ export function updateChannelNotifyProps(serverUrl: string, channelId: string, p
   });
 }
 
-export function toggleMuteChannel(serverUrl: string, channelId: string, showSnackBar = false): NotifyProps {
+export function toggleMuteChannel(serverUrl: string, channelId: string, {showSnackBar = false} = {}): NotifyProps {
   return localAction('toggleMuteChannel', serverUrl, async ({database}) => {
     const settings = await queryMyChannelSettingsByIds(database, [channelId]).fetchFirst();
     if (!settings) {

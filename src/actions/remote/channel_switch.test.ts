@@ -8,12 +8,7 @@ import {getTeamChannelHistory} from '@/database/queries/team_history';
 import {connectRouter} from '@/managers/navigation/root';
 import {testDevice} from '@/platform/testing';
 
-import {
-  markChannelAsRead,
-  switchToChannelById,
-  switchToChannelByName,
-  switchToPenultimateChannel,
-} from './channel_switch';
+import {switchToChannelById, switchToChannelByName, switchToPenultimateChannel} from './channel_switch';
 
 test('a channel of another team opens before the server has answered anything', async () => {
   const {serverUrl, database, server} = await signedInServer({
@@ -21,7 +16,7 @@ test('a channel of another team opens before the server has answered anything', 
   });
   const connection = connectRouter(testDevice.router.port);
   server.as('bob').post('far', 'Hello');
-  await markChannelAsUnread(serverUrl, 'far', 1, 1, 1000);
+  await markChannelAsUnread(serverUrl, 'far', {messageCount: 1, mentionsCount: 1, from: 1000});
   const release = server.stall();
 
   await switchToChannelById(serverUrl, 'far');
@@ -60,15 +55,4 @@ test('a channel that the user is not in does not open', async () => {
   server.addChannel({id: 'foreign', name: 'foreign', members: ['bob']});
   await switchToChannelByName(serverUrl, 'foreign');
   expect(await getCurrentChannelId(database)).toBe('channel');
-});
-
-test.each([
-  {status: 200, isUnread: false},
-  {status: 403, isUnread: true},
-])('markChannelAsRead answered with $status leaves isUnread $isUnread', async ({status, isUnread}) => {
-  const {serverUrl, database, server} = await signedInServer();
-  await markChannelAsUnread(serverUrl, 'channel', 1, 1, 1000);
-  server.answerWith(status);
-  await markChannelAsRead(serverUrl, 'channel', true);
-  expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(isUnread);
 });

@@ -44,7 +44,7 @@ test('a fetch is repeated only after a failure or by force, and cleans up once m
   expect(server.requests).toHaveLength(4);
 
   await storeConfig(database, {FeatureFlagClassificationMarkings: 'false'});
-  await fetchClassificationBanner(serverUrl, true);
+  await fetchClassificationBanner(serverUrl, {force: true});
   expect(states.map(({visible}) => visible)).toEqual([false, true, false]);
 });
 

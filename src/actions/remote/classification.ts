@@ -1,5 +1,5 @@
 import {type ActionResult, remoteAction} from '@/actions/frame';
-import {writeOrThrow} from '@/actions/local/write';
+import {writeOrThrow} from '@/actions/local/batch';
 import type {Client} from '@/client/rest';
 import {
   CLASSIFICATIONS_CHANNEL_OBJECT_TYPE,
@@ -24,7 +24,7 @@ import {ensureString} from '@/utils/type_tests';
 const BANNER = 'fetchClassificationBanner';
 
 /** The levels that the server defines and its own level. Unless forced, at most once an hour. */
-export async function fetchClassificationBanner(serverUrl: string, force = false): Promise<ActionResult> {
+export async function fetchClassificationBanner(serverUrl: string, {force = false} = {}): Promise<ActionResult> {
   if (!force && !EphemeralStore.shouldFetchClassificationBanner(serverUrl)) {
     logDebug(BANNER, 'skipped; cached data still fresh');
     return {};
@@ -106,7 +106,7 @@ async function refetchIfLevelIsUnknown(serverUrl: string, database: Database, le
   if (levels.some(({id}) => id === levelId)) {
     return;
   }
-  const result = await fetchClassificationBanner(serverUrl, true);
+  const result = await fetchClassificationBanner(serverUrl, {force: true});
   if (!('error' in result)) {
     EphemeralStore.setClassificationFieldSyncAttempted(serverUrl, levelId);
   }

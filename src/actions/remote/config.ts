@@ -1,6 +1,5 @@
-import {type ActionResult, orThrow, requestAction} from '@/actions/frame';
+import {type ActionResult, type FetchOptions, orThrow, requestAction} from '@/actions/frame';
 import {storeConfigAndLicense} from '@/actions/local/config';
-import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {applyPersistenceModeChange, reconcilePersistenceFlag} from '@/managers/ephemeral_mode/persistence';
 import type {ClientConfig, ClientLicense} from '@/types/config';
 
@@ -9,8 +8,7 @@ export type ConfigAndLicense = {config: ClientConfig; license: ClientLicense};
 /** With `fetchOnly` it also works before the user has signed in. */
 export function fetchConfigAndLicense(
   serverUrl: string,
-  fetchOnly = false,
-  groupLabel?: RequestGroupLabel,
+  {fetchOnly, groupLabel}: FetchOptions = {},
 ): Promise<ActionResult<ConfigAndLicense>> {
   return requestAction('fetchConfigAndLicense', serverUrl, async (client) => {
     const [config, license] = await Promise.all([

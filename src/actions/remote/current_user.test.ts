@@ -6,14 +6,8 @@ import {getCurrentUser} from '@/database/queries/user';
 import {files} from '@/platform/files';
 import {testDevice} from '@/platform/testing';
 
-import {
-  autoUpdateTimezone,
-  fetchMe,
-  refetchCurrentUser,
-  setStatus,
-  updateMe,
-  uploadUserProfileImage,
-} from './current_user';
+import {autoUpdateTimezone, fetchMe, refetchCurrentUser, updateMe, uploadUserProfileImage} from './current_user';
+import {setStatus} from './status';
 
 test('fetchMe stores the user also when the status cannot be had, and keeps the stored one', async () => {
   const {serverUrl, database, server} = await signedInServer();

@@ -1,11 +1,11 @@
-import {type ActionResult, localAction, remoteAction, requestAction} from '@/actions/frame';
+import {type ActionResult, type FetchOptions, localAction, remoteAction, requestAction} from '@/actions/frame';
 import {deletePostsForChannelsWithAutotranslation} from '@/actions/local/channel_store';
 import {updateLocalUser} from '@/actions/local/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {setCurrentUserId} from '@/database/queries/system';
 import {getCurrentUser, getUserById} from '@/database/queries/user';
 import {requestBadgeRefresh} from '@/managers/push_badge';
-import type {RawUser, RawUserStatus} from '@/types/user';
+import type {RawUser} from '@/types/user';
 import {startDetached} from '@/utils/detached';
 import {logDebug} from '@/utils/log';
 import {pushBadgePropsChanged, USER_PUSH_BADGE_PROPS} from '@/utils/push_badge';
@@ -14,7 +14,7 @@ import {getDeviceTimezone, getUserTimezoneProps} from '@/utils/timezone';
 import {fetchRolesIfNeeded} from './role';
 
 /** The current user, with the status when that could be fetched too. */
-export function fetchMe(serverUrl: string, fetchOnly = false, groupLabel?: RequestGroupLabel) {
+export function fetchMe(serverUrl: string, {fetchOnly, groupLabel}: FetchOptions = {}) {
   return remoteAction(
     'fetchMe',
     serverUrl,
@@ -72,14 +72,6 @@ export function updateMe(serverUrl: string, patch: Partial<RawUser>, groupLabel?
       startDetached(requestBadgeRefresh(serverUrl), 'requestBadgeRefresh');
     }
     await fetchRolesIfNeeded(serverUrl, data.roles.split(' '));
-    return {data};
-  });
-}
-
-export function setStatus(serverUrl: string, status: RawUserStatus) {
-  return requestAction('setStatus', serverUrl, async (client) => {
-    const data = await client.updateStatus(status);
-    await updateLocalUser(serverUrl, {status: status.status});
     return {data};
   });
 }

@@ -24,17 +24,17 @@ test.each([
   {filterEmpty: true, values: ['0', '["a","b"]']},
 ])('with filterEmpty $filterEmpty the values are $values', async ({filterEmpty, values}) => {
   const {serverUrl, storedValues} = await serverWithFields();
-  const {attributes} = orThrow(await fetchCustomProfileAttributes(serverUrl, 'user', filterEmpty));
+  const {attributes} = orThrow(await fetchCustomProfileAttributes(serverUrl, 'user', {filterEmpty}));
   expect([...attributes.values()].map(({value}) => value)).toEqual(values);
   expect(await storedValues()).toEqual(values);
 });
 
 test('an emptied value and a removed field do not stay behind', async () => {
   const {serverUrl, database, server, storedValues} = await serverWithFields();
-  await fetchCustomProfileAttributes(serverUrl, 'user', true);
+  await fetchCustomProfileAttributes(serverUrl, 'user', {filterEmpty: true});
   server.state.profileValues.set('user', {});
   server.state.profileFields.delete('food');
-  await fetchCustomProfileAttributes(serverUrl, 'user', true);
+  await fetchCustomProfileAttributes(serverUrl, 'user', {filterEmpty: true});
   expect(await storedValues()).toEqual([]);
   expect(await queryCustomProfileFields(database).fetchIds()).toEqual(['desk']);
 });
@@ -44,7 +44,7 @@ test.each([
   {code: 403, onServer: ['a', 'b'], stored: '["a","b"]'},
 ])('a choice is sent as a list, and after an answer $code $stored is stored', async ({code, onServer, stored}) => {
   const {serverUrl, server, storedValues} = await serverWithFields();
-  await fetchCustomProfileAttributes(serverUrl, 'user', true);
+  await fetchCustomProfileAttributes(serverUrl, 'user', {filterEmpty: true});
   server.answerWith(code);
   const changes = convertToAttributesMap([{id: 'food', name: 'Food', type: 'multiselect', value: '["c"]'}]);
   await updateCustomProfileAttributes(serverUrl, 'user', changes);

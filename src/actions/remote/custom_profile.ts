@@ -16,7 +16,7 @@ import {
 import {logError} from '@/utils/log';
 
 /** The server's fields with the user's values, options by their ids. With `filterEmpty` only those that have a value. */
-export function fetchCustomProfileAttributes(serverUrl: string, userId: string, filterEmpty = false) {
+export function fetchCustomProfileAttributes(serverUrl: string, userId: string, {filterEmpty = false} = {}) {
   return remoteAction(
     'fetchCustomProfileAttributes',
     serverUrl,

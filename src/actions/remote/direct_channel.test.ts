@@ -54,7 +54,7 @@ test.each(['new', 'known only to the server'])('a group conversation opens that 
 
 test('a converted group conversation stands only among the channels of its new team', async () => {
   const {serverUrl, database} = await serverWithCarolAndTwoTeams();
-  const {id} = orThrow(await makeGroupChannel(serverUrl, ['third', 'other'], false)).data;
+  const {id} = orThrow(await makeGroupChannel(serverUrl, ['third', 'other'], {shouldSwitch: false})).data;
 
   await convertGroupMessageToPrivateChannel(serverUrl, id, 'team', 'Our Plans');
 

@@ -35,8 +35,7 @@ const NO_CURRENT_USER = {error: 'Cannot get the current user'};
 export function makeDirectChannel(
   serverUrl: string,
   userId: string,
-  displayName = '',
-  shouldSwitch = true,
+  {displayName = '', shouldSwitch = true} = {},
 ): Conversation {
   return localAction('makeDirectChannel', serverUrl, async ({database}) => {
     const stored = await getChannelByName(database, '', getDirectChannelName(await getCurrentUserId(database), userId));
@@ -49,7 +48,7 @@ export function makeDirectChannel(
 }
 
 /** The same for a group conversation. `userIds` are the other members. */
-export function makeGroupChannel(serverUrl: string, userIds: string[], shouldSwitch = true): Conversation {
+export function makeGroupChannel(serverUrl: string, userIds: string[], {shouldSwitch = true} = {}): Conversation {
   return localAction('makeGroupChannel', serverUrl, async ({database}) => {
     const result = await createGroupChannel(serverUrl, [await getCurrentUserId(database), ...userIds]);
     if (!shouldSwitch || 'error' in result) {
@@ -83,7 +82,7 @@ export function createDirectChannel(serverUrl: string, userId: string, displayNa
       if (displayName) {
         channel.display_name = displayName;
       } else {
-        await fetchMissingDirectChannelsInfo(serverUrl, [channel], true);
+        await fetchMissingDirectChannelsInfo(serverUrl, [channel], {fetchOnly: true});
       }
       const shown = {user_id: me.id, category: DIRECT_CHANNEL_SHOW, name: userId, value: 'true'};
       await storeConversation('createDirectChannel', serverUrl, operator, channel, [me.id, userId], shown);
@@ -106,7 +105,7 @@ export function createGroupChannel(serverUrl: string, userIds: string[]): Conver
         return {data: channel};
       }
 
-      const named = await fetchMissingDirectChannelsInfo(serverUrl, [channel], true);
+      const named = await fetchMissingDirectChannelsInfo(serverUrl, [channel], {fetchOnly: true});
       if (!('error' in named) && named.directChannels.length > 0) {
         const shown = {user_id: me.id, category: GROUP_CHANNEL_SHOW, name: channel.id, value: 'true'};
         await storeConversation('createGroupChannel', serverUrl, operator, channel, userIds, shown);
@@ -141,7 +140,9 @@ export function convertGroupMessageToPrivateChannel(
         const updatedChannel = await client.convertGroupMessageToPrivateChannel(channelId, teamId, displayName, name);
         const channel = await getChannelById(database, channelId);
         if (channel) {
-          const links = modelsOf(await handleConvertedGMCategories(serverUrl, channelId, teamId, true));
+          const links = modelsOf(
+            await handleConvertedGMCategories(serverUrl, channelId, teamId, {prepareRecordsOnly: true}),
+          );
           channel.prepareUpdate((row) => {
             row.type = General.PRIVATE_CHANNEL;
             row.displayName = displayName;
@@ -174,7 +175,7 @@ async function storeConversation(
   shown: RawPreference,
 ): Promise<void> {
   const openTime = {...shown, category: CHANNEL_OPEN_TIME, name: channel.id, value: String(Date.now())};
-  const saved = await savePreference(serverUrl, [shown, openTime], true);
+  const saved = await savePreference(serverUrl, [shown, openTime], {prepareRecordsOnly: true});
   const memberships = unique(userIds).map((userId) => newMembership(channel, userId));
   const changes = [
     'error' in saved ? undefined : saved.preferences,

@@ -7,6 +7,14 @@ import type {FileInfo} from '@/types/file';
 import {emptyFunction} from '@/utils/functions';
 import {logDebug} from '@/utils/log';
 
+type UploadOptions = {
+  onProgress?: (fraction: number, bytesRead: number) => void;
+  onComplete?: (answer: UploadAnswer) => void;
+  onError?: (error: unknown) => void;
+  skipBytes?: number;
+  isBookmark?: boolean;
+};
+
 // Each address is the empty text while the server has no client.
 
 /** Puts the server's URL before a path; any other address stays as it is. */
@@ -44,11 +52,13 @@ export function uploadFile(
   serverUrl: string,
   file: Pick<FileInfo, 'localPath'>,
   channelId: string,
-  onProgress: (fraction: number, bytesRead: number) => void = emptyFunction,
-  onComplete: (answer: UploadAnswer) => void = emptyFunction,
-  onError: (error: unknown) => void = emptyFunction,
-  skipBytes = 0,
-  isBookmark = false,
+  {
+    onProgress = emptyFunction,
+    onComplete = emptyFunction,
+    onError = emptyFunction,
+    skipBytes = 0,
+    isBookmark,
+  }: UploadOptions = {},
 ): ActionResult<{cancel: () => void}> {
   try {
     const client = NetworkManager.getClient(serverUrl);

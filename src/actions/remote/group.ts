@@ -7,46 +7,41 @@ import {getTeamById} from '@/database/queries/team';
 import type {Model} from '@/database/records/model';
 import type {RawGroup} from '@/types/group';
 
-export function fetchGroupsForAutocomplete(serverUrl: string, term: string, prepareRecordsOnly = false) {
+export function fetchGroupsForAutocomplete(serverUrl: string, term: string) {
   return remoteAction('fetchGroupsForAutocomplete', serverUrl, async ({client, operator}) => {
     const groups = await client.getGroups({query: term, includeMemberCount: true});
-    return groups?.length ? operator.handleGroups({groups, prepareRecordsOnly}) : [];
+    return groups?.length ? operator.handleGroups({groups, prepareRecordsOnly: false}) : [];
   });
 }
 
 /** Each name is searched for, so groups of other names can be among the result. */
-export function fetchGroupsByNames(serverUrl: string, names: readonly string[], prepareRecordsOnly = false) {
+export function fetchGroupsByNames(serverUrl: string, names: readonly string[]) {
   return remoteAction('fetchGroupsByNames', serverUrl, async ({client, operator}) => {
     const answers = await Promise.all(names.map((query) => client.getGroups({query})));
     const groups = answers.flatMap((answer) => answer ?? []);
-    return groups.length > 0 ? operator.handleGroups({groups, prepareRecordsOnly}) : [];
+    return groups.length > 0 ? operator.handleGroups({groups, prepareRecordsOnly: false}) : [];
   });
 }
 
-export function fetchGroupsForChannel(
-  serverUrl: string,
-  channelId: string,
-  fetchOnly = false,
-  groupLabel?: RequestGroupLabel,
-) {
+export function fetchGroupsForChannel(serverUrl: string, channelId: string, groupLabel?: RequestGroupLabel) {
   const name = 'fetchGroupsForChannel';
   return remoteAction(name, serverUrl, async ({client, operator}) => {
-    const answer = await client.getAllGroupsAssociatedToChannel(channelId, false, groupLabel);
-    const [groups, groupChannels] = await storeWithLinks(operator, name, answer.groups, fetchOnly, (linked) =>
+    const answer = await client.getAllGroupsAssociatedToChannel(channelId, groupLabel);
+    const [groups, groupChannels] = await storeWithLinks(operator, name, answer.groups, (linked) =>
       operator.handleGroupChannelsForChannel({channelId, groups: linked, prepareRecordsOnly: true}),
     );
     return {groups, groupChannels};
   });
 }
 
-export function fetchGroupsForTeam(serverUrl: string, teamId: string, fetchOnly = false) {
+export function fetchGroupsForTeam(serverUrl: string, teamId: string) {
   const name = 'fetchGroupsForTeam';
   return remoteAction(
     name,
     serverUrl,
     async ({client, operator}) => {
       const answer = await client.getAllGroupsAssociatedToTeam(teamId);
-      const [groups, groupTeams] = await storeWithLinks(operator, name, answer.groups, fetchOnly, (linked) =>
+      const [groups, groupTeams] = await storeWithLinks(operator, name, answer.groups, (linked) =>
         operator.handleGroupTeamsForTeam({teamId, groups: linked, prepareRecordsOnly: true}),
       );
       return {groups, groupTeams};
@@ -55,19 +50,14 @@ export function fetchGroupsForTeam(serverUrl: string, teamId: string, fetchOnly 
   );
 }
 
-export function fetchGroupsForMember(
-  serverUrl: string,
-  userId: string,
-  fetchOnly = false,
-  groupLabel?: RequestGroupLabel,
-) {
+export function fetchGroupsForMember(serverUrl: string, userId: string, groupLabel?: RequestGroupLabel) {
   const name = 'fetchGroupsForMember';
   return remoteAction(
     name,
     serverUrl,
     async ({client, operator}) => {
-      const answer = await client.getAllGroupsAssociatedToMembership(userId, false, groupLabel);
-      const [groups, groupMemberships] = await storeWithLinks(operator, name, answer, fetchOnly, (linked) =>
+      const answer = await client.getAllGroupsAssociatedToMembership(userId, groupLabel);
+      const [groups, groupMemberships] = await storeWithLinks(operator, name, answer, (linked) =>
         operator.handleGroupMembershipsForMember({userId, groups: linked, prepareRecordsOnly: true}),
       );
       return {groups, groupMemberships};
@@ -84,22 +74,21 @@ export async function fetchFilteredChannelGroups(serverUrl: string, term: string
   return withTermInName(await fetchGroupsForChannel(serverUrl, channelId), term);
 }
 
-export function fetchGroupsForTeamIfConstrained(serverUrl: string, teamId: string, fetchOnly = false) {
+export function fetchGroupsForTeamIfConstrained(serverUrl: string, teamId: string) {
   return localAction('fetchGroupsForTeamIfConstrained', serverUrl, async ({database}) => {
     const team = await getTeamById(database, teamId);
-    return team?.isGroupConstrained ? fetchGroupsForTeam(serverUrl, teamId, fetchOnly) : {};
+    return team?.isGroupConstrained ? fetchGroupsForTeam(serverUrl, teamId) : {};
   });
 }
 
 export function fetchGroupsForChannelIfConstrained(
   serverUrl: string,
   channelId: string,
-  fetchOnly = false,
   groupLabel?: RequestGroupLabel,
 ) {
   return localAction('fetchGroupsForChannelIfConstrained', serverUrl, async ({database}) => {
     const channel = await getChannelById(database, channelId);
-    return channel?.isGroupConstrained ? fetchGroupsForChannel(serverUrl, channelId, fetchOnly, groupLabel) : {};
+    return channel?.isGroupConstrained ? fetchGroupsForChannel(serverUrl, channelId, groupLabel) : {};
   });
 }
 
@@ -108,16 +97,13 @@ async function storeWithLinks<Link extends Model>(
   operator: ServerDataOperator,
   batchName: string,
   groups: RawGroup[] | null,
-  prepareRecordsOnly: boolean,
   prepareLinks: (groups: RawGroup[]) => Promise<Link[]>,
 ): Promise<[GroupModel[], Link[]]> {
   if (!groups?.length) {
     return [[], []];
   }
   const models = await Promise.all([operator.handleGroups({groups, prepareRecordsOnly: true}), prepareLinks(groups)]);
-  if (!prepareRecordsOnly) {
-    await operator.batchRecords(models.flat(), batchName);
-  }
+  await operator.batchRecords(models.flat(), batchName);
   return models;
 }
 

@@ -34,8 +34,8 @@ export async function openNotification(
     await activateServer(serverUrl);
     orThrow(await fetchNotificationData(serverUrl, target));
     return target.threadId
-      ? fetchAndSwitchToThread(serverUrl, target.threadId, true)
-      : switchToChannelById(serverUrl, target.channelId, target.teamId);
+      ? fetchAndSwitchToThread(serverUrl, target.threadId, {isFromNotification: true})
+      : switchToChannelById(serverUrl, target.channelId, {teamId: target.teamId});
   });
 }
 

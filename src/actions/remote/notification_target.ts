@@ -45,7 +45,7 @@ export async function checkNotificationMembership(
 ): Promise<Membership> {
   const {database} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
   if (!(await getMyTeamById(database, teamId))) {
-    const team = await fetchMyTeam(serverUrl, teamId, false, groupLabel);
+    const team = await fetchMyTeam(serverUrl, teamId, {groupLabel});
     if ('error' in team) {
       return {missing: 'Team', error: team.error};
     }
@@ -53,6 +53,6 @@ export async function checkNotificationMembership(
   if (await getMyChannel(database, channelId)) {
     return {};
   }
-  const channel = await fetchMyChannel(serverUrl, channelId, false, groupLabel);
+  const channel = await fetchMyChannel(serverUrl, channelId, {groupLabel});
   return 'error' in channel ? {missing: 'Channel', error: channel.error} : {fetchedChannel: channel.channels[0]};
 }

@@ -5,7 +5,7 @@ import {setSystemValue} from '@/actions/local/system';
 import {NetworkManager} from '@/client/network_manager';
 import {getExpandedLinks} from '@/database/queries/system';
 
-import {doPing, releaseProbed} from './ping';
+import {probeServer, releaseProbed} from './ping';
 import {getRedirectLocation} from './redirect_location';
 
 const failure = (id: string) => ({error: {intl: expect.objectContaining({id})}});
@@ -20,14 +20,14 @@ test.each([
   const server = await unknownServer();
   server.answerWith(status, /ping/, {headers: {'X-Reject-Reason': reason}});
 
-  expect(await doPing(server.url, false)).toEqual(result);
+  expect(await probeServer(server.url)).toEqual(result);
   expect(NetworkManager.findClient(server.url) !== undefined).toBe(keepsClient);
 });
 
 test.each([200, 404])('a ping answered with %d leaves a signed-in server its client', async (status) => {
   const {server, serverUrl, client} = await signedInServer();
   server.answerWith(status, /ping/);
-  await doPing(serverUrl, false);
+  await probeServer(serverUrl);
   releaseProbed(serverUrl);
 
   expect(NetworkManager.getClient(serverUrl)).toBe(client);
@@ -42,7 +42,7 @@ test.each([
   await storeDeviceToken('device');
   await setSystemValue(serverUrl, 'PUSH_VERIFICATION_STATUS', stored);
 
-  expect(await doPing(serverUrl, true)).toEqual({canReceiveNotifications: answer});
+  expect(await probeServer(serverUrl, {verifyPushProxy: true})).toEqual({canReceiveNotifications: answer});
   expect(server.received[0].url.includes('device_id=device')).toBe(sendsToken);
 });
 

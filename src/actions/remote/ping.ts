@@ -25,16 +25,9 @@ const messages = defineMessages({
   failed: {id: 'mobile.server_ping_failed', defaultMessage: 'Cannot connect to the server.'},
 });
 
-/** Whether the server answers and, if asked, whether it can push to this device. Without a client: `probeServer`. */
-export function doPing(
-  serverUrl: string,
-  verifyPushProxy: boolean,
-  timeout?: number,
-  preauthSecret?: string,
-  client?: Client,
-): Promise<PingResult> {
-  const options = {verifyPushProxy, timeout, preauthSecret};
-  return client ? ping(serverUrl, client, options).catch(toFailure) : probeServer(serverUrl, options);
+/** Whether the server answers and, if asked, whether it can push to this device. */
+export function doPing(serverUrl: string, client: Client, options: PingOptions = {}): Promise<PingResult> {
+  return ping(serverUrl, client, options).catch(toFailure);
 }
 
 /**

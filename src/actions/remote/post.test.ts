@@ -2,11 +2,13 @@ import {aPost} from '@test/fixtures';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
 import {orThrow} from '@/actions/frame';
-import {prepareNewPosts} from '@/actions/local/channel_posts';
+import {prepareNewPosts, storePostsForChannel} from '@/actions/local/channel_posts';
+import {POSTS} from '@/constants/action_type';
 import {getMyChannel} from '@/database/queries/channel';
 import {getPostById, getRecentPostsInChannel, queryPostsInChannel} from '@/database/queries/post';
 import {getThreadById} from '@/database/queries/thread';
 import {queryUsersByUsername} from '@/database/queries/user';
+import type {RawPost} from '@/types/post';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {subject} from '@/utils/fetching_threads';
 
@@ -48,6 +50,28 @@ describe('fetchPostsForChannel', () => {
 
     await fetchPostsBefore(serverUrl, 'channel', 'p10');
     expect(await shown(app)).toHaveLength(70);
+  });
+
+  test.each([
+    {way: 'its opened thread', bring: (serverUrl: string) => fetchPostThread(serverUrl, 'p0')},
+    {
+      way: 'a notification',
+      bring: (serverUrl: string, reply: RawPost) =>
+        storePostsForChannel(serverUrl, 'channel', {
+          posts: [reply],
+          order: [reply.id],
+          actionType: POSTS.RECEIVED_IN_THREAD,
+        }),
+    },
+  ])('misses nothing that is older than a reply that came by $way', async ({bring}) => {
+    const app = await withHistory(2);
+    const {server, serverUrl} = app;
+    await fetchPostsForChannel(serverUrl, 'channel');
+    server.addPost(aPost({id: 'missed', message: 'missed', create_at: 2000, update_at: 2000}));
+    await bring(serverUrl, server.as('bob').reply('p0', 'later'));
+
+    await fetchPostsForChannel(serverUrl, 'channel');
+    expect(await shown(app)).toContain('missed');
   });
 
   test('fetches the page again when all that was loaded has been deleted, also after a failure', async () => {
@@ -152,8 +176,8 @@ test('unread channels are fetched ahead: conversations, then teams in order; one
       server.addTeam({id: 'second'});
       server.addChannel({id: 'of-second', team_id: 'second'});
       server.addChannel({id: 'direct', type: 'D'});
-      ['archived', 'excluded', 'refused'].forEach((id) => server.addChannel({id}));
-      for (const id of ['channel', 'of-second', 'direct', 'archived', 'excluded', 'refused']) {
+      ['archived', 'refused'].forEach((id) => server.addChannel({id}));
+      for (const id of ['channel', 'of-second', 'direct', 'archived', 'refused']) {
         server.as('bob').post(id, `in ${id}`);
       }
     },
@@ -165,7 +189,7 @@ test('unread channels are fetched ahead: conversations, then teams in order; one
   server.reset();
   server.answerWith(403, '/refused/');
 
-  await fetchPostsForUnreadChannels(serverUrl, [{id: 'second'}, {id: 'team'}], channels, members, 'excluded');
+  await fetchPostsForUnreadChannels(serverUrl, [{id: 'second'}, {id: 'team'}], channels, members);
   const asked = server.requests.map((line) => line.split('/')[4]);
   expect([...asked.slice(0, 2), ...asked.slice(2).sort()]).toEqual(['direct', 'of-second', 'channel', 'refused']);
   expect([await shown(app, 'direct'), await shown(app)]).toEqual([['in direct'], ['in channel']]);

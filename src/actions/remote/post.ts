@@ -1,4 +1,4 @@
-import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
+import {type ActionResult, type FetchOptions, orThrow, remoteAction} from '@/actions/frame';
 import {prepareReceivedPosts, type ReceivedPosts, storePostsForChannel} from '@/actions/local/channel_posts';
 import {deletePostsForChannel} from '@/actions/local/channel_store';
 import type {Client} from '@/client/rest';
@@ -33,45 +33,39 @@ type PageRequest = {
   serverUrl: string;
   channelId: string;
   actionType: PostsActionType;
-  fetchOnly: boolean;
-  groupLabel?: RequestGroupLabel;
-};
+} & FetchOptions;
 
 /** Brings a channel up to date: its newest page the first time, and later all that has changed since. */
 export function fetchPostsForChannel(
   serverUrl: string,
   channelId: string,
-  fetchOnly = false,
-  skipAuthors = false,
-  groupLabel?: RequestGroupLabel,
+  {fetchOnly, skipAuthors, groupLabel}: FetchOptions & {skipAuthors?: boolean} = {},
 ): Promise<ActionResult<ChannelPage>> {
-  const fetchNewestPage = (only: boolean) =>
-    fetchPosts(serverUrl, channelId, 0, General.POST_CHUNK_SIZE, only, groupLabel).then(orThrow);
-
   const work = async ({database}: {database: Database}): Promise<ChannelPage> => {
     const since = await getFetchedUpTo(database, channelId);
     const actionType = since ? POSTS.RECEIVED_SINCE : POSTS.RECEIVED_IN_CHANNEL;
     const page = since
-      ? orThrow(await fetchPostsSince(serverUrl, channelId, since, true, groupLabel))
-      : await fetchNewestPage(true);
-    const {posts, order, previousPostId = ''} = page;
-    if (since && order.length >= MAX_CHANGED_POSTS) {
+      ? orThrow(await fetchPostsSince(serverUrl, channelId, since, groupLabel))
+      : orThrow(await fetchPosts(serverUrl, channelId, {fetchOnly: true, groupLabel}));
+
+    if (since && page.order.length >= MAX_CHANGED_POSTS) {
       logWarning('fetchPostsForChannel: more has changed than one answer holds, starting anew', channelId);
       orThrow(await deletePostsForChannel(serverUrl, channelId));
       return work({database});
     }
-    const authors = skipAuthors ? [] : await fetchAuthorsOrNone(serverUrl, posts, groupLabel);
+    const authors = skipAuthors ? [] : await fetchAuthorsOrNone(serverUrl, page.posts, groupLabel);
+    const received = {...page, channelId, actionType, authors};
     if (fetchOnly) {
-      return {...page, channelId, actionType, authors};
+      return received;
     }
 
-    orThrow(await storePostsForChannel(serverUrl, channelId, posts, order, previousPostId, actionType, authors));
+    orThrow(await storePostsForChannel(serverUrl, channelId, received));
     if (!(await getEmptyNewestChunk(database, channelId))) {
-      return {...page, channelId, actionType, authors};
+      return received;
     }
     logWarning('fetchPostsForChannel: newest interval has no posts left, refetching', channelId);
     // The chunk goes last: were the page to fail, nothing else would tell the next fetch to ask for it.
-    const newestPage = await fetchNewestPage(false);
+    const newestPage = orThrow(await fetchPosts(serverUrl, channelId, {groupLabel}));
     await (await getEmptyNewestChunk(database, channelId))?.destroyPermanently();
     return {...newestPage, channelId, actionType: POSTS.RECEIVED_IN_CHANNEL, authors};
   };
@@ -93,43 +87,25 @@ export function refreshPostsForChannel(serverUrl: string, channelId: string, isL
   return remoteAction('refreshPostsForChannel', serverUrl, work, {logoutCheck: 'off'});
 }
 
-export function fetchPosts(
-  serverUrl: string,
-  channelId: string,
-  page = 0,
-  perPage: number = General.POST_CHUNK_SIZE,
-  fetchOnly = false,
-  groupLabel?: RequestGroupLabel,
-) {
+/** The newest page. */
+export function fetchPosts(serverUrl: string, channelId: string, {fetchOnly, groupLabel}: FetchOptions = {}) {
   const request = {serverUrl, channelId, actionType: POSTS.RECEIVED_IN_CHANNEL, fetchOnly, groupLabel};
   return fetchPage('fetchPosts', request, (client, collapsed) =>
-    client.getPosts(channelId, page, perPage, collapsed, collapsed, groupLabel),
+    client.getPosts(channelId, 0, General.POST_CHUNK_SIZE, collapsed, collapsed, groupLabel),
   );
 }
 
-function fetchPostsSince(
-  serverUrl: string,
-  channelId: string,
-  since: number,
-  fetchOnly = false,
-  groupLabel?: RequestGroupLabel,
-) {
-  const request = {serverUrl, channelId, actionType: POSTS.RECEIVED_SINCE, fetchOnly, groupLabel};
+function fetchPostsSince(serverUrl: string, channelId: string, since: number, groupLabel?: RequestGroupLabel) {
+  const request = {serverUrl, channelId, actionType: POSTS.RECEIVED_SINCE, fetchOnly: true, groupLabel};
   return fetchPage('fetchPostsSince', request, (client, collapsed) =>
     client.getPostsSince(channelId, since, collapsed, collapsed, groupLabel),
   );
 }
 
-export function fetchPostsBefore(
-  serverUrl: string,
-  channelId: string,
-  postId: string,
-  perPage: number = General.POST_CHUNK_SIZE,
-  fetchOnly = false,
-) {
-  const request = {serverUrl, channelId, actionType: POSTS.RECEIVED_BEFORE, fetchOnly};
+export function fetchPostsBefore(serverUrl: string, channelId: string, postId: string) {
+  const request = {serverUrl, channelId, actionType: POSTS.RECEIVED_BEFORE};
   return fetchPage('fetchPostsBefore', request, (client, collapsed) =>
-    client.getPostsBefore(channelId, postId, 0, perPage, collapsed, collapsed),
+    client.getPostsBefore(channelId, postId, 0, General.POST_CHUNK_SIZE, collapsed, collapsed),
   );
 }
 
@@ -157,19 +133,15 @@ export function fetchPostsAround(
 export function fetchPostThread(
   serverUrl: string,
   rootId: string,
-  options?: PostThreadOptions,
-  fetchOnly = false,
-  groupLabel?: RequestGroupLabel,
+  {groupLabel, ...options}: PostThreadOptions & {groupLabel?: RequestGroupLabel} = {},
 ) {
   const fetch = () =>
     remoteAction('fetchPostThread', serverUrl, async ({client, database, operator}) => {
       const collapsed = await getIsCRTEnabled(database);
       const query = {collapsedThreads: collapsed, collapsedThreadsExtended: collapsed, ...options};
       const page = processPostsFetched(await client.getPostThread(rootId, query, groupLabel));
-      if (!fetchOnly) {
-        const received = {...page, actionType: POSTS.RECEIVED_IN_THREAD};
-        await storeWithAuthors('fetchPostThread', {serverUrl, operator, groupLabel}, received, collapsed);
-      }
+      const received = {...page, actionType: POSTS.RECEIVED_IN_THREAD};
+      await storeWithAuthors('fetchPostThread', {serverUrl, operator, groupLabel}, received, collapsed);
       return {posts: page.posts};
     });
   return withMark(
@@ -179,7 +151,7 @@ export function fetchPostThread(
   );
 }
 
-export function fetchPostById(serverUrl: string, postId: string, fetchOnly = false, groupLabel?: RequestGroupLabel) {
+export function fetchPostById(serverUrl: string, postId: string, {fetchOnly, groupLabel}: FetchOptions = {}) {
   return remoteAction('fetchPostById', serverUrl, async ({client, database, operator}) => {
     const post = await client.getPost(postId, groupLabel);
     if (!fetchOnly) {
@@ -191,16 +163,10 @@ export function fetchPostById(serverUrl: string, postId: string, fetchOnly = fal
   });
 }
 
-/** Without team and channel, those of all teams. */
-export function fetchSavedPosts(
-  serverUrl: string,
-  teamId?: string,
-  channelId?: string,
-  page?: number,
-  perPage?: number,
-) {
+/** Of all teams. */
+export function fetchSavedPosts(serverUrl: string) {
   return fetchScatteredPosts('fetchSavedPosts', serverUrl, async (client, database) =>
-    client.getSavedPosts(await getCurrentUserId(database), channelId, teamId, page, perPage),
+    client.getSavedPosts(await getCurrentUserId(database)),
   );
 }
 

@@ -1,6 +1,6 @@
 // What received posts refer to, and this device may not know yet.
 
-import {remoteAction} from '@/actions/frame';
+import {type FetchOptions, remoteAction} from '@/actions/frame';
 import {prepareReceivedPosts} from '@/actions/local/channel_posts';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {collectModels} from '@/database/operator/models';
@@ -24,8 +24,7 @@ type MissingChannels = {channels: RawChannel[]; channelMemberships: RawChannelMe
 export function fetchPostAuthors(
   serverUrl: string,
   posts: readonly RawPost[],
-  fetchOnly = false,
-  groupLabel?: RequestGroupLabel,
+  {fetchOnly, groupLabel}: FetchOptions = {},
 ) {
   return remoteAction('fetchPostAuthors', serverUrl, async ({client, database, operator}) => {
     const [ids, usernames] = await Promise.all([unknownAuthorIds(database, posts), unknownMentions(database, posts)]);
@@ -47,24 +46,8 @@ export async function fetchAuthorsOrNone(
   posts: readonly RawPost[],
   groupLabel?: RequestGroupLabel,
 ): Promise<RawUser[]> {
-  const result = await fetchPostAuthors(serverUrl, posts, true, groupLabel);
+  const result = await fetchPostAuthors(serverUrl, posts, {fetchOnly: true, groupLabel});
   return 'error' in result ? [] : result.authors;
-}
-
-function fetchMissingChannelsFromPosts(serverUrl: string, posts: readonly RawPost[], fetchOnly = false) {
-  return remoteAction('fetchMissingChannelsFromPosts', serverUrl, async ({client, database, operator}) => {
-    const joined = new Set(await queryAllMyChannel(database).fetchIds());
-    const ids = unique(posts.map((post) => post.channel_id)).filter((id) => !joined.has(id));
-    const [channels, channelMemberships] = await Promise.all([
-      Promise.all(ids.map((id) => client.getChannel(id))),
-      Promise.all(ids.map((id) => client.getMyChannelMember(id))),
-    ]);
-    if (!fetchOnly) {
-      const models = await prepareChannels(operator, {channels, channelMemberships});
-      await operator.batchRecords(models, 'fetchMissingChannelsFromPosts');
-    }
-    return {channels, channelMemberships};
-  });
 }
 
 /** Stores saved, pinned or found posts with their authors and channels. They belong to no loaded stretch. */
@@ -76,7 +59,7 @@ export async function storeScatteredPosts(
 ): Promise<void> {
   const [authors, missing, isCRTEnabled] = await Promise.all([
     fetchAuthorsOrNone(serverUrl, posts),
-    fetchMissingChannelsFromPosts(serverUrl, posts, true),
+    fetchMissingChannelsFromPosts(serverUrl, posts),
     getIsCRTEnabled(operator.database),
   ]);
   const models = await collectModels(operator.database, [
@@ -97,6 +80,18 @@ async function unknownMentions(database: Database, posts: readonly RawPost[]) {
   const known = await queryUsersByUsername(database, [...names]).fetch();
   known.forEach(({username}) => names.delete(username));
   return [...names];
+}
+
+function fetchMissingChannelsFromPosts(serverUrl: string, posts: readonly RawPost[]) {
+  return remoteAction('fetchMissingChannelsFromPosts', serverUrl, async ({client, database}) => {
+    const joined = new Set(await queryAllMyChannel(database).fetchIds());
+    const ids = unique(posts.map((post) => post.channel_id)).filter((id) => !joined.has(id));
+    const [channels, channelMemberships] = await Promise.all([
+      Promise.all(ids.map((id) => client.getChannel(id))),
+      Promise.all(ids.map((id) => client.getMyChannelMember(id))),
+    ]);
+    return {channels, channelMemberships};
+  });
 }
 
 async function prepareChannels(operator: ServerDataOperator, {channels, channelMemberships}: MissingChannels) {

@@ -1,13 +1,13 @@
 // A message is stored before it is sent. Its copy stands under a pending id until the server's post replaces it.
 
 import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/frame';
+import {writeOrThrow} from '@/actions/local/batch';
 import {updateLastPostAt} from '@/actions/local/channel';
 import {prepareNewPosts} from '@/actions/local/channel_posts';
 import {inDraftOrder} from '@/actions/local/draft_change';
 import {removePost} from '@/actions/local/post';
 import {addRecentReaction} from '@/actions/local/reaction';
 import {createThreadFromNewPost} from '@/actions/local/thread';
-import {writeOrThrow} from '@/actions/local/write';
 import {ServerErrors} from '@/constants/server_errors';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import type {PostModel} from '@/database/models/post';
@@ -137,7 +137,7 @@ function nextCreateAt(): number {
 async function prepareRecentEmojis(serverUrl: string, database: Database, message: string) {
   const names = matchEmoticons(message);
   const customEmojis = await queryCustomEmojisByName(database, names).fetch();
-  return modelsOf(await addRecentReaction(serverUrl, getValidEmojis(names, customEmojis), true));
+  return modelsOf(await addRecentReaction(serverUrl, getValidEmojis(names, customEmojis), {prepareRecordsOnly: true}));
 }
 
 /** Tells what the server said, whatever becomes of storing it. With a `createAt` of 0 the server sets the time. */
@@ -166,8 +166,10 @@ function storeSentPost(serverUrl: string, post: RawPost) {
     const showsInChannel = !isCRTEnabled || !post.root_id;
     const models = await collectModels(database, [
       prepareNewPosts(operator, [post]),
-      showsInChannel ? updateLastPostAt(serverUrl, post.channel_id, post.create_at, true).then(modelsOf) : [],
-      isCRTEnabled ? createThreadFromNewPost(serverUrl, post, true).then(modelsOf) : [],
+      showsInChannel
+        ? updateLastPostAt(serverUrl, post.channel_id, post.create_at, {prepareRecordsOnly: true}).then(modelsOf)
+        : [],
+      isCRTEnabled ? createThreadFromNewPost(serverUrl, post, {prepareRecordsOnly: true}).then(modelsOf) : [],
     ]);
     await operator.batchRecords(models, 'createPost - success');
     return {};

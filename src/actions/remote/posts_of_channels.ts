@@ -10,28 +10,28 @@ import {fetchPostAuthors} from './post_authors';
 
 const CHANNELS_AT_ONCE = 10;
 
+type Options = {isCRTEnabled?: boolean; groupLabel?: RequestGroupLabel};
+
 /** Fetches ahead what the user will read next: conversations first, then the teams in the given order. */
 export async function fetchPostsForUnreadChannels(
   serverUrl: string,
   teams: ReadonlyArray<{id: string}>,
   channels: readonly RawChannel[],
   memberships: readonly RawChannelMembership[],
-  excludeChannelId?: string,
-  isCRTEnabled = false,
-  groupLabel?: RequestGroupLabel,
+  options: Options = {},
 ): Promise<ActionResult> {
   const candidates = new Map(channels.map((channel) => [channel.id, channel]));
   const unread = [...memberships]
     .sort((a, b) => b.last_viewed_at - a.last_viewed_at)
     .flatMap((member) => {
       const channel = candidates.get(member.channel_id);
-      return channel && isUnread(channel, member, isCRTEnabled) ? channel : [];
+      return channel && isUnread(channel, member, options) ? channel : [];
     })
-    .filter((channel) => channel.id !== excludeChannelId && !channel.delete_at);
+    .filter((channel) => !channel.delete_at);
 
   for (const teamId of unique(['', ...teams.map(({id}) => id), ...unread.map((channel) => channel.team_id)])) {
     const channelIds = unread.filter((channel) => channel.team_id === teamId).map(({id}) => id);
-    const result = await processChannelPostsByTeam(serverUrl, channelIds, false, groupLabel, isCRTEnabled);
+    const result = await processChannelPostsByTeam(serverUrl, channelIds, options);
     if ('error' in result) {
       return result;
     }
@@ -43,14 +43,14 @@ export async function fetchPostsForUnreadChannels(
 function processChannelPostsByTeam(
   serverUrl: string,
   channelIds: readonly string[],
-  skipAuthors = false,
-  groupLabel?: RequestGroupLabel,
-  isCRTEnabled = false,
+  {isCRTEnabled = false, groupLabel}: Options,
 ): Promise<ActionResult> {
   return remoteAction('processChannelPostsByTeam', serverUrl, async ({database, operator}) => {
     const pages: ChannelPage[] = [];
     for (const ids of chunk(channelIds, CHANNELS_AT_ONCE)) {
-      const results = await Promise.all(ids.map((id) => fetchPostsForChannel(serverUrl, id, true, true, groupLabel)));
+      const results = await Promise.all(
+        ids.map((id) => fetchPostsForChannel(serverUrl, id, {fetchOnly: true, skipAuthors: true, groupLabel})),
+      );
       pages.push(...results.flatMap((result) => ('error' in result ? [] : result)));
     }
     const changes = pages.map(({channelId, ...page}) =>
@@ -59,14 +59,14 @@ function processChannelPostsByTeam(
     await operator.batchRecords(await collectModels(database, changes), 'processTeamChannels');
 
     const posts = pages.flatMap((page) => page.posts);
-    if (!skipAuthors && posts.length > 0) {
-      await fetchPostAuthors(serverUrl, posts, false, groupLabel);
+    if (posts.length > 0) {
+      await fetchPostAuthors(serverUrl, posts, {groupLabel});
     }
     return {};
   });
 }
 
-function isUnread(channel: RawChannel, member: RawChannelMembership, isCRTEnabled: boolean): boolean {
+function isUnread(channel: RawChannel, member: RawChannelMembership, {isCRTEnabled}: Options): boolean {
   return isCRTEnabled
     ? (channel.total_msg_count_root ?? 0) > (member.msg_count_root ?? 0)
     : channel.total_msg_count > member.msg_count;

@@ -2,12 +2,12 @@ import {aPreference} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 import {firstValueFrom} from 'rxjs';
 
+import {handleReconnect} from '@/actions/remote/entry/reconnect';
 import {querySavedPostsPreferences} from '@/database/queries/preference';
 import {observePostSaved} from '@/database/queries/saved_post';
 
 import {
   deleteSavedPost,
-  fetchMyPreferences,
   openChannelIfNeeded,
   savePostPreference,
   savePreference,
@@ -28,11 +28,11 @@ test.each([
   expect(await querySavedPostsPreferences(database).fetchCount()).toBe(stored);
 });
 
-test('fetching deletes what the server no longer has', async () => {
+test('a synchronisation deletes what the server no longer has', async () => {
   const {serverUrl, database, server} = await signedInServer();
   await savePreference(serverUrl, savedPosts(2));
   server.as('alice').request('POST', '/api/v4/users/me/preferences/delete', savedPosts(1));
-  await fetchMyPreferences(serverUrl);
+  await handleReconnect(serverUrl);
   expect((await querySavedPostsPreferences(database).fetch()).map(({name}) => name)).toEqual(['p1']);
 });
 

@@ -1,4 +1,4 @@
-import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
+import {type ActionResult, localAction, remoteAction, requestAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import {Preferences} from '@/constants/preferences';
@@ -24,23 +24,18 @@ const MAX_PREFERENCES_PER_REQUEST = 100;
 type OwnPreference = Omit<RawPreference, 'user_id'>;
 type Saved = Promise<ActionResult<{preferences: PreferenceModel[]}>>;
 
-/** Stored preferences that the server no longer has are deleted. */
-export function fetchMyPreferences(serverUrl: string, fetchOnly = false, groupLabel?: RequestGroupLabel) {
-  return remoteAction('fetchMyPreferences', serverUrl, async ({client, operator}) => {
-    const preferences = await client.getMyPreferences(groupLabel);
-    if (!fetchOnly) {
-      await operator.handlePreferences({preferences, sync: true, prepareRecordsOnly: false});
-    }
-    return {preferences};
-  });
+/** Stores nothing. */
+export function fetchMyPreferences(serverUrl: string, groupLabel?: RequestGroupLabel) {
+  return requestAction('fetchMyPreferences', serverUrl, async (client) => ({
+    preferences: await client.getMyPreferences(groupLabel),
+  }));
 }
 
 /** Stores them once the server has accepted them all. */
 export async function savePreference(
   serverUrl: string,
   preferences: readonly RawPreference[],
-  prepareRecordsOnly = false,
-  groupLabel?: RequestGroupLabel,
+  {prepareRecordsOnly = false, groupLabel}: {prepareRecordsOnly?: boolean; groupLabel?: RequestGroupLabel} = {},
 ): Saved {
   if (preferences.length === 0) {
     return {preferences: []};
@@ -117,7 +112,7 @@ function saveOwn(
   return localAction(name, serverUrl, async ({database}) => {
     const userId = await getCurrentUserId(database);
     const preferences = (await build(database, userId)).map((preference) => ({...preference, user_id: userId}));
-    return savePreference(serverUrl, preferences, false, groupLabel);
+    return savePreference(serverUrl, preferences, {groupLabel});
   });
 }
 
@@ -136,7 +131,7 @@ async function openChannels(database: Database, userId: string, channels: Channe
     const shown = visibility(channel, userId, true);
     const stored = await queryPreferencesByCategoryAndName(database, shown.category, shown.name).fetch();
     const openTime = {category: CHANNEL_OPEN_TIME, name: channel.id, value: String(Date.now())};
-    return getPreferenceAsBool(stored, shown.category, shown.name, false) ? [] : [shown, openTime];
+    return getPreferenceAsBool(stored, shown.category, shown.name) ? [] : [shown, openTime];
   });
   return (await Promise.all(openings)).flat();
 }

@@ -19,7 +19,7 @@ export function addReaction(serverUrl: string, postId: string, emojiName: string
     const postsReactions = [{post_id: postId, reactions: [reaction]}];
     const models = await collectModels(database, [
       operator.handleReactions({postsReactions, skipSync: true, prepareRecordsOnly: true}),
-      addRecentReaction(serverUrl, [emojiName], true).then(modelsOf),
+      addRecentReaction(serverUrl, [emojiName], {prepareRecordsOnly: true}).then(modelsOf),
     ]);
     await operator.batchRecords(models, 'addReaction');
     return {reaction};

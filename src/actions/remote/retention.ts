@@ -6,7 +6,7 @@ import {getCurrentUserId} from '@/database/queries/system';
 import type {RetentionPolicyPage} from '@/types/data_retention';
 
 /** All policies or none: without its own policy a channel would lose its posts to a stricter one. */
-export function fetchDataRetentionPolicy(serverUrl: string, fetchOnly = false, groupLabel?: RequestGroupLabel) {
+export function fetchDataRetentionPolicy(serverUrl: string, groupLabel?: RequestGroupLabel) {
   return remoteAction('fetchDataRetentionPolicy', serverUrl, async ({client, database}) => {
     const userId = await getCurrentUserId(database);
     const [globalPolicy, teamPolicies, channelPolicies] = await Promise.all([
@@ -19,9 +19,7 @@ export function fetchDataRetentionPolicy(serverUrl: string, fetchOnly = false, g
       ),
     ]);
     const policies = {globalPolicy, teamPolicies, channelPolicies};
-    if (!fetchOnly) {
-      orThrow(await storeDataRetentionPolicies(serverUrl, policies));
-    }
+    orThrow(await storeDataRetentionPolicies(serverUrl, policies));
     return policies;
   });
 }

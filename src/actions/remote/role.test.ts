@@ -13,7 +13,7 @@ test.each([
   await channelUser.destroyAllPermanently();
 
   const memberships = [{roles: 'channel_user '}, {roles: 'channel_user'}];
-  await fetchRoles(serverUrl, [], memberships, {roles: 'system_user'}, false, force);
+  await fetchRoles(serverUrl, [], memberships, {roles: 'system_user'}, {force});
 
   expect(server.received.map(({body}) => body)).toEqual([asked]);
   expect(await channelUser.fetchCount()).toBe(1);

@@ -1,7 +1,9 @@
-import {type ActionResult, remoteAction} from '@/actions/frame';
+import {type ActionResult, type FetchOptions, remoteAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {queryRoles} from '@/database/queries/role';
+import type {Model} from '@/database/records/model';
 import type {RawRole} from '@/types/role';
 import {chunk, unique} from '@/utils/lists';
 
@@ -12,9 +14,7 @@ type RoleHolder = {roles: string};
 export function fetchRolesIfNeeded(
   serverUrl: string,
   names: readonly string[],
-  fetchOnly = false,
-  force = false,
-  groupLabel?: RequestGroupLabel,
+  {fetchOnly, force, groupLabel}: FetchOptions & {force?: boolean} = {},
 ): Promise<ActionResult<Roles>> {
   return remoteAction('fetchRolesIfNeeded', serverUrl, async ({client, database, operator}) => {
     const stored = force ? [] : await queryRoles(database).fetch();
@@ -36,10 +36,18 @@ export function fetchRoles(
   teamMemberships: readonly RoleHolder[] = [],
   channelMemberships: readonly RoleHolder[] = [],
   user?: RoleHolder,
-  fetchOnly = false,
-  force = false,
-  groupLabel?: RequestGroupLabel,
+  {force, groupLabel}: {force?: boolean; groupLabel?: RequestGroupLabel} = {},
 ): Promise<ActionResult<Roles>> {
   const names = [user, ...teamMemberships, ...channelMemberships].flatMap((holder) => holder?.roles.split(' ') ?? []);
-  return fetchRolesIfNeeded(serverUrl, unique(names).filter(Boolean), fetchOnly, force, groupLabel);
+  return fetchRolesIfNeeded(serverUrl, unique(names).filter(Boolean), {force, groupLabel});
+}
+
+/** Fetches and prepares the roles that are not stored. Each text holds names parted by spaces. A failure gives none. */
+export async function fetchRolesModels(serverUrl: string, ...texts: string[]): Promise<Model[]> {
+  const names = unique(texts.flatMap((text) => text.split(' '))).filter(Boolean);
+  const result = await fetchRolesIfNeeded(serverUrl, names, {fetchOnly: true});
+  if ('error' in result || result.roles.length === 0) {
+    return [];
+  }
+  return getServerDatabaseAndOperator(serverUrl).operator.handleRole({roles: result.roles, prepareRecordsOnly: true});
 }

@@ -56,8 +56,7 @@ export function updateScheduledPost(
 export function fetchScheduledPosts(
   serverUrl: string,
   teamId: string,
-  includeDirectChannelPosts = false,
-  groupLabel?: RequestGroupLabel,
+  {includeDirectChannelPosts, groupLabel}: {includeDirectChannelPosts?: boolean; groupLabel?: RequestGroupLabel} = {},
 ) {
   return remoteAction(
     'fetchScheduledPosts',

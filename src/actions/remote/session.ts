@@ -1,6 +1,6 @@
 import {defineMessages, type IntlShape} from 'react-intl';
 
-import {logoutLocally} from '@/actions/forced_logout';
+import {logoutLocally, ownLogouts} from '@/actions/forced_logout';
 import {NetworkManager} from '@/client/network_manager';
 import {askUser} from '@/managers/alerts';
 import {showAlert} from '@/platform/alerts';
@@ -63,12 +63,15 @@ export async function logout(
 }
 
 async function endServerSession(serverUrl: string): Promise<boolean> {
+  ownLogouts.add(serverUrl);
   try {
     const {status} = await NetworkManager.getClient(serverUrl).logout();
     return status === 'OK';
   } catch (error) {
     logWarning('An error occurred logging out from the server', serverUrl, error);
     return false;
+  } finally {
+    ownLogouts.delete(serverUrl);
   }
 }
 

@@ -4,7 +4,6 @@ import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {HEADER_X_TAVRINELLE_PREAUTH_SECRET} from '@/constants/headers';
-import {HTTP_UNAUTHORIZED} from '@/constants/network';
 import {removeServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
 import {collectModels} from '@/database/operator/models';
@@ -16,7 +15,7 @@ import {getCSRFFromCookie} from '@/platform/http';
 import type {ClientConfig} from '@/types/config';
 import type {RawUser} from '@/types/user';
 import {EphemeralStore} from '@/utils/ephemeral_store';
-import {isErrorWithStatusCode} from '@/utils/errors';
+import {isUnauthorized} from '@/utils/errors';
 import {getIntlShape} from '@/utils/intl';
 import {logDebug, logError, logWarning} from '@/utils/log';
 import {getServerUrlAfterRedirect, type RedirectResult} from '@/utils/url/redirects';
@@ -116,7 +115,7 @@ export async function magicLinkLogin(linkServerUrl: string, token: string): Prom
     const config = await client.getClientConfigOld();
     const user = await client.loginByMagicLinkLogin(token, ...(await getDeviceTokens()));
     await takeCSRFFromCookie(serverUrl, client);
-    const ping = await doPing(serverUrl, true, undefined, undefined, client);
+    const ping = await doPing(serverUrl, client, {verifyPushProxy: true});
     if (!('error' in ping) && ping.canReceiveNotifications) {
       await canReceiveNotifications(serverUrl, ping.canReceiveNotifications, getIntlShape(user.locale));
     }
@@ -218,7 +217,7 @@ async function loginByAccessToken(serverUrl: string, client: Client, accessToken
   try {
     return await client.loginByIntune(accessToken, ...deviceTokens);
   } catch (error) {
-    if (!isErrorWithStatusCode(error) || error.status_code !== HTTP_UNAUTHORIZED) {
+    if (!isUnauthorized(error)) {
       throw error;
     }
     logDebug('nativeEntraLogin: Token expired, retrying');
@@ -231,7 +230,7 @@ async function loginByAccessToken(serverUrl: string, client: Client, accessToken
 async function prepareLinkServer(linkServerUrl: string): Promise<RedirectResult> {
   // Without a scheme, "host:port" would be read as one, and the token would go by plain http.
   const secure = await getServerUrlAfterRedirect(`https://${removeProtocol(linkServerUrl)}`);
-  const found = 'error' in secure ? await getServerUrlAfterRedirect(linkServerUrl, true) : secure;
+  const found = 'error' in secure ? await getServerUrlAfterRedirect(linkServerUrl, {useHttp: true}) : secure;
   if ('error' in found) {
     return secure;
   }

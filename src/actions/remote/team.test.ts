@@ -2,24 +2,15 @@ import {aTeam} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 import {firstValueFrom} from 'rxjs';
 
-import {getChannelById, getDefaultChannelForTeam} from '@/database/queries/channel';
+import {getDefaultChannelForTeam} from '@/database/queries/channel';
 import {queryMyTeams} from '@/database/queries/team';
 import {testDevice} from '@/platform/testing';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
-import {fetchMyTeams, fetchTeamsForComponent, updateCanJoinTeams} from './team';
+import {fetchTeamsForComponent, updateCanJoinTeams} from './team';
 import {addCurrentUserToTeam, addUsersToTeam} from './team_members';
 
 const KITCHEN = {id: 'kitchen', allow_open_invite: true, members: ['bob']};
-
-test('a team that the user has left is deleted with its channels', async () => {
-  const {serverUrl, database, server} = await signedInServer();
-  server.addTeam({id: 'new'});
-  server.as('alice').request('DELETE', '/api/v4/teams/team/members/user');
-  await fetchMyTeams(serverUrl);
-  expect(await queryMyTeams(database).fetchIds()).toEqual(['new']);
-  expect(await getChannelById(database, 'channel')).toBeUndefined();
-});
 
 test.each([
   {name: 'stores it with its channels', failing: 'nothing', teams: ['team', 'kitchen'], hasChannel: true},

@@ -1,48 +1,32 @@
-import {localAction, modelsOf, remoteAction, requestAction} from '@/actions/frame';
+import {type FetchOptions, remoteAction, requestAction} from '@/actions/frame';
 import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
-import {collectModels, removeDuplicatesModels} from '@/database/operator/models';
-import {prepareDeleteTeam, prepareMyTeams, queryTeamsById} from '@/database/queries/team';
-import type {Model} from '@/database/records/model';
+import {collectModels} from '@/database/operator/models';
+import {prepareMyTeams} from '@/database/queries/team';
 import type {RawTeam} from '@/types/team';
 import {EphemeralStore} from '@/utils/ephemeral_store';
-import {chunk} from '@/utils/lists';
-import {logDebug} from '@/utils/log';
-
-import {syncThreadsIfNeeded} from './thread_sync';
 
 const TEAMS_FOR_A_SCREEN = 10;
-const TEAMS_IN_A_THREAD_SYNC = 15;
 
 /** A path without the server's URL; the empty text while the server has no client. */
 export function buildTeamIconUrl(serverUrl: string, teamId: string, lastIconUpdate = 0): string {
   return NetworkManager.findClient(serverUrl)?.getTeamIconUrl(teamId, lastIconUpdate) ?? '';
 }
 
-/** The result also holds the teams that the user has left; those are deleted here with all their content. */
-export function fetchMyTeams(serverUrl: string, fetchOnly = false, groupLabel?: RequestGroupLabel) {
-  return remoteAction('fetchMyTeams', serverUrl, async ({client, database, operator}) => {
+/** The result also holds the teams that the user has left. Stores nothing. */
+export function fetchMyTeams(serverUrl: string, groupLabel?: RequestGroupLabel) {
+  return requestAction('fetchMyTeams', serverUrl, async (client) => {
     const [teams, memberships] = await Promise.all([
       client.getMyTeams(groupLabel),
       client.getMyTeamMembers(groupLabel),
     ]);
-    if (!fetchOnly) {
-      const leftIds = memberships.filter((member) => member.delete_at > 0).map((member) => member.team_id);
-      const left = await queryTeamsById(database, leftIds).fetch();
-      const kept = teams.filter(({id}) => !leftIds.includes(id));
-      const models = await collectModels(database, [
-        ...prepareMyTeams(operator, kept, memberships),
-        ...left.map((team) => prepareDeleteTeam(serverUrl, team)),
-      ]);
-      await operator.batchRecords(models, 'fetchMyTeams');
-    }
     return {teams, memberships};
   });
 }
 
-export function fetchMyTeam(serverUrl: string, teamId: string, fetchOnly = false, groupLabel?: RequestGroupLabel) {
+export function fetchMyTeam(serverUrl: string, teamId: string, {fetchOnly, groupLabel}: FetchOptions = {}) {
   return remoteAction('fetchMyTeam', serverUrl, async ({client, database, operator}) => {
     const [team, membership] = await Promise.all([
       client.getTeam(teamId, groupLabel),
@@ -56,25 +40,14 @@ export function fetchMyTeam(serverUrl: string, teamId: string, fetchOnly = false
   });
 }
 
-export function fetchTeamByName(serverUrl: string, teamName: string, fetchOnly = false) {
-  return remoteAction('fetchTeamByName', serverUrl, async ({client, operator}) => {
-    const team = await client.getTeamByName(teamName);
-    if (!fetchOnly) {
-      const models = await operator.handleTeam({teams: [team], prepareRecordsOnly: true});
-      await operator.batchRecords(models, 'fetchTeamByName');
-    }
-    return {team};
-  });
+/** Stores nothing. */
+export function fetchTeamByName(serverUrl: string, name: string) {
+  return requestAction('fetchTeamByName', serverUrl, async (client) => ({team: await client.getTeamByName(name)}));
 }
 
 /** Stores nothing. */
 export function fetchTeamById(serverUrl: string, teamId: string) {
   return requestAction('fetchTeamById', serverUrl, async (client) => ({team: await client.getTeam(teamId)}));
-}
-
-/** Stores nothing. */
-export function fetchAllTeams(serverUrl: string, page = 0, perPage = PER_PAGE_DEFAULT) {
-  return requestAction('fetchAllTeams', serverUrl, async (client) => ({teams: await client.getTeams(page, perPage)}));
 }
 
 /** Turns pages until there are teams enough to fill a screen, and tells the `page` to go on with. Archived teams don't count. */
@@ -98,43 +71,24 @@ export async function fetchTeamsForComponent(
     : {teams, hasMore, page: page + 1};
 }
 
-export function updateCanJoinTeams(serverUrl: string, groupLabel?: RequestGroupLabel) {
+export function updateCanJoinTeams(serverUrl: string) {
   return requestAction('updateCanJoinTeams', serverUrl, async (client) => {
-    EphemeralStore.setCanJoinOtherTeams(serverUrl, await hasTeamToJoin(client, groupLabel));
+    EphemeralStore.setCanJoinOtherTeams(serverUrl, await hasTeamToJoin(client));
     return {};
   });
 }
 
-/** A few teams at a time, each share stored as soon as it has come. */
-export function fetchTeamsThreads(
-  serverUrl: string,
-  teams: readonly RawTeam[],
-  isCRTEnabled = false,
-  fetchOnly = false,
-  groupLabel?: RequestGroupLabel,
-) {
-  return localAction(
-    'fetchTeamsThreads',
-    serverUrl,
-    async ({operator}) => {
-      const shares: Model[][] = [];
-      for (const share of chunk(teams, TEAMS_IN_A_THREAD_SYNC)) {
-        const models = modelsOf(await syncThreadsIfNeeded(serverUrl, isCRTEnabled, share, true, groupLabel));
-        if (!fetchOnly) {
-          await operator.batchRecords(removeDuplicatesModels(models), 'fetchTeamsThreads');
-        }
-        shares.push(models);
-      }
-      return {models: shares.flat()};
-    },
-    {log: logDebug, logText: 'error on fetchTeamsThreads'},
-  );
+/** Stores nothing. */
+function fetchAllTeams(serverUrl: string, page: number) {
+  return requestAction('fetchAllTeams', serverUrl, async (client) => ({
+    teams: await client.getTeams(page, PER_PAGE_DEFAULT),
+  }));
 }
 
-async function hasTeamToJoin(client: Client, groupLabel?: RequestGroupLabel): Promise<boolean> {
-  const joinedIds = new Set((await client.getMyTeams(groupLabel)).map(({id}) => id));
+async function hasTeamToJoin(client: Client): Promise<boolean> {
+  const joinedIds = new Set((await client.getMyTeams()).map(({id}) => id));
   for (let page = 0; ; page++) {
-    const teams = await client.getTeams(page, PER_PAGE_DEFAULT, false, groupLabel);
+    const teams = await client.getTeams(page, PER_PAGE_DEFAULT);
     const isFound = teams.some((team) => team.delete_at === 0 && !joinedIds.has(team.id));
     if (isFound || teams.length < PER_PAGE_DEFAULT) {
       return isFound;

@@ -1,10 +1,10 @@
-import {type ActionResult, localAction, remoteAction, requestAction} from '@/actions/frame';
-import type {ServerDatabase} from '@/database/manager/open_databases';
-import {collectModels} from '@/database/operator/models';
+import {type ActionResult, localAction, modelsOf, remoteAction, requestAction} from '@/actions/frame';
+import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {storeCategories} from '@/actions/local/category';
+import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {ServerDataOperator} from '@/database/operator/server';
-import {prepareCategoriesAndCategoriesChannels} from '@/database/queries/category';
 import {getDefaultChannelForTeam} from '@/database/queries/channel';
-import {prepareMyChannelsForTeam} from '@/database/queries/channel_storing';
 import {getCurrentUserId} from '@/database/queries/system';
 import {prepareMyTeams} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
@@ -13,71 +13,62 @@ import type {RawTeam, RawTeamMembership} from '@/types/team';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isRefusal} from '@/utils/errors';
-import {unique} from '@/utils/lists';
 import {withMark} from '@/utils/promises';
 import {whileTeamLoads} from '@/utils/team_loading';
 
 import {fetchMyChannelsForTeam} from './channel';
 import {fetchPostsForChannel} from './post';
-import {fetchRolesIfNeeded} from './role';
+import {fetchRoles, fetchRolesModels} from './role';
 import {fetchMyTeam, updateCanJoinTeams} from './team';
 
 export function addCurrentUserToTeam(
   serverUrl: string,
   teamId: string,
-  fetchOnly = false,
 ): Promise<ActionResult<{member: RawTeamMembership}>> {
   return localAction('addCurrentUserToTeam', serverUrl, async ({database}) => {
     const userId = await getCurrentUserId(database);
-    return userId ? addUserToTeam(serverUrl, teamId, userId, fetchOnly) : {error: 'no current user'};
+    return userId ? addUserToTeam(serverUrl, teamId, userId) : {error: 'no current user'};
   });
 }
 
 /** Only a newcomer's joining may be undone: a team that is not stored yet may long have been the user's own. */
 export async function joinLinkedTeam(serverUrl: string, teamId: string): Promise<ActionResult<{isNewcomer: boolean}>> {
-  const before = await fetchMyTeam(serverUrl, teamId, true);
+  const before = await fetchMyTeam(serverUrl, teamId, {fetchOnly: true});
   const isNewcomer = 'error' in before ? isRefusal(before.error) : before.memberships[0].delete_at > 0;
   const added = await addCurrentUserToTeam(serverUrl, teamId);
   return 'error' in added ? added : {isNewcomer};
 }
 
-/** Stores the team as one of the current user's own, with its channels. To add others, see `addUsersToTeam`. */
-export function addUserToTeam(serverUrl: string, teamId: string, userId: string, fetchOnly = false) {
-  return remoteAction('addUserToTeam', serverUrl, async ({client, ...server}) => {
-    const member = await whileAddingTo(teamId, async () => {
-      const team = await client.getTeam(teamId);
-      const membership = await client.addToTeam(teamId, userId);
-      if (!fetchOnly) {
-        await whileTeamLoads(serverUrl, () => storeJoinedTeam(serverUrl, server, team, membership));
-        startDetached(fetchPostsForTablet(serverUrl, server.database, teamId), 'fetchPostsForTablet');
-      }
-      return membership;
-    });
-    startDetached(updateCanJoinTeams(serverUrl), 'updateCanJoinTeams');
-    return {member};
-  });
+/** One write, so that the team appears with its channels. Should these not come, it is stored without them. */
+export async function fetchAndStoreJoinedTeamInfo(serverUrl: string, team: RawTeam, membership: RawTeamMembership) {
+  const {operator} = getServerDatabaseAndOperator(serverUrl);
+  const result = await fetchMyChannelsForTeam(serverUrl, team.id);
+  const {channels = [], memberships = [], categories = []} = 'error' in result ? {} : result;
+  const changes = [
+    await fetchRolesModels(serverUrl, ...[membership, ...memberships].map(({roles}) => roles)),
+    storeCategories(serverUrl, categories, {prune: true, prepareRecordsOnly: true}).then(modelsOf),
+    storeMyChannelsForTeam(serverUrl, channels, memberships, {prepareRecordsOnly: true}).then(modelsOf),
+    ...prepareMyTeams(operator, [team], [membership]),
+  ];
+  await resolveAndFlattenModels(operator, changes, 'fetchAndStoreJoinedTeamInfo');
 }
 
 /** One outcome for each user: those who could not be added have an `error` there. */
-export function addUsersToTeam(serverUrl: string, teamId: string, userIds: readonly string[], fetchOnly = false) {
+export function addUsersToTeam(serverUrl: string, teamId: string, userIds: readonly string[]) {
   return remoteAction('addUsersToTeam', serverUrl, ({client, operator}) =>
     whileAddingTo(teamId, async () => {
       const members = await client.addUsersToTeamGracefully(teamId, userIds);
-      if (!fetchOnly) {
-        const added = members.flatMap(({member}) => member ?? []);
-        await storeMemberships(serverUrl, operator, added);
-      }
+      const added = members.flatMap(({member}) => member ?? []);
+      await storeMemberships(serverUrl, operator, added);
       return {members};
     }),
   );
 }
 
-export function getTeamMembersByIds(serverUrl: string, teamId: string, userIds: readonly string[], fetchOnly = false) {
+export function getTeamMembersByIds(serverUrl: string, teamId: string, userIds: readonly string[]) {
   return remoteAction('getTeamMembersByIds', serverUrl, async ({client, operator}) => {
     const members = await client.getTeamMembersByIds(teamId, userIds);
-    if (!fetchOnly) {
-      await storeMemberships(serverUrl, operator, members);
-    }
+    await storeMemberships(serverUrl, operator, members);
     return {members};
   });
 }
@@ -103,7 +94,7 @@ export function sendGuestEmailInvitesToTeam(
 }
 
 /** The websocket handlers leave the team alone meanwhile. */
-function whileAddingTo<T>(teamId: string, work: () => Promise<T>): Promise<T> {
+export function whileAddingTo<T>(teamId: string, work: () => Promise<T>): Promise<T> {
   return withMark(
     () => EphemeralStore.startAddingToTeam(teamId),
     () => EphemeralStore.finishAddingToTeam(teamId),
@@ -111,24 +102,19 @@ function whileAddingTo<T>(teamId: string, work: () => Promise<T>): Promise<T> {
   );
 }
 
-/** The user has joined even when the channels cannot be fetched: the next synchronisation brings them. */
-async function storeJoinedTeam(
-  serverUrl: string,
-  {database, operator}: ServerDatabase,
-  team: RawTeam,
-  membership: RawTeamMembership,
-) {
-  startFetchingRoles(serverUrl, [membership]);
-  const fetched = await fetchMyChannelsForTeam(serverUrl, team.id, false, 0, true);
-  const ofChannels =
-    'error' in fetched
-      ? []
-      : [
-          ...(await prepareMyChannelsForTeam(operator, fetched.channels, fetched.memberships)),
-          prepareCategoriesAndCategoriesChannels(operator, fetched.categories, true),
-        ];
-  const models = await collectModels(database, [...prepareMyTeams(operator, [team], [membership]), ...ofChannels]);
-  await operator.batchRecords(models, 'addUserToTeam');
+/** Stores the team as one of the current user's own, with its channels. To add others, see `addUsersToTeam`. */
+function addUserToTeam(serverUrl: string, teamId: string, userId: string) {
+  return remoteAction('addUserToTeam', serverUrl, async ({client, database}) => {
+    const member = await whileAddingTo(teamId, async () => {
+      const team = await client.getTeam(teamId);
+      const membership = await client.addToTeam(teamId, userId);
+      await whileTeamLoads(serverUrl, () => fetchAndStoreJoinedTeamInfo(serverUrl, team, membership));
+      startDetached(fetchPostsForTablet(serverUrl, database, teamId), 'fetchPostsForTablet');
+      return membership;
+    });
+    startDetached(updateCanJoinTeams(serverUrl), 'updateCanJoinTeams');
+    return {member};
+  });
 }
 
 /** A tablet shows a channel beside the list at once. */
@@ -141,12 +127,7 @@ async function fetchPostsForTablet(serverUrl: string, database: Database, teamId
 
 async function storeMemberships(serverUrl: string, operator: ServerDataOperator, teamMemberships: RawTeamMembership[]) {
   if (teamMemberships.length > 0) {
-    startFetchingRoles(serverUrl, teamMemberships);
+    startDetached(fetchRoles(serverUrl, teamMemberships), 'Fetching the roles');
     await operator.handleTeamMemberships({teamMemberships, prepareRecordsOnly: false});
   }
-}
-
-function startFetchingRoles(serverUrl: string, memberships: RawTeamMembership[]) {
-  const names = unique(memberships.flatMap(({roles}) => roles.split(' ')));
-  startDetached(fetchRolesIfNeeded(serverUrl, names), 'fetchRolesIfNeeded');
 }

@@ -35,7 +35,7 @@ export function handleTeamChange(serverUrl: string, teamId: string): Promise<Act
       () => events.emit(Events.TEAM_SWITCH, false),
       () => enterTeam(serverUrl, server, teamId),
     );
-    const fetches = [fetchGroupsForTeamIfConstrained(serverUrl, teamId), fetchScheduledPosts(serverUrl, teamId, false)];
+    const fetches = [fetchGroupsForTeamIfConstrained(serverUrl, teamId), fetchScheduledPosts(serverUrl, teamId)];
     startDetached(Promise.all(fetches), 'Following up on a team switch');
     return {};
   });
@@ -61,15 +61,10 @@ export function handleKickFromTeam(serverUrl: string, teamId: string): Promise<A
 }
 
 /** When it is the current user who leaves, the team is gone from this device. */
-export function removeUserFromTeam(
-  serverUrl: string,
-  teamId: string,
-  userId: string,
-  fetchOnly = false,
-): Promise<ActionResult> {
+export function removeUserFromTeam(serverUrl: string, teamId: string, userId: string): Promise<ActionResult> {
   return remoteAction('removeUserFromTeam', serverUrl, async ({client, database, operator}) => {
     await client.removeFromTeam(teamId, userId);
-    if (!fetchOnly && userId === (await getCurrentUserId(database))) {
+    if (userId === (await getCurrentUserId(database))) {
       // The server's event does this too, but it may come later or never.
       if ((await getCurrentTeamId(database)) === teamId) {
         await moveOffTeam(serverUrl, {database, operator}, teamId);
@@ -81,9 +76,9 @@ export function removeUserFromTeam(
   });
 }
 
-export function removeCurrentUserFromTeam(serverUrl: string, teamId: string, fetchOnly = false): Promise<ActionResult> {
+export function removeCurrentUserFromTeam(serverUrl: string, teamId: string): Promise<ActionResult> {
   return localAction('removeCurrentUserFromTeam', serverUrl, async ({database}) =>
-    removeUserFromTeam(serverUrl, teamId, await getCurrentUserId(database), fetchOnly),
+    removeUserFromTeam(serverUrl, teamId, await getCurrentUserId(database)),
   );
 }
 
@@ -97,7 +92,7 @@ async function moveOffTeam(serverUrl: string, {database, operator}: ServerDataba
 async function enterTeam(serverUrl: string, {database, operator}: ServerDatabase, teamId: string): Promise<void> {
   const lastOpen = device.isTablet() ? await getNthLastChannelFromTeam(database, teamId) : '';
   if (lastOpen) {
-    await switchToChannelById(serverUrl, lastOpen, teamId);
+    await switchToChannelById(serverUrl, lastOpen, {teamId});
   }
   // Nothing has opened on a phone, nor on a tablet whose history names a channel that the user has lost since.
   const hasOpened = (await getCurrentTeamId(database)) === teamId;

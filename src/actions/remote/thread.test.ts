@@ -16,13 +16,7 @@ import {
   updateTeamThreadsAsRead,
   updateThreadFollowing,
 } from './thread';
-import {
-  batchTeamThreadSync,
-  fetchThreads,
-  loadEarlierThreads,
-  syncTeamThreads,
-  syncThreadsIfNeeded,
-} from './thread_sync';
+import {batchTeamThreadSync, fetchThreads, loadEarlierThreads, syncTeamThreads, fetchTeamsThreads} from './thread_sync';
 
 const config = {CollapsedThreads: 'always_on'};
 
@@ -80,7 +74,7 @@ describe('synchronising', () => {
   test('a team that fails costs the others nothing', async () => {
     const app = await signedInServer({config, prepare: addSecondTeam});
     app.server.answerWith(403, '/teams/team/');
-    await syncThreadsIfNeeded(app.serverUrl, true, [{id: 'team'}, {id: 'second'}]);
+    await fetchTeamsThreads(app.serverUrl, [{id: 'team'}, {id: 'second'}]);
     expect(await listed(app, 'second')).toEqual(['far-thread']);
   });
 
@@ -91,9 +85,12 @@ describe('synchronising', () => {
     expect([threads, server.requests.length]).toEqual([[{id: 'same', is_following: true}], 2]);
   });
 
-  test('a burst of requests syncs each team once, and conversations with the first', async () => {
+  test.each([
+    {name: 'each team once, and conversations with the first', burst: ['team', '', 'second', 'team']},
+    {name: 'conversations with the current team when that was not asked for', burst: ['', 'second']},
+  ])('a burst of requests syncs $name', async ({burst}) => {
     const {server, serverUrl} = await signedInServer({config, prepare: addSecondTeam});
-    for (const teamId of ['team', '', 'second', 'team']) {
+    for (const teamId of burst) {
       await batchTeamThreadSync(serverUrl, teamId);
     }
     await server.waitForRequest(() => server.requests.length === 4);

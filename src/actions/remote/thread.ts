@@ -20,16 +20,15 @@ import {fetchPostThread} from './post';
 export function fetchAndSwitchToThread(
   serverUrl: string,
   rootId: string,
-  isFromNotification = false,
-  groupLabel?: RequestGroupLabel,
+  {isFromNotification, groupLabel}: {isFromNotification?: boolean; groupLabel?: RequestGroupLabel} = {},
 ): Promise<ActionResult> {
   return localAction('fetchAndSwitchToThread', serverUrl, async ({database}) => {
-    const fetching = fetchPostThread(serverUrl, rootId, undefined, false, groupLabel);
+    const fetching = fetchPostThread(serverUrl, rootId, {groupLabel});
     const root = (await getPostById(database, rootId)) ?? (await fetching.then(() => getPostById(database, rootId)));
     if ((await getIsCRTEnabled(database)) && (await getThreadById(database, rootId))?.isFollowing) {
       await markThreadAsViewed(serverUrl, rootId);
     }
-    const result = await switchToThread(serverUrl, rootId, isFromNotification);
+    const result = await switchToThread(serverUrl, rootId, {isFromNotification});
     if (root) {
       startDetached(refreshThreadBindings(serverUrl, root.channelId, groupLabel), 'Fetching the bindings of a thread');
     }
@@ -37,10 +36,10 @@ export function fetchAndSwitchToThread(
   });
 }
 
-export function fetchThread(serverUrl: string, teamId: string, threadId: string, extended?: boolean) {
+export function fetchThread(serverUrl: string, teamId: string, threadId: string) {
   return remoteAction('fetchThread', serverUrl, async ({client, database}) => {
     const team = await orCurrentTeam(database, teamId);
-    const data = await client.getThread('me', team, threadId, extended);
+    const data = await client.getThread('me', team, threadId);
     await processReceivedThreads(serverUrl, [data], team);
     return {data};
   });
@@ -54,7 +53,7 @@ export function updateTeamThreadsAsRead(serverUrl: string, teamId: string) {
   });
 }
 
-export function markThreadAsRead(serverUrl: string, teamId: string, threadId: string, updateLastViewed = true) {
+export function markThreadAsRead(serverUrl: string, teamId: string, threadId: string, {updateLastViewed = true} = {}) {
   return remoteAction('markThreadAsRead', serverUrl, async ({client, database}) => {
     const now = Date.now();
     const data = await client.markThreadAsRead('me', await orCurrentTeam(database, teamId), threadId, now);
@@ -96,7 +95,7 @@ export function updateThreadFollowing(
   teamId: string,
   threadId: string,
   isFollowing: boolean,
-  showSnackBar = false,
+  {showSnackBar = false} = {},
 ): Promise<ActionResult> {
   return remoteAction('updateThreadFollowing', serverUrl, async ({client, database}) => {
     const data = await client.updateThreadFollow('me', await orCurrentTeam(database, teamId), threadId, isFollowing);

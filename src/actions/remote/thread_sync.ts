@@ -1,23 +1,25 @@
 // Keeps each team's list of followed threads in step. The team's sync row holds the span of time that is known.
 
 import {type ActionResult, localAction, orThrow, remoteAction} from '@/actions/frame';
+import {writeOrThrow} from '@/actions/local/batch';
 import {processReceivedThreads, updateTeamThreadsSync} from '@/actions/local/thread';
-import {writeOrThrow} from '@/actions/local/write';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
+import type {ThreadsPageOptions} from '@/client/rest/thread';
 import {General} from '@/constants/general';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import {collectModels, removeDuplicatesModels} from '@/database/operator/models';
 import type {TeamThreadsSync} from '@/database/operator/thread';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getConfigValue} from '@/database/queries/config';
-import {getCurrentUserId} from '@/database/queries/system';
+import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
 import {getTeamThreadsSyncData, getThreadsListEdges} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
 import type {RawThread} from '@/types/thread';
 import {startDetached} from '@/utils/detached';
 import {debounce} from '@/utils/functions';
+import {chunk} from '@/utils/lists';
 import {perServer} from '@/utils/per_server';
 import {settled} from '@/utils/promises';
 
@@ -25,19 +27,8 @@ import {settled} from '@/utils/promises';
 const ThreadsListDirection = {Up: 0, Down: 1} as const;
 export type ThreadsListDirection = (typeof ThreadsListDirection)[keyof typeof ThreadsListDirection];
 
-export type ThreadsPageOptions = {
-  before?: string;
-  after?: string;
-  perPage?: number;
-  deleted?: boolean;
-  unread?: boolean;
-  since?: number;
-  excludeDirect?: boolean;
-};
-
 type SyncOptions = {
   excludeDirect?: boolean;
-  fetchOnly?: boolean;
   /** Asks for all threads, not only for those that have changed. */
   refresh?: boolean;
   groupLabel?: RequestGroupLabel;
@@ -49,7 +40,9 @@ type Fetched = {threads: RawThread[]; span: TeamThreadsSync};
 type PendingTeamThreadSync = {teamIds: Set<string>; postpone: () => void};
 
 const {Up, Down} = ThreadsListDirection;
+
 const BATCH_WAIT_MS = 500;
+const TEAMS_IN_A_THREAD_SYNC = 15;
 
 /** The first time, the newest page; later, all that has changed since. Both times with all unread threads. */
 export function syncTeamThreads(
@@ -57,27 +50,27 @@ export function syncTeamThreads(
   teamId: string,
   options: SyncOptions = {},
 ): Promise<ActionResult<{models: Model[]}>> {
-  return storeThreads('syncTeamThreads', serverUrl, options.fetchOnly, async (database) => [
+  return storeThreads('syncTeamThreads', serverUrl, async (database) => [
     await fetchTeamThreads(serverUrl, database, teamId, options),
   ]);
 }
 
-/** For the teams besides the first, which has brought the threads of conversations. A team that fails is left out. */
-export function syncThreadsIfNeeded(
+/**
+ * For the teams besides the first, which has brought the threads of conversations.
+ * A few at a time, each share stored as soon as it has come. A team that fails is left out.
+ */
+export async function fetchTeamsThreads(
   serverUrl: string,
-  isCRTEnabled: boolean,
-  teams: ReadonlyArray<{id: string}> = [],
-  fetchOnly = false,
+  teams: ReadonlyArray<{id: string}>,
   groupLabel?: RequestGroupLabel,
-): Promise<ActionResult<{models: Model[]}>> {
-  const options = {excludeDirect: true, groupLabel};
-  return storeThreads('syncThreadsIfNeeded', serverUrl, fetchOnly, (database) =>
-    settled(isCRTEnabled ? teams.map(({id}) => fetchTeamThreads(serverUrl, database, id, options)) : []),
-  );
+): Promise<void> {
+  for (const share of chunk(teams, TEAMS_IN_A_THREAD_SYNC)) {
+    await syncThreadsIfNeeded(serverUrl, share, groupLabel);
+  }
 }
 
-export function loadEarlierThreads(serverUrl: string, teamId: string, before: string, fetchOnly = false) {
-  return storeThreads('loadEarlierThreads', serverUrl, fetchOnly, async () => {
+export function loadEarlierThreads(serverUrl: string, teamId: string, before: string) {
+  return storeThreads('loadEarlierThreads', serverUrl, async () => {
     const {threads} = orThrow(await fetchThreads(serverUrl, teamId, {before}, Up, 1));
     return [{threads, span: {id: teamId, earliest: earliestOf(threads)}}];
   });
@@ -90,13 +83,14 @@ const pendingSyncs = perServer((serverUrl): PendingTeamThreadSync => ({
 
 /**
  * Fetches a team's threads anew after posts were cleared from this device, once for a burst of calls.
- * The empty team id asks for the threads of conversations, which come along with the first team.
+ * The empty team id asks for the threads of conversations, which come along with a team: so it adds the current one.
  */
 export function batchTeamThreadSync(serverUrl: string, teamId: string): Promise<ActionResult> {
   return localAction('batchTeamThreadSync', serverUrl, async ({database}) => {
     if (await getIsCRTEnabled(database)) {
+      const currentTeamId = await getCurrentTeamId(database);
       const pending = pendingSyncs.get(serverUrl);
-      pending.teamIds.add(teamId);
+      pending.teamIds.add(teamId).add(teamId || currentTeamId);
       pending.postpone();
     }
     return {};
@@ -113,12 +107,15 @@ export function fetchThreads(
   groupLabel?: RequestGroupLabel,
 ) {
   const work = async ({client, database}: {client: Client; database: Database}) => {
-    const [userId, version] = await Promise.all([getCurrentUserId(database), getConfigValue(database, 'Version')]);
-    const filter = [perPage, deleted, unread, since, false, version, excludeDirect] as const;
+    const [userId, serverVersion] = await Promise.all([
+      getCurrentUserId(database),
+      getConfigValue(database, 'Version'),
+    ]);
+    const filter = {perPage, deleted, unread, since, excludeDirect, serverVersion};
     const byId = new Map<string, RawThread>();
     let cursor = start;
     for (let count = 0; count < maxPages; count++) {
-      const answer = await client.getThreads(userId, teamId, cursor.before, cursor.after, ...filter, groupLabel);
+      const answer = await client.getThreads(userId, teamId, {...filter, ...cursor}, groupLabel);
       const page = answer.threads ?? [];
       const hasNews = page.some(({id}) => !byId.has(id));
       page.forEach((thread) => byId.set(thread.id, {...thread, is_following: thread.is_following ?? true}));
@@ -130,6 +127,13 @@ export function fetchThreads(
     return {threads: [...byId.values()]};
   };
   return remoteAction('fetchThreads', serverUrl, work, {logoutCheck: 'off'});
+}
+
+function syncThreadsIfNeeded(serverUrl: string, teams: ReadonlyArray<{id: string}>, groupLabel?: RequestGroupLabel) {
+  const options = {excludeDirect: true, groupLabel};
+  return storeThreads('syncThreadsIfNeeded', serverUrl, (database) =>
+    settled(teams.map(({id}) => fetchTeamThreads(serverUrl, database, id, options))),
+  );
 }
 
 async function fetchTeamThreads(
@@ -166,22 +170,17 @@ function earliestOf(threads: readonly RawThread[]): number | undefined {
   return times.length > 0 ? Math.min(...times) : undefined;
 }
 
-function storeThreads(
-  name: string,
-  serverUrl: string,
-  fetchOnly: boolean | undefined,
-  fetch: (database: Database) => Promise<Fetched[]>,
-) {
+function storeThreads(name: string, serverUrl: string, fetch: (database: Database) => Promise<Fetched[]>) {
   const work = async ({database, operator}: ServerDatabase) => {
     const teams = (await fetch(database)).filter(({threads}) => threads.length > 0);
     const changes = teams.flatMap(({threads, span}) => [
-      processReceivedThreads(serverUrl, threads, span.id, true).then((result) => orThrow(result).models),
-      updateTeamThreadsSync(serverUrl, span, true).then((result) => orThrow(result).models),
+      processReceivedThreads(serverUrl, threads, span.id, {prepareRecordsOnly: true}).then(
+        (result) => orThrow(result).models,
+      ),
+      updateTeamThreadsSync(serverUrl, span, {prepareRecordsOnly: true}).then((result) => orThrow(result).models),
     ]);
     const models = removeDuplicatesModels(await collectModels(database, changes));
-    if (!fetchOnly) {
-      await writeOrThrow(operator, models, name);
-    }
+    await writeOrThrow(operator, models, name);
     return {models, threads: teams.flatMap(({threads}) => threads)};
   };
   return remoteAction(name, serverUrl, work, {logoutCheck: 'off'});

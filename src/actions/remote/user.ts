@@ -12,11 +12,15 @@ import {getCurrentUserId} from '@/database/queries/system';
 import {prepareUsers, queryAllUsers, queryUsersById, queryUsersByUsername} from '@/database/queries/user';
 import {noneOf, not} from '@/database/records/conditions';
 import type {RawUser} from '@/types/user';
+import {startDetached} from '@/utils/detached';
 import type {AnyUser} from '@/utils/fields';
 import {chunk, unique} from '@/utils/lists';
 import {settled} from '@/utils/promises';
 import type {QueryParameters} from '@/utils/query_string';
+import {serverQueue} from '@/utils/server_queue';
 import {getLastPictureUpdate} from '@/utils/user';
+
+import {fetchStatusByIds} from './status';
 
 /** A path without the server's URL; the empty text while the server has no client. */
 export function buildProfileImageUrl(serverUrl: string, userId: string, lastPictureUpdate = 0): string {
@@ -27,18 +31,16 @@ export function buildProfileImageUrlFromUser(serverUrl: string, user: AnyUser): 
   return buildProfileImageUrl(serverUrl, user.id, getLastPictureUpdate(user));
 }
 
+/** For views to call while they draw: a screenful of calls becomes one request. */
+export const fetchUserByIdBatched = serverQueue({waitMs: 500, send: fetchUsersByIds});
+
 /** Asks only for those who are not stored: `users` are the fetched ones. */
-export function fetchUsersByIds(
-  serverUrl: string,
-  userIds: readonly string[],
-  fetchOnly = false,
-  groupLabel?: RequestGroupLabel,
-) {
+export function fetchUsersByIds(serverUrl: string, userIds: readonly string[], {fetchOnly = false} = {}) {
   return remoteAction('fetchUsersByIds', serverUrl, async ({client, database, operator}) => {
     const existingUsers = await queryUsersById(database, userIds).fetch();
     const storedIds = new Set(existingUsers.map(({id}) => id));
     const missing = unique(userIds).filter((id) => !storedIds.has(id));
-    const users = missing.length > 0 ? await client.getProfilesByIds(missing, {}, groupLabel) : [];
+    const users = missing.length > 0 ? await client.getProfilesByIds(missing) : [];
     if (!fetchOnly) {
       await storeUsers(operator, users);
     }
@@ -47,17 +49,24 @@ export function fetchUsersByIds(
 }
 
 /** Asks only for those who are not stored, and gives only these. */
-export function fetchUsersByUsernames(serverUrl: string, usernames: readonly string[], fetchOnly = false) {
+export function fetchUsersByUsernames(serverUrl: string, usernames: readonly string[]) {
   return remoteAction('fetchUsersByUsernames', serverUrl, async ({client, database, operator}) => {
     const stored = await queryUsersByUsername(database, usernames).fetch();
     const storedNames = new Set(stored.map(({username}) => username));
     const missing = unique(usernames).filter((name) => !storedNames.has(name));
     const users = missing.length > 0 ? await client.getProfilesByUsernames(missing) : [];
-    if (!fetchOnly) {
-      await storeUsers(operator, users);
-    }
+    await storeUsers(operator, users);
     return {users};
   });
+}
+
+/** The users who were not stored; their statuses follow. Without `users` the request has failed. */
+export async function fetchMissingProfilesByIds(serverUrl: string, userIds: readonly string[]) {
+  return followWithStatuses(serverUrl, await fetchUsersByIds(serverUrl, userIds));
+}
+
+export async function fetchMissingProfilesByUsernames(serverUrl: string, usernames: readonly string[]) {
+  return followWithStatuses(serverUrl, await fetchUsersByUsernames(serverUrl, usernames));
 }
 
 export function fetchProfiles(
@@ -65,9 +74,8 @@ export function fetchProfiles(
   page = 0,
   perPage: number = General.PROFILE_CHUNK_SIZE,
   options: QueryParameters = {},
-  fetchOnly = false,
 ) {
-  return fetchPage('fetchProfiles', serverUrl, fetchOnly, (client) => client.getProfiles(page, perPage, options));
+  return fetchPage('fetchProfiles', serverUrl, (client) => client.getProfiles(page, perPage, options));
 }
 
 export function fetchProfilesInTeam(
@@ -77,9 +85,8 @@ export function fetchProfilesInTeam(
   perPage: number = General.PROFILE_CHUNK_SIZE,
   sort = '',
   options: QueryParameters = {},
-  fetchOnly = false,
 ) {
-  return fetchPage('fetchProfilesInTeam', serverUrl, fetchOnly, (client) =>
+  return fetchPage('fetchProfilesInTeam', serverUrl, (client) =>
     client.getProfilesInTeam(teamId, page, perPage, sort, options),
   );
 }
@@ -91,23 +98,20 @@ export function fetchProfilesNotInChannel(
   groupConstrained = false,
   page = 0,
   perPage: number = General.PROFILE_CHUNK_SIZE,
-  fetchOnly = false,
 ) {
-  return fetchPage('fetchProfilesNotInChannel', serverUrl, fetchOnly, (client) =>
+  return fetchPage('fetchProfilesNotInChannel', serverUrl, (client) =>
     client.getProfilesNotInChannel(teamId, channelId, groupConstrained, page, perPage),
   );
 }
 
 /** Stores those who are new; a search never changes a stored user. */
-export function searchProfiles(serverUrl: string, term: string, options?: QueryParameters, fetchOnly = false) {
+export function searchProfiles(serverUrl: string, term: string, options?: QueryParameters) {
   return remoteAction('searchProfiles', serverUrl, async ({client, database, operator}) => {
     const data = await client.searchUsers(term, options);
-    if (!fetchOnly) {
-      const foundIds = data.map(({id}) => id);
-      const storedIds = new Set(await queryUsersById(database, foundIds).fetchIds());
-      const newUsers = data.filter(({id}) => !storedIds.has(id));
-      await storeOtherUsers(operator, newUsers);
-    }
+    const foundIds = data.map(({id}) => id);
+    const storedIds = new Set(await queryUsersById(database, foundIds).fetchIds());
+    const newUsers = data.filter(({id}) => !storedIds.has(id));
+    await storeOtherUsers(operator, newUsers);
     return {data};
   });
 }
@@ -126,7 +130,6 @@ export function searchUsers(serverUrl: string, term: string, teamId: string, cha
 export async function updateAllUsersSince(
   serverUrl: string,
   since: number,
-  fetchOnly = false,
   groupLabel?: RequestGroupLabel,
 ): Promise<ActionResult<{userUpdates: RawUser[]}>> {
   if (!since) {
@@ -137,11 +140,11 @@ export async function updateAllUsersSince(
     const shares = chunk(await others.fetchIds(), General.MAX_IDS_PER_PROFILES_REQUEST);
     const answers = await settled(shares.map((ids) => client.getProfilesByIds(ids, {since}, groupLabel)));
     const userUpdates = answers.flat();
-    if (!fetchOnly && userUpdates.length > 0) {
+    if (userUpdates.length > 0) {
       const conversations = await queryChannelsByTypes(database, [General.DM_CHANNEL, General.GM_CHANNEL]).fetch();
       const models = await collectModels(database, [
         prepareUsers(operator, userUpdates),
-        updateChannelsDisplayName(serverUrl, conversations, userUpdates, true).then(modelsOf),
+        updateChannelsDisplayName(serverUrl, conversations, userUpdates, {prepareRecordsOnly: true}).then(modelsOf),
       ]);
       await operator.batchRecords(models, 'updateAllUsersSince');
     }
@@ -150,7 +153,7 @@ export async function updateAllUsersSince(
 }
 
 /** A guest sees only those who share a channel with them. The posts and memberships of the others stay. */
-export function updateUsersNoLongerVisible(serverUrl: string, prepareRecordsOnly = false) {
+export function updateUsersNoLongerVisible(serverUrl: string, {prepareRecordsOnly = false} = {}) {
   return remoteAction('updateUsersNoLongerVisible', serverUrl, async ({client, database, operator}) => {
     const visibleIds = [...(await client.getKnownUsers()), await getCurrentUserId(database)];
     const hidden = queryAllUsers(database).where({id: noneOf(visibleIds)});
@@ -182,17 +185,19 @@ export function fetchTeamAndChannelMembership(serverUrl: string, userId: string,
   );
 }
 
-function fetchPage(
-  name: string,
-  serverUrl: string,
-  fetchOnly: boolean,
-  request: (client: Client) => Promise<RawUser[]>,
-) {
+function followWithStatuses(serverUrl: string, fetched: ActionResult<{users: RawUser[]}>): {users?: RawUser[]} {
+  if ('error' in fetched) {
+    return {};
+  }
+  const userIds = fetched.users.map(({id}) => id);
+  startDetached(fetchStatusByIds(serverUrl, userIds), 'fetchStatusByIds');
+  return {users: fetched.users};
+}
+
+function fetchPage(name: string, serverUrl: string, request: (client: Client) => Promise<RawUser[]>) {
   return remoteAction(name, serverUrl, async ({client, operator}) => {
     const users = await request(client);
-    if (!fetchOnly) {
-      await storeOtherUsers(operator, users);
-    }
+    await storeOtherUsers(operator, users);
     return {users};
   });
 }

@@ -63,6 +63,6 @@ export async function handleCategoryOrderUpdatedEvent(serverUrl: string, event: 
 
 function refetchCategories(serverUrl: string, {broadcast}: WebSocketMessage, {prune = false} = {}) {
   if (broadcast.team_id) {
-    startDetached(fetchCategories(serverUrl, broadcast.team_id, prune), 'fetchCategories');
+    startDetached(fetchCategories(serverUrl, broadcast.team_id, {prune}), 'fetchCategories');
   }
 }

@@ -101,17 +101,6 @@ test('a changed channel is stored, and loses its posts when its translation is s
   expect(await getPostById(database, 'post')).toBeUndefined();
 });
 
-test('viewing elsewhere marks channels as read, except the one that is open here', async () => {
-  const {server, database, handled} = await connectedServer({currentChannelId: 'channel'});
-  const ids = ['channel', 'town-square'];
-  ids.forEach((id) => server.as('bob').post(id, 'hello'));
-  server.emit('multiple_channels_viewed', {channel_times: {channel: 1, 'town-square': 1, unknown: 1}});
-  await handled();
-
-  const members = await Promise.all(ids.map((id) => getMyChannel(database, id)));
-  expect(members.map((member) => member?.isUnread)).toEqual([true, false]);
-});
-
 test.each([
   {change: {desktop: 'all'}, refreshes: false},
   {change: {push: 'all'}, refreshes: true},

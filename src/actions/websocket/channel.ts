@@ -8,7 +8,6 @@ import {
   setChannelDeleteAt,
   updateChannelInfoFromChannel,
 } from '@/actions/local/channel_store';
-import {markChannelAsViewed} from '@/actions/local/channel_unread';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {fetchChannelById, fetchMyChannel} from '@/actions/remote/channel';
 import {handleKickFromChannel} from '@/actions/remote/channel_join';
@@ -16,7 +15,6 @@ import {fetchMissingDirectChannelsInfo} from '@/actions/remote/channel_name';
 import {addChannelToManagedCategoryIfNeeded} from '@/actions/remote/managed_category';
 import {Events} from '@/constants/events';
 import {General} from '@/constants/general';
-import {DatabaseManager} from '@/database/manager';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';
 import {canViewArchivedChannels} from '@/database/queries/config';
@@ -58,13 +56,13 @@ export async function handleDirectAddedEvent(serverUrl: string, {data, broadcast
 /** Brings a channel that the user has become a member of into the channel list. */
 export async function fetchNewChannel(serverUrl: string, channelId: string, batchName: string): Promise<void> {
   const {operator} = getServerDatabaseAndOperator(serverUrl);
-  const result = await fetchMyChannel(serverUrl, channelId, true);
+  const result = await fetchMyChannel(serverUrl, channelId, {fetchOnly: true});
   if ('error' in result) {
     return;
   }
   const [channel] = result.channels;
   if (isDMorGM(channel)) {
-    await fetchMissingDirectChannelsInfo(serverUrl, [channel], true);
+    await fetchMissingDirectChannelsInfo(serverUrl, [channel], {fetchOnly: true});
   }
   countedUpTo.get(serverUrl).set(channelId, channel.last_post_at);
   const changes = await prepareNewChannel(serverUrl, operator, channel, result.memberships);
@@ -129,7 +127,7 @@ export async function handleChannelUpdatedEvent(serverUrl: string, event: WebSoc
   }
   const changes = [
     operator.handleChannel({channels: [channel], prepareRecordsOnly: true}),
-    updateChannelInfoFromChannel(serverUrl, channel, true).then(modelsOf),
+    updateChannelInfoFromChannel(serverUrl, channel, {prepareRecordsOnly: true}).then(modelsOf),
   ];
   await resolveAndFlattenModels(operator, changes, 'handleChannelUpdatedEvent');
 
@@ -139,30 +137,4 @@ export async function handleChannelUpdatedEvent(serverUrl: string, event: WebSoc
       await setCurrentTeamId(operator, channel.team_id);
     }
   }
-}
-
-export function handleChannelViewedEvent(serverUrl: string, {data}: ChannelEvent) {
-  return markViewedElsewhere(serverUrl, [data.channel_id], 'markChannelAsViewed');
-}
-
-export function handleMultipleChannelsViewedEvent(
-  serverUrl: string,
-  {data}: WebSocketMessage<{channel_times: Record<string, number>}>,
-) {
-  return markViewedElsewhere(serverUrl, Object.keys(data.channel_times), 'handleMultipleCahnnelViewedEvent');
-}
-
-/** The channel that is open here is left alone, or its line of new messages would vanish as it is being read. */
-async function markViewedElsewhere(serverUrl: string, channelIds: string[], batchName: string) {
-  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
-  const [activeUrl, currentId] = await Promise.all([
-    DatabaseManager.getActiveServerUrl(),
-    getCurrentChannelId(database),
-  ]);
-  const isOpen = (id: string) =>
-    activeUrl === serverUrl && (id === currentId || EphemeralStore.isSwitchingToChannel(id));
-  const changes = channelIds
-    .filter((id) => !isOpen(id))
-    .map((id) => markChannelAsViewed(serverUrl, id, false, true).then(modelsOf));
-  await resolveAndFlattenModels(operator, changes, batchName);
 }

@@ -5,6 +5,7 @@ import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_
 import {fetchChannelStats} from '@/actions/remote/channel';
 import {handleKickFromChannel} from '@/actions/remote/channel_join';
 import {fetchPostsForChannel} from '@/actions/remote/post';
+import {fetchRolesModels} from '@/actions/remote/role';
 import {fetchUsersByIds} from '@/actions/remote/user';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getChannelById, queryMyChannelSettingsByIds} from '@/database/queries/channel';
@@ -27,7 +28,6 @@ import {CHANNEL_PUSH_BADGE_PROPS, pushBadgePropsChanged} from '@/utils/push_badg
 import {fetchNewChannel} from './channel';
 import {channelIdOf} from './handler';
 import {parseField} from './parse_field';
-import {fetchRolesModels} from './role';
 import {forgetUsersHiddenFromGuest} from './user';
 
 type MemberEvent = WebSocketMessage<{user_id?: string; team_id?: string}>;
@@ -79,7 +79,7 @@ export async function handleChannelMemberUpdatedEvent(serverUrl: string, event: 
   const changesBadge = pushBadgePropsChanged(CHANNEL_PUSH_BADGE_PROPS, settings?.notifyProps, member.notify_props);
   const changes = [
     await fetchRolesModels(serverUrl, member.roles),
-    updateMyChannelFromWebsocket(serverUrl, member, true).then(modelsOf),
+    updateMyChannelFromWebsocket(serverUrl, member, {prepareRecordsOnly: true}).then(modelsOf),
     operator.handleMyChannelSettings({settings: [member], prepareRecordsOnly: true}),
     operator.handleChannelMembership({channelMemberships: [member], prepareRecordsOnly: true}),
   ];

@@ -1,16 +1,34 @@
-import {updateLastPostAt} from '@/actions/local/channel';
-import {markChannelAsUnread, markChannelAsViewed} from '@/actions/local/channel_unread';
+import {modelsOf} from '@/actions/frame';
+import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {prepareLaterTime} from '@/actions/local/channel';
+import {markChannelAsUnread, markChannelAsViewed, prepareUnread, prepareViewed} from '@/actions/local/channel_unread';
+import {fetchChannelById} from '@/actions/remote/channel';
 import {Screens} from '@/constants/screens';
+import {DatabaseManager} from '@/database/manager';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {MyChannelModel} from '@/database/models/my_channel';
+import {getMyChannel} from '@/database/queries/channel';
+import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
 import {NavigationStore} from '@/managers/navigation/store';
 import {device} from '@/platform/device';
 import type {RawPost} from '@/types/post';
+import type {WebSocketMessage} from '@/types/websocket';
+import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isFromWebhook, isSystemMessage, shouldIgnorePost} from '@/utils/post';
 
 import {wasCountedWithChannel} from './channel';
 
-/** What a new post does to its channel's time and counts. All three actions prepare their change on the one `member`. */
+/** The message counts tell how many the user has read. */
+type UnreadData = {
+  msg_count: number;
+  msg_count_root: number;
+  mention_count: number;
+  mention_count_root: number;
+  last_viewed_at: number;
+};
+
+/** What a new post does to its channel's time and counts. */
 export async function prepareUnreadCounts(
   serverUrl: string,
   member: MyChannelModel,
@@ -19,23 +37,64 @@ export async function prepareUnreadCounts(
 ): Promise<MyChannelModel> {
   const [myId, isShown] = await Promise.all([getCurrentUserId(member.database), isOnScreen(member)]);
   if (!isInThread) {
-    await updateLastPostAt(serverUrl, member.id, post.create_at, true);
+    prepareLaterTime(member, 'lastPostAt', post.create_at);
   }
   if (shouldIgnorePost(post)) {
     return member;
   }
   const isWrittenByMe = post.user_id === myId && !isSystemMessage(post) && !isFromWebhook(post);
   if (isWrittenByMe && !member.manuallyUnread) {
-    await markChannelAsViewed(serverUrl, member.id, false, true);
+    prepareViewed(serverUrl, member);
   } else if (!isInThread && !wasCountedWithChannel(serverUrl, post)) {
     const messageCount = (member.isUnread || isShown ? member.messageCount : 0) + 1;
     const mentionsCount = member.mentionsCount + (mentions.includes(myId) ? 1 : 0);
-    await markChannelAsUnread(serverUrl, member.id, messageCount, mentionsCount, member.lastViewedAt, true);
+    prepareUnread(member, {messageCount, mentionsCount, from: member.lastViewedAt});
   }
   return member;
+}
+
+export async function handlePostUnread(serverUrl: string, {data, broadcast}: WebSocketMessage<UnreadData>) {
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  const [member, isCRT] = await Promise.all([getMyChannel(database, broadcast.channel_id), getIsCRTEnabled(database)]);
+  if (!member || member.manuallyUnread) {
+    return;
+  }
+  const result = await fetchChannelById(serverUrl, member.id);
+  const channel = 'error' in result ? undefined : result.channel;
+  const [total, read, mentionsCount] = isCRT
+    ? [channel?.total_msg_count_root, data.msg_count_root, data.mention_count_root]
+    : [channel?.total_msg_count, data.msg_count, data.mention_count];
+  const messageCount = total ? total - read : read;
+  await markChannelAsUnread(serverUrl, member.id, {messageCount, mentionsCount, from: data.last_viewed_at});
+}
+
+export function handleChannelViewedEvent(serverUrl: string, {data}: WebSocketMessage<{channel_id: string}>) {
+  return markViewedElsewhere(serverUrl, [data.channel_id], 'markChannelAsViewed');
+}
+
+export function handleMultipleChannelsViewedEvent(
+  serverUrl: string,
+  {data}: WebSocketMessage<{channel_times: Record<string, number>}>,
+) {
+  return markViewedElsewhere(serverUrl, Object.keys(data.channel_times), 'handleMultipleChannelViewedEvent');
 }
 
 async function isOnScreen({id, database}: MyChannelModel): Promise<boolean> {
   const showsAChannel = device.isTablet() || NavigationStore.getScreensInStack().includes(Screens.CHANNEL);
   return showsAChannel && id === (await getCurrentChannelId(database));
+}
+
+/** The channel that is open here is left alone, or its line of new messages would vanish as it is being read. */
+async function markViewedElsewhere(serverUrl: string, channelIds: string[], batchName: string) {
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const [activeUrl, currentId] = await Promise.all([
+    DatabaseManager.getActiveServerUrl(),
+    getCurrentChannelId(database),
+  ]);
+  const isOpen = (id: string) =>
+    activeUrl === serverUrl && (id === currentId || EphemeralStore.isSwitchingToChannel(id));
+  const changes = channelIds
+    .filter((id) => !isOpen(id))
+    .map((id) => markChannelAsViewed(serverUrl, id, {prepareRecordsOnly: true}).then(modelsOf));
+  await resolveAndFlattenModels(operator, changes, batchName);
 }

@@ -29,7 +29,7 @@ export async function handleConfigChangedEvent(serverUrl: string, event: WebSock
     EphemeralStore.clearManagedCategoryPropertyIds(serverUrl);
     const teamId = await getCurrentTeamId(database);
     if (teamId) {
-      await fetchCategories(serverUrl, teamId, true);
+      await fetchCategories(serverUrl, teamId, {prune: true});
     }
   }
 

@@ -5,6 +5,7 @@ import {handleOpenDialogEvent} from '@/plugins/apps/events';
 import {CALL_EVENT_ROWS} from '@/plugins/calls/events';
 import {handleTactoraEvents} from '@/plugins/tactoras/events';
 
+import {handlePostAcknowledgementAdded, handlePostAcknowledgementRemoved} from './acknowledgement';
 import {handleBookmarkAddedOrDeleted, handleBookmarkEdited, handleBookmarkSorted} from './bookmark';
 import {handleBoRPostAllRevealed, handleBoRPostBurnedEvent, handleBoRPostRevealedEvent} from './burn_on_read';
 import {
@@ -19,15 +20,14 @@ import {
   handleChannelDeletedEvent,
   handleChannelUnarchiveEvent,
   handleChannelUpdatedEvent,
-  handleChannelViewedEvent,
   handleDirectAddedEvent,
-  handleMultipleChannelsViewedEvent,
 } from './channel';
 import {
   handleChannelMemberUpdatedEvent,
   handleUserAddedToChannelEvent,
   handleUserRemovedFromChannelEvent,
 } from './channel_member';
+import {handleChannelViewedEvent, handleMultipleChannelsViewedEvent, handlePostUnread} from './channel_unread';
 import {handleConfigChangedEvent} from './config';
 import {handleAddCustomEmoji} from './custom_emoji';
 import {
@@ -46,18 +46,13 @@ import {
 import {type EventHandler, inChannelOrder} from './handler';
 import {handleManagedChannelCategoriesPropertyValuesUpdated} from './managed_category';
 import {handleNewPostEvent, handlePostDeleted, handlePostEdited} from './post';
-import {
-  handlePostAcknowledgementAdded,
-  handlePostAcknowledgementRemoved,
-  handlePostTranslationUpdatedEvent,
-  handlePostUnread,
-} from './post_marks';
 import {handlePreferenceChangedEvent, handlePreferencesChangedEvent, handlePreferencesDeletedEvent} from './preference';
 import {handlePropertyFieldCreatedOrUpdated, handlePropertyFieldDeleted, handlePropertyValuesUpdated} from './property';
 import {handleReactionAddedToPostEvent, handleReactionRemovedFromPostEvent} from './reaction';
 import {handleRoleUpdatedEvent, handleTeamMemberRoleUpdatedEvent, handleUserRoleUpdatedEvent} from './role';
 import {handleCreateOrUpdateScheduledPost, handleDeleteScheduledPost} from './scheduled_post';
 import {handleSessionAttributesPropertyFieldEvent} from './session_attributes';
+import {handleStatusChangedEvent} from './status';
 import {
   handleLeaveTeamEvent,
   handleTeamArchived,
@@ -67,8 +62,9 @@ import {
 } from './team';
 import {handleThreadFollowChangedEvent, handleThreadReadChangedEvent, handleThreadUpdatedEvent} from './thread';
 import {handleShowToast} from './toast';
+import {handlePostTranslationUpdatedEvent} from './translation';
 import {handleUserTypingEvent} from './typing';
-import {handleStatusChangedEvent, handleUserUpdatedEvent} from './user';
+import {handleUserUpdatedEvent} from './user';
 
 /** What is started for each event, in this order. An event with an empty list is known, and needs nothing done. */
 export const EVENT_HANDLERS = new Map<string, readonly EventHandler[]>([

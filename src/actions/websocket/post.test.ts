@@ -2,6 +2,7 @@ import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
 
+import {markChannelAsUnread, markChannelAsViewed} from '@/actions/local/channel_unread';
 import {createPost} from '@/actions/remote/post_create';
 import {QX_TABLES} from '@/constants/database';
 import {getMyChannel} from '@/database/queries/channel';
@@ -36,6 +37,15 @@ test.each([
 
   expect(await getPostById(database, id)).toBeDefined();
   expect(await counts(database)).toEqual(after);
+});
+
+test('an own message from another device leaves a channel unread that the user has marked so', async () => {
+  const {serverUrl, server, database, handled} = await connectedServer({posts: [root]});
+  await markChannelAsUnread(serverUrl, 'channel', {messageCount: 1, mentionsCount: 0, from: root.create_at});
+  server.as('alice').post('channel', 'hello');
+  await handled();
+
+  expect(await counts(database)).not.toBe('read');
 });
 
 test('a burst of events ends as on the server, although its first post waits for its author', async () => {
@@ -87,12 +97,14 @@ test.each(['arrives', 'is lost'])('a message sent from here stands once when the
   expect(await counts(database)).toBe('read');
 });
 
-test('a post that names another as its pending copy hides neither', async () => {
-  const {server, database, handled} = await connectedServer({posts: [root]});
+test('a post that names another as its pending copy hides neither, and counts', async () => {
+  const {serverUrl, server, database, handled} = await connectedServer({posts: [root]});
+  await markChannelAsViewed(serverUrl, 'channel');
   const {id} = server.as('bob').post('channel', 'hello', {pending_post_id: 'root'});
   await handled();
 
   expect(await database.table(QX_TABLES.SERVER.POST).findAll([id, 'root'])).toHaveLength(2);
+  expect(await counts(database)).not.toBe('read');
 });
 
 test('a reply in a channel that is not stored brings the channel and its root', async () => {

@@ -128,8 +128,8 @@ export async function handlePostDeleted(serverUrl: string, event: WebSocketMessa
   // The event's count still holds the deleted reply.
   const thread = {reply_count: Math.max((post.reply_count ?? 0) - 1, 0)};
   const changes = [
-    markPostAsDeleted(serverUrl, post, true).then(modelsOf),
-    isInThread ? updateThread(serverUrl, post.root_id, thread, true).then(modelsOf) : undefined,
+    markPostAsDeleted(serverUrl, post, {prepareRecordsOnly: true}).then(modelsOf),
+    isInThread ? updateThread(serverUrl, post.root_id, thread, {prepareRecordsOnly: true}).then(modelsOf) : undefined,
   ];
   await resolveAndFlattenModels(operator, changes, 'handlePostDeleted');
   if (isInThread) {

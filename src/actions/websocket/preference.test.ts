@@ -62,5 +62,5 @@ test('when the synchronisation after such a switch fails, it is repeated', async
   expect(await getMyChannel(database, 'channel')).toBeUndefined();
 
   server.reset();
-  await waitFor(async () => expect(await getMyChannel(database, 'channel')).toBeDefined(), {timeout: 15_000});
-}, 20_000);
+  await waitFor(async () => expect(await getMyChannel(database, 'channel')).toBeDefined());
+});

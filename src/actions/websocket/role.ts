@@ -1,14 +1,12 @@
 import {resolveAndFlattenModels} from '@/actions/local/batch';
-import {fetchRolesIfNeeded} from '@/actions/remote/role';
+import {fetchRolesModels} from '@/actions/remote/role';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getRoleById} from '@/database/queries/role';
 import {getCurrentUserId} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
-import type {Model} from '@/database/records/model';
 import type {RawRole} from '@/types/role';
 import type {RawTeamMembership} from '@/types/team';
 import type {WebSocketMessage} from '@/types/websocket';
-import {unique} from '@/utils/lists';
 
 import {parseField} from './parse_field';
 
@@ -49,14 +47,4 @@ export async function handleTeamMemberRoleUpdatedEvent(serverUrl: string, event:
     operator.handleTeamMemberships({teamMemberships: [member], prepareRecordsOnly: true}),
   ];
   await resolveAndFlattenModels(operator, changes, 'handleTeamMemberRoleUpdatedEvent');
-}
-
-/** Fetches and prepares the roles that are not stored. Each text holds names parted by spaces. A failure gives none. */
-export async function fetchRolesModels(serverUrl: string, ...texts: string[]): Promise<Model[]> {
-  const names = unique(texts.flatMap((text) => text.split(' '))).filter(Boolean);
-  const result = await fetchRolesIfNeeded(serverUrl, names, true);
-  if ('error' in result || result.roles.length === 0) {
-    return [];
-  }
-  return getServerDatabaseAndOperator(serverUrl).operator.handleRole({roles: result.roles, prepareRecordsOnly: true});
 }

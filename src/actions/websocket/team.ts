@@ -1,22 +1,17 @@
-import {modelsOf, orThrow, remoteAction} from '@/actions/frame';
-import {resolveAndFlattenModels} from '@/actions/local/batch';
-import {storeCategories} from '@/actions/local/category';
-import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
+import {orThrow, remoteAction} from '@/actions/frame';
 import {removeUserFromTeam} from '@/actions/local/team';
-import {fetchMyChannelsForTeam} from '@/actions/remote/channel';
 import {fetchMyTeam, updateCanJoinTeams} from '@/actions/remote/team';
+import {fetchAndStoreJoinedTeamInfo, whileAddingTo} from '@/actions/remote/team_members';
 import {handleKickFromTeam} from '@/actions/remote/team_switch';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
-import {prepareMyTeams, queryMyTeamsByIds} from '@/database/queries/team';
-import type {RawTeam, RawTeamMembership} from '@/types/team';
+import {queryMyTeamsByIds} from '@/database/queries/team';
+import type {RawTeam} from '@/types/team';
 import type {WebSocketMessage} from '@/types/websocket';
 import {EphemeralStore} from '@/utils/ephemeral_store';
-import {withMark} from '@/utils/promises';
 import {whileTeamLoads} from '@/utils/team_loading';
 
 import {parseField} from './parse_field';
-import {fetchRolesModels} from './role';
 import {forgetUsersHiddenFromGuest} from './user';
 
 type MemberEvent = WebSocketMessage<{team_id: string; user_id?: string}>;
@@ -44,7 +39,7 @@ export async function handleUpdateTeamEvent(serverUrl: string, event: WebSocketM
 
 export function handleUserAddedToTeamEvent(serverUrl: string, {data}: MemberEvent) {
   return addTeamOnce(serverUrl, data.team_id, async () => {
-    const {teams, memberships} = orThrow(await fetchMyTeam(serverUrl, data.team_id, true));
+    const {teams, memberships} = orThrow(await fetchMyTeam(serverUrl, data.team_id, {fetchOnly: true}));
     await fetchAndStoreJoinedTeamInfo(serverUrl, teams[0], memberships[0]);
   });
 }
@@ -79,24 +74,6 @@ async function loseTeam(serverUrl: string, teamId: string) {
 /** Does nothing while the team is being added, by an earlier event or by the user on this device. */
 async function addTeamOnce(serverUrl: string, teamId: string, add: () => Promise<void>) {
   if (!EphemeralStore.isAddingToTeam(teamId)) {
-    await withMark(
-      () => EphemeralStore.startAddingToTeam(teamId),
-      () => EphemeralStore.finishAddingToTeam(teamId),
-      () => whileTeamLoads(serverUrl, add),
-    );
+    await whileAddingTo(teamId, () => whileTeamLoads(serverUrl, add));
   }
-}
-
-/** One write, so that the team appears with its channels. Should these not come, it is stored without them. */
-async function fetchAndStoreJoinedTeamInfo(serverUrl: string, team: RawTeam, membership: RawTeamMembership) {
-  const {operator} = getServerDatabaseAndOperator(serverUrl);
-  const result = await fetchMyChannelsForTeam(serverUrl, team.id, false, 0, true);
-  const {channels = [], memberships = [], categories = []} = 'error' in result ? {} : result;
-  const changes = [
-    await fetchRolesModels(serverUrl, ...[membership, ...memberships].map(({roles}) => roles)),
-    storeCategories(serverUrl, categories, true, true).then(modelsOf),
-    storeMyChannelsForTeam(serverUrl, channels, memberships, true).then(modelsOf),
-    ...prepareMyTeams(operator, [team], [membership]),
-  ];
-  await resolveAndFlattenModels(operator, changes, 'fetchAndStoreJoinedTeamInfo');
 }

@@ -1,16 +1,11 @@
 import {connectedServer} from '@test/connected_server';
-import {eventually} from '@test/eventually';
 
 import {QX_TABLES} from '@/constants/database';
-import {Events} from '@/constants/events';
 import {getChannelById} from '@/database/queries/channel';
 import {getConfigValue} from '@/database/queries/config';
 import {queryRolesByNames} from '@/database/queries/role';
 import {queryMyTeamsByIds} from '@/database/queries/team';
 import {getCurrentUser} from '@/database/queries/user';
-import {events} from '@/platform/events';
-
-import {userTyping} from './typing';
 
 test('a new name renames the conversation with that person', async () => {
   const {server, database, handled} = await connectedServer();
@@ -31,33 +26,6 @@ test("the user's own record is fetched when the event lacks its settings", async
 
   expect((await getCurrentUser(database))?.notifyProps?.push).toBe('none');
   expect(server.requests).toContain('POST /plugins/vn.vesk.chat/api/v1/badge_count/refresh');
-});
-
-test.each([
-  {user_id: 'user', status: 'dnd'},
-  {user_id: undefined, status: 'dnd'},
-  {user_id: 'other', status: 'online'},
-])('the status event of $user_id leaves the user $status', async ({user_id, status}) => {
-  const {server, database, handled} = await connectedServer();
-  server.emit('status_change', {user_id, status: 'dnd'});
-  await handled();
-
-  expect((await getCurrentUser(database))?.status).toBe(status);
-});
-
-test('typing is told to the server, and that of others starts and stops with one record', async () => {
-  const {serverUrl, server} = await connectedServer({config: {TimeBetweenUserTypingUpdatesMilliseconds: '20'}});
-  const heard: object[] = [];
-  const names = [Events.USER_TYPING, Events.USER_STOP_TYPING];
-  const listeners = names.map((name) => events.on(name, (typing) => heard.push(typing)));
-  userTyping(serverUrl, 'channel');
-  server.as('bob').type('channel', 'root');
-  await eventually(() => expect(heard).toHaveLength(2));
-  listeners.forEach((listener) => listener.remove());
-
-  expect(heard[0]).toMatchObject({channelId: 'channel', rootId: 'root', userId: 'other', username: 'Bob Baker'});
-  expect(heard[1]).toEqual(heard[0]);
-  expect(server.frames).toMatchObject([{action: 'user_typing', data: {channel_id: 'channel', parent_id: ''}}]);
 });
 
 test('custom profile values and fields follow the server', async () => {

@@ -2,7 +2,6 @@ import {modelsOf} from '@/actions/frame';
 import {resolveAndFlattenModels} from '@/actions/local/batch';
 import {updateChannelsDisplayName} from '@/actions/local/channel_name';
 import {deletePostsForChannelsWithAutotranslation} from '@/actions/local/channel_store';
-import {setCurrentUserStatus} from '@/actions/local/user';
 import {fetchMe} from '@/actions/remote/current_user';
 import {updateUsersNoLongerVisible} from '@/actions/remote/user';
 import {General} from '@/constants/general';
@@ -10,7 +9,6 @@ import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {ChannelModel} from '@/database/models/channel';
 import type {UserModel} from '@/database/models/user';
 import {queryChannelsByTypes, queryUserChannelsByTypes} from '@/database/queries/channel';
-import {getCurrentUserId} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
 import {requestBadgeRefresh} from '@/managers/push_badge';
 import type {RawUser} from '@/types/user';
@@ -34,16 +32,6 @@ export async function handleUserUpdatedEvent(serverUrl: string, event: WebSocket
   } else {
     const conversations = await queryUserChannelsByTypes(database, user.id, [DM_CHANNEL, GM_CHANNEL]).fetch();
     await storeUser(serverUrl, user, conversations);
-  }
-}
-
-export async function handleStatusChangedEvent(
-  serverUrl: string,
-  {data}: WebSocketMessage<{user_id?: string; status: string}>,
-) {
-  const {database} = getServerDatabaseAndOperator(serverUrl);
-  if (!data.user_id || data.user_id === (await getCurrentUserId(database))) {
-    await setCurrentUserStatus(serverUrl, data.status);
   }
 }
 
@@ -80,7 +68,7 @@ async function withPrivateFields(serverUrl: string, sent: RawUser): Promise<RawU
   if (Object.keys(sent.notify_props ?? {}).length > 0) {
     return sent;
   }
-  const result = await fetchMe(serverUrl, true);
+  const result = await fetchMe(serverUrl, {fetchOnly: true});
   return 'error' in result ? sent : result.user;
 }
 
@@ -88,7 +76,7 @@ async function storeUser(serverUrl: string, user: RawUser, conversationsToRename
   const {operator} = getServerDatabaseAndOperator(serverUrl);
   const changes = [
     await operator.handleUsers({users: [user], prepareRecordsOnly: true}),
-    updateChannelsDisplayName(serverUrl, conversationsToRename, [user], true).then(modelsOf),
+    updateChannelsDisplayName(serverUrl, conversationsToRename, [user], {prepareRecordsOnly: true}).then(modelsOf),
   ];
   await resolveAndFlattenModels(operator, changes, 'handleUserUpdatedEvent');
 }

@@ -11,7 +11,7 @@ testRequests([
     'GET /api/v4/users/me/channels?last_delete_at=0&include_deleted=false',
   ],
   [
-    (c) => c.getMyChannels('t1', true, 17),
+    (c) => c.getMyChannels('t1', {includeDeleted: true, lastDeleteAt: 17}),
     'GET /api/v4/users/me/teams/t1/channels?include_deleted=true&last_delete_at=17',
   ],
   [(c) => c.getChannel('c1', 'Login'), 'GET /api/v4/channels/c1'],

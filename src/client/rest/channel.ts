@@ -9,6 +9,8 @@ import {pathSegment} from './path_segment';
 import type {RequestGroupLabel} from './request_options';
 import {isList} from './shapes';
 
+type MyChannelsFilter = {includeDeleted?: boolean; lastDeleteAt?: number; groupLabel?: RequestGroupLabel};
+
 export class ClientChannels extends ClientBase {
   async getAllChannels(
     page = 0,
@@ -38,9 +40,7 @@ export class ClientChannels extends ClientBase {
 
   async getMyChannels(
     teamId: string,
-    includeDeleted = false,
-    lastDeleteAt = 0,
-    groupLabel?: RequestGroupLabel,
+    {includeDeleted = false, lastDeleteAt = 0, groupLabel}: MyChannelsFilter = {},
   ): Promise<RawChannel[]> {
     const query = buildQueryString({include_deleted: includeDeleted, last_delete_at: lastDeleteAt});
     return this.get(`${this.getUserRoute('me')}/teams/${pathSegment(teamId)}/channels${query}`, {
@@ -53,7 +53,7 @@ export class ClientChannels extends ClientBase {
     return this.get(this.getChannelRoute(channelId), {groupLabel});
   }
 
-  async getChannelByName(teamId: string, channelName: string, includeDeleted = false): Promise<RawChannel> {
+  async getChannelByName(teamId: string, channelName: string, {includeDeleted = false} = {}): Promise<RawChannel> {
     const query = buildQueryString({include_deleted: includeDeleted});
     return this.get(`${this.getTeamRoute(teamId)}/channels/name/${pathSegment(channelName)}${query}`);
   }

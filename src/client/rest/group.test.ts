@@ -14,8 +14,8 @@ testRequests([
     'GET /api/v4/channels/c1/groups?paginate=false&filter_allow_reference=false&include_member_count=true',
   ],
   [
-    (c) => c.getAllGroupsAssociatedToTeam('t1', true),
-    'GET /api/v4/teams/t1/groups?paginate=false&filter_allow_reference=true',
+    (c) => c.getAllGroupsAssociatedToTeam('t1'),
+    'GET /api/v4/teams/t1/groups?paginate=false&filter_allow_reference=false',
   ],
   [
     (c) => c.getAllGroupsAssociatedToMembership('u1'),

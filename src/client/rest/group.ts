@@ -29,28 +29,23 @@ export class ClientGroups extends ClientBase {
 
   async getAllGroupsAssociatedToChannel(
     channelId: string,
-    filterAllowReference = false,
     groupLabel?: RequestGroupLabel,
   ): Promise<{groups: RawGroup[]}> {
     const query = buildQueryString({
       paginate: false,
-      filter_allow_reference: filterAllowReference,
+      filter_allow_reference: false,
       include_member_count: true,
     });
     return this.get(`${this.getChannelRoute(channelId)}/groups${query}`, {groupLabel});
   }
 
-  async getAllGroupsAssociatedToTeam(teamId: string, filterAllowReference = false): Promise<{groups: RawGroup[]}> {
-    const query = buildQueryString({paginate: false, filter_allow_reference: filterAllowReference});
+  async getAllGroupsAssociatedToTeam(teamId: string): Promise<{groups: RawGroup[]}> {
+    const query = buildQueryString({paginate: false, filter_allow_reference: false});
     return this.get(`${this.getTeamRoute(teamId)}/groups${query}`);
   }
 
-  async getAllGroupsAssociatedToMembership(
-    userId: string,
-    filterAllowReference = false,
-    groupLabel?: RequestGroupLabel,
-  ): Promise<RawGroup[]> {
-    const query = buildQueryString({paginate: false, filter_allow_reference: filterAllowReference});
+  async getAllGroupsAssociatedToMembership(userId: string, groupLabel?: RequestGroupLabel): Promise<RawGroup[]> {
+    const query = buildQueryString({paginate: false, filter_allow_reference: false});
     return this.get(`${this.getUserRoute(userId)}/groups${query}`, {groupLabel});
   }
 }

@@ -6,7 +6,15 @@ testRequests([
     'GET /api/v4/users/u1/teams/t1/threads?extended=true&before=&after=&deleted=false&unread=false&since=0&totalsOnly=false&excludeDirect=false&pageSize=60',
   ],
   [
-    (c) => c.getThreads('u1', 't1', 'p1', '', 5, true, false, 17, false, '6.0.0', true),
+    (c) =>
+      c.getThreads('u1', 't1', {
+        before: 'p1',
+        perPage: 5,
+        deleted: true,
+        since: 17,
+        serverVersion: '6.0.0',
+        excludeDirect: true,
+      }),
     'GET /api/v4/users/u1/teams/t1/threads?extended=true&before=p1&after=&deleted=true&unread=false&since=17&totalsOnly=false&excludeDirect=true&per_page=5',
   ],
   [(c) => c.getThread('me', 't1', 'p1'), 'GET /api/v4/users/me/teams/t1/threads/p1?extended=true'],

@@ -7,19 +7,33 @@ import {ClientBase, type StatusAnswer} from './base';
 import {pathSegment} from './path_segment';
 import type {RequestGroupLabel} from './request_options';
 
+export type ThreadsPageOptions = {
+  before?: string;
+  after?: string;
+  perPage?: number;
+  deleted?: boolean;
+  unread?: boolean;
+  since?: number;
+  excludeDirect?: boolean;
+};
+
+type ThreadsFilter = ThreadsPageOptions & {totalsOnly?: boolean; serverVersion?: string};
+
 export class ClientThreads extends ClientBase {
   async getThreads(
     userId: string,
     teamId: string,
-    before = '',
-    after = '',
-    perPage = PER_PAGE_DEFAULT,
-    deleted = false,
-    unread = false,
-    since = 0,
-    totalsOnly = false,
-    serverVersion = '',
-    excludeDirect = false,
+    {
+      before = '',
+      after = '',
+      perPage = PER_PAGE_DEFAULT,
+      deleted = false,
+      unread = false,
+      since = 0,
+      totalsOnly = false,
+      serverVersion = '',
+      excludeDirect = false,
+    }: ThreadsFilter = {},
     groupLabel?: RequestGroupLabel,
   ): Promise<ThreadList> {
     const pageSize = isMinimumServerVersion(serverVersion, 6, 0) ? {per_page: perPage} : {pageSize: perPage};

@@ -173,11 +173,11 @@ test('asks a server that closes at once each time ever more rarely, and logs it 
 
 test('a stop holds, also against an attempt that is under way', async () => {
   const {server, client, hears} = await anOpenClient();
-  client.close(true);
+  client.close({stop: true});
   await client.waitForClose();
   await hears('closed');
   const attempt = client.initialize();
-  client.close(true);
+  client.close({stop: true});
   await attempt;
 
   expect(jest.getTimerCount()).toBe(0);

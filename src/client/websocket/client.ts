@@ -82,7 +82,7 @@ export class WebSocketClient {
   }
 
   /** Unless `stop`, it connects again by itself. */
-  close(stop = false): void {
+  close({stop = false} = {}): void {
     this.stop = stop;
     this.shouldSkipSync = false;
     this.connectFailCount = 0;

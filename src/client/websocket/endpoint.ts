@@ -2,7 +2,7 @@ import {HEADER_X_TAVRINELLE_PREAUTH_SECRET} from '@/constants/headers';
 import {openDatabases} from '@/database/manager/open_databases';
 import {getConfigValue} from '@/database/queries/config';
 import {logDebug, logWarning} from '@/utils/log';
-import {hasReliableWebsocket} from '@/utils/persistence';
+import {hasReliableWebsocket} from '@/utils/server_version';
 
 export type Endpoint = {
   url: string;

@@ -1,6 +1,7 @@
 import {act, renderHook} from '@testing-library/react-native';
 
 import {useDebounce} from './use_debounce';
+import {useDelayedSearch} from './use_delayed_search';
 import {useDidUpdate} from './use_did_update';
 import {useOneAtATime} from './use_one_at_a_time';
 import {usePreventDoubleTap} from './use_prevent_double_tap';
@@ -19,6 +20,18 @@ test('usePreventDoubleTap stays shut when the first press causes a new drawing',
   jest.advanceTimersByTime(750);
   result.current();
   expect(presses).toEqual(['first', 'second']);
+});
+
+test('useDelayedSearch tells a failure from an empty answer, and asks again for the same term', async () => {
+  const answers = [undefined, []];
+  const {result} = renderHook(() => useDelayedSearch({term: 'plan', waitMs: 100, search: async () => answers.shift()}));
+  await act(() => jest.advanceTimersByTimeAsync(100));
+  expect(result.current).toMatchObject({isLoading: false, hasFailed: true});
+
+  act(() => result.current.retry());
+  expect(result.current).toMatchObject({isLoading: true, hasFailed: false});
+  await act(() => jest.advanceTimersByTimeAsync(100));
+  expect(result.current).toMatchObject({isLoading: false, hasFailed: false, result: []});
 });
 
 test('useOneAtATime drops calls while one runs, and opens again after a failure', async () => {

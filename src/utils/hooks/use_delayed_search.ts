@@ -6,12 +6,14 @@ type DelayedSearch<Result> = {
   /** The empty text is a term too. Without a term nothing is searched, and the last result is forgotten. */
   term: string | undefined;
   waitMs: number;
+  /** One that has failed gives nothing. */
   search: (term: string) => Promise<Result>;
 };
 
 /** Searches after a pause in typing. While it `isLoading`, the result is still that of the term before. */
 export function useDelayedSearch<Result>({term, waitMs, search}: DelayedSearch<Result>) {
   const [answer, setAnswer] = useState<{term: string; result: Result | undefined}>();
+  const [attempt, setAttempt] = useState(0);
   if (term === undefined && answer) {
     setAnswer(undefined);
   }
@@ -37,7 +39,18 @@ export function useDelayedSearch<Result>({term, waitMs, search}: DelayedSearch<R
       isWanted = false;
       clearTimeout(timer);
     };
-  }, [term, waitMs]);
+  }, [term, waitMs, attempt]);
 
-  return {result: answer?.result, isLoading: term !== answer?.term};
+  function retry() {
+    setAnswer(undefined);
+    setAttempt(attempt + 1);
+  }
+
+  const isLoading = term !== answer?.term;
+  return {
+    result: answer?.result,
+    isLoading,
+    hasFailed: !isLoading && answer !== undefined && answer.result === undefined,
+    retry,
+  };
 }

@@ -1,6 +1,7 @@
 import {useState} from 'react';
 
 import {startDetached} from '../detached';
+import {isRecord} from '../type_tests';
 import {useDidMount} from './use_did_mount';
 import {useLatestCallback} from './use_latest_callback';
 
@@ -10,11 +11,16 @@ export type Fetching = ReturnType<typeof useFetchOnOpen>;
 export function useFetchOnOpen(load: () => Promise<unknown>) {
   const [isLoading, setIsLoading] = useState(true);
   const [isRefreshing, setIsRefreshing] = useState(false);
+  const [hasFailed, setHasFailed] = useState(false);
+  const attempt = async () => {
+    const result = await load();
+    setHasFailed(isRecord(result) && 'error' in result);
+  };
 
   const reload = useLatestCallback(() => {
     setIsLoading(true);
     startDetached(
-      load().finally(() => setIsLoading(false)),
+      attempt().finally(() => setIsLoading(false)),
       'Loading a screen',
     );
   });
@@ -23,10 +29,10 @@ export function useFetchOnOpen(load: () => Promise<unknown>) {
   const refresh = useLatestCallback(() => {
     setIsRefreshing(true);
     startDetached(
-      load().finally(() => setIsRefreshing(false)),
+      attempt().finally(() => setIsRefreshing(false)),
       'Refreshing a screen',
     );
   });
 
-  return {isLoading, isRefreshing, reload, refresh};
+  return {isLoading, isRefreshing, hasFailed, reload, refresh};
 }

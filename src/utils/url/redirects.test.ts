@@ -13,7 +13,7 @@ test('the search for a server follows redirects, and sends no secret over plain 
   await once(server, 'listening');
   const host = `127.0.0.1:${(server.address() as AddressInfo).port}`;
 
-  const found = await getServerUrlAfterRedirect(host, true, 'hush');
+  const found = await getServerUrlAfterRedirect(host, {useHttp: true, preauthSecret: 'hush'});
   server.close();
 
   expect(found).toEqual({url: `http://${host}/chat`});

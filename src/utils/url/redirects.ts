@@ -6,7 +6,7 @@ import {sanitizeUrl} from './rewrite';
 
 export type RedirectResult = {url: string} | {error: unknown};
 
-export async function getUrlAfterRedirect(url: string, useHttp = false): Promise<RedirectResult> {
+export async function getUrlAfterRedirect(url: string, {useHttp = false} = {}): Promise<RedirectResult> {
   try {
     const answer = await followRedirects(sanitizeUrl(url, useHttp));
     return {url: answer.url};
@@ -18,8 +18,7 @@ export async function getUrlAfterRedirect(url: string, useHttp = false): Promise
 /** Where a server really lives. Any answer counts, whatever its status. */
 export async function getServerUrlAfterRedirect(
   url: string,
-  useHttp = false,
-  preauthSecret?: string,
+  {preauthSecret, useHttp}: {preauthSecret?: string; useHttp?: boolean} = {},
 ): Promise<RedirectResult> {
   const serverUrl = sanitizeUrl(url, useHttp);
   // Over plain http anybody on the way could read the secret.

@@ -18,7 +18,7 @@ export function appEntry(serverUrl: string): Promise<ActionResult> {
     async ({database, operator}) => {
       PerformanceMetricsManager.startTimeToInteraction();
       if (openDatabases.servers.size === 1) {
-        await setLastServerVersionCheck(serverUrl, true);
+        await setLastServerVersionCheck(serverUrl, {reset: true});
       }
       const models = await prepareCommonSystemValues(operator, {lastUnreadChannelId: ''});
       await operator.batchRecords(models, 'appEntry - removeLastUnreadChannelId');

@@ -20,7 +20,9 @@ export async function handleAutotranslationChanges(serverUrl: string, {user, chD
       return deletePostsForChannelsWithAutotranslation(serverUrl);
     }
     const channelIds = chData ? await getChangedChannelIds(database, chData) : [];
-    const deletions = channelIds.map(async (id) => modelsOf(await deletePostsForChannel(serverUrl, id, true)));
+    const deletions = channelIds.map(async (id) =>
+      modelsOf(await deletePostsForChannel(serverUrl, id, {prepareRecordsOnly: true})),
+    );
     await operator.batchRecords(await collectModels(database, deletions), 'handleAutotranslationChanges');
     return {};
   });

@@ -4,8 +4,8 @@ import {fetchGroupsForMember} from '@/actions/remote/group';
 import {fetchPostsForUnreadChannels} from '@/actions/remote/posts_of_channels';
 import {fetchRoles} from '@/actions/remote/role';
 import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
-import {fetchTeamsThreads, updateCanJoinTeams} from '@/actions/remote/team';
-import {syncTeamThreads} from '@/actions/remote/thread_sync';
+import {updateCanJoinTeams} from '@/actions/remote/team';
+import {fetchTeamsThreads, syncTeamThreads} from '@/actions/remote/thread_sync';
 import {updateAllUsersSince} from '@/actions/remote/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {Preferences} from '@/constants/preferences';
@@ -46,8 +46,8 @@ async function restDeferredAppEntryActions(serverUrl: string, entry: DeferredEnt
   const conversations = chData?.channels.filter(isDMorGM) ?? [];
   startDetached(
     Promise.all([
-      conversations.length > 0 && fetchMissingDirectChannelsInfo(serverUrl, conversations, false, groupLabel),
-      updateAllUsersSince(serverUrl, since, false, groupLabel),
+      conversations.length > 0 && fetchMissingDirectChannelsInfo(serverUrl, conversations, {groupLabel}),
+      updateAllUsersSince(serverUrl, since, groupLabel),
       updateCanJoinTeams(serverUrl),
     ]),
     'Fetching the people',
@@ -56,7 +56,7 @@ async function restDeferredAppEntryActions(serverUrl: string, entry: DeferredEnt
   const otherTeams = sortTeamsByPreferences(entry).filter(({id}) => id !== initialTeamId);
   const channelsByTeam: ChannelsByTeam = new Map([[initialTeamId, chData]]);
   for (const {id} of otherTeams) {
-    const ofTeam = await fetchChannelData(serverUrl, id, {since, isCRTEnabled, groupLabel});
+    const ofTeam = await fetchChannelData(serverUrl, id, {since, groupLabel});
     channelsByTeam.set(id, ofTeam);
     await processEntryModels(serverUrl, {teamData: onlyTeam(teamData, id), chData: ofTeam, isCRTEnabled});
   }
@@ -74,7 +74,7 @@ async function processFinalInitializationTasks(
   const chData = combineChannelsData(channelsByTeam);
   const failedTeamIds = [...channelsByTeam.keys()].filter((id) => !channelsByTeam.get(id));
   startDetached(
-    fetchRoles(serverUrl, teamData.memberships, chData.memberships, user, false, true, entry.groupLabel),
+    fetchRoles(serverUrl, teamData.memberships, chData.memberships, user, {force: true, groupLabel: entry.groupLabel}),
     'Fetching the roles',
   );
   await processEntryModelsForDeletion(serverUrl, {storedBefore, teamData, chData, failedTeamIds});
@@ -85,27 +85,19 @@ async function processFinalInitializationTasks(
     }
     const teams = [...onlyTeam(teamData, initialTeamId).teams, ...otherTeams];
     startDetached(
-      fetchPostsForUnreadChannels(
-        serverUrl,
-        teams,
-        chData.channels,
-        chData.memberships,
-        undefined,
-        isCRTEnabled,
-        groupLabel,
-      ),
+      fetchPostsForUnreadChannels(serverUrl, teams, chData.channels, chData.memberships, {isCRTEnabled, groupLabel}),
       'Fetching the unread posts',
     );
   }
-  if (otherTeams.length > 0) {
-    startDetached(
-      fetchTeamsThreads(serverUrl, otherTeams, isCRTEnabled, false, groupLabel),
-      "Fetching the other teams' threads",
-    );
+  if (isCRTEnabled) {
+    startDetached(fetchTeamsThreads(serverUrl, otherTeams, groupLabel), "Fetching the other teams' threads");
   }
-  await fetchGroupsForMember(serverUrl, user.id, false, groupLabel);
+  await fetchGroupsForMember(serverUrl, user.id, groupLabel);
   if (initialTeamId) {
-    await fetchScheduledPosts(serverUrl, initialTeamId, true, entry.groupLabel);
+    await fetchScheduledPosts(serverUrl, initialTeamId, {
+      includeDirectChannelPosts: true,
+      groupLabel: entry.groupLabel,
+    });
   }
 }
 

@@ -18,7 +18,7 @@ import {isRecord} from '@/utils/type_tests';
 const NO_LOGOUT = {logoutCheck: 'off'} as const;
 
 /** Asks the server whether it can reach this device with notifications, until it has once given a clear answer. */
-export function verifyPushProxy(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<ActionResult> {
+export function verifyPushProxy(serverUrl: string): Promise<ActionResult> {
   return remoteAction(
     'verifyPushProxy',
     serverUrl,
@@ -27,7 +27,7 @@ export function verifyPushProxy(serverUrl: string, groupLabel?: RequestGroupLabe
       if (!deviceToken || (status && status !== PUSH_PROXY_STATUS_UNKNOWN)) {
         return {};
       }
-      const {ok, data} = await client.ping(deviceToken, undefined, groupLabel);
+      const {ok, data} = await client.ping(deviceToken);
       const answer = String(isRecord(data) ? data.CanReceiveNotifications : undefined);
       if (ok && answer !== PUSH_PROXY_RESPONSE_UNKNOWN) {
         const currentPushVerificationStatus =

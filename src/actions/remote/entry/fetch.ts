@@ -50,7 +50,7 @@ export async function entry(
     async ({database}) => {
       const result = await entryRest(serverUrl, current, since || (await getLastFullSync(database)), groupLabel);
       if (await getIsDataRetentionEnabled(database)) {
-        startDetached(fetchDataRetentionPolicy(serverUrl, false, groupLabel), 'Fetching the retention policy');
+        startDetached(fetchDataRetentionPolicy(serverUrl, groupLabel), 'Fetching the retention policy');
       }
       return result;
     },
@@ -62,8 +62,8 @@ async function entryRest(serverUrl: string, current: Place, since: number, group
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const {config, preferences, isCRTEnabled, wasReset} = await fetchSettings(serverUrl, groupLabel);
   const [teams, me, convertedTeamId] = await Promise.all([
-    fetchMyTeams(serverUrl, true, groupLabel),
-    fetchMe(serverUrl, true, groupLabel),
+    fetchMyTeams(serverUrl, groupLabel),
+    fetchMe(serverUrl, {fetchOnly: true, groupLabel}),
     fetchTeamOfConvertedGM(serverUrl, current.channelId),
   ]);
   const teamData = orThrow(teams);
@@ -72,7 +72,7 @@ async function entryRest(serverUrl: string, current: Place, since: number, group
 
   const startsAnew = wasReset && serverUrl === (await getActiveServerUrl());
   const chData = initialTeamId
-    ? await fetchChannelData(serverUrl, initialTeamId, {since: startsAnew ? 0 : since, isCRTEnabled, groupLabel})
+    ? await fetchChannelData(serverUrl, initialTeamId, {since: startsAnew ? 0 : since, groupLabel})
     : NO_CHANNELS;
   const initialChannelId = await entryInitialChannelId(
     database,
@@ -96,9 +96,9 @@ async function entryRest(serverUrl: string, current: Place, since: number, group
 export async function fetchChannelData(
   serverUrl: string,
   teamId: string,
-  {since, isCRTEnabled, groupLabel}: {since: number; isCRTEnabled?: boolean; groupLabel?: RequestGroupLabel},
+  options: {since: number; groupLabel?: RequestGroupLabel},
 ): Promise<ChannelData | undefined> {
-  const result = await fetchMyChannelsForTeam(serverUrl, teamId, false, since, true, false, isCRTEnabled, groupLabel);
+  const result = await fetchMyChannelsForTeam(serverUrl, teamId, options);
   return 'error' in result ? undefined : result;
 }
 
@@ -106,8 +106,8 @@ async function fetchSettings(serverUrl: string, groupLabel?: RequestGroupLabel) 
   const {database} = getServerDatabaseAndOperator(serverUrl);
   const wasCRTEnabled = await getIsCRTEnabled(database);
   const answers = await Promise.all([
-    fetchConfigAndLicense(serverUrl, false, groupLabel),
-    fetchMyPreferences(serverUrl, true, groupLabel),
+    fetchConfigAndLicense(serverUrl, {groupLabel}),
+    fetchMyPreferences(serverUrl, groupLabel),
   ]);
   const {config} = orThrow(answers[0]);
   const {preferences} = orThrow(answers[1]);

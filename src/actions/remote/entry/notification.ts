@@ -60,13 +60,13 @@ async function openTarget(
   }
   if (!target.threadId) {
     PerformanceMetricsManager.setLoadTarget('CHANNEL');
-    await switchToChannelById(serverUrl, target.channelId, target.teamId, false, groupLabel);
+    await switchToChannelById(serverUrl, target.channelId, {teamId: target.teamId, groupLabel});
     return;
   }
   const rootId = await findRootId(serverUrl, database, target.threadId, groupLabel);
   if (rootId) {
     PerformanceMetricsManager.setLoadTarget('THREAD');
-    await fetchAndSwitchToThread(serverUrl, rootId, true, groupLabel);
+    await fetchAndSwitchToThread(serverUrl, rootId, {isFromNotification: true, groupLabel});
   } else {
     emitNotificationError('Post');
   }
@@ -77,6 +77,6 @@ async function findRootId(serverUrl: string, database: Database, postId: string,
   if (stored) {
     return stored.rootId || postId;
   }
-  const fetched = await fetchPostById(serverUrl, postId, false, groupLabel);
+  const fetched = await fetchPostById(serverUrl, postId, {groupLabel});
   return 'error' in fetched ? undefined : fetched.post.root_id || postId;
 }

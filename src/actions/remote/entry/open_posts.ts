@@ -1,6 +1,6 @@
 import {type ActionResult, localAction} from '@/actions/frame';
 import {markChannelAsViewed} from '@/actions/local/channel_unread';
-import {markChannelAsRead} from '@/actions/remote/channel_switch';
+import {markChannelAsRead} from '@/actions/remote/channel_unread';
 import {fetchPostsForChannel, fetchPostThread} from '@/actions/remote/post';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {Screens} from '@/constants/screens';
@@ -36,7 +36,7 @@ async function fetchOpenThread(
 ): Promise<ActionResult> {
   const rootId = EphemeralStore.getCurrentThreadId();
   const isOpen = rootId && NavigationStore.isScreenInStack(Screens.THREAD) && (await getIsCRTEnabled(database));
-  return isOpen ? fetchPostThread(serverUrl, rootId, undefined, false, groupLabel) : {};
+  return isOpen ? fetchPostThread(serverUrl, rootId, {groupLabel}) : {};
 }
 
 async function fetchOpenChannel(
@@ -48,12 +48,12 @@ async function fetchOpenChannel(
   if (!channelId || !(NavigationStore.isScreenInStack(Screens.CHANNEL) || device.isTablet())) {
     return {};
   }
-  const fetched = await fetchPostsForChannel(serverUrl, channelId, false, false, groupLabel);
+  const fetched = await fetchPostsForChannel(serverUrl, channelId, {groupLabel});
   // What could not be fetched has not been read.
   if (!('error' in fetched) && !isCovered.get()) {
-    startDetached(markChannelAsRead(serverUrl, channelId, false, groupLabel), 'Marking the channel as read');
+    startDetached(markChannelAsRead(serverUrl, channelId, {groupLabel}), 'Marking the channel as read');
     if (!EphemeralStore.wasNotificationTapped()) {
-      await markChannelAsViewed(serverUrl, channelId, true);
+      await markChannelAsViewed(serverUrl, channelId, {onlyCounts: true});
     }
   }
   EphemeralStore.setNotificationTapped(false);

@@ -10,7 +10,9 @@ import {getPostById, queryPostsById} from '@/database/queries/post';
 import {getLastFullSync, getLicense, setCurrentTeamAndChannelId} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import {NavigationStore} from '@/managers/navigation/store';
+import {setGateClosed} from '@/managers/security/cover';
 import {testDevice} from '@/platform/testing';
+import {delay} from '@/utils/promises';
 
 import {getCurrentPlace} from './landing';
 import {handleReconnect} from './reconnect';
@@ -30,7 +32,10 @@ async function synchronise({serverUrl, server}: SignedInServer) {
   await server.waitForRequest('/posts/scheduled/');
 }
 
-afterEach(() => NavigationStore.reset());
+afterEach(() => {
+  NavigationStore.reset();
+  setGateClosed('device authentication', false);
+});
 
 test('brings in what happened meanwhile: the open channel at once, the other teams afterwards', async () => {
   const app = await signedInServer({currentChannelId: 'channel'});
@@ -48,8 +53,32 @@ test('brings in what happened meanwhile: the open channel at once, the other tea
   expect(await queryMyTeams(database).fetchIds()).toEqual(['team']);
 
   release();
-  await waitFor(async () => expect(await getPostById(database, unread.id)).toBeDefined(), {timeout: 5000});
+  await waitFor(async () => expect(await getPostById(database, unread.id)).toBeDefined());
   expect(await queryMyTeams(database).fetchCount()).toBe(2);
+});
+
+test('counts as done up to its start, so that the next one asks for what changed while it ran', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  const release = server.stall('/preferences');
+  const synchronising = handleReconnect(serverUrl);
+  await server.waitForRequest('/preferences');
+  const meanwhile = Date.now();
+  await delay(5);
+  release();
+  expect(await synchronising).toBeUndefined();
+  expect(await getLastFullSync(database)).toBeLessThanOrEqual(meanwhile);
+});
+
+test.each([
+  {name: 'is read', isLocked: false},
+  {name: 'stays unread while a lock covers the app', isLocked: true},
+])('the open channel $name', async ({isLocked}) => {
+  const app = await signedInServer({currentChannelId: 'channel'});
+  testDevice.facts.setTablet(true);
+  setGateClosed('device authentication', isLocked);
+  app.server.as('bob').post('channel', 'missed');
+  await synchronise(app);
+  expect((await getMyChannel(app.database, 'channel'))?.isUnread).toBe(isLocked);
 });
 
 test.each(['/config/client', '/preferences', /users\/me\/teams$/, /users\/me$/, '/channels/channel/posts'])(

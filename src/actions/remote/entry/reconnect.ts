@@ -1,7 +1,7 @@
-// A socket carries only what happens while it is open. This brings in what happened before.
 import {orThrow} from '@/actions/frame';
+// A socket carries only what happens while it is open. This brings in what happened before.
+import {writeOrThrow} from '@/actions/local/batch';
 import {dataRetentionCleanup, expiredBoRPostCleanup} from '@/actions/local/retention';
-import {writeOrThrow} from '@/actions/local/write';
 import {fetchClassificationBanner} from '@/actions/remote/classification';
 import {autoUpdateTimezone, refetchCurrentUser} from '@/actions/remote/current_user';
 import {openAllUnreadChannels} from '@/actions/remote/preference';
@@ -87,7 +87,7 @@ async function catchUpPlugins(serverUrl: string, database: Database, userId: str
     handleAgentsReconnect(serverUrl),
     hasCalls && loadConfigAndCalls(serverUrl, userId, groupLabel),
     checkIsAgentsPluginEnabled(serverUrl),
-    fetchClassificationBanner(serverUrl, true),
+    fetchClassificationBanner(serverUrl, {force: true}),
   ]);
 }
 

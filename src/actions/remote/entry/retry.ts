@@ -1,6 +1,6 @@
-// For the Retry buttons of a channel list that has nothing to show.
 import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
-import {writeOrThrow} from '@/actions/local/write';
+// For the Retry buttons of a channel list that has nothing to show.
+import {writeOrThrow} from '@/actions/local/batch';
 import {fetchMyChannelsForTeam} from '@/actions/remote/channel';
 import {fetchMissingDirectChannelsInfo} from '@/actions/remote/channel_name';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
@@ -30,8 +30,8 @@ export function retryInitialTeamAndChannel(serverUrl: string): Promise<ActionRes
       const user = await demandCurrentUser(database);
       const answers = await Promise.all([
         fetchConfigAndLicense(serverUrl),
-        fetchMyPreferences(serverUrl, true),
-        fetchMyTeams(serverUrl, true),
+        fetchMyPreferences(serverUrl),
+        fetchMyTeams(serverUrl),
       ]);
       const {config} = orThrow(answers[0]);
       const {preferences} = orThrow(answers[1]);
@@ -82,7 +82,7 @@ async function fetchDefaultChannel(
   locale: string,
   roleHolders: {roles: string}[] = [],
 ) {
-  const chData = orThrow(await fetchMyChannelsForTeam(serverUrl, teamId, false, 0, true));
+  const chData = orThrow(await fetchMyChannelsForTeam(serverUrl, teamId));
   const roleNames = [...roleHolders, ...chData.memberships].flatMap(({roles}) => roles.split(' '));
   const fetched = await fetchRolesIfNeeded(serverUrl, unique(roleNames.filter(Boolean)));
   const roles = 'error' in fetched ? [] : fetched.roles;

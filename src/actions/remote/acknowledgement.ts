@@ -1,0 +1,31 @@
+import {remoteAction} from '@/actions/frame';
+import {addPostAcknowledgement, removePostAcknowledgement} from '@/actions/local/acknowledgement';
+import {getCurrentUserId} from '@/database/queries/system';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {withMark} from '@/utils/promises';
+
+export function acknowledgePost(serverUrl: string, postId: string) {
+  return withMark(
+    () => EphemeralStore.setAcknowledgingPost(postId),
+    () => EphemeralStore.unsetAcknowledgingPost(postId),
+    () =>
+      remoteAction('acknowledgePost', serverUrl, async ({client, database}) => {
+        const userId = await getCurrentUserId(database);
+        const {acknowledged_at} = await client.acknowledgePost(postId, userId);
+        return addPostAcknowledgement(serverUrl, postId, userId, acknowledged_at);
+      }),
+  );
+}
+
+export function unacknowledgePost(serverUrl: string, postId: string) {
+  return withMark(
+    () => EphemeralStore.setUnacknowledgingPost(postId),
+    () => EphemeralStore.unsetUnacknowledgingPost(postId),
+    () =>
+      remoteAction('unacknowledgePost', serverUrl, async ({client, database}) => {
+        const userId = await getCurrentUserId(database);
+        await client.unacknowledgePost(postId, userId);
+        return removePostAcknowledgement(serverUrl, postId, userId);
+      }),
+  );
+}

@@ -1,0 +1,31 @@
+import {aPost} from '@test/fixtures';
+import {signedInServer} from '@test/signed_in_server';
+
+import {markChannelAsUnread} from '@/actions/local/channel_unread';
+import {getMyChannel} from '@/database/queries/channel';
+
+import {markChannelAsRead, markPostAsUnread} from './channel_unread';
+
+test.each([
+  {status: 200, isUnread: false},
+  {status: 403, isUnread: true},
+])('markChannelAsRead answered with $status leaves isUnread $isUnread', async ({status, isUnread}) => {
+  const {serverUrl, database, server} = await signedInServer();
+  await markChannelAsUnread(serverUrl, 'channel', {messageCount: 1, mentionsCount: 1, from: 1000});
+  server.answerWith(status);
+  await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
+  expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(isUnread);
+});
+
+test.each([
+  {threads: 'disabled', messageCount: 3},
+  {threads: 'always_on', messageCount: 2},
+])('with collapsed threads $threads, $messageCount posts become unread', async ({threads, messageCount}) => {
+  const posts = [{id: 'a'}, {id: 'b'}, {id: 'c', root_id: 'b'}, {id: 'd'}].map((post, place) =>
+    aPost({...post, user_id: 'other', create_at: 1000 * (place + 1)}),
+  );
+  const {serverUrl, database} = await signedInServer({posts, config: {CollapsedThreads: threads}});
+  await markPostAsUnread(serverUrl, 'b');
+  const member = await getMyChannel(database, 'channel');
+  expect([member?.messageCount, member?.viewedAt, member?.manuallyUnread]).toEqual([messageCount, 1999, true]);
+});

@@ -1,0 +1,61 @@
+import {type ActionResult, remoteAction} from '@/actions/frame';
+import {markChannelAsUnread, markChannelAsViewed} from '@/actions/local/channel_unread';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {getCurrentUserId} from '@/database/queries/system';
+import {isCovered} from '@/managers/security/cover';
+
+import {withStoredPost} from './post_change';
+
+/** Tells the server that the user is looking at the channel. Nobody is, while a gate covers the app. */
+export function markChannelAsRead(
+  serverUrl: string,
+  channelId: string,
+  {updateLocal, groupLabel}: {updateLocal?: boolean; groupLabel?: RequestGroupLabel} = {},
+): Promise<ActionResult> {
+  return remoteAction(
+    'markChannelAsRead',
+    serverUrl,
+    async ({client}) => {
+      if (isCovered.get()) {
+        return {};
+      }
+      await client.viewMyChannel(channelId, undefined, groupLabel);
+      if (updateLocal) {
+        await markChannelAsViewed(serverUrl, channelId, {onlyCounts: true});
+      }
+      return {};
+    },
+    {logoutCheck: 'off'},
+  );
+}
+
+/** Tells the server that the user is looking at no channel, so that it sends notifications for all again. */
+export function unsetActiveChannelOnServer(serverUrl: string): Promise<ActionResult> {
+  return remoteAction(
+    'unsetActiveChannelOnServer',
+    serverUrl,
+    async ({client}) => {
+      await client.viewMyChannel('');
+      return {};
+    },
+    {logoutCheck: 'off'},
+  );
+}
+
+/** Makes the channel unread from this post on. */
+export function markPostAsUnread(serverUrl: string, postId: string) {
+  return withStoredPost('markPostAsUnread', serverUrl, postId, async ({channelId, createAt}, {client, database}) => {
+    const userId = await getCurrentUserId(database);
+    await client.markPostAsUnread(userId, postId);
+    const [channel, member, isCRTEnabled] = await Promise.all([
+      client.getChannel(channelId),
+      client.getChannelMember(channelId, userId),
+      getIsCRTEnabled(database),
+    ]);
+    const [total = 0, read = 0, mentionsCount = 0] = isCRTEnabled
+      ? [channel.total_msg_count_root, member.msg_count_root, member.mention_count_root]
+      : [channel.total_msg_count, member.msg_count, member.mention_count];
+    await markChannelAsUnread(serverUrl, channelId, {messageCount: total - read, mentionsCount, from: createAt});
+  });
+}

@@ -1,0 +1,14 @@
+import {connectedServer} from '@test/connected_server';
+
+import {getMyChannel} from '@/database/queries/channel';
+
+test('viewing elsewhere marks channels as read, except the one that is open here', async () => {
+  const {server, database, handled} = await connectedServer({currentChannelId: 'channel'});
+  const ids = ['channel', 'town-square'];
+  ids.forEach((id) => server.as('bob').post(id, 'hello'));
+  server.emit('multiple_channels_viewed', {channel_times: {channel: 1, 'town-square': 1, unknown: 1}});
+  await handled();
+
+  const members = await Promise.all(ids.map((id) => getMyChannel(database, id)));
+  expect(members.map((member) => member?.isUnread)).toEqual([true, false]);
+});

@@ -1,6 +1,6 @@
 import {useEffect, useState} from 'react';
 
-import {LocaleProvider} from '@/components/locale_provider';
+import {LocaleProvider} from '@/components/providers/locale_provider';
 import {openFiles} from '@/platform/files';
 import {PlatformHosts} from '@/platform/hosts';
 import {logFile} from '@/platform/logs';

@@ -31,15 +31,20 @@ export function askUser<Button extends Omit<AlertButton, 'onPress'>>(
   });
 }
 
+/** A text with values is formatted by the caller. */
+type Wording = MessageDescriptor | string;
+
+type Question = {title: Wording; question: Wording; no: Wording; yes: Wording; isDestructive?: boolean};
+
 /** Resolves to whether the user said yes. */
 export async function askYesOrNo(
-  title: string,
-  question: string,
-  {no, yes, isDestructive}: {no: string; yes: string; isDestructive?: boolean},
+  intl: IntlShape,
+  {title, question, no, yes, isDestructive}: Question,
 ): Promise<boolean> {
-  const {style} = await askUser(title, question, [
-    {text: no, style: 'cancel'},
-    {text: yes, style: isDestructive ? 'destructive' : 'default'},
+  const text = (wording: Wording) => (typeof wording === 'string' ? wording : intl.formatMessage(wording));
+  const {style} = await askUser(text(title), text(question), [
+    {text: text(no), style: 'cancel'},
+    {text: text(yes), style: isDestructive ? 'destructive' : 'default'},
   ]);
   return style !== 'cancel';
 }

@@ -4,7 +4,6 @@ import {loginEntry} from '@/actions/remote/entry/login';
 import {MINUTE} from '@/constants/durations';
 import {Events} from '@/constants/events';
 import {Launch} from '@/constants/launch';
-import {HTTP_UNAUTHORIZED} from '@/constants/network';
 import {getServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
 import {getServer} from '@/database/queries/servers';
@@ -15,7 +14,7 @@ import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/
 import {events} from '@/platform/events';
 import {network} from '@/platform/network';
 import {isDatabaseCorruptionError} from '@/utils/database_errors';
-import {isErrorWithStatusCode} from '@/utils/errors';
+import {isUnauthorized} from '@/utils/errors';
 import {logDebug, logError, logInfo, logWarning} from '@/utils/log';
 
 /** A database that is damaged again within this time has a trouble that no wipe cures. */
@@ -72,7 +71,7 @@ export async function restoreServerAfterDatabaseWipe(serverUrl: string): Promise
     }
     const me = await fetchMe(serverUrl);
     if ('error' in me) {
-      return isUnauthorised(me.error) ? signOut(serverUrl, me.error) : me;
+      return isUnauthorized(me.error) ? signOut(serverUrl, me.error) : me;
     }
     await refill(serverUrl, me.user.id);
     if (await showNewDatabase(serverUrl)) {
@@ -118,12 +117,8 @@ async function showNewDatabase(serverUrl: string): Promise<boolean> {
   return isActive;
 }
 
-function isUnauthorised(error: unknown): boolean {
-  return isErrorWithStatusCode(error) && error.status_code === HTTP_UNAUTHORIZED;
-}
-
 function signOut(serverUrl: string, error: unknown): ActionResult {
   logDebug('restoreServerAfterDatabaseWipe: 401 on fetchMe', serverUrl, error);
-  events.emit(Events.SERVER_LOGOUT, {serverUrl, removeServer: false});
+  events.emit(Events.SERVER_LOGOUT, {serverUrl, removeServer: false, isEndedByServer: true});
   return {};
 }

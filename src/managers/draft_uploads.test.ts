@@ -5,6 +5,7 @@ import {signedInServer} from '@test/signed_in_server';
 import {addFilesToDraft} from '@/actions/local/draft';
 import {getDraft} from '@/database/queries/draft';
 import {files} from '@/platform/files';
+import {driver} from '@/platform/http/driver';
 import {testDevice} from '@/platform/testing';
 import {keepPickedFiles} from '@/utils/file/picked';
 
@@ -22,6 +23,8 @@ async function aDraftWithFile() {
   const start = () => manager.prepareUpload(serverUrl, file, 'channel', '');
   return {serverUrl, server, file, stored, start};
 }
+
+type Draft = Awaited<ReturnType<typeof aDraftWithFile>>;
 
 const once = {times: 1};
 
@@ -47,7 +50,10 @@ test.each<[string, (server: ChatServer) => unknown, unknown]>([
   await eventually(async () => expect((await stored())?.failed).toBe(true));
   expect(onError.mock.calls.map(([text]) => text)).toEqual([message]);
 
+  const release = server.stall(UPLOAD);
   manager.retry(serverUrl, {...file, failed: true, bytesRead: 7}, 'channel', '');
+  await eventually(async () => expect((await stored())?.failed).toBe(false));
+  release();
   await eventually(async () => expect((await stored())?.id).toBeDefined());
   const uploaded = await stored();
   expect(uploaded).toMatchObject({name: 'minutes.txt', clientId: file.clientId, localPath: file.localPath});
@@ -83,6 +89,19 @@ test('removing a file ends its upload silently, and deletes its copy and the emp
     undefined,
   ]);
   expect(onError).not.toHaveBeenCalled();
+});
+
+test.each([
+  {name: 'is removed', end: ({serverUrl, file}: Draft) => removeAttachment(serverUrl, 'channel', '', file)},
+  {name: 'is started anew', end: async ({start}: Draft) => start()},
+])('the bytes of a file that $name stop flowing', async ({end}) => {
+  const upload = jest.spyOn(driver, 'upload').mockClear();
+  const draft = await aDraftWithFile();
+  draft.server.stall(UPLOAD);
+  draft.start();
+  await draft.server.waitForRequest(UPLOAD);
+  await end(draft);
+  expect(upload.mock.calls[0][0].signal.aborted).toBe(true);
 });
 
 test("an edited post's upload reports to its screen and leaves the draft alone", async () => {

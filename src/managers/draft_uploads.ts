@@ -62,16 +62,13 @@ class DraftEditPostUploadManagerSingleton {
     };
     this.cancel(clientId);
     this.handlers.set(clientId, upload);
-    const started = uploadFile(
-      serverUrl,
-      fileInfo,
-      channelId,
-      (fraction, bytesRead) => this.handleProgress(upload, fraction, bytesRead),
-      (answer) => this.handleComplete(upload, answer),
-      (error) =>
+    const started = uploadFile(serverUrl, fileInfo, channelId, {
+      onProgress: (fraction, bytesRead) => this.handleProgress(upload, fraction, bytesRead),
+      onComplete: (answer) => this.handleComplete(upload, answer),
+      onError: (error) =>
         this.handleError(upload, messageOf(error) || 'Unknown error', error instanceof Error ? error.name : undefined),
       skipBytes,
-    );
+    });
     if ('error' in started) {
       this.handleError(upload, getFullErrorMessage(started.error));
     } else {

@@ -2,6 +2,7 @@ import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
 import {getCurrentChannelId} from '@/database/queries/system';
+import {NavigationStore} from '@/managers/navigation/store';
 import {events} from '@/platform/events';
 import {testDevice} from '@/platform/testing';
 
@@ -23,6 +24,7 @@ test.each([
 
 test('a window that grows into a tablet gets a channel beside the list', async () => {
   const {database} = await signedInServer();
+  NavigationStore.updateFromNavigationState({routes: [{name: 'channel_list'}]});
   testDevice.facts.setTablet(true);
   await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('town-square'));
 });

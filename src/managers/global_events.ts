@@ -1,7 +1,10 @@
+import {first, type Subscription} from 'rxjs';
+
 import {localAction} from '@/actions/frame';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {batchTeamThreadSync} from '@/actions/remote/thread_sync';
 import {type AppEvents, Events} from '@/constants/events';
+import {Screens} from '@/constants/screens';
 import {SupportedServer} from '@/constants/supported_server';
 import {getServerCredentials} from '@/database/credentials';
 import {getServerUrlForDatabase} from '@/database/manager/open_databases';
@@ -10,6 +13,7 @@ import {queryTeamDefaultChannel} from '@/database/queries/channel';
 import {getActiveServerUrl} from '@/database/queries/servers';
 import {getCommonSystemValues} from '@/database/queries/system';
 import {getTeamChannelHistory} from '@/database/queries/team_history';
+import {NavigationStore} from '@/managers/navigation/store';
 import {showAlert} from '@/platform/alerts';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
@@ -21,6 +25,8 @@ import {isMinimumServerVersion} from '@/utils/server_version';
 import {initializeErrorHandling} from './crash/error_handler';
 
 const {MIN_REQUIRED_VERSION} = SupportedServer;
+
+let waitingPane: Subscription | undefined;
 
 /** Answers what happens in the app and belongs to no screen. Its listeners stay as long as the process. */
 class GlobalEventHandlerSingleton {
@@ -93,9 +99,13 @@ async function serverUpgradeNeeded(serverUrl: string) {
   }
 }
 
+/** Opening a channel closes all that lies above the channel list, so it waits until that list shows. */
 function onSplitViewChanged(isTablet: boolean) {
+  waitingPane?.unsubscribe();
   if (isTablet) {
-    startDetached(getActiveServerUrl().then(fillChannelPane), 'Filling the channel pane');
+    waitingPane = NavigationStore.currentScreen$
+      .pipe(first((screen) => screen === Screens.CHANNEL_LIST))
+      .subscribe(() => startDetached(getActiveServerUrl().then(fillChannelPane), 'Filling the channel pane'));
   }
 }
 

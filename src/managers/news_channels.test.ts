@@ -3,6 +3,8 @@ import {signedInServer} from '@test/signed_in_server';
 import {emissionsOf} from '@test/streams';
 import {firstValueFrom, of} from 'rxjs';
 
+import {terminateSession} from '@/managers/session/termination';
+
 import {fetchNewsReadOnlyChannels, observeIsNewsReadOnly} from './news_channels';
 
 const ROUTE = 'GET /plugins/vn.vesk.chat/api/v1/readonly-channels';
@@ -27,6 +29,15 @@ test.each([
   const {serverUrl, server} = await signedInServer();
   server.answerWith(status, ROUTE, {body});
   await fetchNewsReadOnlyChannels(serverUrl);
+
+  expect(await firstValueFrom(observeIsNewsReadOnly(serverUrl, of('news')))).toBe(false);
+});
+
+test('what was read-only for one user is not so for the next on that server', async () => {
+  const {serverUrl, server} = await signedInServer();
+  server.answerWith(200, ROUTE, {body: {channel_names: ['news'], can_post: false}});
+  await fetchNewsReadOnlyChannels(serverUrl);
+  await terminateSession(serverUrl);
 
   expect(await firstValueFrom(observeIsNewsReadOnly(serverUrl, of('news')))).toBe(false);
 });

@@ -16,7 +16,7 @@ type Props = {
   title: string;
   message?: string;
   buttons: AlertButton[];
-  /** Escape, or a press beside the dialog. Without it only a button ends the dialog. */
+  /** Escape, or a press beside the dialog. Without it only a button ends the dialog; Escape presses the one that cancels. */
   onCancel?: () => void;
   /** For a picture or a document, which wants all the room there is. */
   isWide?: boolean;
@@ -26,7 +26,7 @@ type Props = {
 /** The browser's counterpart of a system dialog. It stands above everything, and keeps the keyboard's focus inside. */
 export function Dialog({title, message, buttons, onCancel, isWide, children}: Props) {
   const colors = COLORS[useColorScheme()];
-  useEscapeAlone(onCancel);
+  useEscapeAlone(onCancel ?? buttons.find(({style}) => style === 'cancel')?.onPress);
   return (
     <Modal transparent animationType='fade'>
       <View style={[styles.backdrop, isWide && styles.thinMargin]}>
@@ -75,6 +75,7 @@ function DialogButton({text, style, onPress}: AlertButton) {
 function useEscapeAlone(onEscape?: () => void) {
   const takeEscape = useEffectEvent((event: KeyboardEvent) => {
     if (event.key === 'Escape') {
+      event.preventDefault();
       event.stopPropagation();
       onEscape?.();
     }

@@ -50,15 +50,15 @@ export function showMAMComplianceFailedAlert({errorTitle, errorMessage, reason}:
 
 /** Whether the user wants to enrol. */
 export function showMAMEnrollmentRequiredAlert(name?: string, locale?: string): Promise<boolean> {
-  const {formatMessage} = getIntlShape(locale);
-  return askYesOrNo(
-    formatMessage(messages.mam_enrollment_required_title),
-    formatMessage(messages.mam_enrollment_required_message, {organization: organizationOf(name, locale)}),
-    {
-      no: formatMessage(messages.cancel),
-      yes: formatMessage(messages.enroll_now),
-    },
-  );
+  const intl = getIntlShape(locale);
+  return askYesOrNo(intl, {
+    title: messages.mam_enrollment_required_title,
+    question: intl.formatMessage(messages.mam_enrollment_required_message, {
+      organization: organizationOf(name, locale),
+    }),
+    no: messages.cancel,
+    yes: messages.enroll_now,
+  });
 }
 
 export async function showMAMDeclinedAlert(serverUrl: string, name?: string, locale?: string): Promise<Answer> {

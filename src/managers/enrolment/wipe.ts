@@ -39,7 +39,7 @@ async function retryWipe({oid, serverUrls}: ManagedAccount) {
 /** Ends a session without moving the user, and tells whether nothing of it is left. */
 async function performSelectiveWipe(serverUrl: string): Promise<boolean> {
   await logout(serverUrl, undefined, {skipAlert: true, skipEvents: true});
-  const {error} = await terminateSession(serverUrl, false);
+  const {error} = await terminateSession(serverUrl);
   security.serverConfig.delete(serverUrl);
   if (error) {
     logError('SecurityManager: terminateSession failed', {errors: error.map(({operation}) => operation)});

@@ -96,7 +96,7 @@ class EphemeralModeManagerSingleton {
     try {
       if ((await DatabaseManager.getActiveServerUrl()) === serverUrl) {
         const displayName = (await getServerDisplayName(serverUrl)) || serverUrl;
-        navigateToScreen(Screens.DATA_ERASED, {serverUrl, displayName}, true);
+        navigateToScreen(Screens.DATA_ERASED, {serverUrl, displayName}, {replace: true});
       }
       await DatabaseManager.updatePersistenceFlag(serverUrl, 'wiped');
       this.removeServer(serverUrl);

@@ -40,7 +40,7 @@ export async function applyPersistenceModeChange(serverUrl: string): Promise<Act
     await reconnect(serverUrl);
   } catch (error) {
     logError('applyPersistenceModeChange', serverUrl, error);
-    const {error: failures} = await terminateSession(serverUrl, false);
+    const {error: failures} = await terminateSession(serverUrl);
     if (failures) {
       logError('applyPersistenceModeChange: terminateSession failed', serverUrl);
       await watchAgain();

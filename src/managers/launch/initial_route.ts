@@ -39,7 +39,7 @@ export async function determineInitialRoute(): Promise<LaunchRoute> {
 }
 
 async function determineRouteFromDeeplink(url: string) {
-  const props = getLaunchPropsFromDeepLink(url, true);
+  const props = getLaunchPropsFromDeepLink(url, {coldStart: true});
   const link = props.extra;
   if (link.type === DeepLink.Invalid) {
     return determineRoute(props);
@@ -49,7 +49,7 @@ async function determineRouteFromDeeplink(url: string) {
     case DeepLink.MagicLink: {
       // Either way it is used up: its token travels no further, and the home screen does not follow it again.
       const {error} = await handleDeepLink(link);
-      return determineRoute(error ? {...getLaunchPropsFromDeepLink('', true), serverUrl} : COLD_START);
+      return determineRoute(error ? {...getLaunchPropsFromDeepLink('', {coldStart: true}), serverUrl} : COLD_START);
     }
     case DeepLink.Server:
       return determineRoute(serverUrl ? {...COLD_START, serverUrl} : props);

@@ -15,7 +15,7 @@ import {
   getOnboardingViewed,
 } from '@/database/queries/global';
 import {getThemeForCurrentTeam} from '@/database/queries/preference';
-import {getServer} from '@/database/queries/servers';
+import {getAllServers, getServer} from '@/database/queries/servers';
 import {queryMyTeams} from '@/database/queries/team';
 import {router} from '@/managers/navigation/navigate';
 import {propsToParams} from '@/managers/navigation/params';
@@ -27,6 +27,8 @@ import type {ParsedDeepLink} from '@/utils/deep_links';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logInfo} from '@/utils/log';
+
+import {beginReopening} from './reopening';
 
 export type LaunchProps = {
   launchType: LaunchType;
@@ -45,8 +47,7 @@ export type LaunchRoute = {route: string; params: Partial<LaunchProps> & {theme?
 export async function determineRouteFromLaunchProps(props: LaunchProps): Promise<LaunchRoute> {
   const {serverUrl} = props;
   if (!serverUrl || !(await getServerCredentials(serverUrl))) {
-    const showsOnboarding = LocalConfig.ShowOnboarding && !(await getOnboardingViewed());
-    const route = getRouterPath(showsOnboarding ? Screens.ONBOARDING : Screens.SERVER);
+    const route = getRouterPath((await needsOnboarding()) ? Screens.ONBOARDING : Screens.SERVER);
     return {route, params: {...props, theme: getDefaultThemeByAppearance()}};
   }
   const database = openDatabases.servers.get(serverUrl)?.database;
@@ -69,6 +70,11 @@ export async function getStartScreen(serverUrl: string): Promise<ScreenName> {
       .fetchCount()
       .catch(() => 0));
   return teamCount || (await awaitsItsTeams(serverUrl)) ? Screens.HOME : Screens.SELECT_TEAM;
+}
+
+/** Somebody who came in by a link has never seen it, and is past it all the same. */
+async function needsOnboarding() {
+  return LocalConfig.ShowOnboarding && !(await getOnboardingViewed()) && (await getAllServers()).length === 0;
 }
 
 async function determineAuthenticatedRoute(serverUrl: string, params: LaunchProps) {
@@ -102,9 +108,11 @@ async function reopenLastViewed(serverUrl: string) {
   const [channel, thread] = await Promise.all([getLastViewedChannelIdAndServer(), getLastViewedThreadIdAndServer()]);
   if (thread?.server_url === serverUrl && thread.thread_id) {
     PerformanceMetricsManager.setLoadTarget('THREAD');
+    beginReopening();
     startDetached(fetchAndSwitchToThread(serverUrl, thread.thread_id), 'Reopening the thread');
   } else if (channel?.server_url === serverUrl && channel.channel_id) {
     PerformanceMetricsManager.setLoadTarget('CHANNEL');
+    beginReopening();
     startDetached(switchToChannelById(serverUrl, channel.channel_id), 'Reopening the channel');
   } else {
     PerformanceMetricsManager.setLoadTarget('HOME');

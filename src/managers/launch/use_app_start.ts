@@ -2,7 +2,8 @@ import {useEffect, useState} from 'react';
 
 import {listenForLinks} from '@/managers/navigation/deep_links';
 import {device} from '@/platform/device';
-import {hideSplash} from '@/platform/runtime';
+import {fetchRestOfApp, hideSplash} from '@/platform/runtime';
+import {startDetached} from '@/utils/detached';
 import {logError} from '@/utils/log';
 
 import {cleanup, initialize} from './lifecycle';
@@ -24,6 +25,7 @@ export function useAppStart(): boolean {
       return undefined;
     }
     hideSplash();
+    startDetached(fetchRestOfApp(), 'Fetching the rest of the app');
     const subscription = listenForLinks();
     return () => subscription.remove();
   }, [isReady]);

@@ -1,8 +1,6 @@
 import {useEffect, useEffectEvent, useRef} from 'react';
 
-import {Events} from '@/constants/events';
 import type {ScreenName} from '@/constants/screens';
-import {events} from '@/platform/events';
 import {useOwnRoute} from '@/platform/router';
 import {startDetached} from '@/utils/detached';
 import {useBackKey} from '@/utils/hooks/use_back_key';
@@ -10,29 +8,17 @@ import {useBackKey} from '@/utils/hooks/use_back_key';
 import {navigateBack, navigateToHomeTab} from './navigate';
 import {useFocusedScreen} from './store';
 
-/** Runs once when the screen is left, in whatever way. It cannot hold the screen back. */
+/** Runs once when the screen is left, but not when a change of server drops it. It cannot hold the screen back. */
 export function useBackNavigation(run: () => void): void {
   const route = useOwnRoute();
   const runLatest = useEffectEvent(run);
 
   useEffect(() => {
-    let hasRun = false;
-    let hasServerChanged = false;
-    const runOnce = () => {
-      if (!hasRun) {
-        hasRun = true;
-        runLatest();
-      }
-    };
-    const subscriptions = [
-      route.onBeforeRemove(runOnce),
-      events.on(Events.ACTIVE_SERVER_CHANGED, () => (hasServerChanged = true)),
-    ];
-    return () => {
-      subscriptions.forEach((subscription) => subscription.remove());
-      // The browser's Back sends no event. Nor does a change of server, which drops all screens and does not count.
-      setTimeout(() => !hasServerChanged && route.isGone() && runOnce());
-    };
+    const subscription = route.onBeforeRemove(() => {
+      subscription.remove();
+      runLatest();
+    });
+    return () => subscription.remove();
   }, [route]);
 }
 

@@ -9,7 +9,6 @@ import {listenForLinks} from './deep_links';
 import {connectRouter} from './root';
 
 const ID = 'a'.repeat(26);
-const PATIENT = {timeout: 5000};
 
 let subscriptions: Subscription[];
 
@@ -27,7 +26,7 @@ test.each([
   const {serverUrl, database, server} = await signedInServer();
   server.addChannel({name: 'not-joined', members: ['bob']});
   testDevice.links.deliver(`${serverUrl}/_redirect/${path}`);
-  await waitFor(async () => expect((await getCurrentChannel(database))?.name).toBe(name), PATIENT);
+  await waitFor(async () => expect((await getCurrentChannel(database))?.name).toBe(name));
 });
 
 test.each([
@@ -49,7 +48,7 @@ test.each([
   const {serverUrl} = await signedInServer();
   testDevice.links.deliver('tavrinelle-auth://callback?token=secret');
   testDevice.links.deliver(link.replace('OWN', serverUrl));
-  await waitFor(() => expect(testDevice.alerts.current()?.message).toContain(text), PATIENT);
+  await waitFor(() => expect(testDevice.alerts.current()?.message).toContain(text));
   expect(testDevice.router.moves()).toEqual([]);
 });
 
@@ -60,5 +59,5 @@ test('a one-time link signs in, and leads from the sign-in screen to home', asyn
   testDevice.router.setStack('(unauthenticated)', 'server');
   testDevice.links.deliver(`${server.url}/login/one_time_link?t=${token}`);
   const home = {kind: 'replace', pathname: '/(authenticated)/(home)'};
-  await waitFor(() => expect(testDevice.router.moves()).toMatchObject([home]), PATIENT);
+  await waitFor(() => expect(testDevice.router.moves()).toMatchObject([home]));
 });

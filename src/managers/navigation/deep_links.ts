@@ -48,7 +48,7 @@ const openRun = declareSlot(
 /** Follows the links that other apps hand to the running app. */
 export function listenForLinks(): Subscription {
   async function follow(url: string) {
-    if ((await parseAndHandleDeepLink(url, undefined, undefined, true)).error) {
+    if ((await parseAndHandleDeepLink(url, {asServer: true})).error) {
       alertInvalidDeepLink(getIntlShape());
     }
   }
@@ -59,8 +59,11 @@ export function listenForLinks(): Subscription {
   });
 }
 
-export function parseAndHandleDeepLink(url: string, intl?: IntlShape, location?: string, asServer = false) {
-  return handleDeepLink(parseDeepLink(url, asServer), intl, location);
+export function parseAndHandleDeepLink(
+  url: string,
+  {intl, location, asServer}: {intl?: IntlShape; location?: string; asServer?: boolean} = {},
+) {
+  return handleDeepLink(parseDeepLink(url, {asServer}), intl, location);
 }
 
 /** Opens what the link leads to, on whichever server. For an unknown server it opens the sign-in instead. */
@@ -184,7 +187,7 @@ async function openConversation(serverUrl: string, database: Database, username:
   const user =
     (await queryUsersByUsername(database, [username]).fetchFirst()) ?? (await fetchUser(serverUrl, username));
   if (user) {
-    startDetached(makeDirectChannel(serverUrl, user.id, '', true), 'Opening a linked conversation');
+    startDetached(makeDirectChannel(serverUrl, user.id), 'Opening a linked conversation');
   } else {
     errorUnkownUser(intl);
   }

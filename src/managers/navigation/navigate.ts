@@ -20,17 +20,12 @@ export const TRANSITION_MS = 250;
 export const router = declareSlot('router', (): RouterPort | undefined => undefined);
 
 /** A sign-in screen opens as a modal when its props hold `isModal`. */
-export function navigateToScreen(screen: ScreenName, props?: object, replace = false): void {
-  open('navigateToScreen', getRouterPath(screen, props), props, replace);
+export function navigateToScreen(screen: ScreenName, props?: object, {replace = false} = {}): void {
+  open('navigateToScreen', getRouterPath(screen, props), props, replace ? 'replace' : 'push');
 }
 
-export function navigateToScreenWithBaseRoute(
-  baseRoute: string,
-  screen: ScreenName,
-  props?: object,
-  replace = false,
-): void {
-  open('navigateToScreenWithBaseRoute', `${baseRoute}/${screen}`, props, replace);
+export function navigateToScreenWithBaseRoute(baseRoute: string, screen: ScreenName, props?: object): void {
+  open('navigateToScreenWithBaseRoute', `${baseRoute}/${screen}`, props, 'push');
 }
 
 export function navigateToSettingsScreen(screen: ScreenName, props?: object): void {
@@ -119,9 +114,9 @@ export async function showInHome(screen: ScreenName, props?: Record<string, unkn
   events.emit(Navigation.NAVIGATION_HOME, screen, props);
 }
 
-function open(caller: string, pathname: string, props: object | undefined, replace: boolean) {
+function open(caller: string, pathname: string, props: object | undefined, way: 'push' | 'replace') {
   try {
-    router()?.[replace ? 'replace' : 'push']({pathname, params: propsToParams(props)});
+    router()?.[way]({pathname, params: propsToParams(props)});
   } catch (error) {
     logError(`${caller}: the router navigation failed`, error);
   }

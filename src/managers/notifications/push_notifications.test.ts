@@ -21,8 +21,6 @@ import {convertToNotificationData} from './record';
 import {processNotification} from './routing';
 import {scheduleExpiredNotification} from './session_expiry';
 
-const PATIENT = {timeout: 5000};
-
 function aNotice(serverUrl: string, fields: Record<string, unknown> = {}) {
   return {identifier: 'notice', payload: {type: 'message', server_url: serverUrl, channel_id: 'channel', ...fields}};
 }
@@ -54,7 +52,10 @@ test.each([
   testDevice.facts.setTablet(isTablet);
   NavigationStore.updateFromNavigationState({routes: [{name: screen}]});
   EphemeralStore.setCurrentThreadId('root');
-  await processNotification({...convertToNotificationData(aNotice(serverUrl, fields), false), foreground: true});
+  await processNotification({
+    ...convertToNotificationData(aNotice(serverUrl, fields), {userInteraction: false}),
+    foreground: true,
+  });
   expect(InAppNotificationStore.getState() !== undefined).toBe(shows);
 });
 
@@ -72,7 +73,7 @@ test.each([
 test('a channel that was read elsewhere is no longer unread here', async () => {
   const {serverUrl, database} = await signedInServer({prepare: (server) => server.as('bob').post('channel', '@alice')});
   expect((await getMyChannel(database, 'channel'))?.mentionsCount).toBe(1);
-  await processNotification(convertToNotificationData(aNotice(serverUrl, {type: 'clear'}), false));
+  await processNotification(convertToNotificationData(aNotice(serverUrl, {type: 'clear'}), {userInteraction: false}));
   expect((await getMyChannel(database, 'channel'))?.mentionsCount).toBe(0);
 });
 
@@ -85,7 +86,7 @@ test('a tap opens the channel, and tells when the user is no member of it', asyn
 
   testDevice.notifications.tap(aNotice(serverUrl, {channel_id: 'fresh'}));
   testDevice.notifications.tap(aNotice(serverUrl, {channel_id: 'secret'}));
-  await waitFor(() => expect(failed.mock.calls).toEqual([['Channel']]), PATIENT);
+  await waitFor(() => expect(failed.mock.calls).toEqual([['Channel']]));
   expect(await getCurrentChannelId(database)).toBe('fresh');
   subscription.remove();
 });
@@ -131,4 +132,4 @@ test('a tap on a reply opens its thread, on a server that was not the active one
   await processNotification(convertToNotificationData(aNotice(serverUrl, {root_id: root.id})));
   expect(await DatabaseManager.getActiveServerUrl()).toBe(serverUrl);
   expect(EphemeralStore.getCurrentThreadId()).toBe(root.id);
-}, 15_000);
+});

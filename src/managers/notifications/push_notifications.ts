@@ -63,7 +63,7 @@ class PushNotificationsSingleton {
 export const PushNotifications = new PushNotificationsSingleton();
 
 function onNotificationOpened(notice: RawNotification, done: () => void) {
-  const notification = convertToNotificationData(notice, true);
+  const notification = convertToNotificationData(notice);
   // An unverified message may open, since its content comes from the server. Nothing else may act.
   if (!isUnverified(notice) || notification.payload.type === NOTIFICATION_TYPE.MESSAGE) {
     startDetached(processNotification(notification), 'Opening a notification');
@@ -78,7 +78,7 @@ async function onNotificationReceivedBackground(notice: RawNotification): Promis
     return 'noData';
   }
   try {
-    await processNotification(convertToNotificationData(notice, false));
+    await processNotification(convertToNotificationData(notice, {userInteraction: false}));
     return 'newData';
   } catch (error) {
     logWarning('onNotificationReceivedBackground', error);
@@ -93,7 +93,7 @@ function onNotificationReceivedForeground(notice: RawNotification, done: (show: 
   }
   const state = appState.current();
   const foreground = state === 'active' && device.isMainActivity();
-  const notification = {...convertToNotificationData(notice, false), foreground};
+  const notification = {...convertToNotificationData(notice, {userInteraction: false}), foreground};
   if (state !== 'inactive') {
     startDetached(processNotification(notification), 'Handling a notification');
   }

@@ -25,7 +25,10 @@ const TEXT_FIELDS = [
 ] satisfies (keyof NotificationPayload)[];
 
 /** Anybody may send a notification: a field of the wrong type counts as absent. */
-export function convertToNotificationData(notice: RawNotification, userInteraction = true): NotificationWithData {
+export function convertToNotificationData(
+  notice: RawNotification,
+  {userInteraction = true} = {},
+): NotificationWithData {
   const {payload: raw = {}, ...own} = notice;
   const payload: NotificationPayload = {
     ...Object.fromEntries(TEXT_FIELDS.filter((field) => isString(raw[field])).map((field) => [field, raw[field]])),

@@ -50,7 +50,7 @@ function handleSessionNotification(serverUrl: string, {userInteraction}: Notific
   if (userInteraction) {
     events.emit(Events.SESSION_EXPIRED, serverUrl);
   } else {
-    events.emit(Events.SERVER_LOGOUT, {serverUrl});
+    events.emit(Events.SERVER_LOGOUT, {serverUrl, isEndedByServer: true});
   }
 }
 

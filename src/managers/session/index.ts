@@ -4,6 +4,7 @@ import {cancelAllSessionNotifications} from '@/actions/local/session_notificatio
 import {scheduleSessionNotification} from '@/actions/remote/session_notification';
 import {Events} from '@/constants';
 import {GLOBAL_IDENTIFIERS} from '@/constants/database';
+import type {AppEvents} from '@/constants/events';
 import {Launch} from '@/constants/launch';
 import {getAllServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
@@ -26,6 +27,7 @@ import {deleteFileCacheByDir} from '@/utils/file/cache';
 import {logDebug} from '@/utils/log';
 import {withMark} from '@/utils/promises';
 
+import {alertSessionEnded} from './ended_alert';
 import {addNewServer} from './server_screens';
 import {terminateSession} from './termination';
 
@@ -56,7 +58,7 @@ class SessionManagerSingleton {
     this.cancellation?.cancel();
   }
 
-  private async onLogout({serverUrl, removeServer = false}: {serverUrl: string; removeServer?: boolean}) {
+  private async onLogout({serverUrl, removeServer = false, isEndedByServer}: AppEvents['SERVER_LOGOUT'][0]) {
     await this.onceAtATime(serverUrl, async () => {
       const wasActive = serverUrl === (await DatabaseManager.getActiveServerUrl());
       const displayName = await DatabaseManager.getActiveServerDisplayName();
@@ -64,6 +66,9 @@ class SessionManagerSingleton {
       await endSession(serverUrl, removeServer);
       if (wasActive) {
         await leaveLoggedOutServer(serverUrl, displayName);
+      }
+      if (isEndedByServer) {
+        await alertSessionEnded(serverUrl);
       }
     });
   }
@@ -120,7 +125,7 @@ class SessionManagerSingleton {
 export const SessionManager = new SessionManagerSingleton();
 
 async function endSession(serverUrl: string, removeServer: boolean) {
-  await terminateSession(serverUrl, removeServer);
+  await terminateSession(serverUrl, {removeServer});
   SecurityManager.removeServer(serverUrl);
   EphemeralModeManager.removeServer(serverUrl);
   SessionAttributesManager.removeServer(serverUrl);

@@ -15,6 +15,7 @@ import {getServer} from '@/database/queries/servers';
 import {connectRouter} from '@/managers/navigation/root';
 import {events} from '@/platform/events';
 import {files} from '@/platform/files';
+import {getCSRFFromCookie, rememberCookies} from '@/platform/http/cookies';
 import {control as sqlite} from '@/platform/sqlite/driver.sim';
 import {testDevice} from '@/platform/testing';
 import {urlSafeBase64Encode} from '@/utils/ids';
@@ -46,15 +47,18 @@ test.each([false, true])('a logout leaves nothing behind (removing the server: %
   await setServerCredentials(serverUrl, token, 'secret');
   const cache = `${files.cacheDir}/${urlSafeBase64Encode(serverUrl)}`;
   files.makeDir(cache);
+  rememberCookies(serverUrl, {'set-cookie': 'QXCSRF=abc'});
   expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(true);
 
   expect(await logout(serverUrl, undefined, {removeServer})).toEqual({data: true});
-  await waitFor(() => expect(routes()).toEqual([expect.stringContaining('/(unauthenticated)/')]));
+  await waitFor(() => expect(routes()).toEqual([`/(unauthenticated)/${removeServer ? 'onboarding' : 'server'}`]));
+  expect(testDevice.alerts.current()).toBeUndefined();
   expect(server.state.sessions.has(token)).toBe(false);
   expect(await isSignedIn(serverUrl)).toBe(false);
   expect(NetworkManager.findClient(serverUrl)).toBeUndefined();
   expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(false);
   expect(files.exists(cache)).toBe(false);
+  expect(await getCSRFFromCookie(serverUrl)).toBeUndefined();
   expect(testDevice.notifications.removed).toEqual([{serverUrl}]);
   expect((await getServer(serverUrl))?.lastActiveAt).toBe(removeServer ? undefined : 0);
   expect(await getPreauthSecret(serverUrl)).toBe(removeServer ? undefined : 'secret');
@@ -64,9 +68,14 @@ test.each([
   {options: {}, button: 'Cancel', staysSignedIn: true},
   {options: {}, button: 'Continue Anyway', staysSignedIn: false},
   {options: {logoutOnAlert: true}, button: 'OK', staysSignedIn: false},
-])('a logout that the server does not hear, and "$button"', async ({options, button, staysSignedIn}) => {
+  {options: {}, answer: {status: 'FAIL'}, button: 'Cancel', staysSignedIn: true},
+])('a logout that the server does not confirm, and "$button"', async ({options, answer, button, staysSignedIn}) => {
   const {server, serverUrl} = await signedInServer();
-  server.drop();
+  if (answer) {
+    server.answerWith(200, '/logout', {body: answer});
+  } else {
+    server.drop();
+  }
   const result = logout(serverUrl, undefined, {...options, waitForAnswer: true});
 
   expect((await answerAlert(button)).title).toBe('Logout not complete');
@@ -78,20 +87,28 @@ test.each([
 test.each([
   {which: 'active', moves: ['/(authenticated)/(home)']},
   {which: 'background', moves: []},
-])('refusals by the $which server end exactly its session, once', async ({which, moves}) => {
-  const [background, active] = [await signedInServer(), await signedInServer()];
-  const [ended, other] = which === 'active' ? [active, background] : [background, active];
-  const forgotten: string[] = [];
-  onSessionEnd('test', (serverUrl) => forgotten.push(serverUrl));
-  ended.server.answerWith(401);
+])(
+  'refusals by the $which server end exactly its session, once, and the user is offered its sign-in',
+  async ({which, moves}) => {
+    const [background, active] = [await signedInServer(), await signedInServer()];
+    const [ended, other] = which === 'active' ? [active, background] : [background, active];
+    const forgotten: string[] = [];
+    onSessionEnd('test', (serverUrl) => forgotten.push(serverUrl));
+    const relent = ended.server.answerWith(401);
 
-  await Promise.all([fetchConfigAndLicense(ended.serverUrl), fetchConfigAndLicense(ended.serverUrl)]);
-  await waitFor(() => expect([...DatabaseManager.serverDatabases.keys()]).toEqual([other.serverUrl]));
-  await waitFor(() => expect(routes()).toEqual(moves));
-  expect(forgotten).toEqual([ended.serverUrl]);
-  expect(await DatabaseManager.getActiveServerUrl()).toBe(other.serverUrl);
-  expect(await other.client.getMe()).toMatchObject({id: 'user'});
-});
+    await Promise.all([fetchConfigAndLicense(ended.serverUrl), fetchConfigAndLicense(ended.serverUrl)]);
+    await waitFor(() => expect([...DatabaseManager.serverDatabases.keys()]).toEqual([other.serverUrl]));
+    await waitFor(() => expect(routes()).toEqual(moves));
+    expect(forgotten).toEqual([ended.serverUrl]);
+    expect(await DatabaseManager.getActiveServerUrl()).toBe(other.serverUrl);
+    expect(await other.client.getMe()).toMatchObject({id: 'user'});
+
+    relent();
+    expect((await answerAlert('Log in')).title).toBe('Session Expired');
+    await waitFor(() => expect(routes().at(-1)).toMatch(/modals.*login$/));
+    expect(testDevice.alerts.current()).toBeUndefined();
+  },
+);
 
 test("after an expiry the sign-in opens above the other server's home", async () => {
   await signedInServer();
@@ -104,7 +121,7 @@ test('failing steps do not keep the messages on the device', async () => {
   onSessionEnd('test', () => Promise.reject(new Error('broken')));
   testDevice.secureStorage.failNextWrite('rejects');
 
-  expect(await terminateSession(serverUrl, false)).toMatchObject({error: [{operation: 'removeServerCredentials'}]});
+  expect(await terminateSession(serverUrl)).toMatchObject({error: [{operation: 'removeServerCredentials'}]});
   expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(false);
 });
 
@@ -113,7 +130,7 @@ test('only a signed-in server can be switched to; a signed-out one is prepared f
   await switchToServer(first.serverUrl);
   expect(await DatabaseManager.getActiveServerUrl()).toBe(first.serverUrl);
 
-  await terminateSession(second.serverUrl, false);
+  await terminateSession(second.serverUrl);
   await switchToServer(second.serverUrl);
   expect(await DatabaseManager.getActiveServerUrl()).toBe(first.serverUrl);
 
@@ -136,7 +153,7 @@ test('the expiry is announced only while the app is left', async () => {
   await waitFor(() => expect(testDevice.notifications.posted).toMatchObject([{fireDate: session.expires_at}]));
   testDevice.windowFocus.set(true);
   const {id} = testDevice.notifications.posted[0];
-  await waitFor(() => expect(testDevice.notifications.cancelled).toEqual([id]), {timeout: 3000});
+  await waitFor(() => expect(testDevice.notifications.cancelled).toEqual([id]));
 });
 
 test("the device's session is known by the surest sign", async () => {

@@ -53,7 +53,7 @@ async function prepareSignIn(serverUrl: string, intl: IntlShape): Promise<Config
     alertServerError(intl, ping.error);
     return undefined;
   }
-  const settings = await fetchConfigAndLicense(serverUrl, true);
+  const settings = await fetchConfigAndLicense(serverUrl, {fetchOnly: true});
   if ('error' in settings) {
     alertServerError(intl, settings.error);
     return undefined;

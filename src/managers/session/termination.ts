@@ -24,7 +24,7 @@ type Step = {operation: string; run: (serverUrl: string) => unknown; isCritical?
  */
 export async function terminateSession(
   serverUrl: string,
-  removeServer: boolean,
+  {removeServer = false} = {},
 ): Promise<{error?: TerminationFailure[]}> {
   const failures: TerminationFailure[] = [];
   for (const {operation, run, isCritical} of stepsOf(removeServer)) {

@@ -1,4 +1,4 @@
-import {setCurrentUserStatus} from '@/actions/local/user';
+import {setCurrentUserStatus} from '@/actions/local/status';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {type SocketListener, WebSocketClient} from '@/client/websocket/client';
 import {MINUTE, SECOND} from '@/constants/durations';
@@ -58,7 +58,7 @@ export class ServerConnection implements SocketListener {
 
   close(): void {
     this.cancelOpening();
-    this.client.close(true);
+    this.client.close({stop: true});
     this.publish('not_connected');
   }
 

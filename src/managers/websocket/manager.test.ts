@@ -6,6 +6,7 @@ import {emissionsOf} from '@test/streams';
 import {getPostById} from '@/database/queries/post';
 import {setCurrentChannelId} from '@/database/queries/system';
 import {getCurrentUser, getUserById} from '@/database/queries/user';
+import {events} from '@/platform/events';
 import {testDevice} from '@/platform/testing';
 
 import {WebsocketManager} from './manager';
@@ -106,6 +107,15 @@ test('polls the statuses of the others each minute', async () => {
     expect((await getUserById(database, 'other'))?.status).toBe('dnd');
   });
   expect(ms).toBeGreaterThanOrEqual(60_000);
+});
+
+test('a session that the server has ended is noticed without the user doing anything', async () => {
+  const {server} = await opened();
+  const onLogout = jest.fn();
+  events.once('SERVER_LOGOUT', onLogout);
+  server.endSessions('alice');
+  server.as('bob').post('channel', 'unheard');
+  await timeUntil(() => expect(onLogout).toHaveBeenCalledWith(expect.objectContaining({isEndedByServer: true})));
 });
 
 test('repeats a failed synchronisation, ever more rarely, until one succeeds', async () => {

@@ -2,6 +2,8 @@ import type {RequestGroupLabel} from '@/client/rest/request_options';
 import type {WebSocketMessage} from '@/types/websocket';
 import {declareSlot} from '@/utils/slot';
 
+// `start_up.ts` joins these to actions/remote/entry (the synchronisations) and actions/websocket/dispatcher.ts (events).
+
 /** Resolves to its error, or to nothing when it succeeded. */
 type Synchronise = (serverUrl: string, groupLabel?: RequestGroupLabel) => Promise<unknown>;
 

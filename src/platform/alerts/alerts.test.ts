@@ -1,5 +1,4 @@
 import {testDevice} from '@/platform/testing';
-import {writeLine} from '@/utils/log';
 
 import {showAlert} from '.';
 
@@ -19,7 +18,6 @@ test('alerts show one at a time, in order, also one that a button opens', () => 
 });
 
 test('neither a dismissal nor a button that throws holds up the next alert', () => {
-  writeLine.fill(() => {});
   const onDismiss = jest.fn();
   const onPress = () => {
     throw new Error('broken');

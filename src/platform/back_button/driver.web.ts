@@ -6,8 +6,8 @@ export {driver} from './driver.sim';
 document.addEventListener(
   'keydown',
   (event) => {
-    if (event.key === 'Escape' && !event.repeat && !event.isComposing) {
-      control.press();
+    if (event.key === 'Escape' && !event.repeat && !event.isComposing && control.press()) {
+      event.preventDefault();
     }
   },
   true,

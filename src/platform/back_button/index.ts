@@ -7,7 +7,7 @@ export interface BackButtonDriver {
   onBack(listener: () => boolean): Subscription;
 }
 
-/** The latest listener is asked first; the first that answers true has taken the key. In the browser it is Escape. */
+/** The latest listener is asked first; the first that answers true has taken the key. A browser has two: Back and Escape. */
 export function onBack(listener: () => boolean): Subscription {
   return driver.onBack(() => {
     try {

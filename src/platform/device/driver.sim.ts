@@ -22,7 +22,14 @@ function record(change: Partial<Recorded>) {
 }
 
 export const driver: DeviceDriver = {
-  identity: {osName: 'Android', osVersion: '14', model: 'Simulated', id: 'simulated-device', statusBarHeight: 24},
+  identity: {
+    osName: 'Android',
+    osVersion: '14',
+    model: 'Simulated',
+    id: 'simulated-device',
+    isEdgeToEdge: true,
+    statusBarHeight: 24,
+  },
   apiLevel: apiLevel.get,
   activityName: activityName.get,
   tablet,

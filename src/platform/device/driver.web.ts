@@ -4,7 +4,7 @@ import {createFact} from '@/platform/signal';
 import type {ColorScheme, DeviceDriver} from '.';
 import {driver as simulated} from './driver.sim';
 
-// Below 30 and 33, the app draws not edge to edge and shows its own "copied" notice: both are right in a browser.
+// Below 33 the app shows its own "copied" notice, which is right in a browser.
 const API_LEVEL = 29;
 const ID_KEY = 'deviceId';
 
@@ -27,7 +27,7 @@ function keptId() {
 }
 
 export const driver: DeviceDriver = {
-  identity: {osName: 'Browser', id: keptId(), statusBarHeight: 0},
+  identity: {osName: 'Browser', id: keptId(), isEdgeToEdge: false, statusBarHeight: 0},
   apiLevel: () => API_LEVEL,
   activityName: () => 'MainActivity',
   hasMouse: mediaFact('(pointer: coarse)', (isByTouch) => !isByTouch).get,

@@ -22,6 +22,7 @@ export interface Device extends Chrome {
   readonly architecture: 'new';
   readonly id: string;
   readonly apiLevel: number;
+  /** The app draws under the system's bars, and the window keeps its size when the keyboard opens. */
   readonly isEdgeToEdge: boolean;
   readonly statusBarHeight: number;
   /** A tablet, and not in split view. */
@@ -36,7 +37,7 @@ export interface Device extends Chrome {
 }
 
 export interface DeviceDriver {
-  identity: Pick<Device, 'osName' | 'osVersion' | 'model' | 'id' | 'statusBarHeight'>;
+  identity: Pick<Device, 'osName' | 'osVersion' | 'model' | 'id' | 'isEdgeToEdge' | 'statusBarHeight'>;
   apiLevel(): number;
   activityName(): string;
   hasMouse?(): boolean;
@@ -45,8 +46,6 @@ export interface DeviceDriver {
   chrome: Chrome;
 }
 
-const EDGE_TO_EDGE_API_LEVEL = 30;
-
 export const isShareOpen = declareSlot('isShareOpen', (): boolean => false);
 
 export const device: Device = {
@@ -54,9 +53,6 @@ export const device: Device = {
   architecture: 'new',
   get apiLevel() {
     return driver.apiLevel();
-  },
-  get isEdgeToEdge() {
-    return driver.apiLevel() >= EDGE_TO_EDGE_API_LEVEL;
   },
   isTablet: driver.tablet.get,
   onTabletChange: driver.tablet.onChange,

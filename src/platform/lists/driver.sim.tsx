@@ -44,8 +44,8 @@ function InvertedList<Row>({ref, data, keyOf, renderRow, header, footer, scroll,
   return (
     <ScrollView {...scroll} testID={testID}>
       {header}
-      {data.map((row, index) => (
-        <Fragment key={keyOf(row)}>{renderRow(row, index)}</Fragment>
+      {data.map((row) => (
+        <Fragment key={keyOf(row)}>{renderRow(row)}</Fragment>
       ))}
       {footer}
     </ScrollView>

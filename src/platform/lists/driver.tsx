@@ -59,7 +59,7 @@ function InvertedList<Row>({ref, renderRow, onViewableChange, ...props}: Inverte
     [list, jump],
   );
 
-  const renderItem = useCallback(({item, index}: ListRenderItemInfo<Row>) => renderRow(item, index), [renderRow]);
+  const renderItem = useCallback(({item}: ListRenderItemInfo<Row>) => renderRow(item), [renderRow]);
   const reportViewable = useViewableReport(onViewableChange);
 
   return (

@@ -26,7 +26,7 @@ export interface InvertedListProps<Row> {
   data: Row[];
   keyOf: (row: Row) => string;
   /** Keep this function the same between drawings, or every row is drawn again. */
-  renderRow: (row: Row, index: number) => ReactElement | null;
+  renderRow: (row: Row) => ReactElement | null;
   /** At the newest end. Where `needsRefreshButton`, that button belongs here. */
   header?: ReactElement;
   /** At the oldest end. */

@@ -9,7 +9,6 @@ const params = createFact<Record<string, string | undefined>>('route parameters'
 const beforeRemove = createSignal('before remove');
 let moves: Move[] = [];
 let options: ScreenOptions = {};
-let isGone = false;
 
 function canGoBack(navigator = state.get()): boolean {
   if (!navigator) {
@@ -40,7 +39,6 @@ const ownRoute: OwnRoute = {
   clearParams: (...names) => router.setParams(Object.fromEntries(names.map((name) => [name, undefined]))),
   canGoBack,
   onBeforeRemove: beforeRemove.on,
-  isGone: () => isGone,
 };
 
 function useRawParams() {
@@ -65,18 +63,12 @@ export const control = {
     state.set({type: 'stack', index: names.length - 1, routes: names.map((name) => ({name, key: `${name}-key`}))});
   },
   setParams: params.set,
-  /** The screen under test leaves its stack; the browser's Back does that without a word. */
-  leave({silently = false} = {}) {
-    if (!silently) {
-      beforeRemove.emit();
-    }
-    isGone = true;
-  },
+  /** The screen under test leaves its stack. */
+  leave: () => beforeRemove.emit(),
   reset() {
     state.set(undefined);
     params.set({});
     moves = [];
     options = {};
-    isGone = false;
   },
 };

@@ -1,10 +1,10 @@
-import {ExpoRoot, router} from 'expo-router';
+import {ExpoRoot} from 'expo-router';
 import {ctx} from 'expo-router/_ctx';
 import {useState} from 'react';
 
 import type {RouterDriver} from '.';
 import {hooks} from './expo_router';
-import {skipClosedScreens} from './history';
+import {makeBackTheBackKey} from './history';
 
 export const driver: RouterDriver = {...hooks, RouterRoot};
 
@@ -15,7 +15,7 @@ function RouterRoot() {
 
 /** A reload on an inner address would open a screen without its data: the launch decides where the app starts. */
 function resetAddress() {
-  skipClosedScreens(router.canGoBack);
+  makeBackTheBackKey();
   history.replaceState(null, '', '/');
   return new URL(location.href);
 }

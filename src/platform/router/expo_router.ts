@@ -13,7 +13,6 @@ function useRouterPort() {
 }
 
 function useOwnRoute(): OwnRoute {
-  const container = useNavigationContainerRef();
   const navigation = useNavigation();
   const {key, name} = useRoute();
   return useMemo(
@@ -26,9 +25,8 @@ function useOwnRoute(): OwnRoute {
       },
       canGoBack: () => navigation.canGoBack(),
       onBeforeRemove: (listener) => ({remove: navigation.addListener('beforeRemove', () => listener())}),
-      isGone: () => !holdsRoute(rootStack(container), key),
     }),
-    [container, navigation, key, name],
+    [navigation, key, name],
   );
 }
 
@@ -102,8 +100,4 @@ function keepGroups(container: Container, count: number) {
   if (stack && stack.routes.length > count) {
     container.dispatch({type: 'POP', payload: {count: stack.routes.length - count}, target: stack.key});
   }
-}
-
-function holdsRoute(state: NavigationState | undefined, key: string): boolean {
-  return state?.routes.some((route) => route.key === key || holdsRoute(route.state, key)) ?? false;
 }

@@ -1,45 +1,48 @@
-import {isRecord} from '@/utils/type_tests';
-
-/** Tells this page's entries from those that were made before a reload. */
-const page = performance.timeOrigin;
+const UPPER_ENTRY = 'app';
+const LONGEST_RETURN_MS = 500;
 
 /**
- * Lets the browser's history lead only to screens that are still open. One that was closed, replaced, or open before
- * a reload has lost its data and perhaps its server: Forward returns from it, and Back passes it over.
+ * Lets the browser's Back do what a phone's back key does: close the dialog, sheet, screen or tab that is on top.
+ * The router's own history would know nothing of dialogs, and would lead to screens that have lost their data.
+ *
+ * So the app has just two entries, and stays on the upper one. Arriving on the lower one is a press of the key.
  */
-export function skipClosedScreens(canGoBack: () => boolean): void {
+export function makeBackTheBackKey(): void {
   const push = history.pushState.bind(history);
   const replace = history.replaceState.bind(history);
-  const go = history.go.bind(history);
-  let shown = {depth: 0, state: {}, url: location.href};
-  let isMovedByRouter = false;
+  const isOnUpperEntry = () => history.state === UPPER_ENTRY;
+  let address: string | URL | null | undefined;
+  let returning: ReturnType<typeof setTimeout> | undefined;
 
-  function write(how: typeof push, depth: number, state: object | null, url?: string | URL | null) {
-    how({...state, page, depth}, '', url);
-    shown = {depth, state: history.state, url: location.href};
+  function showAddress() {
+    clearTimeout(returning);
+    returning = undefined;
+    (isOnUpperEntry() ? replace : push)(UPPER_ENTRY, '', address);
   }
-  history.pushState = (state, _title, url) => write(push, shown.depth + 1, state, url);
-  history.replaceState = (state, _title, url) => write(replace, shown.depth, state, url);
-  history.go = (steps) => {
-    isMovedByRouter = true;
-    go(steps);
+
+  history.go = () => {};
+  history.pushState = history.replaceState = (_state, _title, url) => {
+    address = url;
+    if (!returning) {
+      showAddress();
+    }
   };
 
   window.addEventListener('popstate', (event) => {
-    const depth = isRecord(event.state) && event.state.page === page ? Number(event.state.depth) : -1;
-    const isOpen = depth >= 0 && depth < shown.depth && (isMovedByRouter || canGoBack());
-    isMovedByRouter = false;
-    if (isOpen) {
-      shown = {depth, state: event.state, url: location.href};
-      return;
-    }
     event.stopImmediatePropagation();
-    if (depth < shown.depth) {
-      // Should nothing lie before this entry, the tab stays on it.
-      replace(shown.state, '', shown.url);
-    }
-    if (depth !== shown.depth) {
+    if (isOnUpperEntry()) {
+      showAddress();
+    } else if (pressBackKey()) {
+      // Not by a new entry: browsers pass over those that a page makes in answer to Back.
+      history.forward();
+      returning = setTimeout(showAddress, LONGEST_RETURN_MS);
+    } else {
       history.back();
     }
   });
+}
+
+/** Whether somebody took it. */
+function pressBackKey(): boolean {
+  return !document.dispatchEvent(new KeyboardEvent('keydown', {key: 'Escape', cancelable: true}));
 }

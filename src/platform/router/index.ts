@@ -45,10 +45,8 @@ export interface OwnRoute {
   clearParams(...names: string[]): void;
   /** Whether there is a route beneath it, in its stack or in one around that. */
   canGoBack(): boolean;
-  /** By header, back, `dismissAll` or with its group; not by the browser's Back. */
+  /** By header, back, `dismissAll` or with its group. */
   onBeforeRemove(listener: () => void): Subscription;
-  /** Whether it has left the stack for good, however that came. */
-  isGone(): boolean;
 }
 
 export interface RouterDriver {

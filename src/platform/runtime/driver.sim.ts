@@ -25,6 +25,7 @@ export const driver: RuntimeDriver = {
   hideSplash() {
     recorded.isSplashHeld = false;
   },
+  fetchRestOfApp: async () => {},
   loadFonts: async () => {},
   hasSecureContext: () => true,
   claimApp: async () => true,

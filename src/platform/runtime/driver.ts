@@ -24,6 +24,7 @@ export const driver: RuntimeDriver = {
     startDetached(preventAutoHideAsync(), 'Holding the splash screen');
   },
   hideSplash: hide,
+  fetchRestOfApp: async () => {},
   loadFonts: (files) => loadAsync(files),
   hasSecureContext: () => true,
   // A phone runs the app once.

@@ -1,13 +1,15 @@
 import type {RuntimeDriver} from '.';
+import {fetchRestOfApp} from './browser_cache';
 import {loadFonts} from './browser_fonts';
 import {hideOtherButtonsFromToolkit} from './browser_mouse';
+import {hideSplash} from './browser_splash';
 import {driver as simulated} from './driver.sim';
 import {claimApp, onClaimLost} from './tab_claim';
 
 hideOtherButtonsFromToolkit();
 
 export const driver: RuntimeDriver = {
-  // A page has no splash screen and cannot close itself: these stay the simulated ones.
+  // A page cannot close itself, and its splash stays unasked: these stay the simulated ones.
   ...simulated,
   pageOrigin: location.origin,
   setGlobalErrorHandler(handle) {
@@ -16,6 +18,8 @@ export const driver: RuntimeDriver = {
     window.onunhandledrejection = (event) => handle(event.reason, false);
   },
   reloadApp: () => location.reload(),
+  hideSplash,
+  fetchRestOfApp,
   loadFonts,
   hasSecureContext: () => isSecureContext,
   claimApp,

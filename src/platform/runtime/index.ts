@@ -19,6 +19,8 @@ export interface RuntimeDriver {
   exitApp: () => void;
   holdSplash: () => void;
   hideSplash: () => void;
+  /** Fetches the code and the pictures that a page loads only on demand, so that they are there without a network. */
+  fetchRestOfApp: () => Promise<void>;
   /** By family name. */
   loadFonts: (files: Record<string, number>) => Promise<void>;
   /** False for a page that came over plain http from another machine: a browser gives it no storage. */
@@ -37,6 +39,7 @@ export const {
   exitApp,
   holdSplash,
   hideSplash,
+  fetchRestOfApp,
   loadFonts,
   hasSecureContext,
   claimApp,

@@ -1,3 +1,3 @@
 import type {SheetsDriver} from '.';
 
-export const driver: SheetsDriver = {adaptSheet: () => undefined, holdFocus: () => undefined};
+export const driver: SheetsDriver = {adaptSheet: () => undefined};

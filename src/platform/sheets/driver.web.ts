@@ -1,6 +1,7 @@
 import type {SheetsDriver} from '.';
+import {holdFocus} from '../focus';
 
-export const driver: SheetsDriver = {adaptSheet, holdFocus};
+export const driver: SheetsDriver = {adaptSheet};
 
 const DRAG_DISTANCE = 10;
 
@@ -28,32 +29,4 @@ function dropClicksOfDrags(body: HTMLElement) {
     },
     {capture: true},
   );
-}
-
-/** The router hides the screens beneath from a screen reader, but leaves them to the Tab key. */
-function holdFocus(body: unknown) {
-  if (!(body instanceof HTMLElement)) {
-    return undefined;
-  }
-  const opener = document.activeElement;
-  // Not a text field: on a touch screen that would bring up the keyboard.
-  const wantsItBack = opener instanceof HTMLButtonElement || opener?.matches(':focus-visible:not(input, textarea)');
-  const covered = hiddenAround(body);
-  covered.forEach((screen) => (screen.inert = true));
-  if (!body.contains(opener)) {
-    body.tabIndex = -1;
-    body.style.outline = 'none';
-    body.focus({preventScroll: true});
-  }
-  return () => {
-    covered.forEach((screen) => (screen.inert = false));
-    if (wantsItBack && opener instanceof HTMLElement) {
-      opener.focus({preventScroll: true});
-    }
-  };
-}
-
-function hiddenAround({parentElement}: HTMLElement): HTMLElement[] {
-  const hidden = parentElement?.querySelectorAll<HTMLElement>(':scope > [aria-hidden="true"]:not([inert])');
-  return parentElement && hidden ? [...hidden, ...hiddenAround(parentElement)] : [];
 }

@@ -5,8 +5,6 @@ import {driver} from './driver';
 export interface SheetsDriver {
   /** Fits the body of an open sheet to mouse and keys, until the function that it gives is called. */
   adaptSheet: (body: View | null, expand: () => void) => (() => void) | undefined;
-  /** Keeps the Tab key off the screens beneath a dialog, likewise. */
-  holdFocus: (body: View | null) => (() => void) | undefined;
 }
 
-export const {adaptSheet, holdFocus} = driver;
+export const {adaptSheet} = driver;

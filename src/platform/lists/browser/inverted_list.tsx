@@ -42,7 +42,7 @@ export function InvertedList<Row>(props: InvertedListProps<Row>) {
 
   const cells = boxes.map(({index, gapHeight}) =>
     gapHeight === undefined ? (
-      <Cell key={keys[index]} row={data[index]} index={index} renderRow={renderRow} />
+      <Cell key={keys[index]} row={data[index]} renderRow={renderRow} />
     ) : (
       <div key={keys[index]} style={{...styles.passing, height: gapHeight}} />
     ),
@@ -66,10 +66,10 @@ export function InvertedList<Row>(props: InvertedListProps<Row>) {
   );
 }
 
-type CellProps<Row> = Pick<InvertedListProps<Row>, 'renderRow'> & {row: Row; index: number};
+type CellProps<Row> = Pick<InvertedListProps<Row>, 'renderRow'> & {row: Row};
 
-function RowCell<Row>({row, index, renderRow}: CellProps<Row>) {
-  return <View>{renderRow(row, index)}</View>;
+function RowCell<Row>({row, renderRow}: CellProps<Row>) {
+  return <div style={styles.cell}>{renderRow(row)}</div>;
 }
 
 const Cell = memo(RowCell) as typeof RowCell;
@@ -97,6 +97,8 @@ const styles = {
     overflow: 'hidden auto',
     overscrollBehavior: 'contain',
   },
+  // The browser paints a contained row once. Without it, each row that comes or goes has all others painted anew.
+  cell: {display: 'flex', flexDirection: 'column', contain: 'content', overflowClipMargin: 16},
   // What is about to be replaced must not be what the browser holds in place.
   passing: {overflowAnchor: 'none'},
 } satisfies Record<string, CSSProperties>;

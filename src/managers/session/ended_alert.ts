@@ -1,0 +1,45 @@
+import {defineMessages, type IntlShape} from 'react-intl';
+
+import {DatabaseManager} from '@/database/manager';
+import {getServerDisplayName} from '@/database/queries/servers';
+import {type AlertButton, showAlert} from '@/platform/alerts';
+import {startDetached} from '@/utils/detached';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {getIntlShape} from '@/utils/intl';
+
+import {loginToServer} from './server_screens';
+import {switchToServerAndLogin} from './switching';
+
+const messages = defineMessages({
+  later: {id: 'mobile.session_expired.later', defaultMessage: 'Not now'},
+  login: {id: 'servers.login', defaultMessage: 'Log in'},
+  title: {id: 'mobile.session_expired.title', defaultMessage: 'Session Expired'},
+});
+
+/** Says why the user is signed out. Without another server, the filled-in form for a new sign-in lies beneath. */
+export async function alertSessionEnded(serverUrl: string): Promise<void> {
+  const intl = getIntlShape();
+  const displayName = (await getServerDisplayName(serverUrl)) || serverUrl;
+  const description = intl.formatMessage(
+    {
+      id: 'mobile.session_expired.description',
+      defaultMessage: 'Your session on {displayName} has ended. Log in again to see your messages.',
+    },
+    {displayName},
+  );
+  const choice: AlertButton[] = [
+    {text: intl.formatMessage(messages.later), style: 'cancel'},
+    {text: intl.formatMessage(messages.login), onPress: () => openSignIn(serverUrl, displayName, intl)},
+  ];
+  const hasOtherServer = Boolean(await DatabaseManager.getActiveServerUrl());
+  showAlert(intl.formatMessage(messages.title), description, hasOtherServer ? choice : undefined, {cancelable: true});
+}
+
+function openSignIn(serverUrl: string, displayName: string, intl: IntlShape) {
+  const opening = switchToServerAndLogin(serverUrl, intl, (settings) => {
+    if (settings) {
+      loginToServer(EphemeralStore.getTheme(), serverUrl, displayName, settings.config, settings.license);
+    }
+  });
+  startDetached(opening, 'Opening the sign-in');
+}

@@ -1,0 +1,72 @@
+import {
+  combineLatest,
+  concat,
+  defer,
+  distinctUntilChanged,
+  EMPTY,
+  fromEventPattern,
+  map,
+  type Observable,
+  of,
+  scan,
+  shareReplay,
+  startWith,
+  switchMap,
+  timer,
+} from 'rxjs';
+
+import {SECOND} from '@/constants/durations';
+import {appState} from '@/platform/app_state';
+import {network} from '@/platform/network';
+import type {Listen} from '@/platform/signal';
+
+import {WebsocketManager} from './manager';
+
+/** Why nothing arrives: the device has no network, the server does not answer, or it is being tried again. */
+export type Outage = 'not_connected' | 'not_reachable' | 'connecting';
+
+/** A socket that is back within this time is not worth a word. */
+const PATIENCE_MS = 3 * SECOND;
+
+const outages = new Map<string, Observable<Outage | undefined>>();
+
+/** One stream for all who ask, so that a screen which opens during an outage knows of it at once. */
+export function observeOutage(serverUrl: string): Observable<Outage | undefined> {
+  const outage$ = outages.get(serverUrl) ?? followOutage(serverUrl).pipe(shareReplay({bufferSize: 1, refCount: true}));
+  outages.set(serverUrl, outage$);
+  return outage$;
+}
+
+function followOutage(serverUrl: string) {
+  const hasNetwork$ = concat(
+    defer(() => network.read()),
+    changesOf(network.onChange),
+  ).pipe(
+    map(({isConnected, isInternetReachable}) => isConnected && isInternetReachable !== false),
+    distinctUntilChanged(),
+  );
+  const isInFront$ = changesOf(appState.onChange).pipe(
+    startWith(appState.current()),
+    map((state) => state === 'active'),
+  );
+  return combineLatest([WebsocketManager.observeWebsocketState(serverUrl), hasNetwork$, isInFront$]).pipe(
+    switchMap(([socket, hasNetwork, isInFront]): Observable<Outage | undefined> => {
+      // The socket has the last word: a server in the house needs no internet.
+      if (socket === 'connected' || !isInFront) {
+        return of(undefined);
+      }
+      if (!hasNetwork) {
+        return of('not_connected');
+      }
+      const verdict$ = timer(PATIENCE_MS).pipe(map((): Outage => 'not_reachable'));
+      return concat(of<Outage>('connecting'), socket === 'connecting' ? EMPTY : verdict$);
+    }),
+    // An attempt is told only where it follows an outage.
+    scan((told: Outage | undefined, outage) => (outage === 'connecting' && !told ? undefined : outage), undefined),
+    distinctUntilChanged(),
+  );
+}
+
+function changesOf<Value>(listen: Listen<[Value]>): Observable<Value> {
+  return fromEventPattern<Value>(listen, (_handler, subscription) => subscription.remove());
+}

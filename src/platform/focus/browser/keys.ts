@@ -1,0 +1,119 @@
+import {isComposing, isField} from '../../composer_input/browser_field';
+import {controlsIn, isScrolledAway, moveTo, rowOf, rowsIn, rowsInView, scrollerOf} from './controls';
+import {type Direction, neighbourOf} from './neighbour';
+
+/** Gives the control to go to. Without one, the key does what it does in any page. */
+type Move = (from: HTMLElement, event: KeyboardEvent) => HTMLElement | undefined;
+
+const PAGE_SHARE = 0.85;
+/** A list draws the rows that it has scrolled to within this time. */
+const DRAWING_MS = 150;
+
+const FROM_CONTROL: Partial<Record<string, Move>> = {
+  ArrowDown: (from) => rowBeyond(rowOf(from), 'down'),
+  ArrowLeft: (from) => stepInRow(from, -1) ?? nearestInView(rowOf(from), 'left'),
+  ArrowRight: (from) => stepInRow(from, 1) ?? nearestInView(rowOf(from), 'right'),
+  ArrowUp: (from) => rowBeyond(rowOf(from), 'up'),
+  End: (from) => scrollAlong(from, Infinity),
+  Home: (from) => scrollAlong(from, -Infinity),
+  PageDown: (from) => scrollAlong(from, PAGE_SHARE),
+  PageUp: (from) => scrollAlong(from, -PAGE_SHARE),
+  Tab: tabStop,
+};
+
+const FROM_FIELD: Partial<Record<string, Move>> = {
+  ArrowDown: (from) => (needsArrows(from) ? undefined : rowBeyond(from, 'down')),
+  ArrowUp: (from) => (needsArrows(from) ? undefined : rowBeyond(from, 'up')),
+  PageUp: (from) => rowBeyond(from, 'up'),
+  Tab: tabStop,
+};
+
+/** Takes only the keys that no control has taken. */
+export function moveFocusByKeys(signal: AbortSignal): void {
+  window.addEventListener('keydown', (event) => !isField(event.target) && move(event, FROM_CONTROL), {signal});
+  // The keys of a field get no further up than this.
+  const root = document.getElementById('root');
+  root?.addEventListener('keydown', (event) => isField(event.target) && move(event, FROM_FIELD), {signal});
+}
+
+function move(event: KeyboardEvent, moves: Partial<Record<string, Move>>) {
+  const from = document.activeElement;
+  const isModified = event.ctrlKey || event.altKey || event.metaKey || (event.shiftKey && event.key !== 'Tab');
+  if (event.defaultPrevented || isModified || isComposing(event) || !(from instanceof HTMLElement)) {
+    return;
+  }
+  const to = moves[event.key]?.(from, event);
+  if (to) {
+    event.preventDefault();
+    if (to !== from) {
+      moveTo(to);
+    }
+  }
+}
+
+/** For its lines, or for the parts of a date. */
+function needsArrows(field: HTMLElement) {
+  return field.matches('textarea:not(:placeholder-shown), [type*="date"], [type="time"], [type="range"]');
+}
+
+/** What is not seen of a high row, or beyond the last one, is scrolled into view before the focus leaves. */
+function rowBeyond(row: HTMLElement, direction: 'up' | 'down') {
+  const scroller = scrollerOf(row);
+  if (!scroller) {
+    return nearestInView(row, direction);
+  }
+  const [box, view] = [row.getBoundingClientRect(), scroller.getBoundingClientRect()];
+  const unseen = direction === 'up' ? view.top - box.top : box.bottom - view.bottom;
+  if (box.height > view.height && unseen > 1) {
+    return undefined;
+  }
+  const {scrollTop, scrollHeight, clientHeight} = scroller;
+  const isAtEnd = (direction === 'up' ? scrollTop : scrollHeight - clientHeight - scrollTop) <= 1;
+  return neighbourOf(row, direction, rowsIn(scroller)) ?? (isAtEnd ? nearestInView(row, direction) : undefined);
+}
+
+function nearestInView(row: HTMLElement, direction: Direction) {
+  return neighbourOf(row, direction, rowsInView(row.closest('[role="alertdialog"]') ?? document.body));
+}
+
+function stepInRow(from: HTMLElement, step: number): HTMLElement | undefined {
+  const row = rowOf(from);
+  const controls = [row, ...controlsIn(row)];
+  return controls[controls.indexOf(from) + step];
+}
+
+/** Scrolls by so many screens, and takes the focus along to the far edge of the view. */
+function scrollAlong(from: HTMLElement, screens: number) {
+  const scroller = scrollerOf(from);
+  const area = scroller ?? from.closest('[role="dialog"], [role="tablist"]');
+  if (!area) {
+    return undefined;
+  }
+  const edgeRow = () => rowsInView(area).at(screens < 0 ? 0 : -1);
+  const {scrollTop, scrollHeight, clientHeight} = area;
+  area.scrollTop = Math.max(0, Math.min(scrollTop + screens * clientHeight, scrollHeight));
+  if (area.scrollTop === scrollTop) {
+    return edgeRow();
+  }
+  const follow = () => edgeRow()?.focus({preventScroll: true});
+  follow();
+  const followed = document.activeElement;
+  setTimeout(() => [followed, document.body].includes(document.activeElement) && follow(), DRAWING_MS);
+  return from;
+}
+
+/** Differs from the browser's order only where that would leave a dialog, lose the place in a list, or be long. */
+function tabStop(from: HTMLElement, {shiftKey: isBack}: KeyboardEvent) {
+  const controls = isBack ? controlsIn(document.body).reverse() : controlsIn(document.body);
+  const ahead = isBack ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING;
+  const next = controls.find((control) => from.compareDocumentPosition(control) & ahead);
+  if (!next) {
+    return controls.some((control) => control.closest('[role="dialog"]')) ? controls[0] : undefined;
+  }
+  const list = scrollerOf(next);
+  if (list && !list.contains(from) && isScrolledAway(next)) {
+    return rowsInView(list).at(isBack ? -1 : 0);
+  }
+  const row = rowOf(next);
+  return row !== next && !row.contains(from) ? row : undefined;
+}

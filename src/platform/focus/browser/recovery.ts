@@ -1,0 +1,64 @@
+import {isField} from '../../composer_input/browser_field';
+import {device} from '../../device';
+import {controlsIn, isReachable, isScrolledAway} from './controls';
+
+/** A screen that wants the focus in a place of its own has taken it by then. */
+const SETTLING_MS = 50;
+
+/**
+ * When the focused control goes or is covered, the focus returns to the last one that is still there: the opener of
+ * what has closed, the neighbour of a deleted row. On a new screen there is none, and it goes to the first.
+ * Whoever uses a finger or the mouse is left alone.
+ */
+export function recoverLostFocus(signal: AbortSignal): void {
+  let trail: HTMLElement[] = [];
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  function remember({target}: FocusEvent) {
+    if (target instanceof HTMLElement) {
+      trail = [target, ...trail.filter((control) => control !== target && control.isConnected)];
+    }
+  }
+
+  function recover() {
+    timer = undefined;
+    if (trail.length > 0 && !isReachable(trail[0])) {
+      const known = trail.filter((control) => control.tabIndex >= 0 && isReachable(control) && isWelcome(control));
+      (known.find((control) => !isScrolledAway(control)) ?? firstControl())?.focus({preventScroll: true});
+    }
+  }
+
+  const changes = new MutationObserver(() => (timer ??= setTimeout(recover, SETTLING_MS)));
+  const watch = () =>
+    changes.observe(document.body, {subtree: true, childList: true, attributeFilter: ['aria-hidden', 'inert', 'disabled']});
+  const rest = () => changes.disconnect();
+
+  const options = {capture: true, signal};
+  window.addEventListener('focusin', remember, options);
+  window.addEventListener('keydown', (event) => isFromKeyboard(event) && watch(), options);
+  window.addEventListener('keydown', ignoreHeldEnter, options);
+  window.addEventListener('pointerdown', rest, options);
+  signal.addEventListener('abort', rest);
+}
+
+function firstControl(): HTMLElement | undefined {
+  const controls = controlsIn(document.body).filter((control) => isWelcome(control) && !isScrolledAway(control));
+  return controls.find(isField) ?? controls[0];
+}
+
+/** On a touch screen a field would bring up the keyboard. */
+function isWelcome(control: HTMLElement) {
+  return !isField(control) || device.hasMouse();
+}
+
+/** Not from the browser's Back, nor from the keys on a touch screen. */
+function isFromKeyboard(event: KeyboardEvent) {
+  return event.isTrusted && (device.hasMouse() || !isField(event.target));
+}
+
+/** It would go on to press whatever gets the focus next. */
+function ignoreHeldEnter(event: KeyboardEvent) {
+  if (event.key === 'Enter' && event.repeat && !isField(event.target)) {
+    event.preventDefault();
+  }
+}

@@ -1,0 +1,3 @@
+import type {FocusDriver} from '.';
+
+export const driver: FocusDriver = {guideFocus: () => undefined, holdFocus: () => undefined};

@@ -1,0 +1,13 @@
+import type {View} from 'react-native';
+
+import {driver} from './driver';
+
+/** What Android does for a hardware keyboard by itself, and a browser leaves to the page. */
+export interface FocusDriver {
+  /** Moves the focus by the arrow and page keys and never lets it get lost, until the function that it gives is called. */
+  guideFocus: () => (() => void) | undefined;
+  /** Takes the focus into a dialog and keeps it off the screens beneath, likewise. */
+  holdFocus: (body: View | null) => (() => void) | undefined;
+}
+
+export const {guideFocus, holdFocus} = driver;

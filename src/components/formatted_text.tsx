@@ -2,7 +2,7 @@ import {Children, type ReactNode} from 'react';
 import {useIntl, type PrimitiveType} from 'react-intl';
 import {Text, type TextProps} from 'react-native';
 
-import {LINK_PROPS} from './pressable_text';
+import {LINK_PROPS} from '@/components/press/pressable_text';
 
 /** A function draws what stands inside the tag of its name. */
 export type MessageValues = Record<string, PrimitiveType | ReactNode | ((parts: ReactNode[]) => ReactNode)>;

@@ -1,7 +1,7 @@
 import {View} from 'react-native';
 
 import {FormattedText} from '@/components/formatted_text';
-import {Loading} from '@/components/loading';
+import {Loading} from '@/components/states/loading';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';

@@ -1,4 +1,4 @@
-import {CachedImage} from './cached_image';
+import {CachedImage} from '@/components/pictures/cached_image';
 
 type Props = {size: number; shape?: 'round' | 'app'; testID?: string};
 

@@ -1,32 +1,14 @@
 import {createContext, type ReactNode, useContext, useEffect, useState} from 'react';
-import {combineLatest, distinctUntilChanged, map, type Observable} from 'rxjs';
 
 import type {Theme} from '@/constants/themes';
-import {useObserved} from '@/database/hooks';
-import {queryThemePreferences} from '@/database/queries/preference';
-import {observeCurrentTeamId} from '@/database/queries/system';
-import type {Database} from '@/database/records/database';
 import {device} from '@/platform/device';
-import {EphemeralStore} from '@/utils/ephemeral_store';
-import {safeParseJSON} from '@/utils/json';
-import {isRecord} from '@/utils/type_tests';
 
-import {getDefaultThemeByAppearance, setThemeDefaults} from './defaults';
+import {getDefaultThemeByAppearance} from './defaults';
 
 const ThemeContext = createContext(getDefaultThemeByAppearance());
 
 export function useTheme(): Theme {
   return useContext(ThemeContext);
-}
-
-/** Hands down the user's theme for the current team, or else the one that suits the device's appearance. */
-export function ThemeProvider({database, children}: {database: Database; children: ReactNode}) {
-  const preference = useObserved(() => observeThemePreference(database), [database]);
-  const appearanceDefault = useThemeByAppearanceWithDefault();
-  // Until the database has answered, a sheet that opens looks like the screen beneath it.
-  const theme = preference === undefined ? EphemeralStore.getTheme() : (parseTheme(preference) ?? appearanceDefault);
-  useEffect(() => updateThemeIfNeeded(theme), [theme]);
-  return <ThemeContext value={theme}>{children}</ThemeContext>;
 }
 
 export function CustomThemeProvider({theme, children}: {theme: Theme; children: ReactNode}) {
@@ -41,37 +23,4 @@ export function useThemeByAppearanceWithDefault(initial?: Theme): Theme {
     return () => subscription.remove();
   }, []);
   return theme;
-}
-
-/** Makes it the theme of all that stands outside the providers. */
-export function updateThemeIfNeeded(theme: Theme, force = false): void {
-  if (force || contentOf(theme) !== contentOf(EphemeralStore.getTheme())) {
-    EphemeralStore.setTheme(theme);
-  }
-}
-
-/** The stored text of the current team's theme, else that of any team; empty when there is none. */
-function observeThemePreference(database: Database): Observable<string> {
-  return combineLatest([observeCurrentTeamId(database), queryThemePreferences(database).observe(['value'])]).pipe(
-    map(([teamId, preferences]) => {
-      const preference = preferences.find(({name}) => name === teamId) ?? preferences.at(0);
-      return teamId && preference ? preference.value : '';
-    }),
-    distinctUntilChanged(),
-  );
-}
-
-/** By their text, so that all providers share one object: styles are kept by the theme that they were made from. */
-const parsedThemes = new Map<string, Theme | undefined>();
-
-function parseTheme(text: string): Theme | undefined {
-  if (!parsedThemes.has(text)) {
-    const stored = safeParseJSON(text);
-    parsedThemes.set(text, isRecord(stored) ? setThemeDefaults(stored) : undefined);
-  }
-  return parsedThemes.get(text);
-}
-
-function contentOf(theme: Theme): string {
-  return JSON.stringify(theme, Object.keys(theme).sort());
 }

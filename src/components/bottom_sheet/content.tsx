@@ -2,55 +2,23 @@ import type {ReactNode} from 'react';
 import {Text, View} from 'react-native';
 
 import type {Theme} from '@/constants/themes';
-import {useIsTablet} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
-import {MenuDivider} from '../menu_divider';
-import type {IconName} from '../vimbra_icon';
-import {BottomSheetButton} from './button';
-import {SHEET_PADDING, TITLE_SEPARATOR_MARGIN, TITLE_SEPARATOR_MARGIN_TABLET} from './sizes';
+type Props = {title?: string; children: ReactNode; testID?: string};
 
-type Props = {
-  title?: string;
-  showTitle?: boolean;
-  titleSeparator?: boolean;
-  showButton?: boolean;
-  buttonText?: string;
-  buttonIcon?: IconName;
-  disableButton?: boolean;
-  onPress?: () => void;
-  children?: ReactNode;
-  testID?: string;
-};
-
-/** The usual body of a sheet: a title, the content and a button. */
-export function BottomSheetContent({title, showTitle = Boolean(title), children, testID, ...props}: Props) {
+/** The usual body of a sheet: a title above the content. */
+export function BottomSheetContent({title, children, testID}: Props) {
   const styles = getStyles(useTheme());
-  const gap = useIsTablet() ? TITLE_SEPARATOR_MARGIN_TABLET : TITLE_SEPARATOR_MARGIN;
   return (
     <View style={styles.content} testID={testID && `${testID}.screen`}>
-      {showTitle && (
+      {Boolean(title) && (
         <Text role='heading' numberOfLines={1} style={styles.title} testID={testID && `${testID}.title`}>
           {title}
         </Text>
       )}
-      {props.titleSeparator && (
-        <MenuDivider marginTop={0} marginBottom={gap} marginLeft={-SHEET_PADDING} marginRight={-SHEET_PADDING} />
-      )}
       {children}
-      {props.showButton && (
-        <View style={styles.button}>
-          <BottomSheetButton
-            text={props.buttonText}
-            icon={props.buttonIcon}
-            disabled={props.disableButton}
-            onPress={() => props.onPress?.()}
-            testID={testID && `${testID}.button`}
-          />
-        </View>
-      )}
     </View>
   );
 }
@@ -64,5 +32,4 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     marginBottom: 12,
     color: theme.centerChannelColor,
   },
-  button: {marginHorizontal: -SHEET_PADDING},
 }));

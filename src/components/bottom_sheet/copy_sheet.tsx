@@ -1,10 +1,10 @@
 import {useIntl, type MessageDescriptor} from 'react-intl';
 
+import {SlideUpPanelItem} from '@/components/menu/slide_up_panel_item';
 import type {SnackBarType} from '@/constants/snack_bar';
 import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {isCopyProtected} from '@/utils/copy_protection';
 
-import {SlideUpPanelItem} from '../slide_up_panel_item';
 import type {IconName} from '../vimbra_icon';
 import {BottomSheetContent} from './content';
 import {copyTextAndClose} from './copy';

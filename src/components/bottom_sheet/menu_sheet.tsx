@@ -1,9 +1,9 @@
 import {Fragment} from 'react';
 
+import {MENU_DIVIDER_HEIGHT, MenuDivider} from '@/components/menu/menu_divider';
+import {SlideUpPanelItem, type SlideUpPanelItemProps} from '@/components/menu/slide_up_panel_item';
 import {bottomSheet} from '@/managers/navigation/sheet';
 
-import {MENU_DIVIDER_HEIGHT, MenuDivider} from '../menu_divider';
-import {SlideUpPanelItem, type SlideUpPanelItemProps} from '../slide_up_panel_item';
 import {BottomSheetContent} from './content';
 import {sheetHeight} from './sizes';
 

@@ -1,15 +1,12 @@
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
+import {ITEM_HEIGHT} from '@/components/menu/slide_up_panel_item';
 import {NOT_EDGE_TO_EDGE_BOTTOM_SHEET_MARGIN} from '@/constants/view';
 import {device} from '@/platform/device';
 import {bottomSheetSnapPoint} from '@/utils/device';
 
-import {ITEM_HEIGHT} from '../slide_up_panel_item';
-
 export const SHEET_PADDING = 20;
 export const TITLE_HEIGHT = 46;
-export const TITLE_SEPARATOR_MARGIN = 12;
-export const TITLE_SEPARATOR_MARGIN_TABLET = 20;
 
 /** Of a `BottomSheetButton`, without the room beneath it. */
 export const BUTTON_HEIGHT = 69;

@@ -1,10 +1,10 @@
 import type {ReactElement} from 'react';
 import {StyleSheet, Text, type Insets, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
 
+import {PressArea, type PressState} from '@/components/press/press_area';
+import {Loading} from '@/components/states/loading';
 import type {Theme} from '@/constants/themes';
 
-import {Loading} from '../loading';
-import {PressArea, type PressState} from '../press_area';
 import {VimbraIcon, type IconName} from '../vimbra_icon';
 import {ButtonMarkdownText} from './button_markdown_text';
 import {buttonBackgroundStyle, buttonTextStyle, type ButtonEmphasis, type ButtonSize, type ButtonType} from './styles';

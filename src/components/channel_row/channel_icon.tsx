@@ -2,7 +2,8 @@ import {useEffect} from 'react';
 import {type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native';
 import {map, switchMap} from 'rxjs';
 
-import {fetchUserByIdBatched} from '@/actions/remote/status';
+import {fetchUserByIdBatched} from '@/actions/remote/user';
+import {ProfilePicture} from '@/components/user/profile_picture';
 import {General} from '@/constants/general';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
@@ -14,7 +15,6 @@ import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 import {getUserIdFromChannelName} from '@/utils/user';
 
-import {ProfilePicture} from '../profile_picture';
 import {type IconName, VimbraIcon} from '../vimbra_icon';
 import type {RowLook} from './styles';
 

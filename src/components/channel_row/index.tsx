@@ -2,6 +2,7 @@ import {memo} from 'react';
 import {useIntl} from 'react-intl';
 import {View} from 'react-native';
 
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {General} from '@/constants/general';
 import {useRecord} from '@/database/hooks';
 import {useIsTablet} from '@/platform/device';
@@ -10,7 +11,6 @@ import {isDMorGM} from '@/utils/channel';
 import {type AnyChannel, channelFields} from '@/utils/fields';
 import {getUserIdFromChannelName} from '@/utils/user';
 
-import {TouchFeedback} from '../touch_feedback';
 import {VimbraIcon} from '../vimbra_icon';
 import {ChannelBody} from './channel_body';
 import {ChannelIcon} from './channel_icon';

@@ -1,8 +1,8 @@
 import {View} from 'react-native';
 
+import {Badge} from '@/components/labels/badge';
 import {useTheme} from '@/theme/provider';
 
-import {Badge} from '../badge';
 import {getStyleSheet} from './styles';
 
 type Props = {count: number; isMuted?: boolean; isOnCenterBg?: boolean; testID?: string};

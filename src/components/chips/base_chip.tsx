@@ -3,6 +3,7 @@ import {useIntl} from 'react-intl';
 import {Text, useWindowDimensions, View} from 'react-native';
 import Animated, {FadeIn} from 'react-native-reanimated';
 
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -10,7 +11,6 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {nonBreakingString} from '@/utils/text';
 
-import {TouchFeedback} from '../touch_feedback';
 import {VimbraIcon} from '../vimbra_icon';
 
 export const CHIP_HEIGHT = 24;

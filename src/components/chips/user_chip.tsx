@@ -1,10 +1,10 @@
 import {useIntl} from 'react-intl';
 
+import {ProfilePicture} from '@/components/user/profile_picture';
 import {useRecord} from '@/database/hooks';
 import type {AnyUser} from '@/utils/fields';
 import {displayUsername} from '@/utils/user';
 
-import {ProfilePicture} from '../profile_picture';
 import {BaseChip, type ChipActionIcon} from './base_chip';
 
 export type UserChipProps = {

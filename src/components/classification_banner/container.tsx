@@ -50,7 +50,7 @@ function useFreshClassification() {
     if (isEnabled !== undefined) {
       const force = fetchedFor.current === serverUrl;
       fetchedFor.current = serverUrl;
-      startDetached(fetchClassificationBanner(serverUrl, force), 'fetchClassificationBanner');
+      startDetached(fetchClassificationBanner(serverUrl, {force}), 'fetchClassificationBanner');
     }
   }, [serverUrl, isEnabled]);
 }

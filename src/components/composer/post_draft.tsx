@@ -49,6 +49,11 @@ export function PostDraft({channelId, rootId = '', channelIsArchived, ...props}:
     () => observeWriteAccess(serverUrl, database, channelId),
     [serverUrl, database, channelId],
   );
+  // Read beside the access and not after it: a composer that comes later than the posts would push them up.
+  const observed = useObservedAll(
+    () => ({draft: observeDraft(database, channelId, rootId), settings: observeSendSettings(database, channelId)}),
+    [database, channelId, rootId],
+  );
 
   if (channelIsArchived || access === 'archived' || access === 'deactivated') {
     const deactivated = access === 'deactivated';
@@ -57,23 +62,24 @@ export function PostDraft({channelId, rootId = '', channelIsArchived, ...props}:
   if (access === 'readOnly') {
     return <ReadOnlyChannnel testID={`${props.testID}.read_only`} />;
   }
-  return access === 'open' && <ObservedComposer key={`${serverUrl} ${channelId} ${rootId}`} place={place} {...props} />;
-}
-
-type ObservedProps = Omit<Props, 'channelId' | 'rootId'> & {place: DraftPlace};
-
-function ObservedComposer(props: ObservedProps) {
-  const {database} = useServer();
-  const {channelId, rootId} = props.place;
-  const storedText = useStoredDraftText(props.place);
-  const observed = useObservedAll(
-    () => ({draft: observeDraft(database, channelId, rootId), settings: observeSendSettings(database, channelId)}),
-    [database, channelId, rootId],
+  return (
+    access === 'open' &&
+    observed && <StoredComposer key={`${serverUrl} ${channelId} ${rootId}`} place={place} {...props} {...observed} />
   );
-  return observed && storedText !== undefined && <Composer {...props} {...observed} storedText={storedText} />;
 }
 
-type ComposerProps = ObservedProps & {storedText: string; draft: DraftModel | undefined; settings: SendSettings};
+type StoredProps = Omit<Props, 'channelId' | 'rootId'> & {
+  place: DraftPlace;
+  draft: DraftModel | undefined;
+  settings: SendSettings;
+};
+
+function StoredComposer(props: StoredProps) {
+  const storedText = useStoredDraftText(props.place);
+  return storedText !== undefined && <Composer {...props} storedText={storedText} />;
+}
+
+type ComposerProps = StoredProps & {storedText: string};
 
 function Composer({storedText, containerHeight, isChannelScreen, portalName, ...props}: ComposerProps) {
   const {serverUrl, channelId, rootId} = props.place;

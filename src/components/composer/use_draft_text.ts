@@ -1,8 +1,10 @@
 import {type SetStateAction, useCallback, useEffect, useMemo, useState} from 'react';
 
+import {updateDraftMessage} from '@/actions/local/draft';
 import type {DraftPlace} from '@/actions/local/draft_change';
-import {getDraftMessage, measureDraftImages, saveTypedText} from '@/actions/local/draft_text';
+import {getDraftMessage, measureDraftImages} from '@/actions/local/draft_text';
 import {appState} from '@/platform/app_state';
+import {device} from '@/platform/device';
 import {startDetached} from '@/utils/detached';
 
 import type {TextSetters} from './keyboard/state';
@@ -30,9 +32,13 @@ export function useDraftText(place: DraftPlace, storedText: string): DraftText {
   const updateValue = useCallback((change: SetStateAction<string>) => setValue(keeper.change(change)), [keeper]);
 
   useEffect(() => {
-    const subscription = appState.onChange((state) => state !== 'active' && keeper.save());
+    const subscriptions = [
+      appState.onChange((state) => state !== 'active' && keeper.save()),
+      // The composer of the other layout reads the draft before this one has gone.
+      device.onTabletChange(keeper.save),
+    ];
     return () => {
-      subscription.remove();
+      subscriptions.forEach((subscription) => subscription.remove());
       keeper.save();
     };
   }, [keeper]);
@@ -60,7 +66,7 @@ function createKeeper(place: DraftPlace, storedText: string) {
   // A text is saved also when it has not changed, in case that an earlier write has failed.
   function save() {
     if (timer !== undefined || text) {
-      startDetached(saveTypedText(place, text), 'Saving a draft');
+      startDetached(updateDraftMessage(place.serverUrl, place.channelId, place.rootId, text), 'Saving a draft');
     }
     clearTimeout(timer);
     timer = undefined;

@@ -1,9 +1,9 @@
 import {act, render, screen} from '@testing-library/react-native';
 import {createIntl} from 'react-intl';
 
+import {LocaleProvider} from '@/components/providers/locale_provider';
 import {getIntlConfig} from '@/utils/locale';
 
-import {LocaleProvider} from '../locale_provider';
 import {FormattedDate} from './formatted_date';
 import {FormattedRelativeTime} from './formatted_relative_time';
 import {getFriendlyDate} from './friendly_date';
@@ -34,7 +34,6 @@ test.each([
   {name: "the device's zone for an unknown one", value: NOW, timezone: 'Moon/Base', text: 'Mar 5, 2025'},
   {name: 'a word for what is no date', value: 'soon', timezone: '', text: 'Unknown'},
 ])('FormattedDate takes $name', ({value, timezone, text}) => {
-  jest.spyOn(console, 'debug').mockImplementation();
   render(<FormattedDate value={value} timezone={timezone} />, {wrapper: LocaleProvider});
   expect(screen.root).toHaveTextContent(text);
 });

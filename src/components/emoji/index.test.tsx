@@ -21,7 +21,7 @@ test('an emoji of the server is asked for once, and then takes the place of its 
     signedIn,
   );
   expect(screen.getAllByText(':ship_it:')).toHaveLength(2);
-  expect(await screen.findAllByLabelText(':ship_it:', {}, {timeout: 5000})).toHaveLength(2);
+  expect(await screen.findAllByLabelText(':ship_it:')).toHaveLength(2);
   expect(signedIn.server.requests.filter((request) => request.includes('/name/'))).toHaveLength(1);
 });
 

@@ -2,14 +2,13 @@ import {useEffect, useMemo} from 'react';
 import {StyleSheet, Text, type ImageStyle, type StyleProp, type TextStyle} from 'react-native';
 
 import {buildCustomEmojiImageUrl, fetchCustomEmojiInBatch} from '@/actions/remote/custom_emoji';
+import {CachedImage, type CachedImageProps} from '@/components/pictures/cached_image';
 import {useObservedAll} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {queryCustomEmojisByName} from '@/database/queries/custom_emoji';
 import {useServer} from '@/database/server_context';
 import {getEmojiByName, glyphOf} from '@/utils/emoji/names';
 import {imageCacheId} from '@/utils/image_cache_id';
-
-import {CachedImage, type CachedImageProps} from '../cached_image';
 
 type Props = {
   /** Any alias, with or without a skin tone, or the name of one of the server's own. */

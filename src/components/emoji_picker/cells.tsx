@@ -2,6 +2,8 @@ import {memo} from 'react';
 import {useIntl} from 'react-intl';
 import {Text, View, type StyleProp, type ViewStyle} from 'react-native';
 
+import {CachedImage} from '@/components/pictures/cached_image';
+import {PressArea, type PressAreaProps} from '@/components/press/press_area';
 import {EMOJI_ROW_MARGIN, EMOJI_SIZE} from '@/constants/emoji';
 import type {Theme} from '@/constants/themes';
 import type {DefaultImage} from '@/managers/navigation/openers';
@@ -11,10 +13,8 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {imageCacheId} from '@/utils/image_cache_id';
 
-import {CachedImage} from '../cached_image';
 import {EmojiWrapper} from '../emoji';
 import {FileIcon} from '../files/file_icon';
-import {PressArea, type PressAreaProps} from '../press_area';
 import {type EmojiSectionItem, NO_EMOJI} from './sections';
 
 export type OnEmojiPress = (name: string) => void;

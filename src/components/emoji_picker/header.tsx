@@ -1,9 +1,9 @@
 import {useState} from 'react';
 import {StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
 
+import {SearchBar} from '@/components/search/search_bar';
 import {SEARCH_INPUT_HEIGHT} from '@/constants/view';
 
-import {SearchBar} from '../search_bar';
 import {SkinSelector, SkinToneButton} from './skin_tone';
 import type {PickerState} from './use_picker';
 

@@ -1,10 +1,10 @@
 import {FlashList, type FlashListProps} from '@shopify/flash-list';
 import {useCallback, useMemo} from 'react';
 
+import {Loading} from '@/components/states/loading';
 import {startDetached} from '@/utils/detached';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 
-import {Loading} from '../loading';
 import {EmojiRow, type OnEmojiPress, SectionHeader} from './cells';
 import type {EmojiListItem} from './sections';
 import {useCustomEmojiPages} from './use_custom_pages';

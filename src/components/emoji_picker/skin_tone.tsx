@@ -3,6 +3,9 @@ import {View, type StyleProp, type ViewStyle} from 'react-native';
 import Animated, {FadeIn} from 'react-native-reanimated';
 
 import {savePreferredSkinTone} from '@/actions/remote/preference';
+import {PressableOpacity} from '@/components/press/pressable_opacity';
+import {Tooltip} from '@/components/tutorial/tooltip';
+import {useTutorialOnce} from '@/components/tutorial/use_tutorial_once';
 import {Preferences} from '@/constants/preferences';
 import type {Theme} from '@/constants/themes';
 import {Tutorial} from '@/constants/tutorial';
@@ -17,9 +20,6 @@ import {skinCodes} from '@/utils/emoji/tables';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {FormattedText} from '../formatted_text';
-import {PressableOpacity} from '../pressable_opacity';
-import {Tooltip} from '../tooltip';
-import {useTutorialOnce} from '../use_tutorial_once';
 import {VimbraIcon} from '../vimbra_icon';
 import {TouchableEmoji} from './cells';
 

@@ -26,7 +26,7 @@ test.each([
   renderInApp(<ListEnd storedCount={storedCount} />, app);
   for (let reached = 0; reached < 5; reached++) {
     fireEvent.press(screen.getByText('end'));
-    await waitFor(() => screen.getByText('end'), {timeout: 10_000});
+    await waitFor(() => screen.getByText('end'));
   }
   expect(app.server.received.flatMap(({url}) => /[?&]page=(\d+)/.exec(url)?.[1] ?? [])).toEqual(pages);
   expect(await queryAllCustomEmojis(app.database).fetchCount()).toBe(onServer);

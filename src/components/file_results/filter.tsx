@@ -3,6 +3,8 @@ import {Fragment} from 'react';
 import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
 import {View} from 'react-native';
 
+import {MenuDivider} from '@/components/menu/menu_divider';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
 import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {changeOpacity} from '@/theme/colors';
@@ -13,9 +15,7 @@ import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {BottomSheetContent} from '../bottom_sheet/content';
 import {sheetHeight} from '../bottom_sheet/sizes';
-import {MenuDivider} from '../menu_divider';
 import {ITEM_HEIGHT, OptionItem} from '../option_item';
-import {TouchFeedback} from '../touch_feedback';
 import {VimbraIcon} from '../vimbra_icon';
 
 const FILTERS = Object.values(FileFilters);

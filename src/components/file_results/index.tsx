@@ -2,19 +2,19 @@ import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {FlatList, StyleSheet, View} from 'react-native';
 
+import {ResultsCount} from '@/components/search/results_count';
+import {EmptyView} from '@/components/states/empty_view';
+import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
 import {TabTypes} from '@/constants/search';
 import type {FileInfo} from '@/types/file';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
-import {EmptyView} from '../empty_view';
 import {DownloadWithAction} from '../files/download_with_action';
 import {useFileRules} from '../files/use_file_rules';
 import {useImageAttachments} from '../files/use_image_attachments';
 import {fileToGalleryItem} from '../gallery/items';
 import {openGalleryAtIndex} from '../gallery/open';
 import {SearchFilesIllustration} from '../illustrations/search';
-import {NoResultsWithTerm} from '../no_results_with_term';
-import {ResultsCount} from '../results_count';
 import {FileResult} from './file_result';
 
 const GALLERY = 'search-files-location';

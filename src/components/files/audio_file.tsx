@@ -2,9 +2,9 @@ import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {Text} from 'react-native';
 
-import {PressArea} from '@/components/press_area';
-import {ProgressBar} from '@/components/progress_bar';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {PressArea} from '@/components/press/press_area';
+import {TouchFeedback} from '@/components/press/touch_feedback';
+import {ProgressBar} from '@/components/states/progress_bar';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';

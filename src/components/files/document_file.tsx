@@ -1,6 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
-import {ProgressBar} from '@/components/progress_bar';
+import {ProgressBar} from '@/components/states/progress_bar';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 

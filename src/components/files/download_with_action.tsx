@@ -5,6 +5,9 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {updateLocalFilePath} from '@/actions/local/file';
 import {ensureLocalFile, ensureLocalProfileImage} from '@/actions/remote/local_file';
+import {TouchFeedback} from '@/components/press/touch_feedback';
+import {Toast} from '@/components/snack_bar/toast';
+import {ProgressBar} from '@/components/states/progress_bar';
 import {GALLERY_FOOTER_HEIGHT} from '@/constants/gallery';
 import {useServerUrl} from '@/database/server_context';
 import {documents} from '@/platform/documents';
@@ -20,9 +23,6 @@ import {logDebug} from '@/utils/log';
 
 import {saveLocationOf} from '../file_results/offers';
 import {type GalleryItem, galleryItemToFileInfo} from '../gallery/items';
-import {ProgressBar} from '../progress_bar';
-import {Toast} from '../toast';
-import {TouchFeedback} from '../touch_feedback';
 import {VimbraIcon} from '../vimbra_icon';
 import {openLocalFile} from './open_file';
 

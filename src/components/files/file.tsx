@@ -2,7 +2,7 @@ import {StyleSheet, Text, View} from 'react-native';
 import Animated from 'react-native-reanimated';
 
 import {useGalleryItem} from '@/components/gallery/group';
-import {PressArea} from '@/components/press_area';
+import {PressArea} from '@/components/press/press_area';
 import {typography} from '@/theme/typography';
 import {isAudio, isImage, isVideo} from '@/utils/file/kinds';
 

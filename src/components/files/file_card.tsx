@@ -3,7 +3,7 @@ import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import {FormattedDate} from '@/components/dates/formatted_date';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';

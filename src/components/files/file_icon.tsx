@@ -9,7 +9,7 @@ const GREEN = '#1CA660';
 const GREY = '#999999';
 const RED = '#ED522A';
 
-const LOOKS: Record<FileType | 'broken' | 'smallImage', [icon: IconName, color: string]> = {
+const LOOKS: Record<FileType | 'broken', [icon: IconName, color: string]> = {
   audio: ['file-audio-outline-large', BLUE],
   broken: ['file-image-broken-outline-large', GREY],
   code: ['file-code-outline-large', BLUE],
@@ -18,7 +18,6 @@ const LOOKS: Record<FileType | 'broken' | 'smallImage', [icon: IconName, color: 
   patch: ['file-patch-outline-large', BLUE],
   pdf: ['file-pdf-outline-large', RED],
   presentation: ['file-powerpoint-outline-large', RED],
-  smallImage: ['image-outline', BLUE],
   spreadsheet: ['file-excel-outline-large', GREEN],
   text: ['file-text-outline-large', GREY],
   video: ['file-video-outline-large', BLUE],
@@ -30,33 +29,18 @@ type Props = {
   file?: {extension?: string};
   /** A picture that could not be loaded. */
   failed?: boolean;
-  /** The icon of a picture, whatever the file is. */
-  defaultImage?: boolean;
-  smallImage?: boolean;
   iconSize?: number;
-  iconColor?: string;
   backgroundColor?: string;
-  testID?: string;
 };
 
-export function FileIcon({iconSize = 48, iconColor, backgroundColor, testID, ...subject}: Props) {
+export function FileIcon({file, failed, iconSize = 48, backgroundColor}: Props) {
   const theme = useTheme();
-  const [icon, color] = LOOKS[kindOf(subject)];
+  const [icon, color] = LOOKS[failed ? 'broken' : getFileType(file)];
   return (
-    <View style={[styles.box, {backgroundColor: backgroundColor ?? theme.centerChannelBg}]} testID={testID}>
-      <VimbraIcon name={icon} size={iconSize} color={iconColor ?? color} />
+    <View style={[styles.box, {backgroundColor: backgroundColor ?? theme.centerChannelBg}]}>
+      <VimbraIcon name={icon} size={iconSize} color={color} />
     </View>
   );
-}
-
-function kindOf({file, failed, defaultImage, smallImage}: Props) {
-  if (failed) {
-    return 'broken';
-  }
-  if (defaultImage) {
-    return smallImage ? 'smallImage' : 'image';
-  }
-  return getFileType(file);
 }
 
 const styles = StyleSheet.create({

@@ -2,7 +2,7 @@ import {LinearGradient} from 'expo-linear-gradient';
 import {useState, type Ref} from 'react';
 import {StyleSheet, useWindowDimensions, View} from 'react-native';
 
-import {ProgressiveImage} from '@/components/progressive_image';
+import {ProgressiveImage} from '@/components/pictures/progressive_image';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
@@ -24,20 +24,11 @@ type Props = {
   /** Keeps the picture's shape within `wrapperWidth`. Otherwise it is a square as wide as its parent. */
   isSingleImage?: boolean;
   wrapperWidth?: number;
-  contentFit?: 'cover' | 'contain';
-  backgroundColor?: string;
   forwardRef?: Ref<View>;
 };
 
 /** The thumbnail of a picture. It counts as broken when none of its addresses gives a picture. */
-export function ImageFile({
-  file,
-  isSingleImage,
-  wrapperWidth,
-  contentFit = 'cover',
-  backgroundColor,
-  forwardRef,
-}: Props) {
+export function ImageFile({file, isSingleImage, wrapperWidth, forwardRef}: Props) {
   const styles = getStyles(useTheme());
   const window = useWindowDimensions();
   const [failedUris, setFailedUris] = useState<string[]>([]);
@@ -52,14 +43,14 @@ export function ImageFile({
         <ProgressiveImage
           id={file.id ?? file.clientId ?? uri}
           imageUri={uri}
-          contentFit={contentFit}
+          contentFit='cover'
           forwardRef={forwardRef}
           onError={() => setFailedUris([...failedUris, uri])}
           style={StyleSheet.absoluteFill}
         />
       ) : (
         <View style={styles.broken}>
-          <FileIcon failed backgroundColor={backgroundColor} />
+          <FileIcon failed />
         </View>
       )}
       {isGif(file) && (

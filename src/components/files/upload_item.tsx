@@ -3,8 +3,8 @@ import {useIntl} from 'react-intl';
 import {Text, View, type ViewStyle} from 'react-native';
 import Animated, {type AnimatedStyle} from 'react-native-reanimated';
 
-import {ProgressBar} from '@/components/progress_bar';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
+import {ProgressBar} from '@/components/states/progress_bar';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';

@@ -1,4 +1,4 @@
-import {useEffect, useRef, useState} from 'react';
+import {useRef, useState} from 'react';
 import {useIntl} from 'react-intl';
 
 import {ensureLocalFile} from '@/actions/remote/local_file';
@@ -7,6 +7,7 @@ import {CANCELLED, type Transfer} from '@/platform/http';
 import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
 import {isErrorWithMessage} from '@/utils/errors';
+import {useIsMounted} from '@/utils/hooks/use_is_mounted';
 import {logDebug} from '@/utils/log';
 
 import {alertDownloadFailed} from './alerts';
@@ -20,13 +21,7 @@ export function useDownloadFileAndPreview(rules: FileRules) {
   const running = useRef<Transfer<string>>(undefined);
 
   // A download goes on when its view has gone, but must not open over whatever the user does by then.
-  const isShown = useRef(false);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
+  const isShown = useIsMounted();
 
   async function download(file: FileInfo) {
     setProgress(0);

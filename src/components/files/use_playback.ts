@@ -1,7 +1,7 @@
 import {useRef, useState} from 'react';
 import {defineMessages} from 'react-intl';
 
-import {pictureHeaders} from '@/components/cached_image/picture_headers';
+import {pictureHeaders} from '@/components/pictures/cached_image/picture_headers';
 import {useServerUrl} from '@/database/server_context';
 import type {MediaPlayerRef} from '@/platform/media';
 

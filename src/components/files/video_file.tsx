@@ -1,8 +1,8 @@
 import {useEffect, useState} from 'react';
 import {StyleSheet, useWindowDimensions, View} from 'react-native';
 
-import {CachedImage} from '@/components/cached_image';
-import {pictureHeaders} from '@/components/cached_image/picture_headers';
+import {CachedImage} from '@/components/pictures/cached_image';
+import {pictureHeaders} from '@/components/pictures/cached_image/picture_headers';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {useServerUrl} from '@/database/server_context';
 import {files} from '@/platform/files';

@@ -1,10 +1,10 @@
 import {useState} from 'react';
 import {useIntl} from 'react-intl';
 
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {changeOpacity} from '@/theme/colors';
 
 import {FloatingTextInput, type FloatingTextInputProps} from '.';
-import {TouchFeedback} from '../touch_feedback';
 import {VimbraIcon} from '../vimbra_icon';
 
 /** A field that hides its text until the eye at its end is pressed. */

@@ -17,11 +17,11 @@ test.each([
   {props: {options, selected: 'gone'}, text: 'Select an option'},
   {props: {dataSource: 'users', selected: ['nobody', 'other']}, text: /^Someone, bob/i},
   {props: {dataSource: 'channels', selected: ['far', 'gone']}, text: 'Far away, Unknown channel'},
-])('shows $text', async ({props, text}) => {
+])('what is selected, known or not, is named $text', async ({props, text}) => {
   const signedIn = await signedInServer();
   signedIn.server.addChannel({id: 'far', name: 'far', display_name: 'Far away', team_id: 'team'});
   renderInApp(<AutoCompleteSelector {...props} location='channel' />, signedIn);
-  expect(await screen.findByText(text, {}, {timeout: 5000})).toBeVisible();
+  expect(await screen.findByText(text)).toBeVisible();
 });
 
 test('names a picked user who is not stored, until its owner empties it', async () => {

@@ -2,6 +2,7 @@ import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {navigateToScreen} from '@/managers/navigation/navigate';
@@ -13,7 +14,6 @@ import {typography} from '@/theme/typography';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
-import {TouchFeedback} from '../touch_feedback';
 import {VimbraIcon} from '../vimbra_icon';
 import {Footer, type FooterProps} from './footer';
 import {Label} from './label';

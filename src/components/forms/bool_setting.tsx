@@ -6,9 +6,9 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
-import {Toggle} from '../toggle';
 import {Footer, type FooterProps} from './footer';
 import {Label} from './label';
+import {Toggle} from './toggle';
 
 type Props = FooterProps & {
   label?: string;

@@ -2,13 +2,13 @@ import type {ReactNode} from 'react';
 import {View} from 'react-native';
 import Animated from 'react-native-reanimated';
 
+import {PressArea} from '@/components/press/press_area';
+import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {lookupMimeType} from '@/utils/file/mime';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import type {Size} from '@/utils/images';
 import {extractFilenameFromUrl} from '@/utils/url/parse';
 
-import {PressArea} from '../press_area';
-import {usePressableOpacityStyle} from '../pressable_opacity';
 import {useGalleryItem} from './group';
 import {openGalleryAtIndex} from './open';
 

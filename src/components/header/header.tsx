@@ -4,6 +4,7 @@ import {Text, View} from 'react-native';
 import Animated, {useAnimatedStyle, withTiming, type SharedValue} from 'react-native-reanimated';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
 import {LARGE_HEADER_TITLE_HEIGHT} from '@/constants/view';
 import {changeOpacity} from '@/theme/colors';
@@ -12,15 +13,16 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 
-import {NavigationButton, type NavigationButtonProps} from '../navigation_button';
-import {TouchFeedback} from '../touch_feedback';
 import {type IconName, VimbraIcon} from '../vimbra_icon';
+import {NavigationButton, type NavigationButtonProps} from './navigation_button';
 
 export type HeaderRightButton = Omit<NavigationButtonProps, 'text'> & {iconName: IconName; accessibilityLabel: string};
 
 export type HeaderProps = {
   title?: string;
   subtitle?: string;
+  /** Takes the subtitle's place, so that it covers nothing and moves nothing. */
+  warning?: string;
   titleCompanion?: ReactNode;
   subtitleCompanion?: ReactNode;
   onTitlePress?: () => void;
@@ -80,7 +82,7 @@ export function Header({showBackButton = true, ...props}: HeaderProps) {
   );
 }
 
-function Titles({title, subtitle, isLargeTitle, heightOffset = 0, scrollValue, ...props}: HeaderProps) {
+function Titles({title, subtitle, warning, isLargeTitle, heightOffset = 0, scrollValue, ...props}: HeaderProps) {
   const styles = getStyles(useTheme());
   const fading = useAnimatedStyle(() => {
     if (!isLargeTitle) {
@@ -99,7 +101,8 @@ function Titles({title, subtitle, isLargeTitle, heightOffset = 0, scrollValue, .
           {props.titleCompanion}
         </Animated.View>
       )}
-      {!isLargeTitle && Boolean(subtitle || props.subtitleCompanion) && (
+      {warning && <Warning text={warning} />}
+      {!warning && !isLargeTitle && Boolean(subtitle || props.subtitleCompanion) && (
         <View style={styles.line}>
           <Text numberOfLines={1} style={styles.subtitle} testID='navigation.header.subtitle'>
             {subtitle}
@@ -108,6 +111,18 @@ function Titles({title, subtitle, isLargeTitle, heightOffset = 0, scrollValue, .
         </View>
       )}
     </>
+  );
+}
+
+function Warning({text}: {text: string}) {
+  const styles = getStyles(useTheme());
+  return (
+    <View role='status' style={styles.warning} testID='navigation.header.warning'>
+      <VimbraIcon name='information-outline' size={14} style={styles.warningColor} />
+      <Text numberOfLines={1} style={[styles.subtitle, styles.warningColor]}>
+        {text}
+      </Text>
+    </View>
   );
 }
 
@@ -125,5 +140,17 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   line: {flexDirection: 'row', alignItems: 'center'},
   title: {...typography('Heading', 300), flexShrink: 1, color: theme.sidebarHeaderTextColor},
   subtitle: {...typography('Body', 75), flexShrink: 1, color: changeOpacity(theme.sidebarHeaderTextColor, 0.72)},
+  warning: {
+    maxWidth: '100%',
+    flexDirection: 'row',
+    alignSelf: 'flex-start',
+    alignItems: 'center',
+    gap: 4,
+    paddingLeft: 4,
+    paddingRight: 6,
+    borderRadius: 4,
+    backgroundColor: theme.sidebarText,
+  },
+  warningColor: {color: theme.sidebarBg},
   right: {flexDirection: 'row', alignItems: 'center', gap: 6, marginLeft: 8},
 }));

@@ -2,6 +2,7 @@ import {useEffect} from 'react';
 import {Text} from 'react-native';
 import Animated, {clamp, useAnimatedStyle} from 'react-native-reanimated';
 
+import {SearchBar, type SearchBarProps} from '@/components/search/search_bar';
 import {Events} from '@/constants/events';
 import type {Theme} from '@/constants/themes';
 import {SEARCH_INPUT_HEIGHT, SEARCH_INPUT_MARGIN} from '@/constants/view';
@@ -14,7 +15,6 @@ import {typography} from '@/theme/typography';
 import {MAX_OVERSCROLL} from '@/utils/hooks/use_collapsible_header';
 import {useHeaderHeight} from '@/utils/hooks/use_header_height';
 
-import {SearchBar, type SearchBarProps} from '../search_bar';
 import {Header, type HeaderProps} from './header';
 
 type Props = Omit<HeaderProps, 'hasSearch' | 'heightOffset'> & {

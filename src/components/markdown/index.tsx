@@ -2,6 +2,7 @@ import {memo, useEffect, useRef, type ReactNode} from 'react';
 import {defineMessages, useIntl, type MessageDescriptor} from 'react-intl';
 import {Text} from 'react-native';
 
+import {ErrorBoundary} from '@/components/states/error_boundary';
 import {useServerUrl} from '@/database/server_context';
 import {preciseNow} from '@/platform/time';
 import {useTheme} from '@/theme/provider';
@@ -9,14 +10,12 @@ import {typography} from '@/theme/typography';
 import {logError} from '@/utils/log';
 import {PostListPerformanceTracker} from '@/utils/post_list_performance';
 
-import {ErrorBoundary} from '../error_boundary';
 import {parseMarkdown} from './parser/parse';
 import type {MarkdownProps, RenderOptions} from './props';
 import {blockRenderers} from './renderer/block_renderers';
 import {inlineRenderers} from './renderer/inline_renderers';
 import {renderMarkdown} from './renderer/render';
 import {useMarkdownSettings} from './settings';
-import {cutWhenTooCostly} from './transforms/cost';
 import {transformMessage} from './transforms/transform';
 
 const messages = defineMessages({
@@ -44,7 +43,7 @@ function drawMessage(options: RenderOptions, serverUrl: string): ReactNode {
     const document = transformMessage(parseMarkdown(value, options), {...options, serverUrl});
     step = 'rendering';
     const renderers = {...inlineRenderers(options), ...blockRenderers(options)};
-    const blocks = renderMarkdown(cutWhenTooCostly(document), renderers, options.maxNodes);
+    const blocks = renderMarkdown(document, renderers, options.maxNodes);
     if (channelId && postId && value) {
       PostListPerformanceTracker.trackMarkdownParse(channelId, undefined, postId, value.length, preciseNow() - start);
     }

@@ -1,7 +1,7 @@
 import {aGroup, aPost, aUser} from '@test/fixtures';
 import {renderInApp} from '@test/render';
 import {signedInServer, type Situation} from '@test/signed_in_server';
-import {act, configure, fireEvent, screen, waitFor} from '@testing-library/react-native';
+import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 import type {ReactElement} from 'react';
 import {Dimensions, Text, View} from 'react-native';
 
@@ -17,8 +17,6 @@ import {Markdown} from './index';
 import {parseQxactionHref} from './inline/action_link';
 import type {MarkdownProps} from './props';
 import {RemoveMarkdown} from './remove_markdown';
-
-configure({asyncUtilTimeout: 10_000});
 
 const TOO_LONG = /This message is too long/;
 
@@ -163,6 +161,12 @@ test.each([
       <RemoveMarkdown value={'**a** [b](/b) @john. #tag :smile: ~town-square\n\n> c\n\n- d'} />
     </Text>,
     'a b @John Smith #tag :smile: ~town-square',
+  ],
+  [
+    <Text key='lines'>
+      <RemoveMarkdown value={'a\nb  \nc\n\nd'} />
+    </Text>,
+    'a b c d',
   ],
   [<RemoveMarkdown key='thread' value={'a\nb\n\nc'} enableSoftBreak separateHeading numberOfLines={2} />, 'a b'],
   [<ButtonMarkdownText key='button' value={'**a**\n[b](/b) @john\n# c'} baseStyle={{}} />, 'a b @john'],

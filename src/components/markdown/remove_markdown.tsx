@@ -7,7 +7,7 @@ import {typography} from '@/theme/typography';
 import {ChannelMention} from './inline/channel_mention';
 import {useMention} from './inline/use_mention';
 import {parseMarkdown} from './parser/parse';
-import {renderChildren, renderMarkdown, type Renderers} from './renderer/render';
+import {renderMarkdown, type Renderers} from './renderer/render';
 import {textRenderers} from './renderer/text_renderers';
 import {computeTextStyle, getMarkdownTextStyles, withoutHeadings} from './styles/styles';
 import {cutWhenTooCostly} from './transforms/cost';
@@ -41,6 +41,7 @@ function useRunRenderers({baseStyle, ...flags}: Props): Renderers {
   const theme = useTheme();
   const styled = textRenderers(theme, baseStyle);
   const run = (text: string) => <Text style={baseStyle}>{text}</Text>;
+  const blank = () => run(' ');
   const styleIn = (context: string[]) =>
     computeTextStyle(getMarkdownTextStyles(theme), baseStyle, withoutHeadings(context));
   return {
@@ -56,9 +57,9 @@ function useRunRenderers({baseStyle, ...flags}: Props): Renderers {
       ) : (
         run(`~${channelName}`)
       ),
-    hardBreak: flags.enableHardBreak ? styled.hardBreak : undefined,
-    softBreak: flags.enableSoftBreak ? styled.softBreak : undefined,
-    paragraph: renderChildren,
+    hardBreak: flags.enableHardBreak ? styled.hardBreak : blank,
+    softBreak: flags.enableSoftBreak ? styled.softBreak : blank,
+    paragraph: ({children, last}) => (last ? children : [...children, ' ']),
     heading: ({children}) => (
       <Text>
         {children}

@@ -34,7 +34,7 @@ export function useNavigationHeader({
 }
 
 /** Gives the screen the app's `Header`, with what the screen has set as `headerRight`. */
-export function useAppNavigationHeader(title: string, hasSearch = false, heightOffset = 0, isLargeTitle = false): void {
+export function useAppNavigationHeader(title: string): void {
   const route = useOwnRoute();
   useLayoutEffect(() => {
     const canGoBack = route.canGoBack();
@@ -44,14 +44,11 @@ export function useAppNavigationHeader(title: string, hasSearch = false, heightO
       header: ({options}) => (
         <Header
           title={title}
-          hasSearch={hasSearch}
-          heightOffset={heightOffset}
-          isLargeTitle={isLargeTitle}
           showBackButton={canGoBack}
           onBackPress={navigateBack}
           rightComponent={options.headerRight?.({canGoBack})}
         />
       ),
     });
-  }, [route, title, hasSearch, heightOffset, isLargeTitle]);
+  }, [route, title]);
 }

@@ -1,7 +1,7 @@
 import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
-import {NavigationButton, type NavigationButtonProps} from '@/components/navigation_button';
+import {NavigationButton, type NavigationButtonProps} from '@/components/header/navigation_button';
 import type {Theme} from '@/constants/themes';
 import type {ScreenOptions} from '@/platform/router';
 import {typography} from '@/theme/typography';

@@ -1,6 +1,6 @@
 import {useLayoutEffect} from 'react';
 
-import {NavigationButton} from '@/components/navigation_button';
+import {NavigationButton} from '@/components/header/navigation_button';
 import {useOwnRoute} from '@/platform/router';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 

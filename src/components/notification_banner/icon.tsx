@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native';
 
 import {buildAbsoluteUrl} from '@/actions/remote/file';
 import {buildProfileImageUrlFromUser} from '@/actions/remote/user';
-import {CachedImage} from '@/components/cached_image';
+import {CachedImage} from '@/components/pictures/cached_image';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {useObservedAll} from '@/database/hooks';
 import {openDatabases} from '@/database/manager/open_databases';

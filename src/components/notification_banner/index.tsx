@@ -5,7 +5,7 @@ import Animated, {useAnimatedStyle, useSharedValue, withTiming} from 'react-nati
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {openNotification} from '@/actions/remote/notification';
-import {PressArea} from '@/components/press_area';
+import {PressArea} from '@/components/press/press_area';
 import {type Banner, InAppNotificationStore, useBanner} from '@/managers/notifications/banner_store';
 import {useIsTablet} from '@/platform/device';
 import {typography} from '@/theme/typography';

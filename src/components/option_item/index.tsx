@@ -1,6 +1,9 @@
 import {useIntl} from 'react-intl';
 import {Text, View, type LayoutChangeEvent, type Role} from 'react-native';
 
+import {Toggle} from '@/components/forms/toggle';
+import type {IconOrPictureSource} from '@/components/pictures/icon_or_picture';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -8,9 +11,6 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
 import {UserChip, type UserChipProps} from '../chips/user_chip';
-import type {IconOrPictureSource} from '../icon_or_picture';
-import {Toggle} from '../toggle';
-import {TouchFeedback} from '../touch_feedback';
 import {VimbraIcon} from '../vimbra_icon';
 import {OptionIcon} from './option_icon';
 import {RadioItem} from './radio_item';

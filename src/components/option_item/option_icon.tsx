@@ -1,12 +1,12 @@
 import {useState} from 'react';
 
+import {CachedImage} from '@/components/pictures/cached_image';
+import type {IconOrPictureSource} from '@/components/pictures/icon_or_picture';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {imageCacheId} from '@/utils/image_cache_id';
 import {isValidUrl} from '@/utils/url/parse';
 
-import {CachedImage} from '../cached_image';
-import type {IconOrPictureSource} from '../icon_or_picture';
 import {VimbraIcon} from '../vimbra_icon';
 
 type Props = {icon: IconOrPictureSource; iconColor?: string; destructive?: boolean};

@@ -1,6 +1,8 @@
 import {useIntl} from 'react-intl';
 import type {StyleProp, ViewStyle} from 'react-native';
 
+import {PressArea, type PressAreaProps} from '@/components/press/press_area';
+import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -8,8 +10,6 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
 import {EmojiWrapper} from '../emoji';
-import {PressArea, type PressAreaProps} from '../press_area';
-import {usePressableOpacityStyle} from '../pressable_opacity';
 import {AnimatedNumber} from './animated_number';
 import type {ReactionGroup} from './groups';
 

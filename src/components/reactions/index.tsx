@@ -1,6 +1,8 @@
 import {useIntl} from 'react-intl';
 
 import {addReaction, removeReaction, toggleReaction} from '@/actions/remote/reaction';
+import {PressArea} from '@/components/press/press_area';
+import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {MAX_ALLOWED_REACTIONS} from '@/constants/emoji';
 import type {ScreenName} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
@@ -15,8 +17,6 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {startDetached} from '@/utils/detached';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
-import {PressArea} from '../press_area';
-import {usePressableOpacityStyle} from '../pressable_opacity';
 import {VimbraIcon} from '../vimbra_icon';
 import {ReactionChip} from './chip';
 import {useReactionGroups} from './groups';

@@ -7,18 +7,27 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
-type Props = {headerText?: MessageDescriptor; footerText?: MessageDescriptor; children: ReactNode};
+type Props = {
+  headerText?: MessageDescriptor;
+  /** At the right end of the header's line. */
+  beside?: ReactNode;
+  footerText?: MessageDescriptor;
+  children: ReactNode;
+};
 
 /** A group of rows on a page of settings. */
-export function SettingBlock({headerText, footerText, children}: Props) {
+export function SettingBlock({headerText, beside, footerText, children}: Props) {
   const {formatMessage} = useIntl();
   const styles = getStyles(useTheme());
   return (
     <View style={styles.block}>
       {headerText && (
-        <Text role='heading' style={styles.header}>
-          {formatMessage(headerText)}
-        </Text>
+        <View style={styles.headerLine}>
+          <Text role='heading' style={styles.header}>
+            {formatMessage(headerText)}
+          </Text>
+          {beside}
+        </View>
       )}
       {children}
       {footerText && <SettingNote text={footerText} />}
@@ -32,6 +41,7 @@ export function SettingNote({text}: {text: MessageDescriptor}) {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   block: {marginBottom: 30},
-  header: {...typography('Heading', 300, 'SemiBold'), marginTop: 12, marginBottom: 8, color: theme.centerChannelColor},
+  headerLine: {flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 12, marginBottom: 8},
+  header: {...typography('Heading', 300, 'SemiBold'), flex: 1, color: theme.centerChannelColor},
   note: {...typography('Body', 75), marginTop: 10, color: changeOpacity(theme.centerChannelColor, 0.64)},
 }));

@@ -2,12 +2,10 @@ import type {ReactNode} from 'react';
 import {View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
+import {PAGE_COLUMN} from '@/constants/view';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-
-/** On a wide screen a row's switch would else stand far from its label. */
-export const SETTINGS_COLUMN = {width: '100%', maxWidth: 720, alignSelf: 'center', paddingHorizontal: 20} as const;
 
 type Props = {
   children: ReactNode;
@@ -34,6 +32,6 @@ export function SettingContainer({children, footer, testID}: Props) {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   page: {flex: 1, backgroundColor: theme.centerChannelBg},
-  content: {...SETTINGS_COLUMN, flexGrow: 1, paddingTop: 8},
-  footer: {...SETTINGS_COLUMN, paddingVertical: 16},
+  content: {...PAGE_COLUMN, flexGrow: 1, paddingTop: 8},
+  footer: {...PAGE_COLUMN, paddingVertical: 16},
 }));

@@ -2,8 +2,8 @@ import {LinearGradient} from 'expo-linear-gradient';
 import {defineMessages, useIntl} from 'react-intl';
 import {View} from 'react-native';
 
-import {LinedLabel} from '@/components/lined_label';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {LinedLabel} from '@/components/labels/lined_label';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';

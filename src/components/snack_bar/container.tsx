@@ -1,11 +1,11 @@
 import {useEffect} from 'react';
 
+import {withServerDatabase} from '@/components/providers/with_server_database';
 import {Navigation} from '@/constants/navigation';
 import {useFocusedScreen} from '@/managers/navigation/store';
 import {dismissSnackBar, SnackBarStore} from '@/managers/snack_bar';
 import {events} from '@/platform/events';
 
-import {withServerDatabase} from '../with_server_database';
 import {SnackBar} from './snack_bar';
 
 /** Stands once in the root layout, above all screens. */

@@ -3,6 +3,7 @@ import {StyleSheet, Text, useWindowDimensions, View, type ViewStyle} from 'react
 import {GestureDetector} from 'react-native-gesture-handler';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {SNACK_BAR_CONFIG, type SnackBarConfig, type SnackBarMessageType} from '@/constants/snack_bar';
 import type {Theme} from '@/constants/themes';
@@ -13,9 +14,8 @@ import {useIsTablet} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 
-import {Toast} from '../toast';
-import {TouchFeedback} from '../touch_feedback';
 import {isIconName} from '../vimbra_icon';
+import {Toast} from './toast';
 import {useShowing} from './use_showing';
 
 const UNLISTED_KIND: SnackBarConfig = {

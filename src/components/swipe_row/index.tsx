@@ -4,11 +4,11 @@ import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native';
 import {GestureDetector} from 'react-native-gesture-handler';
 import Animated, {useAnimatedStyle} from 'react-native-reanimated';
 
+import {otherWaysToLongPress} from '@/components/press/long_press';
+import {TouchFeedback, type TouchFeedbackProps} from '@/components/press/touch_feedback';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 
-import {otherWaysToLongPress} from '../long_press';
-import {TouchFeedback, type TouchFeedbackProps} from '../touch_feedback';
 import {VimbraIcon} from '../vimbra_icon';
 import {OPTION_SIZE, type SwipeAction, SwipeOption} from './option';
 import {useSwipe} from './use_swipe';

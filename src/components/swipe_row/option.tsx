@@ -1,10 +1,10 @@
 import {type StyleProp, StyleSheet, Text, type ViewStyle} from 'react-native';
 import Animated, {type SharedValue, useAnimatedStyle} from 'react-native-reanimated';
 
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 
-import {TouchFeedback} from '../touch_feedback';
 import {type IconName, VimbraIcon} from '../vimbra_icon';
 
 export const OPTION_SIZE = 72;

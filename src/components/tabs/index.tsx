@@ -1,14 +1,14 @@
 import {View} from 'react-native';
 
+import {Badge} from '@/components/labels/badge';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
-import {Badge} from '../badge';
 import {FormattedText} from '../formatted_text';
-import {TouchFeedback} from '../touch_feedback';
 
 export type TabEntry<Id extends string = string> = {
   id: Id;

@@ -38,10 +38,9 @@ export function TutorialHighlight({itemRef, itemBorderRadius = 0, onDismiss, onS
   }, [isMeasured]);
 
   const measure = () =>
-    itemRef.current?.measureInWindow((x, y, width, height) => {
-      const top = y + (device.isEdgeToEdge ? 0 : device.statusBarHeight);
-      setBounds({startX: x, startY: top, endX: x + width, endY: top + height});
-    });
+    itemRef.current?.measureInWindow((x, y, width, height) =>
+      setBounds({startX: x, startY: y, endX: x + width, endY: y + height}),
+    );
 
   return (
     <Modal transparent statusBarTranslucent animationType='fade' onRequestClose={onDismiss}>

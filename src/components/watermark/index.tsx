@@ -1,7 +1,7 @@
 import {useEffect, useState} from 'react';
 import {StyleSheet, Text, useWindowDimensions, View} from 'react-native';
 
-import {withServerDatabase} from '@/components/with_server_database';
+import {withServerDatabase} from '@/components/providers/with_server_database';
 import {MINUTE} from '@/constants/durations';
 import {useObserved} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';

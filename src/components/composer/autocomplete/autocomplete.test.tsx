@@ -44,7 +44,7 @@ async function openField(options: Options = {}) {
 }
 
 const type = (text: string) => fireEvent.changeText(screen.getByTestId('field'), text);
-const row = (name: string | RegExp) => screen.findByText(name, {}, {timeout: 5000});
+const row = (name: string | RegExp) => screen.findByText(name);
 const fieldText = () => screen.getByTestId('field').props.value;
 const pause = () => act(() => new Promise((resolve) => setTimeout(resolve, 400)));
 const SEARCH = {isSearch: true, channelId: undefined};

@@ -15,7 +15,6 @@ import {useIsTablet} from '@/platform/device';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {MAX_LIST_HEIGHT, MAX_LIST_TABLET_DIFF} from '@/utils/mention_patterns';
 import {select} from '@/utils/select';
 
 import {useChannelSuggestions} from './lists/channels';
@@ -26,6 +25,10 @@ import type {Scope, Section} from './suggestion';
 import {SuggestionList} from './suggestion_list';
 import {useActiveRow} from './use_active_row';
 import {type Field, type TypedText, useTypedText} from './use_typed_text';
+
+/** The greatest height of a list of suggestions, and what a tablet on its side takes off it. */
+const MAX_LIST_HEIGHT = 230;
+const MAX_LIST_TABLET_DIFF = 90;
 
 type BoxProps = {
   /** Of the box's lower edge above that of its parent or, with `growDown`, of its upper edge below the parent's. */

@@ -1,7 +1,7 @@
 import {useState} from 'react';
 import {Text, View} from 'react-native';
 
-import {CachedImage, SvgImage} from '@/components/cached_image';
+import {CachedImage, SvgImage} from '@/components/pictures/cached_image';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {COMMAND_SUGGESTION_ERROR} from '@/constants/apps';
 import type {Theme} from '@/constants/themes';

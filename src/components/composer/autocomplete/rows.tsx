@@ -2,8 +2,8 @@ import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import {EmojiWrapper} from '@/components/emoji';
-import {Loading} from '@/components/loading';
-import {Tag} from '@/components/tag';
+import {Tag} from '@/components/labels/tag';
+import {Loading} from '@/components/states/loading';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
 import {useRecord} from '@/database/hooks';

@@ -2,7 +2,7 @@ import {type ReactNode, useEffect, useRef} from 'react';
 import {useIntl} from 'react-intl';
 import {FlatList, View} from 'react-native';
 
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
 import {LIST_ROLE} from '@/platform/composer_input';
 import {changeOpacity} from '@/theme/colors';

@@ -2,8 +2,8 @@ import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
 import {FormattedText} from '@/components/formatted_text';
-import {PostPriorityLabel} from '@/components/post_priority_label';
-import {Tag} from '@/components/tag';
+import {PostPriorityLabel} from '@/components/labels/post_priority_label';
+import {Tag} from '@/components/labels/tag';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {PostPriorityColors} from '@/constants/post';
 import {useTheme} from '@/theme/provider';
@@ -55,7 +55,7 @@ function BoRLabel({durationSeconds}: {durationSeconds: number}) {
   const intl = useIntl();
   const message = intl.formatMessage(
     {id: 'burn_on_read.label.title', defaultMessage: 'BURN ON READ ({duration})'},
-    {duration: formatTime(durationSeconds, true, intl)},
+    {duration: formatTime(durationSeconds, intl, {long: true})},
   );
   return <Tag message={message} icon='fire' type='dangerDim' size='xs' testID='bor_label' />;
 }

@@ -1,4 +1,4 @@
-import {map, type Observable} from 'rxjs';
+import {EMPTY, map, type Observable} from 'rxjs';
 
 import {useObserved} from '@/database/hooks';
 import {queryAllUsers} from '@/database/queries/user';
@@ -6,9 +6,11 @@ import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {buildMentionNameIndex, EMPTY_MENTION_NAME_INDEX, type MentionNameIndex} from '@/utils/mention_names';
 
-export function useMentionNameIndex(): MentionNameIndex {
+/** It reads every stored user, so say when it is not needed yet. */
+export function useMentionNameIndex({isNeeded = true} = {}): MentionNameIndex {
   const {database} = useServer();
-  return useObserved(() => observeMentionNameIndex(database), [database]) ?? EMPTY_MENTION_NAME_INDEX;
+  const index = useObserved(() => (isNeeded ? observeMentionNameIndex(database) : EMPTY), [database, isNeeded]);
+  return index ?? EMPTY_MENTION_NAME_INDEX;
 }
 
 export function observeMentionNameIndex(database: Database): Observable<MentionNameIndex> {

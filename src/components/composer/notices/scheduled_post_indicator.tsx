@@ -3,7 +3,7 @@ import {View} from 'react-native';
 
 import {switchToGlobalDrafts} from '@/actions/local/draft_switch';
 import {FormattedText} from '@/components/formatted_text';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {DRAFT_SCREEN_TAB_SCHEDULED_POSTS} from '@/constants/post_draft';
 import {useServerUrl} from '@/database/server_context';

@@ -1,4 +1,4 @@
-import {defineMessages, type IntlShape, type MessageDescriptor} from 'react-intl';
+import {defineMessages, type IntlShape} from 'react-intl';
 
 import {askYesOrNo} from '@/managers/alerts';
 import {showAlert} from '@/platform/alerts';
@@ -63,22 +63,13 @@ const CHANNEL_WIDE_QUESTIONS = {
   },
 };
 
-/** Resolves to whether the user chose the second button. */
-export function confirm(
-  intl: IntlShape,
-  title: string,
-  question: string,
-  [no, yes]: [MessageDescriptor, MessageDescriptor],
-): Promise<boolean> {
-  return askYesOrNo(title, question, {
-    no: intl.formatMessage(no),
-    yes: intl.formatMessage(yes),
-  });
-}
-
 export function alertAttachmentFail(intl: IntlShape): Promise<boolean> {
-  const title = intl.formatMessage(messages.filesFailedTitle);
-  return confirm(intl, title, intl.formatMessage(messages.filesFailed), [messages.no, messages.yes]);
+  return askYesOrNo(intl, {
+    title: messages.filesFailedTitle,
+    question: messages.filesFailed,
+    no: messages.no,
+    yes: messages.yes,
+  });
 }
 
 export function alertChannelWideMention(
@@ -89,10 +80,12 @@ export function alertChannelWideMention(
 ): Promise<boolean> {
   const {plain, withTimezones} = CHANNEL_WIDE_QUESTIONS[reach];
   const question = intl.formatMessage(timezones ? withTimezones : plain, {totalMembers: membersCount - 1, timezones});
-  return confirm(intl, intl.formatMessage(messages.channelTitle), question, [
-    messages.channelCancel,
-    messages.channelConfirm,
-  ]);
+  return askYesOrNo(intl, {
+    title: messages.channelTitle,
+    question,
+    no: messages.channelCancel,
+    yes: messages.channelConfirm,
+  });
 }
 
 /** Asks before a draft or a scheduled post is sent from its list. */
@@ -104,15 +97,16 @@ export function sendMessageWithAlert(intl: IntlShape, title: string, channelName
     },
     {channelName},
   );
-  return confirm(intl, title, question, [messages.sendNowCancel, messages.sendNow]);
+  return askYesOrNo(intl, {title, question, no: messages.sendNowCancel, yes: messages.sendNow});
 }
 
 export function deleteDraftConfirmation(intl: IntlShape): Promise<boolean> {
-  const question = intl.formatMessage(messages.deleteQuestion);
-  return confirm(intl, intl.formatMessage(messages.deleteTitle), question, [
-    messages.deleteCancel,
-    messages.deleteConfirm,
-  ]);
+  return askYesOrNo(intl, {
+    title: messages.deleteTitle,
+    question: messages.deleteQuestion,
+    no: messages.deleteCancel,
+    yes: messages.deleteConfirm,
+  });
 }
 
 export function alertSlashCommandFailed(intl: IntlShape, reason: string): void {

@@ -4,11 +4,11 @@ import {getUsersCountFromMentions} from '@/actions/local/post';
 import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getUserById} from '@/database/queries/user';
+import {askYesOrNo} from '@/managers/alerts';
 import {showAlert} from '@/platform/alerts';
 import {hasSpecialMentions} from '@/utils/raw_posts';
 import {getUserIdFromChannelName} from '@/utils/user';
 
-import {confirm} from './alerts';
 import type {SendSettings} from './settings';
 
 const messages = {
@@ -57,7 +57,7 @@ export async function persistentNotificationsConfirmation(
 ): Promise<boolean> {
   const {channel, persistentNotificationInterval: interval, persistentNotificationMaxRecipients: max} = settings;
   const ask = (question: string) =>
-    confirm(intl, intl.formatMessage(messages.title), question, [messages.cancel, messages.send]);
+    askYesOrNo(intl, {title: messages.title, question, no: messages.cancel, yes: messages.send});
 
   function refuse(title: string, reason: string) {
     showAlert(title, reason, [{text: intl.formatMessage(messages.okay), style: 'cancel'}]);

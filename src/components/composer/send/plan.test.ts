@@ -27,6 +27,6 @@ test.each<[string, Partial<SendInputs>, object]>([
   ['@all', {membersCount: 5}, POST],
   ['@all', {useChannelMentions: false}, POST],
   ['@all', {enableConfirmNotificationsToChannel: false}, POST],
-])('%j with %j', (text, inputs, plan) => {
+])('sending %j with %j is planned as %j', (text, inputs, plan) => {
   expect(planSend({...ORDINARY, text, ...inputs})).toEqual(plan);
 });

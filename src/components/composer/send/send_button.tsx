@@ -1,10 +1,10 @@
 import {useIntl} from 'react-intl';
 import {StyleSheet} from 'react-native';
 
-import {Tooltip} from '@/components/tooltip';
-import {TooltipHint} from '@/components/tooltip_hint';
-import {TouchFeedback} from '@/components/touch_feedback';
-import {useTutorialOnce} from '@/components/use_tutorial_once';
+import {TouchFeedback} from '@/components/press/touch_feedback';
+import {Tooltip} from '@/components/tutorial/tooltip';
+import {TooltipHint} from '@/components/tutorial/tooltip_hint';
+import {useTutorialOnce} from '@/components/tutorial/use_tutorial_once';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Tutorial} from '@/constants/tutorial';
 import {changeOpacity} from '@/theme/colors';

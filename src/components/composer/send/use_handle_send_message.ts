@@ -23,7 +23,7 @@ export function useHandleSendMessage(sender: Sender): Sending {
   const {place, draft, settings} = sender;
   const {message, files, metadata} = draft;
   const intl = useIntl();
-  const index = useMentionNameIndex();
+  const index = useMentionNameIndex({isNeeded: message.includes('@')});
   const text = useMemo(() => toStoredMentions(message, index, getMentionPicks(metadata)), [message, index, metadata]);
   const timezoneCount = useTimezoneCount(place.serverUrl, place.channelId);
   const [isSending, setIsSending] = useState(false);

@@ -2,9 +2,9 @@ import {useEffect, useState} from 'react';
 import {useIntl} from 'react-intl';
 import {View} from 'react-native';
 
+import {RemoveButton} from '@/components/button/remove_button';
 import {UploadItemShared} from '@/components/files/upload_item';
 import {useGalleryItem} from '@/components/gallery/group';
-import {RemoveButton} from '@/components/remove_button';
 import {useServerUrl} from '@/database/server_context';
 import {DraftEditPostUploadManager, removeAttachment} from '@/managers/draft_uploads';
 import type {FileInfo} from '@/types/file';

@@ -4,7 +4,7 @@ import {StyleSheet, Text, View} from 'react-native';
 
 import {openCopySheet} from '@/components/bottom_sheet/copy_sheet';
 import {FormattedText} from '@/components/formatted_text';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {keyboard} from '@/platform/keyboard';
 import {nextFrame} from '@/platform/time';
 import {changeOpacity} from '@/theme/colors';

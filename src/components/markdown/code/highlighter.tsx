@@ -1,6 +1,7 @@
 import {ScrollView, StyleSheet, Text, View} from 'react-native';
 
 import {useTheme} from '@/theme/provider';
+import {untilItSucceeds} from '@/utils/promises';
 
 import {slowWork} from '../slow_work';
 import {getCodeFont} from '../styles/styles';
@@ -20,7 +21,7 @@ export const MAX_COLORED_LINE = 300;
 
 const useTokens = slowWork(async (code: string, language: string): Promise<CodeToken[]> => {
   const isPlain = !language || code.split('\n').some((line) => line.length > MAX_COLORED_LINE);
-  return isPlain ? [{text: code}] : (await import('./tokenize')).tokenizeCode(code, language);
+  return isPlain ? [{text: code}] : (await untilItSucceeds(() => import('./tokenize'))).tokenizeCode(code, language);
 });
 
 /** Code with line numbers. It shows at once and gets its colours a moment later. Lines never wrap. */

@@ -1,9 +1,9 @@
 import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
-import {SvgImage} from '@/components/cached_image';
 import {SingleImage} from '@/components/gallery/single_image';
-import {ProgressiveImage} from '@/components/progressive_image';
+import {SvgImage} from '@/components/pictures/cached_image';
+import {ProgressiveImage} from '@/components/pictures/progressive_image';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens, type ScreenName} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';

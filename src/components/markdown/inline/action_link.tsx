@@ -1,9 +1,9 @@
-import {useEffect, useRef, useState, type ReactNode} from 'react';
+import {useState, type ReactNode} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {Text, type StyleProp, type TextStyle} from 'react-native';
 
 import {postActionWithCookie} from '@/actions/remote/integration';
-import {PressableText} from '@/components/pressable_text';
+import {PressableText} from '@/components/press/pressable_text';
 import {SECOND} from '@/constants/durations';
 import {useServerUrl} from '@/database/server_context';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
@@ -11,6 +11,7 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {useIsMounted} from '@/utils/hooks/use_is_mounted';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {withTimeLimit} from '@/utils/promises';
 
@@ -56,7 +57,7 @@ function ActionButton({
   const intl = useIntl();
   const styles = getStyles(useTheme());
   const serverUrl = useServerUrl();
-  const isShown = useIsShown();
+  const isShown = useIsMounted();
   const [isPressed, setIsPressed] = useState(false);
   const [failure, setFailure] = useState<'failed' | 'timeout'>();
 
@@ -87,17 +88,6 @@ function ActionButton({
       {failure && <Text role='alert' style={styles.failure}>{`\n${intl.formatMessage(messages[failure])}`}</Text>}
     </>
   );
-}
-
-function useIsShown() {
-  const isShown = useRef(false);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
-  return isShown;
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({

@@ -2,7 +2,7 @@ import {defineMessage} from 'react-intl';
 import {Text, type StyleProp, type TextStyle} from 'react-native';
 
 import {openCopySheet} from '@/components/bottom_sheet/copy_sheet';
-import {PressableText} from '@/components/pressable_text';
+import {PressableText} from '@/components/press/pressable_text';
 import {Screens, type ScreenName} from '@/constants/screens';
 import {openUserProfile} from '@/managers/navigation/openers';
 import {useTheme} from '@/theme/provider';

@@ -3,7 +3,7 @@ import {Text, type StyleProp, type TextStyle} from 'react-native';
 
 import {joinChannel} from '@/actions/remote/channel_join';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
-import {PressableText} from '@/components/pressable_text';
+import {PressableText} from '@/components/press/pressable_text';
 import {useObserved} from '@/database/hooks';
 import type {ChannelModel} from '@/database/models/channel';
 import {namesOfChannelLink, observeLinkedChannel} from '@/database/queries/mentioned';

@@ -1,5 +1,5 @@
 import {switchToChannelByName} from '@/actions/remote/channel_switch';
-import {PressableOpacity} from '@/components/pressable_opacity';
+import {PressableOpacity} from '@/components/press/pressable_opacity';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {DeepLink} from '@/constants/deep_link';
 import {useServerUrl} from '@/database/server_context';

@@ -1,6 +1,6 @@
 import type {StyleProp, TextStyle} from 'react-native';
 
-import {PressableText} from '@/components/pressable_text';
+import {PressableText} from '@/components/press/pressable_text';
 import {Navigation} from '@/constants/navigation';
 import {Screens} from '@/constants/screens';
 import {navigateToRoot} from '@/managers/navigation/navigate';

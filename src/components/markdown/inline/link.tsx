@@ -2,7 +2,7 @@ import type {ReactNode} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 
 import {type CopyOffer, offerToCopy} from '@/components/bottom_sheet/copy_sheet';
-import {PressableText} from '@/components/pressable_text';
+import {PressableText} from '@/components/press/pressable_text';
 import {useServerUrl} from '@/database/server_context';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
 import {isCopyProtected} from '@/utils/copy_protection';

@@ -23,7 +23,7 @@ test.each([
   [tex`\href{javascript:alert(1)}{x}`, /Undefined control sequence/],
   [tex`\mmlToken{mi}[href="javascript:alert(1)"]{x}`, /Undefined control sequence/],
   ['x'.repeat(16_000), /too long/],
-])('refuses formula %#', (latex, error) => {
+])('a broken, linking or endless formula is refused with its reason (%#)', (latex, error) => {
   expect(typeset(latex, true)).toEqual({error: expect.stringMatching(error)});
 });
 

@@ -1,7 +1,7 @@
 import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
-import {ErrorBoundary} from '@/components/error_boundary';
+import {ErrorBoundary} from '@/components/states/error_boundary';
 import {useTheme} from '@/theme/provider';
 
 import {MathView} from './math_view';

@@ -3,6 +3,7 @@ import {SvgXml} from 'react-native-svg';
 
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
+import {untilItSucceeds} from '@/utils/promises';
 
 import {slowWork} from '../slow_work';
 
@@ -20,7 +21,7 @@ type Props = {
 const X_HEIGHT = 0.52;
 
 const useFormula = slowWork(async (latex: string, display: boolean) =>
-  (await import('./typeset')).typeset(latex, display),
+  (await untilItSucceeds(() => import('./typeset'))).typeset(latex, display),
 );
 
 export function MathView({latexCode, fontSize = 14, displayMode = true, maxWidth = 2400, maxHeight = 800}: Props) {

@@ -37,3 +37,9 @@ test('a table knows its width, and its cells their alignment', () => {
       '<table_row><table_cell><at_mention c></><table_cell right></></></>',
   );
 });
+
+test('stops reading a paragraph that has more marks than can be drawn', () => {
+  const read = outline(parseMarkdown(`${'*a* '.repeat(3000)}end`));
+  expect(read).toContain('<maxNodesWarning>');
+  expect(read).not.toContain('end');
+});

@@ -5,6 +5,8 @@ import type {ImageSize} from './tree';
 
 /** A table fills up its short rows, so that a few thousand characters can stand for a million cells. */
 const MAX_BLOCK_TOKENS = 6000;
+/** In one paragraph: more than can be drawn, so reading on would be wasted. */
+const MAX_INLINE_TOKENS = 4000;
 /** Each quote counts one, each list two. */
 const MAX_BLOCK_DEPTH = 32;
 
@@ -38,6 +40,7 @@ markdown.linkify
 
 // As an "alt" of quotes the rule is also asked before each row of a table.
 markdown.block.ruler.before('table', 'cut', cutOversized, {alt: ['blockquote']});
+markdown.inline.ruler.before('text', 'cut', cutOverlongParagraph);
 markdown.inline.ruler.before('emphasis', 'latex_inline', inlineLatex);
 markdown.inline.ruler.after('image', 'sized_image', sizedImage);
 
@@ -69,6 +72,15 @@ function cutOversized(state: StateBlock, _startLine: number, endLine: number, is
   }
   state.push('cut', '', 0);
   state.line = endLine;
+  return true;
+}
+
+function cutOverlongParagraph(state: StateInline, isOnlyAsked: boolean): boolean {
+  if (isOnlyAsked || state.tokens.length <= MAX_INLINE_TOKENS) {
+    return false;
+  }
+  state.push('cut', '', 0);
+  state.pos = state.posMax;
   return true;
 }
 

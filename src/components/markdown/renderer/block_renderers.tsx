@@ -25,7 +25,7 @@ export function blockRenderers(options: RenderOptions): Renderers {
   const spaced = (first: boolean, block: ReactNode) => <View style={gapUnless(first)}>{block}</View>;
   const paragraph = (first: boolean, content: ReactNode) => (
     <Text selectable={selectable} style={[options.baseParagraphStyle, gapUnless(first)]}>
-      {content}
+      <Text style={baseTextStyle}>{content}</Text>
     </Text>
   );
 
@@ -57,7 +57,7 @@ export function blockRenderers(options: RenderOptions): Renderers {
   return {
     paragraph: ({children, first}) => (children.length > 0 ? paragraph(first, children) : null),
     heading,
-    htmlBlock: ({literal, first}) => paragraph(first, <Text style={baseTextStyle}>{literal}</Text>),
+    htmlBlock: ({literal, first}) => paragraph(first, literal),
     thematicBreak: () => <View role='separator' style={blockStyles.horizontalRule} />,
     codeBlock: options.disableCodeBlock ? undefined : codeBlock,
     blockQuote: options.disableBlockQuote ? undefined : blockQuote,

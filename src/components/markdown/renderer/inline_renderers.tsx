@@ -25,6 +25,10 @@ export function inlineRenderers(options: RenderOptions): Renderers {
   const styleIn = (context: string[]) => computeTextStyle(textStyles, baseTextStyle, context);
 
   function run(text: string, context: string[]) {
+    // A paragraph has the base style, so its plain words need no element of their own.
+    if (context.at(-1) === 'paragraph') {
+      return text;
+    }
     const isFlattened = options.disableHeading && context.some(isHeading);
     const style = styleIn(isFlattened ? ['strong', ...withoutHeadings(context)] : context);
     const mark = context.includes('mention_highlight') && {backgroundColor: theme.mentionHighlightBg};

@@ -63,6 +63,23 @@ describe('16,000 hostile characters', () => {
   const sparseTable = `${fill('|a', 500)}\n${fill('|-', 500)}\n${fill('a\n', 500)}\n`;
   const options = {mentionKeys: [{key: 'a'}], searchPatterns: [convertSearchTermToRegex('a')]};
 
+  /** Processor time, and further tries after a slow one, since other programs share the machine. */
+  function millisecondsToDraw(text: string, goodEnough: number, renderers = plain) {
+    let best = Infinity;
+    for (let tries = 0; best >= goodEnough && tries < 8; tries++) {
+      const before = process.cpuUsage();
+      flatten(renderMarkdown(transformMessage(parseMarkdown(text), options), renderers));
+      best = Math.min(best, process.cpuUsage(before).user / 1000);
+    }
+    return best;
+  }
+
+  // A slow machine is allowed more, by what it takes for as many harmless characters.
+  let limit = 100;
+  beforeAll(() => {
+    limit = Math.max(limit, 15 * millisecondsToDraw(fill('Some *plain* words, and [a link](https://a.example). '), 0));
+  });
+
   // prettier-ignore
   test.each([
     ...[
@@ -85,17 +102,7 @@ describe('16,000 hostile characters', () => {
         return null;
       },
     };
-    const millisecondsOfOneRun = () => {
-      const before = process.cpuUsage();
-      flatten(renderMarkdown(transformMessage(parseMarkdown(text), options), renderers));
-      return process.cpuUsage(before).user / 1000;
-    };
-    // Processor time, and further tries after a slow one, since other programs share the machine.
-    let best = millisecondsOfOneRun();
-    for (let tries = 1; best >= 100 && tries < 8; tries++) {
-      best = Math.min(best, millisecondsOfOneRun());
-    }
-    expect(best).toBeLessThan(100);
+    expect(millisecondsToDraw(text, limit, renderers)).toBeLessThan(limit);
     expect(depth).toBeLessThan(70);
   });
 

@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react';
 import {StyleSheet, useWindowDimensions, View} from 'react-native';
 
-import {ClippedPreview} from '@/components/clipped_preview';
+import {ClippedPreview} from '@/components/show_more/clipped_preview';
 import {Screens} from '@/constants/screens';
 import {setCallback} from '@/managers/navigation/callbacks';
 import {navigateToScreen} from '@/managers/navigation/navigate';

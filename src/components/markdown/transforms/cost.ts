@@ -49,6 +49,7 @@ export function cutWhenTooCostly(root: MdDocument): MdDocument {
         spendOn(node);
       }
       if (left < 0) {
+        parent.children.length = index + 1;
         return;
       }
     }

@@ -1,4 +1,4 @@
-import {containsCjk, escapeRegex, findMatches} from '@/utils/characters';
+import {containsCjk, escapeRegex, findMatches, WORD_END, WORD_START} from '@/utils/characters';
 import type {SearchPattern} from '@/utils/search_terms';
 
 import {replaceNodes, textNode, type Highlight, type MdDocument, type MdNode} from '../parser/tree';
@@ -6,7 +6,7 @@ import {replaceNodes, textNode, type Highlight, type MdDocument, type MdNode} fr
 export type HighlightKey = {key: string; caseSensitive?: boolean};
 
 /** Underscores after a word do not belong to it. */
-const WORD_END = String.raw`(?=_*\b)`;
+const KEY_END = `(?=_*${WORD_END})`;
 
 /** Marks the words and @-mentions of which the user is notified. */
 export function highlightMentions(root: MdDocument, keys: readonly HighlightKey[]): void {
@@ -37,9 +37,7 @@ export function highlightSearchPatterns(root: MdDocument, searchPatterns: readon
 }
 
 function mentionKeysToPatterns(keys: readonly HighlightKey[]): RegExp[] {
-  return keys
-    .filter(isNotBlank)
-    .map(({key, caseSensitive}) => new RegExp(asWord(key, String.raw`\b`), caseSensitive ? 'g' : 'gi'));
+  return keys.filter(isNotBlank).map(({key, caseSensitive}) => new RegExp(asWord(key), caseSensitive ? 'g' : 'gi'));
 }
 
 /** Longest first, so that "new york" wins over "new". */
@@ -47,15 +45,15 @@ function highlightKeysToPatterns(keys: readonly HighlightKey[]): RegExp[] {
   return keys
     .filter(isNotBlank)
     .sort((a, b) => b.key.length - a.key.length)
-    .map(({key}) => new RegExp(asWord(key, String.raw`(?:^|\b)`), 'gi'));
+    .map(({key}) => new RegExp(asWord(key), 'gi'));
 }
 
 function isNotBlank({key}: HighlightKey): boolean {
   return key.trim() !== '';
 }
 
-function asWord(key: string, wordStart: string): string {
-  return containsCjk(key) ? escapeRegex(key) : `${wordStart}${escapeRegex(key)}${WORD_END}`;
+function asWord(key: string): string {
+  return containsCjk(key) ? escapeRegex(key) : `${WORD_START}${escapeRegex(key)}${KEY_END}`;
 }
 
 /** The pieces of the node, or nothing when no pattern is found. Of two matches at one place the earlier pattern wins. */

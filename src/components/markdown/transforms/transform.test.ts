@@ -16,7 +16,7 @@ test.each([
   ['- [X] a\n\n  [x] b', '<list false 1 false><item 1><paragraph>[X] a</><paragraph>[x] b</></></>'],
   ['[![a](p)](/to)', '<paragraph><link /to><image p a /to></></>'],
   ['|[![a](p)](/to)\n|-', '<table 1><table_row><table_cell><link /to><image p a></></></></>'],
-])('prepares %j', (text, expected) => {
+])('items are numbered, tasks get their box and pictures their link: %j', (text, expected) => {
   expect(transformed(text)).toBe(expected);
 });
 
@@ -52,6 +52,8 @@ test.each<[string, TransformOptions, string]>([
   ['Bob! bob__ bobby bob_x `bob`', {mentionKeys: keys('bob')}, '«Bob»! «bob»__ bobby bob_x <code bob>'],
   ['a @ann', {mentionKeys: keys(' ', '')}, 'a <at_mention ann>'],
   ['a.c abc', {mentionKeys: keys('a.c', '(')}, '«a.c» abc'],
+  ['Đức ơi, hà và Hàn, Hà!', {mentionKeys: keys('Đức', 'Hà')}, '«Đức» ơi, «hà» và Hàn, «Hà»!'],
+  ['phở, an ở ngoài', {highlightKeys: keys('ở', 'ngo')}, 'phở, an «ở» ngoài'],
   ['在東京都', {mentionKeys: keys('東京')}, '在«東京»都'],
   ['New York new', {highlightKeys: keys('new', 'new york')}, '«New York» «new»'],
   ['foo bar `x foo`', {searchPatterns: ['bar', 'foo'].map(convertSearchTermToRegex)}, '«foo» «bar» x «<code foo>»'],

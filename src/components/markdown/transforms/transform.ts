@@ -2,6 +2,7 @@ import type {SearchPattern} from '@/utils/search_terms';
 
 import type {MdDocument} from '../parser/tree';
 import {processInlineEntities} from './citations';
+import {cutWhenTooCostly} from './cost';
 import {
   highlightMentions,
   highlightSearchPatterns,
@@ -23,6 +24,8 @@ export function transformMessage(root: MdDocument, options: TransformOptions = {
   const {serverUrl, mentionKeys, highlightKeys, searchPatterns, isEdited} = options;
   // First, so that a task's mark or a key is found also where the parser has cut it into pieces.
   combineTextNodes(root);
+  // What will not be drawn needs none of the further steps.
+  cutWhenTooCostly(root);
   addListItemIndices(root);
   pullOutImages(root);
   parseTaskLists(root);
@@ -40,5 +43,5 @@ export function transformMessage(root: MdDocument, options: TransformOptions = {
   if (isEdited) {
     appendEditedIndicator(root);
   }
-  return root;
+  return cutWhenTooCostly(root);
 }

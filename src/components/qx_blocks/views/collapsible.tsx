@@ -2,7 +2,7 @@ import {type ReactNode, useEffect, useState} from 'react';
 import {View} from 'react-native';
 import Animated, {Easing, useAnimatedStyle, useSharedValue, withTiming} from 'react-native-reanimated';
 
-import {PressArea} from '@/components/press_area';
+import {PressArea} from '@/components/press/press_area';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {CLIPPED} from '@/platform/clipping';
 import {changeOpacity} from '@/theme/colors';

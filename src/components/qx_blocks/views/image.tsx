@@ -1,8 +1,8 @@
 import {use, useState} from 'react';
 import {View} from 'react-native';
 
-import {BrokenImageFrame} from '@/components/broken_image_frame';
-import {WebPicture} from '@/components/web_picture';
+import {BrokenImageFrame} from '@/components/pictures/broken_image_frame';
+import {WebPicture} from '@/components/pictures/web_picture';
 import {useObservedAll} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {useServer} from '@/database/server_context';

@@ -1,7 +1,7 @@
 import {use} from 'react';
 import {View} from 'react-native';
 
-import {ClippedPreview} from '@/components/clipped_preview';
+import {ClippedPreview} from '@/components/show_more/clipped_preview';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {setCallback} from '@/managers/navigation/callbacks';

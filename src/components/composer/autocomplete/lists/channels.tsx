@@ -82,7 +82,7 @@ function useCandidates(term: string | undefined, {teamId, isSearch}: Scope) {
       describeAll(await queryChannelsForAutocomplete(database, wanted, isSearch, teamId).fetch()),
   });
   const {found, isLoading} = useServerSearch(term, async (wanted) => {
-    const answer = await searchChannels(serverUrl, wanted, teamId, isSearch);
+    const answer = await searchChannels(serverUrl, wanted, teamId, {isSearch});
     return 'error' in answer ? undefined : describeAll(answer.channels);
   });
   if (term === undefined) {

@@ -1,6 +1,6 @@
 import {fetchSuggestions} from '@/actions/remote/command';
 import {ChannelItem} from '@/components/channel_row';
-import {UserItem} from '@/components/user_item';
+import {UserItem} from '@/components/user/user_item';
 import {COMMAND_SUGGESTION_CHANNEL, COMMAND_SUGGESTION_USER} from '@/constants/apps';
 import {useServerUrl} from '@/database/server_context';
 import {fetchTeamCommands} from '@/managers/team_commands';

@@ -1,6 +1,6 @@
 import {defineMessages} from 'react-intl';
 
-import {UserItem} from '@/components/user_item';
+import {UserItem} from '@/components/user/user_item';
 import {useServer} from '@/database/server_context';
 import type {MentionPick} from '@/types/draft';
 import type {AnyUser} from '@/utils/fields';

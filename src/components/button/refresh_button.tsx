@@ -1,0 +1,44 @@
+import {useIntl} from 'react-intl';
+import {StyleSheet} from 'react-native';
+
+import {PressArea} from '@/components/press/press_area';
+import {Loading} from '@/components/states/loading';
+import {VimbraIcon} from '@/components/vimbra_icon';
+import {needsRefreshButton} from '@/platform/lists';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+
+type Props = {onRefresh: () => void; refreshing?: boolean};
+
+/**
+ * Stands in for pulling a list down where that cannot be done. Elsewhere it draws nothing. Lists keep themselves up to
+ * date, so it stays pale and in the corner.
+ */
+export function RefreshButton({onRefresh, refreshing}: Props) {
+  const intl = useIntl();
+  const theme = useTheme();
+  if (!needsRefreshButton) {
+    return null;
+  }
+  return (
+    <PressArea
+      onPress={() => !refreshing && onRefresh()}
+      accessibilityLabel={intl.formatMessage({id: 'generic.refresh', defaultMessage: 'Refresh'})}
+      aria-busy={refreshing}
+      style={styles.button}
+      testID='refresh.button'
+    >
+      {({hovered}) =>
+        refreshing ? (
+          <Loading size='small' />
+        ) : (
+          <VimbraIcon name='refresh' size={14} color={changeOpacity(theme.centerChannelColor, hovered ? 0.8 : 0.32)} />
+        )
+      }
+    </PressArea>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {alignSelf: 'flex-end', alignItems: 'center', justifyContent: 'center', width: 44, height: 24},
+});

@@ -1,0 +1,60 @@
+import {StyleSheet, Text} from 'react-native';
+
+import {PressArea} from '@/components/press/press_area';
+import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
+import {VimbraIcon, type IconName} from '@/components/vimbra_icon';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {typography} from '@/theme/typography';
+
+export type NavigationButtonProps = {
+  onPress: () => void;
+  text?: string;
+  iconName?: IconName;
+  iconSize?: number;
+  /** 0 and '' show nothing. */
+  count?: number | string;
+  color?: string;
+  disabled?: boolean;
+  borderless?: boolean;
+  rippleRadius?: number;
+  /** Needed by a button without `text`. */
+  accessibilityLabel?: string;
+  testID?: string;
+};
+
+const HIT_SLOP = {top: 20, bottom: 5, left: 5, right: 5};
+
+/** A button of a screen's header. */
+export function NavigationButton({
+  text,
+  iconName,
+  iconSize = 20,
+  count,
+  color,
+  borderless = true,
+  rippleRadius = 20,
+  ...props
+}: NavigationButtonProps) {
+  const theme = useTheme();
+  const fullColor = color ?? theme.sidebarHeaderTextColor;
+  const tint = {color: props.disabled ? changeOpacity(fullColor, 0.32) : fullColor};
+  return (
+    <PressArea
+      {...props}
+      hitSlop={HIT_SLOP}
+      android_ripple={{borderless, radius: rippleRadius}}
+      style={usePressableOpacityStyle(styles.button)}
+    >
+      {Boolean(text) && <Text style={[styles.text, tint]}>{text}</Text>}
+      {iconName && <VimbraIcon name={iconName} size={iconSize} style={[styles.icon, tint]} />}
+      {Boolean(count) && <Text style={[styles.text, tint]}>{count}</Text>}
+    </PressArea>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {flexDirection: 'row', alignItems: 'center', outlineOffset: 2},
+  text: typography('Body', 200),
+  icon: {padding: 5},
+});

@@ -1,0 +1,35 @@
+import {type MessageDescriptor, useIntl} from 'react-intl';
+
+import {OptionItem} from '@/components/option_item';
+import type {IconName} from '@/components/vimbra_icon';
+import {afterSheet} from '@/managers/navigation/sheet';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+
+type Props = {
+  message: MessageDescriptor;
+  iconName: IconName;
+  isDestructive?: boolean;
+  disabled?: boolean;
+  /** Runs when the sheet has gone. */
+  onPress: () => unknown;
+  /** `onPress` runs at once, and closes the sheet itself if it wants to. */
+  keepsSheet?: boolean;
+  testID: string;
+};
+
+/** A row of an options sheet. */
+export function BaseOption({message, iconName, isDestructive, disabled, onPress, keepsSheet, testID}: Props) {
+  const [press] = useOneAtATime(async () => (keepsSheet ? onPress() : afterSheet(onPress)));
+  return (
+    <OptionItem
+      type='default'
+      label={useIntl().formatMessage(message)}
+      labelNumberOfLines={1}
+      icon={iconName}
+      destructive={isDestructive}
+      disabled={disabled}
+      action={() => press()}
+      testID={testID}
+    />
+  );
+}

@@ -1,0 +1,80 @@
+import {Text, type StyleProp, type ViewStyle} from 'react-native';
+
+import {PressArea, type PressState} from '@/components/press/press_area';
+import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
+import type {Theme} from '@/constants/themes';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {useGivenState} from '@/utils/hooks/use_given_state';
+
+export const OPTIONS_HEIGHT = 62;
+
+type Props = {
+  text: string;
+  iconName: IconName;
+  onPress: () => void;
+  isActive?: boolean;
+  /** With this or `activeIconName` the tile flips at the press, without waiting for `isActive`. */
+  activeText?: string;
+  activeIconName?: IconName;
+  isDestructive?: boolean;
+  destructiveText?: string;
+  destructiveIconName?: IconName;
+  containerStyle?: StyleProp<ViewStyle>;
+  testID?: string;
+};
+
+/** A tile in a row of quick options: an icon above a label. */
+export function OptionBox({onPress, isDestructive, containerStyle, testID, ...props}: Props) {
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const [isActive, setIsActive] = useGivenState(props.isActive ?? false);
+  const text = (isDestructive && props.destructiveText) || (isActive && props.activeText) || props.text;
+  const icon = (isDestructive && props.destructiveIconName) || (isActive && props.activeIconName) || props.iconName;
+  const tint = isDestructive ? theme.dndIndicator : theme.buttonBg;
+
+  function press() {
+    if (props.activeText || props.activeIconName) {
+      setIsActive(!isActive);
+    }
+    onPress();
+  }
+
+  const styleWhen = ({pressed, hovered}: PressState) => [
+    styles.box,
+    containerStyle,
+    isDestructive && {backgroundColor: changeOpacity(tint, 0.04)},
+    (isActive || hovered) && {backgroundColor: changeOpacity(tint, 0.08)},
+    pressed && {backgroundColor: changeOpacity(tint, 0.16)},
+  ];
+  return (
+    <PressArea onPress={press} style={styleWhen} testID={testID}>
+      {({pressed}) => {
+        const color = isDestructive || isActive || pressed ? tint : changeOpacity(theme.centerChannelColor, 0.56);
+        return (
+          <>
+            <VimbraIcon name={icon} size={24} color={color} />
+            <Text numberOfLines={1} style={[styles.label, {color}]} testID={testID && `${testID}.label`}>
+              {text}
+            </Text>
+          </>
+        );
+      }}
+    </PressArea>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  box: {
+    flex: 1,
+    minWidth: 60,
+    maxHeight: OPTIONS_HEIGHT,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 4,
+    backgroundColor: changeOpacity(theme.centerChannelColor, 0.04),
+  },
+  label: {...typography('Body', 50, 'SemiBold'), alignSelf: 'stretch', marginHorizontal: 2, textAlign: 'center'},
+}));

@@ -1,0 +1,68 @@
+import {Text, type ImageStyle, type StyleProp, type TextStyle} from 'react-native';
+
+import {IconOrPicture, type IconOrPictureSource} from '@/components/pictures/icon_or_picture';
+import {TouchFeedback} from '@/components/press/touch_feedback';
+import type {Theme} from '@/constants/themes';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {imageCacheId} from '@/utils/image_cache_id';
+
+export const ITEM_HEIGHT = 48;
+
+export type SlideUpPanelItemProps = {
+  text: string;
+  onPress: () => unknown;
+  destructive?: boolean;
+  leftIcon?: IconOrPictureSource;
+  leftIconStyles?: StyleProp<TextStyle>;
+  leftImageStyles?: StyleProp<ImageStyle>;
+  rightIcon?: IconOrPictureSource;
+  rightIconStyles?: StyleProp<TextStyle>;
+  rightImageStyles?: StyleProp<ImageStyle>;
+  textStyles?: StyleProp<TextStyle>;
+  testID?: string;
+};
+
+/** A row of a sheet's menu. It reaches over the sheet's padding, so that its highlight fills the width. */
+export function SlideUpPanelItem(props: SlideUpPanelItemProps) {
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const onPress = usePreventDoubleTap(() => props.onPress());
+  const warning = props.destructive && styles.destructive;
+  return (
+    <TouchFeedback
+      type='native'
+      underlayColor={changeOpacity(theme.buttonBg, 0.08)}
+      onPress={onPress}
+      style={styles.row}
+      testID={props.testID}
+    >
+      <IconOrPicture
+        source={props.leftIcon}
+        cacheId={imageCacheId.menuRow}
+        iconStyle={[styles.icon, styles.left, props.leftIconStyles, warning]}
+        imageStyle={[styles.left, props.leftImageStyles]}
+      />
+      <Text numberOfLines={1} style={[styles.text, warning, props.textStyles]}>
+        {props.text}
+      </Text>
+      <IconOrPicture
+        source={props.rightIcon}
+        cacheId={imageCacheId.menuRow}
+        iconStyle={[styles.icon, props.rightIconStyles, warning]}
+        imageStyle={props.rightImageStyles}
+      />
+    </TouchFeedback>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  row: {height: ITEM_HEIGHT, flexDirection: 'row', alignItems: 'center', marginHorizontal: -20, paddingHorizontal: 20},
+  icon: {color: changeOpacity(theme.centerChannelColor, 0.56)},
+  left: {marginRight: 10},
+  text: {...typography('Body', 200), flex: 1, marginRight: 5, color: theme.centerChannelColor},
+  destructive: {color: theme.dndIndicator},
+}));

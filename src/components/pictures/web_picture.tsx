@@ -1,0 +1,54 @@
+import {useMemo, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {SingleImage, type SingleImageProps} from '@/components/gallery/single_image';
+import type {PostImage} from '@/types/post';
+import {imageCacheId} from '@/utils/image_cache_id';
+import {isGifTooLarge, type Size} from '@/utils/images';
+import {isValidUrl} from '@/utils/url/parse';
+
+import {BrokenImageFrame} from './broken_image_frame';
+import {CachedImage, SvgImage} from './cached_image';
+
+type Props = Omit<SingleImageProps, 'id' | 'children'> & {
+  /** What the server has measured. */
+  metadata?: PostImage;
+  isSvg?: boolean;
+  isRound?: boolean;
+  onLoad?: (size: Size) => void;
+};
+
+/** A picture that a message names by its address. It opens in the gallery; one that cannot be shown leaves a frame. */
+export function WebPicture({metadata, isSvg, isRound, onLoad, ...props}: Props) {
+  const {uri, size} = props;
+  const [failedUri, setFailedUri] = useState<string>();
+  const source = useMemo(() => ({uri}), [uri]);
+
+  if (uri === failedUri || !isValidUrl(uri) || isGifTooLarge(metadata)) {
+    return <BrokenImageFrame {...size} />;
+  }
+  const id = imageCacheId.webPicture(uri);
+  const onError = () => setFailedUri(uri);
+  return (
+    <SingleImage id={id} naturalSize={metadata} {...props}>
+      <View style={[styles.corners, isRound && {borderRadius: size.width / 2}]}>
+        {isSvg ? (
+          <SvgImage uri={uri} {...size} onError={onError} />
+        ) : (
+          <CachedImage
+            id={id}
+            source={source}
+            contentFit={isRound ? 'cover' : 'contain'}
+            style={size}
+            autoplay
+            onLoad={onLoad}
+            onError={onError}
+            testID='web_picture'
+          />
+        )}
+      </View>
+    </SingleImage>
+  );
+}
+
+const styles = StyleSheet.create({corners: {borderRadius: 3, overflow: 'hidden'}});

@@ -1,0 +1,56 @@
+import {type ReactNode, useEffect} from 'react';
+import {combineLatest, distinctUntilChanged, map, type Observable} from 'rxjs';
+
+import type {Theme} from '@/constants/themes';
+import {useObserved} from '@/database/hooks';
+import {queryThemePreferences} from '@/database/queries/preference';
+import {observeCurrentTeamId} from '@/database/queries/system';
+import type {Database} from '@/database/records/database';
+import {setThemeDefaults} from '@/theme/defaults';
+import {CustomThemeProvider, useThemeByAppearanceWithDefault} from '@/theme/provider';
+import {EphemeralStore} from '@/utils/ephemeral_store';
+import {safeParseJSON} from '@/utils/json';
+import {isRecord} from '@/utils/type_tests';
+
+/** Hands down the user's theme for the current team, or else the one that suits the device's appearance. */
+export function ThemeProvider({database, children}: {database: Database; children: ReactNode}) {
+  const preference = useObserved(() => observeThemePreference(database), [database]);
+  const appearanceDefault = useThemeByAppearanceWithDefault();
+  // Until the database has answered, a sheet that opens looks like the screen beneath it.
+  const theme = preference === undefined ? EphemeralStore.getTheme() : (parseTheme(preference) ?? appearanceDefault);
+  useEffect(() => updateThemeIfNeeded(theme), [theme]);
+  return <CustomThemeProvider theme={theme}>{children}</CustomThemeProvider>;
+}
+
+/** Makes it the theme of all that stands outside the providers. */
+export function updateThemeIfNeeded(theme: Theme): void {
+  if (contentOf(theme) !== contentOf(EphemeralStore.getTheme())) {
+    EphemeralStore.setTheme(theme);
+  }
+}
+
+/** The stored text of the current team's theme, else that of any team; empty when there is none. */
+function observeThemePreference(database: Database): Observable<string> {
+  return combineLatest([observeCurrentTeamId(database), queryThemePreferences(database).observe(['value'])]).pipe(
+    map(([teamId, preferences]) => {
+      const preference = preferences.find(({name}) => name === teamId) ?? preferences.at(0);
+      return teamId && preference ? preference.value : '';
+    }),
+    distinctUntilChanged(),
+  );
+}
+
+/** By their text, so that all providers share one object: styles are kept by the theme that they were made from. */
+const parsedThemes = new Map<string, Theme | undefined>();
+
+function parseTheme(text: string): Theme | undefined {
+  if (!parsedThemes.has(text)) {
+    const stored = safeParseJSON(text);
+    parsedThemes.set(text, isRecord(stored) ? setThemeDefaults(stored) : undefined);
+  }
+  return parsedThemes.get(text);
+}
+
+function contentOf(theme: Theme): string {
+  return JSON.stringify(theme, Object.keys(theme).sort());
+}

@@ -1,0 +1,52 @@
+import {type ComponentType, useLayoutEffect, useState} from 'react';
+
+import {openDatabases} from '@/database/manager/open_databases';
+import type {ServersModel} from '@/database/models/app/servers';
+import {subscribeActiveServers} from '@/database/queries/servers';
+import {type Server, ServerContext} from '@/database/server_context';
+
+import {ThemeProvider} from './theme_provider';
+import {UserLocaleProvider} from './user_locale_provider';
+
+type ShownServer = Server & {
+  /** Another key builds all screens anew, so that none keeps state or observers of the database before. */
+  key: string;
+};
+
+/** Draws the component with the database, language and theme of the active server; without one, nothing. */
+export function withServerDatabase<Props extends object>(Component: ComponentType<Props>): ComponentType<Props> {
+  return function WithServerDatabase(props: Props) {
+    const server = useActiveServer();
+    if (!server) {
+      return null;
+    }
+    return (
+      <UserLocaleProvider key={server.key} database={server.database}>
+        <ServerContext value={server}>
+          <ThemeProvider database={server.database}>
+            <Component {...props} />
+          </ThemeProvider>
+        </ServerContext>
+      </UserLocaleProvider>
+    );
+  };
+}
+
+function useActiveServer() {
+  const [shown, setShown] = useState<ShownServer>();
+  useLayoutEffect(() => {
+    const subscription = subscribeActiveServers((servers) => {
+      const [latest] = [...servers].sort((one, other) => other.lastActiveAt - one.lastActiveAt);
+      // While the latest one's database is not open, the screens of the one before stay.
+      setShown((before) => latest && (toShown(latest) ?? before));
+    });
+    return () => subscription?.unsubscribe();
+  }, []);
+  return shown;
+}
+
+function toShown({url, displayName, persistenceFlag}: ServersModel): ShownServer | undefined {
+  const database = openDatabases.servers.get(url)?.database;
+  const key = persistenceFlag === 'zero-persistence' ? `${url}.mem` : url;
+  return database && {key, serverUrl: url, displayName, database};
+}

@@ -1,0 +1,67 @@
+import {combineLatest, distinctUntilChanged, map, type Observable, of, startWith, switchMap} from 'rxjs';
+
+import {useObserved} from '@/database/hooks';
+import {openDatabases, serverDatabaseOpened} from '@/database/manager/open_databases';
+import type {ServersModel} from '@/database/models/app/servers';
+import {observePushBadgeTotal, type PushBadgeTotal} from '@/database/queries/push_badge';
+import {observeAllServers} from '@/database/queries/servers';
+import {sum} from '@/utils/lists';
+
+export type ServerBadges = {mentions: number; unread: boolean};
+
+/** What counts. Without any of these: everything on all servers that are signed in. */
+export type BadgeScope = {
+  onlyServer?: string;
+  exceptServer?: string;
+  exceptChannelId?: string;
+  /** The address of the server whose threads are left out. */
+  exceptThreadsOf?: string;
+};
+
+const NOTHING: ServerBadges = {mentions: 0, unread: false};
+
+export function useServerBadges({onlyServer, exceptServer, exceptChannelId, exceptThreadsOf}: BadgeScope = {}) {
+  const badges = useObserved(
+    () => observeServerBadges({onlyServer, exceptServer, exceptChannelId, exceptThreadsOf}),
+    [onlyServer, exceptServer, exceptChannelId, exceptThreadsOf],
+  );
+  return badges ?? NOTHING;
+}
+
+/** For `Badge`: the mentions, or a dot where something is only unread. */
+export function badgeProps({mentions, unread}: ServerBadges) {
+  return {value: mentions || -1, visible: mentions > 0 || unread};
+}
+
+function observeServerBadges(scope: BadgeScope): Observable<ServerBadges> {
+  return combineLatest([observeAllServers(), serverDatabaseOpened.pipe(startWith(undefined))]).pipe(
+    map(([servers]) => countedAmong(servers, scope)),
+    distinctUntilChanged(
+      (before, now) => before.length === now.length && before.every((one, at) => one.database === now[at]?.database),
+    ),
+    switchMap((counted) => {
+      const totals = counted.map(({url, database}) =>
+        observePushBadgeTotal(database, {
+          includeDmGm: true,
+          includeThreads: url !== scope.exceptThreadsOf,
+          excludeChannelId: scope.exceptChannelId,
+        }),
+      );
+      return totals.length > 0 ? combineLatest(totals) : of([]);
+    }),
+    map(getTotalMentionsAndUnread),
+    distinctUntilChanged((before, now) => before.mentions === now.mentions && before.unread === now.unread),
+  );
+}
+
+function countedAmong(servers: ServersModel[], {onlyServer, exceptServer}: BadgeScope) {
+  return servers.flatMap(({url, lastActiveAt}) => {
+    const database = openDatabases.servers.get(url)?.database;
+    const isInScope = url !== exceptServer && url === (onlyServer ?? url);
+    return database && lastActiveAt > 0 && isInScope ? [{url, database}] : [];
+  });
+}
+
+function getTotalMentionsAndUnread(totals: PushBadgeTotal[]): ServerBadges {
+  return {mentions: sum(totals.map(({count}) => count)), unread: totals.some(({unread}) => unread)};
+}

@@ -1,0 +1,28 @@
+import {FormattedText} from '@/components/formatted_text';
+import type {Theme} from '@/constants/themes';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+
+/** Heads the list of what a search has found. */
+export function ResultsCount({count}: {count: number}) {
+  return (
+    <FormattedText
+      id='mobile.search.results'
+      defaultMessage='{count} search {count, plural, one {result} other {results}}'
+      values={{count}}
+      role='status'
+      style={getStyles(useTheme()).count}
+    />
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  count: {
+    ...typography('Heading', 300),
+    paddingHorizontal: 20,
+    paddingTop: 20,
+    paddingBottom: 12,
+    color: theme.centerChannelColor,
+  },
+}));

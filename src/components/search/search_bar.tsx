@@ -1,0 +1,189 @@
+import {useImperativeHandle, useRef, useState, type Ref} from 'react';
+import {useIntl} from 'react-intl';
+import {
+  StyleSheet,
+  TextInput,
+  View,
+  type StyleProp,
+  type TextInputProps,
+  type TextStyle,
+  type ViewStyle,
+} from 'react-native';
+
+import {TouchFeedback, type TouchFeedbackProps} from '@/components/press/touch_feedback';
+import {Loading} from '@/components/states/loading';
+import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
+import {SEARCH_INPUT_HEIGHT} from '@/constants/view';
+import {keyboard} from '@/platform/keyboard';
+import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {typography} from '@/theme/typography';
+import {startDetached} from '@/utils/detached';
+import {useGivenState} from '@/utils/hooks/use_given_state';
+
+export type SearchRef = {
+  focus: () => void;
+  blur: () => void;
+  clear: () => void;
+  cancel: () => void;
+  setCaretPosition: (selection: {start: number; end: number}) => void;
+};
+
+export type SearchBarProps = Omit<TextInputProps, 'style'> & {
+  /** Follows an `onChangeText` with the empty text. */
+  onClear?: () => void;
+  /** The text is emptied without an `onChangeText`. */
+  onCancel?: () => void;
+  cancelButtonTitle?: string;
+  showLoading?: boolean;
+  /** Of the text. Icons, placeholder and ground are shades of it. */
+  color?: string;
+  containerStyle?: StyleProp<ViewStyle>;
+  inputContainerStyle?: StyleProp<ViewStyle>;
+  inputStyle?: StyleProp<TextStyle>;
+  ref?: Ref<SearchRef>;
+};
+
+export function SearchBar({
+  value,
+  defaultValue,
+  onClear,
+  onCancel,
+  cancelButtonTitle,
+  showLoading,
+  color: ownColor,
+  containerStyle,
+  inputContainerStyle,
+  inputStyle,
+  ref,
+  testID = 'search_bar',
+  ...props
+}: SearchBarProps) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const input = useRef<TextInput>(null);
+  const [text, setText] = useGivenState(defaultValue || value || '');
+  const [isFocused, setIsFocused] = useState(false);
+
+  function change(newText: string) {
+    setText(newText);
+    props.onChangeText?.(newText);
+  }
+
+  function clear() {
+    change('');
+    onClear?.();
+  }
+
+  function cancel() {
+    input.current?.blur();
+    startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
+    setText('');
+    onCancel?.();
+  }
+
+  const focus = () => input.current?.focus();
+  useImperativeHandle(ref, () => ({
+    focus,
+    blur: () => input.current?.blur(),
+    clear,
+    cancel,
+    setCaretPosition: ({start, end}) => input.current && setSelection(input.current, start, end),
+  }));
+
+  const color = ownColor ?? theme.centerChannelColor;
+  const faint = changeOpacity(color, 0.56);
+  const placeholder = props.placeholder ?? intl.formatMessage({id: 'search_bar.search', defaultMessage: 'Search'});
+  return (
+    <View style={containerStyle}>
+      <View style={[styles.row, {backgroundColor: changeOpacity(color, 0.12)}, inputContainerStyle]}>
+        {isFocused || text ? (
+          <FieldButton
+            icon='arrow-left'
+            color={faint}
+            onPress={cancel}
+            accessibilityLabel={
+              cancelButtonTitle ?? intl.formatMessage({id: 'mobile.post.cancel', defaultMessage: 'Cancel'})
+            }
+            testID={`${testID}.search.cancel.button`}
+          />
+        ) : (
+          <FieldButton icon='magnify' color={faint} onPress={focus} tabIndex={-1} aria-hidden />
+        )}
+        <TextInput
+          role='searchbox'
+          aria-label={placeholder}
+          autoCapitalize='none'
+          autoCorrect={false}
+          disableFullscreenUI
+          keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
+          placeholderTextColor={faint}
+          selectionColor={changeOpacity(color, 0.24)}
+          cursorColor={color}
+          {...props}
+          ref={input}
+          value={text}
+          placeholder={placeholder}
+          returnKeyType='search'
+          onChangeText={change}
+          onFocus={(event) => {
+            setIsFocused(true);
+            props.onFocus?.(event);
+          }}
+          onBlur={(event) => {
+            setIsFocused(false);
+            props.onBlur?.(event);
+          }}
+          style={[styles.input, {color}, inputStyle]}
+          testID={`${testID}.search.input`}
+        />
+        {showLoading && <Loading color={faint} containerStyle={styles.loading} />}
+        {Boolean(text) && (
+          <FieldButton
+            icon='close'
+            color={faint}
+            onPress={clear}
+            accessibilityLabel={intl.formatMessage({id: 'search_bar.clear', defaultMessage: 'Clear search'})}
+            testID={`${testID}.search.clear.button`}
+          />
+        )}
+      </View>
+    </View>
+  );
+}
+
+/** In a browser the field is the page's own element. */
+function setSelection(
+  input: TextInput & Partial<{setSelectionRange: TextInput['setSelection']}>,
+  start: number,
+  end: number,
+) {
+  (input.setSelectionRange ?? input.setSelection).call(input, start, end);
+}
+
+/** A mouse would take the focus from the field, and so the button from under itself. */
+const KEEP_FOCUS = {onMouseDown: (event: {preventDefault(): void}) => event.preventDefault()};
+
+function FieldButton({icon, color, ...props}: TouchFeedbackProps & {icon: IconName; color: string}) {
+  return (
+    <TouchFeedback {...KEEP_FOCUS} {...props} style={styles.button}>
+      <VimbraIcon name={icon} color={color} />
+    </TouchFeedback>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {height: SEARCH_INPUT_HEIGHT, flexDirection: 'row', alignItems: 'center', borderRadius: 8},
+  button: {padding: 8, borderRadius: 8},
+  input: {
+    ...typography('Body', 200),
+    lineHeight: undefined,
+    flex: 1,
+    minWidth: 0,
+    alignSelf: 'stretch',
+    padding: 0,
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+  loading: {marginHorizontal: 8},
+});

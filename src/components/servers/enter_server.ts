@@ -1,0 +1,23 @@
+import {Screens} from '@/constants/screens';
+import {getActiveServer} from '@/database/queries/servers';
+import {getStartScreen} from '@/managers/launch/route';
+import {navigateToScreen} from '@/managers/navigation/navigate';
+import {NavigationStore} from '@/managers/navigation/store';
+import {switchToServer} from '@/managers/session/switching';
+
+/** A switch keeps the route, but one server may need the home and the other a screen that stands in for it. */
+export async function enterServer(serverUrl: string): Promise<void> {
+  await switchToServer(serverUrl);
+  const server = await getActiveServer();
+  if (server?.url !== serverUrl) {
+    return;
+  }
+  if (server.persistenceFlag === 'wiped') {
+    navigateToScreen(Screens.DATA_ERASED, {serverUrl, displayName: server.displayName}, {replace: true});
+    return;
+  }
+  const screen = await getStartScreen(serverUrl);
+  if (!NavigationStore.isScreenInStack(screen)) {
+    navigateToScreen(screen, undefined, {replace: true});
+  }
+}

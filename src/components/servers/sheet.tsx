@@ -1,0 +1,71 @@
+import {BottomSheetFooter, type BottomSheetFooterProps, BottomSheetScrollView} from '@gorhom/bottom-sheet';
+import {defineMessage, useIntl} from 'react-intl';
+import {useWindowDimensions} from 'react-native';
+
+import {BottomSheetButton} from '@/components/bottom_sheet/button';
+import {BottomSheetContent} from '@/components/bottom_sheet/content';
+import {BUTTON_HEIGHT, sheetHeight, useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
+import {useObserved} from '@/database/hooks';
+import {getAllServers, observeAllServers} from '@/database/queries/servers';
+import {useServerUrl} from '@/database/server_context';
+import {afterSheet, bottomSheet} from '@/managers/navigation/sheet';
+import {addNewServer} from '@/managers/session/server_screens';
+import {notifications} from '@/platform/notifications';
+import {useTheme} from '@/theme/provider';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {sortServersByDisplayName} from '@/utils/servers';
+
+import {SERVER_ITEM_HEIGHT, ServerItem} from './server_item';
+
+export const YOUR_SERVERS = defineMessage({id: 'your.servers', defaultMessage: 'Your servers'});
+
+const PUSH_ALERT_TEXT_HEIGHT = 42;
+const MAX_WINDOW_SHARE = 0.6;
+
+/** Gives what opens the sheet of all servers on this device. */
+export function useOpenServers(): () => void {
+  const cap = Math.ceil(MAX_WINDOW_SHARE * useWindowDimensions().height);
+  return usePreventDoubleTap(async () => {
+    const servers = await getAllServers();
+    const mayWarn = servers.filter(({lastActiveAt}) => notifications.receivesPush && lastActiveAt > 0);
+    const height = sheetHeight({
+      rows: servers.length,
+      rowHeight: SERVER_ITEM_HEIGHT,
+      title: true,
+      extra: BUTTON_HEIGHT + mayWarn.length * PUSH_ALERT_TEXT_HEIGHT,
+    });
+    bottomSheet(() => <ServerList />, height < cap ? [1, height] : [1, cap, '80%'], AddServerButton);
+  });
+}
+
+function ServerList() {
+  const intl = useIntl();
+  const serverUrl = useServerUrl();
+  const servers = useObserved(() => observeAllServers(), []) ?? [];
+  const footerHeight = BUTTON_HEIGHT + useSheetBottomRoom();
+  return (
+    <BottomSheetContent title={intl.formatMessage(YOUR_SERVERS)} testID='server_list'>
+      <BottomSheetScrollView contentContainerStyle={{paddingTop: 4, paddingBottom: footerHeight}}>
+        {sortServersByDisplayName([...servers], intl).map((server, place) => (
+          <ServerItem key={server.url} server={server} isActive={server.url === serverUrl} highlight={place === 0} />
+        ))}
+      </BottomSheetScrollView>
+    </BottomSheetContent>
+  );
+}
+
+function AddServerButton(props: BottomSheetFooterProps) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const add = usePreventDoubleTap(() => afterSheet(() => addNewServer(theme)));
+  return (
+    <BottomSheetFooter {...props}>
+      <BottomSheetButton
+        icon='plus'
+        text={intl.formatMessage({id: 'servers.create_button', defaultMessage: 'Add a server'})}
+        onPress={add}
+        testID='servers.create_button'
+      />
+    </BottomSheetFooter>
+  );
+}

@@ -1,0 +1,105 @@
+import {useState} from 'react';
+import {defineMessages, useIntl} from 'react-intl';
+
+import {logout} from '@/actions/remote/session';
+import type {SwipeAction} from '@/components/swipe_row/option';
+import {Events} from '@/constants/events';
+import type {ServersModel} from '@/database/models/app/servers';
+import {afterSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
+import {alertServerLogout, alertServerRemove} from '@/managers/session/server_alerts';
+import {editServer, loginToServer} from '@/managers/session/server_screens';
+import {switchToServerAndLogin} from '@/managers/session/switching';
+import {events} from '@/platform/events';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {startDetached} from '@/utils/detached';
+
+import {enterServer} from './enter_server';
+
+const messages = defineMessages({
+  edit: {id: 'servers.edit', defaultMessage: 'Edit'},
+  login: {id: 'servers.login', defaultMessage: 'Log in'},
+  logout: {id: 'servers.logout', defaultMessage: 'Log out'},
+  remove: {id: 'servers.remove', defaultMessage: 'Remove'},
+});
+
+const LOGOUT_COLOR = '#F58B00';
+
+/** Opens the actions of that server's row and closes all others. Without an address, all close. */
+export function showActionsOf(serverUrl = ''): void {
+  events.emit(Events.SWIPEABLE, serverUrl);
+}
+
+/** What a press on a server's row does, and the actions behind the row. */
+export function useServerActions({id, url, displayName, lastActiveAt}: ServersModel, isActive: boolean) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const [switching, setSwitching] = useState(false);
+  const isSignedIn = lastActiveAt > 0;
+
+  function enter() {
+    showActionsOf();
+    if (isActive) {
+      startDetached(dismissBottomSheet(), 'Closing the list of servers');
+    } else if (!switching) {
+      setSwitching(true);
+      startDetached(isSignedIn ? afterSheet(() => enterServer(url)) : logIn(), 'Entering a server');
+    }
+  }
+
+  function logIn() {
+    return switchToServerAndLogin(url, intl, async (settings) => {
+      setSwitching(false);
+      await dismissBottomSheet();
+      if (settings) {
+        loginToServer(theme, url, displayName, settings.config, settings.license);
+      }
+    });
+  }
+
+  function edit() {
+    showActionsOf();
+    editServer(theme, id);
+  }
+
+  function remove() {
+    return afterSheet(() => logout(url, intl, {skipServerLogout: !isSignedIn, removeServer: true}));
+  }
+
+  async function logOut() {
+    showActionsOf();
+    if (isActive) {
+      await dismissBottomSheet();
+    }
+    await logout(url, intl);
+  }
+
+  const actions: SwipeAction[] = [
+    {
+      icon: 'pencil-outline',
+      text: intl.formatMessage(messages.edit),
+      color: changeOpacity(theme.centerChannelColor, 0.48),
+      onPress: edit,
+    },
+    {
+      icon: 'trash-can-outline',
+      text: intl.formatMessage(messages.remove),
+      color: theme.dndIndicator,
+      onPress: () => alertServerRemove(displayName, remove, intl),
+    },
+    isSignedIn
+      ? {
+          icon: 'logout-variant',
+          text: intl.formatMessage(messages.logout),
+          color: LOGOUT_COLOR,
+          onPress: () => alertServerLogout(displayName, logOut, intl),
+        }
+      : {
+          icon: 'exit-to-app',
+          text: intl.formatMessage(messages.login),
+          color: theme.sidebarTextActiveBorder,
+          onPress: enter,
+        },
+  ];
+  return {switching, enter, actions};
+}

@@ -1,0 +1,62 @@
+import type {ReactNode} from 'react';
+import {Text, useWindowDimensions, View, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
+import Animated, {type AnimatedStyle} from 'react-native-reanimated';
+
+import {VimbraIcon, type IconName} from '@/components/vimbra_icon';
+import type {Theme} from '@/constants/themes';
+import {useIsTablet} from '@/platform/device';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+
+const TOAST_HEIGHT = 56;
+
+const WIDEST = {phone: 400, tablet: 484};
+const MARGINS = 40;
+
+type Props = {
+  /** The toast is invisible until this gives it an opacity. */
+  animatedStyle?: StyleProp<AnimatedStyle<ViewStyle>>;
+  style?: StyleProp<ViewStyle>;
+  iconName?: IconName;
+  message?: string;
+  /** Its colour is the icon's too. */
+  textStyle?: StyleProp<TextStyle>;
+  children?: ReactNode;
+  testID?: string;
+};
+
+/** The box of a passing notice. Its owner decides when it shows, and moves it. */
+export function Toast({animatedStyle, style, iconName, message, textStyle, children, testID}: Props) {
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const {width, height} = useWindowDimensions();
+  const boxWidth = Math.min(width, height, useIsTablet() ? WIDEST.tablet : WIDEST.phone) - MARGINS;
+  return (
+    <Animated.View style={[styles.place, animatedStyle]} testID={testID}>
+      <View style={[styles.box, {width: boxWidth}, style]} role='status' aria-live='polite'>
+        {iconName && <VimbraIcon name={iconName} size={18} color={theme.buttonColor} style={textStyle} />}
+        {Boolean(message) && (
+          <Text numberOfLines={2} style={[styles.message, textStyle]} testID='toast.message'>
+            {message}
+          </Text>
+        )}
+        {children}
+      </View>
+    </Animated.View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  place: {width: '100%', alignItems: 'center', opacity: 0, pointerEvents: 'box-none'},
+  box: {
+    height: TOAST_HEIGHT,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingHorizontal: 16,
+    borderRadius: 8,
+    backgroundColor: theme.onlineIndicator,
+    boxShadow: '0 4px 6px rgba(0,0,0,0.12)',
+  },
+  message: {...typography('Body', 100, 'SemiBold'), flex: 1, marginLeft: 10, color: theme.buttonColor},
+}));

@@ -1,0 +1,22 @@
+import type {ReactNode} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+
+import {LoadingView} from './loading';
+
+type Props = {isBusy: boolean; children: ReactNode; testID: string};
+
+/** Shows a spinner in place of its content while a request runs. After a failure the content is back as it was. */
+export function BusyScreen({isBusy, children, testID}: Props) {
+  return (
+    <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.fill} testID={testID}>
+      {isBusy && <LoadingView />}
+      <View style={isBusy ? styles.hidden : styles.fill}>{children}</View>
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: {flex: 1},
+  hidden: {display: 'none'},
+});

@@ -1,0 +1,83 @@
+import {useMemo, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {buildAbsoluteUrl} from '@/actions/remote/file';
+import {buildProfileImageUrlFromUser} from '@/actions/remote/user';
+import {CachedImage} from '@/components/pictures/cached_image';
+import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
+import {ACCOUNT_OUTLINE_IMAGE} from '@/constants/profile';
+import {useServerUrl} from '@/database/server_context';
+import type {PictureAddress} from '@/platform/images';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import type {AnyUser} from '@/utils/fields';
+import {imageCacheId} from '@/utils/image_cache_id';
+import {getLastPictureUpdate} from '@/utils/user';
+
+export type ProfileImageProps = {
+  author?: AnyUser;
+  size: number;
+  iconSize?: number;
+  /** A glyph or a picture in place of the server's. */
+  source?: IconName | PictureAddress;
+  /** The user's server, where it is not the current one. */
+  url?: string;
+};
+
+const GLYPH_SHARE = 0.75;
+
+export function ProfileImage({author, source, iconSize, ...props}: ProfileImageProps) {
+  const theme = useTheme();
+  if (author && typeof source !== 'string') {
+    return <UserImage author={author} source={source} {...props} />;
+  }
+  return (
+    <VimbraIcon
+      name={typeof source === 'string' ? source : ACCOUNT_OUTLINE_IMAGE}
+      size={iconSize ?? props.size}
+      color={changeOpacity(theme.centerChannelColor, 0.48)}
+    />
+  );
+}
+
+function UserImage({
+  author,
+  source,
+  size,
+  url,
+}: {
+  author: AnyUser;
+  source?: PictureAddress;
+  size: number;
+  url?: string;
+}) {
+  const theme = useTheme();
+  const currentServerUrl = useServerUrl();
+  const serverUrl = url || currentServerUrl;
+  const uri = buildAbsoluteUrl(serverUrl, buildProfileImageUrlFromUser(serverUrl, author));
+  const serverPicture = useMemo(() => (uri ? {uri} : undefined), [uri]);
+  // Under the user's id, the cache would answer a picture that was just picked with the old one.
+  const id = source ? undefined : imageCacheId.user(author.id, getLastPictureUpdate(author));
+  const picture = source ?? serverPicture;
+  // The glyph must go once the picture is there: it would show through a transparent one.
+  const [loadedUri, setLoadedUri] = useState<string>();
+  const disc = {width: size, height: size, borderRadius: size / 2};
+  return (
+    <View style={[styles.frame, disc, {backgroundColor: theme.centerChannelBg}]}>
+      {(!picture || picture.uri !== loadedUri) && <ProfileImage size={size * GLYPH_SHARE} />}
+      <CachedImage
+        key={id}
+        id={id}
+        serverUrl={serverUrl}
+        source={picture}
+        onLoad={() => setLoadedUri(picture?.uri)}
+        style={[styles.picture, disc]}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: {alignItems: 'center', justifyContent: 'center'},
+  picture: {position: 'absolute'},
+});

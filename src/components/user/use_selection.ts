@@ -1,0 +1,18 @@
+import {useState} from 'react';
+
+/** The people picked from a list. Takes nobody beyond the limit, and says so when it is reached. */
+export function useSelection(limit = Infinity) {
+  const [selectedIds, setSelectedIds] = useState<ReadonlySet<string>>(new Set());
+  const [showToast, setShowToast] = useState(false);
+
+  function toggle(userId: string) {
+    const ids = new Set(selectedIds);
+    if (!ids.delete(userId) && ids.size < limit) {
+      ids.add(userId);
+    }
+    setSelectedIds(ids);
+    setShowToast(ids.size >= limit);
+  }
+
+  return {selectedIds, toggle, showToast, setShowToast};
+}

@@ -1,0 +1,171 @@
+import type {ReactNode, Ref} from 'react';
+import {useIntl} from 'react-intl';
+import {Text, View, type LayoutChangeEvent, type Role, type StyleProp, type ViewStyle} from 'react-native';
+
+import {CustomStatusEmoji} from '@/components/emoji/custom_status_emoji';
+import {AgentTag, BotTag, GuestTag} from '@/components/labels/tag';
+import {TouchFeedback} from '@/components/press/touch_feedback';
+import {VimbraIcon} from '@/components/vimbra_icon';
+import type {Theme} from '@/constants/themes';
+import {useObserved, useObservedAll, useRecord} from '@/database/hooks';
+import {observeConfigBooleanValue} from '@/database/queries/config';
+import {observeCurrentUserId} from '@/database/queries/system';
+import {useServer} from '@/database/server_context';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import type {AnyUser} from '@/utils/fields';
+import {nonBreakingString} from '@/utils/text';
+import {
+  displayUsername,
+  getUserCustomStatus,
+  isBot,
+  isCustomStatusExpired,
+  isDeactivated,
+  isGuest,
+  isShared,
+} from '@/utils/user';
+
+import {ProfilePicture} from './profile_picture';
+
+export const USER_ITEM_HEIGHT = 40;
+
+export type UserItemProps<User extends AnyUser> = {
+  user?: User;
+  /** Of the picture. */
+  size?: number;
+  /** The tags of agents, bots and guests. */
+  showBadges?: boolean;
+  isAgent?: boolean;
+  /** Only dims the row: its owner may want to say why. */
+  disabled?: boolean;
+  rightDecorator?: ReactNode;
+  FooterComponent?: ReactNode;
+  onUserPress?: (user: User) => unknown;
+  onUserLongPress?: (user: User) => unknown;
+  onLayout?: (event: LayoutChangeEvent) => void;
+  viewRef?: Ref<View>;
+  containerStyle?: StyleProp<ViewStyle>;
+  /** A row that can be ticked tells a screen reader whether it is. */
+  checked?: boolean;
+  /** 'group' for a row whose decorator is a control of its own. */
+  role?: Role;
+  testID?: string;
+};
+
+/** The row of every list of people. */
+export function UserItem<User extends AnyUser>(props: UserItemProps<User>) {
+  const {size = 24, onUserPress, onUserLongPress, checked, viewRef} = props;
+  const styles = getStyles(useTheme());
+  const user = useRecord(props.user);
+  const testID = `${props.testID ?? 'user_item'}.${user?.id}`;
+  const row = (
+    <View ref={viewRef} style={[styles.row, props.disabled && styles.disabled, props.containerStyle]}>
+      <ProfilePicture author={user} size={size} showStatus={false} testID={`${testID}.profile_picture`} />
+      <View style={styles.column}>
+        <View style={styles.line}>
+          <Name user={user} testID={testID} />
+          {user && <Marks user={user} showBadges={props.showBadges} isAgent={props.isAgent} testID={testID} />}
+          {props.rightDecorator ? <View style={styles.decorator}>{props.rightDecorator}</View> : null}
+        </View>
+        {props.FooterComponent}
+      </View>
+    </View>
+  );
+
+  if (!user || !(onUserPress || onUserLongPress)) {
+    return (
+      <View onLayout={props.onLayout} testID={testID}>
+        {row}
+      </View>
+    );
+  }
+  return (
+    <TouchFeedback
+      role={props.role ?? (checked === undefined ? 'button' : 'checkbox')}
+      aria-checked={checked}
+      onPress={() => onUserPress?.(user)}
+      onLongPress={onUserLongPress && (() => onUserLongPress(user))}
+      onLayout={props.onLayout}
+      testID={testID}
+    >
+      {row}
+    </TouchFeedback>
+  );
+}
+
+function Name({user, testID}: {user?: AnyUser; testID: string}) {
+  const intl = useIntl();
+  const styles = getStyles(useTheme());
+  const {database} = useServer();
+  const currentUserId = useObserved(() => observeCurrentUserId(database), [database]);
+
+  const displayName = displayUsername(user, intl.locale);
+  const name =
+    user && user.id === currentUserId
+      ? intl.formatMessage(
+          {id: 'channel_header.directchannel.you', defaultMessage: '{displayName} (you)'},
+          {displayName},
+        )
+      : displayName;
+  const aside = (text: string, id: string) => (
+    <Text style={styles.aside} testID={`${testID}.${id}`}>
+      {nonBreakingString(` ${text}`)}
+    </Text>
+  );
+  return (
+    <Text numberOfLines={1} style={styles.name} testID={`${testID}.display_name`}>
+      {nonBreakingString(name)}
+      {user?.username && user.username !== displayName ? aside(`@${user.username}`, 'username') : null}
+      {user &&
+        isDeactivated(user) &&
+        aside(intl.formatMessage({id: 'mobile.user_list.deactivated', defaultMessage: 'Deactivated'}), 'deactivated')}
+    </Text>
+  );
+}
+
+function Marks({
+  user,
+  showBadges,
+  isAgent,
+  testID,
+}: {
+  user: AnyUser;
+  showBadges?: boolean;
+  isAgent?: boolean;
+  testID: string;
+}) {
+  const theme = useTheme();
+  const {database} = useServer();
+  const config = useObservedAll(
+    () => ({
+      hasCustomStatuses: observeConfigBooleanValue(database, 'EnableCustomUserStatuses'),
+      hidesGuestTags: observeConfigBooleanValue(database, 'HideGuestTags'),
+    }),
+    [database],
+  );
+  return (
+    <>
+      {showBadges && isAgent && <AgentTag testID={`${testID}.agent.tag`} />}
+      {showBadges && !isAgent && isBot(user) && <BotTag testID={`${testID}.bot.tag`} />}
+      {showBadges && config?.hidesGuestTags === false && isGuest(user.roles) && (
+        <GuestTag testID={`${testID}.guest.tag`} />
+      )}
+      {config?.hasCustomStatuses && !isBot(user) && !isCustomStatusExpired(user) && (
+        <CustomStatusEmoji customStatus={getUserCustomStatus(user)} />
+      )}
+      {isShared(user) && <VimbraIcon name='circle-multiple-outline' size={16} color={theme.centerChannelColor} />}
+    </>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  row: {minHeight: USER_ITEM_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 6},
+  disabled: {opacity: 0.32},
+  column: {flex: 1},
+  line: {flexDirection: 'row', alignItems: 'center', gap: 4},
+  name: {...typography('Body', 200), flexShrink: 1, color: theme.centerChannelColor},
+  aside: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  decorator: {marginLeft: 'auto', flexDirection: 'row', alignItems: 'center'},
+}));

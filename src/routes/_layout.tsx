@@ -4,8 +4,8 @@ import {StyleSheet} from 'react-native';
 import {GestureHandlerRootView} from 'react-native-gesture-handler';
 
 import {GateCover} from '@/components/gate_cover';
-import {LocaleProvider} from '@/components/locale_provider';
 import {InAppNotificationContainer} from '@/components/notification_banner';
+import {LocaleProvider} from '@/components/providers/locale_provider';
 import {ReviewAppContainer, ShareFeedbackContainer} from '@/components/review_prompts';
 import {SnackBarContainer} from '@/components/snack_bar/container';
 import {Watermark} from '@/components/watermark';
@@ -26,7 +26,6 @@ export default function RootLayout() {
   const theme = useObserved(EphemeralStore.observeTheme, []) ?? EphemeralStore.getTheme();
   const isReady = useAppStart();
   useNavigationRoot();
-  useNavigationBarColor(theme);
   if (!isReady) {
     return null;
   }
@@ -38,6 +37,7 @@ export default function RootLayout() {
             <KeyboardProvider>
               <CustomThemeProvider theme={theme}>
                 <RootStack theme={theme} />
+                <NavigationBarColor theme={theme} />
                 <SnackBarContainer />
                 <Watermark />
                 <InAppNotificationContainer />
@@ -74,6 +74,12 @@ function RootStack({theme}: {theme: Theme}) {
       </Stack>
     </RouterThemeProvider>
   );
+}
+
+/** It follows the screen on top. In the root layout, that would draw the whole app again at each move. */
+function NavigationBarColor({theme}: {theme: Theme}) {
+  useNavigationBarColor(theme);
+  return null;
 }
 
 const styles = StyleSheet.create({app: {flex: 1}});

@@ -1,7 +1,7 @@
 import {Redirect, Stack} from 'expo-router';
 
 import {ClassificationBannerContainer} from '@/components/classification_banner/container';
-import {withServerDatabase} from '@/components/with_server_database';
+import {withServerDatabase} from '@/components/providers/with_server_database';
 import {Screens} from '@/constants';
 import {useHasCredentials} from '@/managers/navigation/has_credentials';
 import {getRouterPath} from '@/managers/navigation/paths';

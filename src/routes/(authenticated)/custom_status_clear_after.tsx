@@ -1,6 +1,6 @@
 import {modalRoute} from '@/components/navigation_header/modal_route';
-import {CustomStatusClearAfter} from '@/screens/custom_status/clear_after';
-import {statusMessages} from '@/screens/custom_status/messages';
+import {CustomStatusClearAfter} from '@/screens/account/custom_status/clear_after';
+import {statusMessages} from '@/screens/account/custom_status/messages';
 
 export default modalRoute({
   title: statusMessages.clearAfterTitle,

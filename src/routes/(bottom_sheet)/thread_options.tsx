@@ -1,5 +1,5 @@
 import {usePropsFromParams} from '@/managers/navigation/params';
-import {ThreadOptions, type ThreadOptionsProps} from '@/screens/thread_options';
+import {ThreadOptions, type ThreadOptionsProps} from '@/screens/post_options/thread_options';
 
 export default function ThreadOptionsRoute() {
   return <ThreadOptions {...usePropsFromParams<ThreadOptionsProps>()} />;

@@ -1,6 +1,6 @@
 import {Stack} from 'expo-router';
 
-import {withServerDatabase} from '@/components/with_server_database';
+import {withServerDatabase} from '@/components/providers/with_server_database';
 
 export default withServerDatabase(ModalsLayout);
 

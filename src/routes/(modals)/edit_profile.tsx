@@ -1,5 +1,5 @@
 import {modalRoute} from '@/components/navigation_header/modal_route';
-import {EditProfile, profileMessages} from '@/screens/edit_profile';
+import {EditProfile, profileMessages} from '@/screens/account/edit_profile';
 
 export default modalRoute({
   title: profileMessages.title,

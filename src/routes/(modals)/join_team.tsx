@@ -1,7 +1,7 @@
 import {defineMessage} from 'react-intl';
 
 import {modalRoute} from '@/components/navigation_header/modal_route';
-import {JoinTeam} from '@/screens/join_team';
+import {JoinTeam} from '@/screens/select_team/join_team';
 
 export default modalRoute({
   title: defineMessage({id: 'mobile.add_team.join_team', defaultMessage: 'Join Another Team'}),

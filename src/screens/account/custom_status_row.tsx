@@ -2,10 +2,10 @@ import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
-import {ClearButton} from '@/components/clear_button';
+import {ClearButton} from '@/components/button/clear_button';
 import {CustomStatusExpiry} from '@/components/dates/custom_status_expiry';
 import {FormattedText} from '@/components/formatted_text';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {SET_CUSTOM_STATUS_FAILURE} from '@/constants/custom_status';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
@@ -13,9 +13,6 @@ import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {observeIsCustomStatusExpirySupported} from '@/database/queries/config';
 import {useServer} from '@/database/server_context';
-import {statusMessages} from '@/screens/custom_status/messages';
-import {clearCustomStatus} from '@/screens/custom_status/save';
-import {StatusIcon} from '@/screens/custom_status/status_icon';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -25,6 +22,9 @@ import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {getActiveCustomStatus} from '@/utils/user';
 
+import {statusMessages} from './custom_status/messages';
+import {clearCustomStatus} from './custom_status/save';
+import {StatusIcon} from './custom_status/status_icon';
 import {openEditor} from './editor';
 
 export function CustomStatusRow({user}: {user: UserModel}) {

@@ -1,19 +1,19 @@
 // The editors of the account are modals on a phone. On a tablet they stand in the pane beside the options.
-import {type ReactNode, useRef} from 'react';
+import {type ReactNode} from 'react';
 import {type MessageDescriptor, useIntl} from 'react-intl';
 import {StyleSheet} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
+import {TabletTitle} from '@/components/header/tablet_title';
 import {type HeaderButtonProps, useHeaderButton} from '@/components/navigation_header/use_header_button';
-import {TabletTitle} from '@/components/tablet_title';
 import {Events} from '@/constants/events';
 import type {ScreenName} from '@/constants/screens';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {goBackFrom, navigateToScreen} from '@/managers/navigation/navigate';
-import {device} from '@/platform/device';
+import {device, useIsTablet} from '@/platform/device';
 import {events} from '@/platform/events';
 import {keyboard} from '@/platform/keyboard';
-import {useDidMount} from '@/utils/hooks/use_did_mount';
+import {useIsMounted} from '@/utils/hooks/use_is_mounted';
 
 export type EditorProps = {isTablet?: boolean};
 
@@ -27,23 +27,21 @@ export function openEditor(screen: ScreenName): void {
 
 /** What closes the editor, as the back key does. It leaves alone whatever has taken the editor's place meanwhile. */
 export function useCloseEditor(screen: ScreenName, isTablet = false): () => Promise<void> {
-  const isOpen = useRef(false);
-  useDidMount(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  });
+  const isOpen = useIsMounted();
 
   async function close() {
     if (isOpen.current) {
       await keyboard.dismiss();
-      await (isTablet ? events.emit(Events.ACCOUNT_SELECT_TABLET_VIEW, '') : goBackFrom(screen));
+      await (isTablet ? closePane() : goBackFrom(screen));
     }
   }
 
   useAndroidHardwareBackHandler(screen, close);
   return close;
+}
+
+function closePane() {
+  events.emit(Events.ACCOUNT_SELECT_TABLET_VIEW, '');
 }
 
 type Action = {action: MessageDescriptor; onPress: () => void; enabled: boolean; testID: string};
@@ -52,6 +50,7 @@ type FrameProps = EditorProps & Action & {title: MessageDescriptor; children: Re
 /** Gives an editor its saving button: in a title bar of its own, or in the modal's header. */
 export function EditorFrame({isTablet, title, children, ...button}: FrameProps) {
   const intl = useIntl();
+  const isWide = useIsTablet();
   const action = intl.formatMessage(button.action);
   return (
     <SafeAreaView
@@ -60,7 +59,12 @@ export function EditorFrame({isTablet, title, children, ...button}: FrameProps) 
       testID={`${button.testID}.screen`}
     >
       {isTablet ? (
-        <TabletTitle {...button} title={intl.formatMessage(title)} action={action} />
+        <TabletTitle
+          {...button}
+          title={intl.formatMessage(title)}
+          action={action}
+          onClose={isWide ? undefined : closePane}
+        />
       ) : (
         <HeaderButton
           text={action}

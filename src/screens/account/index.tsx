@@ -3,6 +3,7 @@ import {ScrollView, View} from 'react-native';
 import Animated from 'react-native-reanimated';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
+import {useTabSlide} from '@/components/tabs/use_tab_slide';
 import {Events} from '@/constants/events';
 import {type ScreenName, Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
@@ -11,16 +12,17 @@ import {useObservedAll} from '@/database/hooks';
 import {observeConfigBooleanValue, observeConfigValue} from '@/database/queries/config';
 import {observeCurrentUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
+import {useFocusedScreen} from '@/managers/navigation/store';
 import {useIsTablet} from '@/platform/device';
-import {CustomStatus} from '@/screens/custom_status';
-import {EditProfile} from '@/screens/edit_profile';
-import {useTabSlide} from '@/screens/home/tabs/use_tab_slide';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
+import {useBackKey} from '@/utils/hooks/use_back_key';
 import {isMinimumServerVersion} from '@/utils/server_version';
 
+import {CustomStatus} from './custom_status';
+import {EditProfile} from './edit_profile';
 import {AccountOptions} from './options';
 import {AccountUserInfo} from './user_info';
 
@@ -31,15 +33,26 @@ export function AccountScreen() {
   const isTablet = useIsTablet();
   const {top} = useSafeAreaInsets();
   const slide = useTabSlide(Screens.ACCOUNT);
+  const [selected, setSelected] = useState<ScreenName | ''>('');
+  useAppEvent(Events.ACCOUNT_SELECT_TABLET_VIEW, setSelected);
+  // An editor outlives a window that shrinks, with all that was typed, and then has the whole width.
+  const isEditorAlone = !isTablet && selected !== '';
+  const isOnTop = useFocusedScreen() === Screens.ACCOUNT;
+  useBackKey(() => {
+    setSelected('');
+    return true;
+  }, isEditorAlone && isOnTop);
   return (
     <View style={styles.screen} testID='account.screen'>
       <Animated.View style={[styles.row, slide]}>
-        <View style={[styles.column, isTablet && styles.tabletColumn, {paddingTop: top}]}>
-          <Account />
-        </View>
-        {isTablet && (
+        {!isEditorAlone && (
+          <View style={[styles.column, isTablet && styles.tabletColumn, {paddingTop: top}]}>
+            <Account />
+          </View>
+        )}
+        {(isTablet || isEditorAlone) && (
           <View style={[styles.pane, {paddingTop: top}]}>
-            <AccountTabletView />
+            <AccountTabletView selected={selected} />
           </View>
         )}
       </Animated.View>
@@ -74,9 +87,7 @@ function Account() {
   );
 }
 
-function AccountTabletView() {
-  const [selected, setSelected] = useState<ScreenName | ''>('');
-  useAppEvent(Events.ACCOUNT_SELECT_TABLET_VIEW, setSelected);
+function AccountTabletView({selected}: {selected: ScreenName | ''}) {
   if (selected === Screens.EDIT_PROFILE) {
     return <EditProfile isTablet />;
   }

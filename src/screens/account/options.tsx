@@ -3,7 +3,7 @@ import {Text, View} from 'react-native';
 
 import {logout} from '@/actions/remote/session';
 import {FormattedText} from '@/components/formatted_text';
-import {MenuDivider} from '@/components/menu_divider';
+import {MenuDivider} from '@/components/menu/menu_divider';
 import {OptionItem} from '@/components/option_item';
 import {ACCOUNT_OUTLINE_IMAGE} from '@/constants/profile';
 import {Screens} from '@/constants/screens';

@@ -1,9 +1,9 @@
 import {defineMessages, useIntl} from 'react-intl';
 
-import {setStatus} from '@/actions/remote/current_user';
+import {setStatus} from '@/actions/remote/status';
 import {openMenuSheet} from '@/components/bottom_sheet/menu_sheet';
 import {OptionItem} from '@/components/option_item';
-import {presenceLook} from '@/components/user_status';
+import {presenceLook} from '@/components/user/user_status';
 import {General} from '@/constants';
 import type {UserModel} from '@/database/models/user';
 import {useServerUrl} from '@/database/server_context';

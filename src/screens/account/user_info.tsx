@@ -1,6 +1,6 @@
 import {Text, View} from 'react-native';
 
-import {ProfilePicture} from '@/components/profile_picture';
+import {ProfilePicture} from '@/components/user/profile_picture';
 import type {Theme} from '@/constants/themes';
 import type {UserModel} from '@/database/models/user';
 import {useTheme} from '@/theme/provider';

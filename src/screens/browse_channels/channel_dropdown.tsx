@@ -2,7 +2,7 @@ import {defineMessages, useIntl} from 'react-intl';
 
 import {openMenuSheet} from '@/components/bottom_sheet/menu_sheet';
 import {FormattedText} from '@/components/formatted_text';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {afterSheet} from '@/managers/navigation/sheet';
 import {useTheme} from '@/theme/provider';

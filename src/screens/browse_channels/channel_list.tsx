@@ -1,11 +1,11 @@
 import {FlatList, Text, View} from 'react-native';
 
 import {FormattedText} from '@/components/formatted_text';
-import {LoadFailed} from '@/components/load_failed';
-import {Loading} from '@/components/loading';
-import {MenuDivider} from '@/components/menu_divider';
-import {NoResultsWithTerm} from '@/components/no_results_with_term';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {MenuDivider} from '@/components/menu/menu_divider';
+import {TouchFeedback} from '@/components/press/touch_feedback';
+import {LoadFailed} from '@/components/states/load_failed';
+import {Loading} from '@/components/states/loading';
+import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import {useKeyboardHeight} from '@/platform/keyboard';
 import {changeOpacity} from '@/theme/colors';
@@ -28,12 +28,13 @@ type Props = {
   term: string;
   hasFailed?: boolean;
   fetchMore?: () => void;
+  retry: () => void;
   onSelect: (channel: RawChannel) => void;
 };
 
-export function ChannelList({channels, isLoading, term, hasFailed, fetchMore, onSelect}: Props) {
+export function ChannelList({channels, isLoading, term, hasFailed, fetchMore, retry, onSelect}: Props) {
   const styles = getStyles(useTheme());
-  const empty = hasFailed ? <LoadFailed onRetry={fetchMore} /> : <NoChannels term={term} />;
+  const empty = hasFailed ? <LoadFailed onRetry={retry} /> : <NoChannels term={term} />;
   return (
     <FlatList
       data={channels}

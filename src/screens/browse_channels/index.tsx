@@ -5,9 +5,9 @@ import {StyleSheet} from 'react-native';
 import {fetchMyChannel} from '@/actions/remote/channel';
 import {joinChannel} from '@/actions/remote/channel_join';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
-import {BusyScreen} from '@/components/busy_screen';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
-import {SearchBar} from '@/components/search_bar';
+import {SearchBar} from '@/components/search/search_bar';
+import {BusyScreen} from '@/components/states/busy_screen';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
 import {observeCanViewArchivedChannels, observeConfigBooleanValue} from '@/database/queries/config';
@@ -102,7 +102,7 @@ function useJoin(teamId: string) {
       return;
     }
     await close();
-    await switchToChannelById(serverUrl, channel.id, teamId);
+    await switchToChannelById(serverUrl, channel.id, {teamId});
   });
 }
 

@@ -42,14 +42,17 @@ export function useChannels(teamId: string, type: BrowseType, term: string) {
     return {
       channels: found.filter((channel) => typeOf(channel) === type),
       isLoading: search.isLoading,
-      hasFailed: !search.result,
+      hasFailed: search.hasFailed,
+      retry: search.retry,
     };
   }
+  const fetchMore = () => startDetached(pages.loadMore(), 'Loading more channels');
   return {
     channels: loaded?.channels ?? [],
     isLoading: loaded?.isLoading ?? true,
     hasFailed: loaded?.hasFailed,
-    fetchMore: () => startDetached(pages.loadMore(), 'Loading more channels'),
+    fetchMore,
+    retry: fetchMore,
   };
 }
 

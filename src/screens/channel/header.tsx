@@ -1,3 +1,4 @@
+import {memo} from 'react';
 import {defineMessages, type IntlShape, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
@@ -5,6 +6,8 @@ import {CustomStatusEmoji} from '@/components/emoji/custom_status_emoji';
 import type {HeaderRightButton} from '@/components/header/header';
 import {NavHeader} from '@/components/header/nav_header';
 import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
+import {OtherMentionsBadge} from '@/components/push_badge/other_mentions_badge';
+import {useOutageWarning} from '@/components/use_outage';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Events} from '@/constants/events';
 import {General} from '@/constants/general';
@@ -21,7 +24,6 @@ import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
 import {useIsTablet} from '@/platform/device';
 import {events} from '@/platform/events';
 import {useTactoraRunsButton} from '@/plugins/tactoras/channel';
-import {OtherMentionsBadge} from '@/screens/home/badges/other_mentions_badge';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -47,11 +49,12 @@ const infoTitles = defineMessages({
   other: {id: 'screens.channel_info', defaultMessage: 'Channel info'},
 });
 
-export function ChannelHeader({channelId, isTabletView, ...below}: Props) {
+export const ChannelHeader = memo(function ChannelHeader({channelId, isTabletView, ...below}: Props) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
   const isTablet = useIsTablet();
   const top = useDefaultHeaderHeight();
+  const warning = useOutageWarning();
   const facts = useHeaderFacts(channelId);
   const type = facts?.channel?.type;
   const isDMorGM = type === General.DM_CHANNEL || type === General.GM_CHANNEL;
@@ -74,6 +77,7 @@ export function ChannelHeader({channelId, isTabletView, ...below}: Props) {
     <>
       <NavHeader
         {...(facts?.channel && {...titlesOf(facts, intl, styles), onTitlePress: openInfo})}
+        warning={isTabletView ? undefined : warning}
         showBackButton={!isTabletView}
         onBackPress={goBack}
         leftComponent={<View style={styles.badge}>{!isTablet && <OtherMentionsBadge channelId={channelId} />}</View>}
@@ -88,7 +92,7 @@ export function ChannelHeader({channelId, isTabletView, ...below}: Props) {
       )}
     </>
   );
-}
+});
 
 function useHeaderFacts(channelId: string) {
   const {database} = useServer();

@@ -16,10 +16,10 @@ import {observeCurrentChannelId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {useCurrentScreen} from '@/managers/navigation/store';
+import {usePaneScreen} from '@/managers/navigation/use_pane_screen';
 import {nextFrame} from '@/platform/time';
 import {useChannelCalls} from '@/plugins/calls/channel';
 import {FloatingCallContainer} from '@/plugins/calls/views';
-import {usePaneScreen} from '@/screens/home/use_pane_screen';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -51,7 +51,7 @@ export function Channel({isTabletView = false}: {isTabletView?: boolean}) {
   usePaneScreen(Screens.CHANNEL, isTabletView);
   useAppEvent(Events.POST_DELETED_FOR_CHANNEL, (emptied) => {
     if (emptied.serverUrl === serverUrl && emptied.channelId === channelId) {
-      startDetached(fetchPostsForChannel(serverUrl, channelId, false, true), 'Fetching posts anew');
+      startDetached(fetchPostsForChannel(serverUrl, channelId, {skipAuthors: true}), 'Fetching posts anew');
     }
   });
 

@@ -21,7 +21,10 @@ export function useOtherMembers(channelId: string): UserModel[] {
   const areOthersMissing = otherIds?.length === 0;
   useEffect(() => {
     if (areOthersMissing) {
-      startDetached(fetchProfilesInChannel(serverUrl, channelId, myId), 'Fetching the members of a conversation');
+      startDetached(
+        fetchProfilesInChannel(serverUrl, channelId, {excludedUserId: myId}),
+        'Fetching the members of a conversation',
+      );
     }
   }, [areOthersMissing, serverUrl, channelId, myId]);
   return useObserved(() => queryUsersById(database, otherIds ?? []).observe(), [database, otherIds?.join()]) ?? [];

@@ -2,14 +2,13 @@ import {defineMessages, useIntl} from 'react-intl';
 
 import {setMyChannelAutotranslation} from '@/actions/remote/channel_settings';
 import {OptionItem} from '@/components/option_item';
+import {useSettingSwitch} from '@/components/settings/use_setting_switch';
 import {useObservedAll} from '@/database/hooks';
 import {observeIsChannelAutotranslated} from '@/database/queries/channel';
 import {observeIsUserLanguageSupportedByAutotranslation} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
 import {showAlert} from '@/platform/alerts';
 import {languageName} from '@/platform/locale';
-
-import {useSettingSwitch} from './use_setting_switch';
 
 const messages = defineMessages({
   label: {id: 'channel_info.my_autotranslation', defaultMessage: 'Auto-translation'},

@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react';
 
 import {type CopyOffer, offerToCopy} from '@/components/bottom_sheet/copy_sheet';
-import {PressArea} from '@/components/press_area';
+import {PressArea} from '@/components/press/press_area';
 
 type Props = {offer: CopyOffer; children: ReactNode; testID: string};
 

@@ -5,9 +5,9 @@ import {Text, View} from 'react-native';
 import {searchFiles} from '@/actions/remote/search';
 import {FileResults} from '@/components/file_results';
 import {FileFilterButton, FilterData} from '@/components/file_results/filter';
-import {LoadFailed} from '@/components/load_failed';
-import {Loading} from '@/components/loading';
-import {SearchBar} from '@/components/search_bar';
+import {SearchBar} from '@/components/search/search_bar';
+import {LoadFailed} from '@/components/states/load_failed';
+import {LoadingView} from '@/components/states/loading';
 import {General} from '@/constants/general';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
@@ -32,7 +32,7 @@ export function ChannelFiles({channelId}: {channelId: string}) {
   const styles = getStyles(useTheme());
   const [text, setText] = useState('');
   const [filter, setFilter] = useState<FileFilter>(FileFilters.ALL);
-  const {result, isLoading} = useFileSearch(channelId, text, filter);
+  const {result, isLoading, retry} = useFileSearch(channelId, text, filter);
   useAndroidHardwareBackHandler(Screens.CHANNEL_FILES, navigateBack);
 
   const isFiltered = filter !== FileFilters.ALL;
@@ -55,12 +55,12 @@ export function ChannelFiles({channelId}: {channelId: string}) {
         </Text>
         <FileFilterButton filter={filter} onChange={setFilter} />
       </View>
-      {isLoading && <Loading size='large' themeColor='buttonBg' containerStyle={styles.loading} />}
+      {isLoading && <LoadingView />}
       {!isLoading &&
         (result ? (
           <FileResults fileInfos={result} searchValue={text} isChannelFiles isFilterEnabled={isFiltered} />
         ) : (
-          <LoadFailed />
+          <LoadFailed onRetry={retry} />
         ))}
     </View>
   );
@@ -84,5 +84,4 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   search: {paddingHorizontal: 20, paddingTop: 20},
   header: {flexDirection: 'row', alignItems: 'center', paddingLeft: 20, paddingRight: 12, paddingTop: 12},
   title: {...typography('Heading', 300, 'SemiBold'), flex: 1, color: theme.centerChannelColor},
-  loading: {flex: 1, justifyContent: 'center'},
 }));

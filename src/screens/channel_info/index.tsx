@@ -1,8 +1,9 @@
 import {ScrollView, StyleSheet, View} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
-import {MenuDivider} from '@/components/menu_divider';
+import {MenuDivider} from '@/components/menu/menu_divider';
 import {Screens} from '@/constants/screens';
+import {PAGE_COLUMN} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {observeChannel} from '@/database/queries/channel';
 import {observeChannelBookmarksEnabled} from '@/database/queries/features';
@@ -51,6 +52,6 @@ export function ChannelInfo({channelId}: {channelId: string}) {
 }
 
 const styles = StyleSheet.create({
-  column: {width: '100%', maxWidth: 720, alignSelf: 'center', paddingHorizontal: 20, paddingVertical: 24},
+  column: {...PAGE_COLUMN, paddingVertical: 24},
   head: {gap: 16, marginBottom: 8},
 });

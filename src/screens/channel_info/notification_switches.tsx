@@ -2,6 +2,7 @@ import {defineMessages, useIntl} from 'react-intl';
 
 import {updateChannelNotifyProps} from '@/actions/remote/channel_settings';
 import {OptionItem} from '@/components/option_item';
+import {useSettingSwitch} from '@/components/settings/use_setting_switch';
 import {
   CHANNEL_AUTO_FOLLOW_THREADS_FALSE,
   CHANNEL_AUTO_FOLLOW_THREADS_TRUE,
@@ -10,8 +11,6 @@ import {
 } from '@/constants/channel';
 import {useServerUrl} from '@/database/server_context';
 import type {ChannelNotifyProps} from '@/types/channel';
-
-import {useSettingSwitch} from './use_setting_switch';
 
 type Props = {channelId: string; displayName: string};
 

@@ -1,6 +1,6 @@
 import {defineMessages, useIntl} from 'react-intl';
 
-import {MenuRow} from '@/components/menu_row';
+import {MenuRow} from '@/components/menu/menu_row';
 import type {IconName} from '@/components/vimbra_icon';
 import {General} from '@/constants/general';
 import {type ScreenName, Screens} from '@/constants/screens';

@@ -3,8 +3,8 @@ import {StyleSheet} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {fetchPinnedPosts} from '@/actions/remote/post';
-import {EmptyView} from '@/components/empty_view';
 import {PinIllustration} from '@/components/illustrations/gathered_posts';
+import {EmptyView} from '@/components/states/empty_view';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observePinnedPostsInChannel} from '@/database/queries/post';

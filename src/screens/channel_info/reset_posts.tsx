@@ -2,7 +2,7 @@ import {defineMessages, useIntl} from 'react-intl';
 
 import {deletePostsForChannel} from '@/actions/local/channel_store';
 import {fetchPostsForChannel} from '@/actions/remote/post';
-import {MenuRow} from '@/components/menu_row';
+import {MenuRow} from '@/components/menu/menu_row';
 import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
 import {askYesOrNo} from '@/managers/alerts';
@@ -34,20 +34,22 @@ const messages = defineMessages({
 });
 
 export function ResetChannelPosts({channelId}: {channelId: string}) {
-  const {formatMessage} = useIntl();
+  const intl = useIntl();
   const serverUrl = useServerUrl();
   const [askAndReset] = useOneAtATime(async () => {
-    const isConfirmed = await askYesOrNo(formatMessage(messages.question), formatMessage(messages.explanation), {
-      no: formatMessage(messages.cancel),
-      yes: formatMessage(messages.reset),
+    const isConfirmed = await askYesOrNo(intl, {
+      title: messages.question,
+      question: messages.explanation,
+      no: messages.cancel,
+      yes: messages.reset,
     });
     if (!isConfirmed) {
       return;
     }
     if ('error' in (await deletePostsForChannel(serverUrl, channelId))) {
-      showAlert(formatMessage(messages.notDeleted), formatMessage(messages.notDeletedAdvice));
+      showAlert(intl.formatMessage(messages.notDeleted), intl.formatMessage(messages.notDeletedAdvice));
     } else if ('error' in (await fetchPostsForChannel(serverUrl, channelId))) {
-      showAlert(formatMessage(messages.notFetched), formatMessage(messages.notFetchedAdvice));
+      showAlert(intl.formatMessage(messages.notFetched), intl.formatMessage(messages.notFetchedAdvice));
     } else {
       await goBackFrom(Screens.CHANNEL_INFO);
     }
@@ -55,7 +57,7 @@ export function ResetChannelPosts({channelId}: {channelId: string}) {
   return (
     <MenuRow
       icon='refresh'
-      text={formatMessage(messages.label)}
+      text={intl.formatMessage(messages.label)}
       onPress={askAndReset}
       testID='channel_info.options.reset_channel_posts.option'
     />

@@ -1,8 +1,8 @@
 import {defineMessage} from 'react-intl';
 import {Text, View} from 'react-native';
 
-import {ProfilePicture} from '@/components/profile_picture';
-import {BotTag, GuestTag} from '@/components/tag';
+import {BotTag, GuestTag} from '@/components/labels/tag';
+import {ProfilePicture} from '@/components/user/profile_picture';
 import {General} from '@/constants/general';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import type {Theme} from '@/constants/themes';

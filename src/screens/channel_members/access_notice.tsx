@@ -2,7 +2,7 @@ import {type ComponentProps, useEffect, useState} from 'react';
 import {useIntl} from 'react-intl';
 
 import {fetchChannelAccessControlAttributes} from '@/actions/remote/access_control';
-import {SectionNotice} from '@/components/section_notice';
+import {SectionNotice} from '@/components/states/section_notice';
 import {useServerUrl} from '@/database/server_context';
 import {startDetached} from '@/utils/detached';
 

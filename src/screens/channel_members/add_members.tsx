@@ -4,11 +4,12 @@ import {StyleSheet} from 'react-native';
 
 import {addMembersToChannel} from '@/actions/remote/channel_members';
 import {fetchProfilesNotInChannel, searchProfiles} from '@/actions/remote/user';
-import {BusyScreen} from '@/components/busy_screen';
-import {SearchBar} from '@/components/search_bar';
-import {SelectedUsers} from '@/components/selected_users';
-import {usernamesFirst} from '@/components/user_list/people';
-import {ServerUserList} from '@/components/user_list/server_user_list';
+import {SearchBar} from '@/components/search/search_bar';
+import {BusyScreen} from '@/components/states/busy_screen';
+import {SelectedUsers} from '@/components/user/selected_users';
+import {useSelection} from '@/components/user/use_selection';
+import {usernamesFirst} from '@/components/user/user_list/people';
+import {ServerUserList} from '@/components/user/user_list/server_user_list';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {ChannelModel} from '@/database/models/channel';
@@ -48,13 +49,8 @@ function MemberPicker({channel}: {channel: ChannelModel}) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
   const [term, setTerm] = useState('');
-  const [selectedIds, setSelectedIds] = useState<ReadonlySet<string>>(new Set());
+  const {selectedIds, toggle} = useSelection();
   const [showsNotice, setShowsNotice] = useState(Boolean(channel.abacPolicyEnforced));
-
-  function toggle(userId: string) {
-    const ids = new Set(selectedIds);
-    setSelectedIds(ids.delete(userId) ? ids : ids.add(userId));
-  }
 
   function pick({id}: {id: string}) {
     setTerm('');

@@ -5,8 +5,9 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {storeProfile} from '@/actions/local/user';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
-import {SearchBar} from '@/components/search_bar';
-import {UserList} from '@/components/user_list';
+import {SearchBar} from '@/components/search/search_bar';
+import {LoadFailed} from '@/components/states/load_failed';
+import {UserList} from '@/components/user/user_list';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
@@ -34,7 +35,7 @@ export function ManageChannelMembers({channelId}: {channelId: string}) {
   const canManage = useObserved(() => observeCanAddMembers(database, channelId), [database, channelId]) ?? false;
   const manageMode = useManageMode(canManage);
   const [term, setTerm] = useState('');
-  const members = useMembers(channelId, term);
+  const {hasFailed, retry, ...members} = useMembers(channelId, term);
   useAndroidHardwareBackHandler(Screens.MANAGE_CHANNEL_MEMBERS, navigateBack);
   useAppEvent(Events.REMOVE_USER_FROM_CHANNEL, showRemoveChannelUserSnackbar);
 
@@ -61,16 +62,20 @@ export function ManageChannelMembers({channelId}: {channelId: string}) {
         containerStyle={styles.field}
         testID='manage_members.search_bar'
       />
-      <UserList
-        {...members}
-        term={term}
-        selectedIds={NOBODY}
-        handleSelectProfile={openProfile}
-        manageMode
-        showManageMode={manageMode && canManage}
-        location={Screens.MANAGE_CHANNEL_MEMBERS}
-        testID='manage_members.user_list'
-      />
+      {hasFailed && !members.loading && members.profiles.length === 0 ? (
+        <LoadFailed onRetry={retry} />
+      ) : (
+        <UserList
+          {...members}
+          term={term}
+          selectedIds={NOBODY}
+          handleSelectProfile={openProfile}
+          manageMode
+          showManageMode={manageMode && canManage}
+          location={Screens.MANAGE_CHANNEL_MEMBERS}
+          testID='manage_members.user_list'
+        />
+      )}
     </SafeAreaView>
   );
 }

@@ -3,7 +3,7 @@ import {useIntl} from 'react-intl';
 
 import {fetchChannelMemberships} from '@/actions/remote/channel_members';
 import {searchProfiles} from '@/actions/remote/user';
-import type {Membership} from '@/components/user_list/sections';
+import type {Membership} from '@/components/user/user_list/sections';
 import {Events} from '@/constants/events';
 import {General} from '@/constants/general';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
@@ -31,7 +31,7 @@ export function useMembers(channelId: string, term: string) {
     search: async (text) => {
       const options = {team_id: await getCurrentTeamId(database), in_channel_id: channelId, allow_inactive: false};
       const result = await searchProfiles(serverUrl, text.toLowerCase(), options);
-      return 'error' in result ? [] : result.data;
+      return 'error' in result ? undefined : result.data;
     },
   });
 
@@ -45,6 +45,8 @@ export function useMembers(channelId: string, term: string) {
     channelMembers: pages.members,
     loading: pages.isLoading || search.isLoading,
     fetchMore: pages.fetchMore,
+    hasFailed: term ? search.hasFailed : pages.hasFailed,
+    retry: term ? search.retry : pages.fetchMore,
   };
 }
 
@@ -53,22 +55,45 @@ function useMemberPages(channelId: string) {
   const [users, setUsers] = useState<RawUser[]>([]);
   const [members, setMembers] = useState<Membership[]>([]);
   const [isComplete, setIsComplete] = useState(false);
+  const [hasFailed, setHasFailed] = useState(false);
   const nextPage = useRef(0);
+  /** Whoever leaves the pages that are loaded lets one move up into them, who has not been seen yet. */
+  const movedUp = useRef(0);
 
-  const [load, isLoading] = useOneAtATime(async () => {
-    const options = {sort: 'admin', active: true, per_page: PER_PAGE_DEFAULT, page: nextPage.current++};
-    const page = await fetchChannelMemberships(serverUrl, channelId, options, true);
-    setUsers((earlier) => [...earlier, ...page.users]);
+  async function loadPage(number: number): Promise<boolean> {
+    const options = {sort: 'admin', active: true, per_page: PER_PAGE_DEFAULT, page: number};
+    const page = await fetchChannelMemberships(serverUrl, channelId, options);
+    setHasFailed('error' in page);
+    if ('error' in page) {
+      return false;
+    }
+    setUsers((earlier) => [...earlier, ...page.users.filter((user) => !earlier.some(({id}) => id === user.id))]);
     setMembers((earlier) => [...earlier, ...page.members]);
     setIsComplete(page.users.length < PER_PAGE_DEFAULT);
+    return true;
+  }
+
+  const [load, isLoading] = useOneAtATime(async () => {
+    const moved = movedUp.current;
+    const first = Math.max(0, nextPage.current - Math.ceil(moved / PER_PAGE_DEFAULT));
+    for (let number = first; number <= nextPage.current; number++) {
+      if (!(await loadPage(number))) {
+        return;
+      }
+    }
+    movedUp.current -= moved;
+    nextPage.current++;
   });
   useDidMount(load);
 
-  useAppEvent(Events.MANAGE_USER_CHANGE_ROLE, ({userId, schemeAdmin}) =>
+  useAppEvent(Events.REMOVE_USER_FROM_CHANNEL, () => movedUp.current++);
+  useAppEvent(Events.MANAGE_USER_CHANGE_ROLE, ({userId, schemeAdmin}) => {
+    // Admins come first, so a former one may go to a later page.
+    movedUp.current += schemeAdmin ? 0 : 1;
     setMembers((earlier) => [
       ...earlier.filter((member) => member.user_id !== userId),
       {user_id: userId, scheme_admin: schemeAdmin},
-    ]),
-  );
-  return {users, members, isComplete, isLoading, fetchMore: () => !isComplete && load()};
+    ]);
+  });
+  return {users, members, isComplete, isLoading, hasFailed, fetchMore: () => !isComplete && load()};
 }

@@ -1,12 +1,14 @@
-import {type ReactNode, useState} from 'react';
-import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
-import {ScrollView, Text, View} from 'react-native';
+import {useState} from 'react';
+import {defineMessages, useIntl} from 'react-intl';
+import {View} from 'react-native';
 
 import {updateChannelNotifyProps} from '@/actions/remote/channel_settings';
 import {FormattedText} from '@/components/formatted_text';
-import {MenuDivider} from '@/components/menu_divider';
+import {MenuDivider} from '@/components/menu/menu_divider';
 import {OptionItem} from '@/components/option_item';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
+import {SettingBlock} from '@/components/settings/block';
+import {SettingContainer} from '@/components/settings/container';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {NotificationLevel} from '@/constants/notification_level';
 import {Screens} from '@/constants/screens';
@@ -81,7 +83,6 @@ type Props = {
 
 function Preferences({channelId, stored, defaults, isCRTEnabled, isMuted, offersReplies}: Props) {
   const {formatMessage} = useIntl();
-  const styles = getStyles(useTheme());
   const serverUrl = useServerUrl();
   const [changes, setChanges] = useState<Partial<PushChoice>>({});
   const choice = {...storedChoice(stored, defaults), ...changes};
@@ -93,9 +94,12 @@ function Preferences({channelId, stored, defaults, isCRTEnabled, isMuted, offers
   });
 
   return (
-    <ScrollView contentContainerStyle={styles.column} testID='channel_notification_preferences.screen'>
+    <SettingContainer testID='channel_notification_preferences'>
       {isMuted && <MutedBanner channelId={channelId} />}
-      <Block title={messages.about} beside={!isDefault && <ResetToDefault onPress={() => setChanges(defaults)} />}>
+      <SettingBlock
+        headerText={messages.about}
+        beside={!isDefault && <ResetToDefault onPress={() => setChanges(defaults)} />}
+      >
         <View role='radiogroup' aria-label={formatMessage(messages.about)}>
           {LEVELS.map((level) => (
             <View key={level}>
@@ -113,9 +117,9 @@ function Preferences({channelId, stored, defaults, isCRTEnabled, isMuted, offers
             </View>
           ))}
         </View>
-      </Block>
+      </SettingBlock>
       {offersReplies && choice.level === NotificationLevel.MENTION && (
-        <Block title={messages.threads}>
+        <SettingBlock headerText={messages.threads}>
           <OptionItem
             type='toggle'
             label={formatMessage(messages.replies)}
@@ -125,24 +129,9 @@ function Preferences({channelId, stored, defaults, isCRTEnabled, isMuted, offers
             testID='channel_notification_preferences.notification.thread_replies'
           />
           <MenuDivider />
-        </Block>
+        </SettingBlock>
       )}
-    </ScrollView>
-  );
-}
-
-function Block({title, beside, children}: {title: MessageDescriptor; beside?: ReactNode; children: ReactNode}) {
-  const styles = getStyles(useTheme());
-  return (
-    <View>
-      <View style={styles.titleLine}>
-        <Text role='heading' style={styles.title}>
-          {useIntl().formatMessage(title)}
-        </Text>
-        {beside}
-      </View>
-      {children}
-    </View>
+    </SettingContainer>
   );
 }
 
@@ -157,9 +146,6 @@ function ResetToDefault({onPress}: {onPress: () => void}) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  column: {width: '100%', maxWidth: 720, alignSelf: 'center', gap: 24, padding: 20},
-  titleLine: {minHeight: 36, flexDirection: 'row', alignItems: 'center', gap: 12},
-  title: {...typography('Heading', 300), flex: 1, color: theme.centerChannelColor},
-  reset: {flexDirection: 'row', alignItems: 'center', gap: 6, paddingVertical: 8},
+  reset: {flexDirection: 'row', alignItems: 'center', gap: 6, marginVertical: -8, paddingVertical: 8},
   resetText: {...typography('Body', 100, 'SemiBold'), color: theme.linkColor},
 }));

@@ -44,6 +44,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   banner: {
     alignItems: 'flex-start',
     gap: 12,
+    marginVertical: 12,
     padding: 16,
     borderRadius: 4,
     backgroundColor: changeOpacity(theme.sidebarTextActiveBorder, 0.16),

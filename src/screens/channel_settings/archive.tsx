@@ -1,7 +1,7 @@
 import {defineMessages, type IntlShape, type MessageDescriptor, useIntl} from 'react-intl';
 
 import {archiveChannel, unarchiveChannel} from '@/actions/remote/channel_change';
-import {MenuRow} from '@/components/menu_row';
+import {MenuRow} from '@/components/menu/menu_row';
 import {General} from '@/constants/general';
 import {Screens} from '@/constants/screens';
 import type {ChannelModel} from '@/database/models/channel';

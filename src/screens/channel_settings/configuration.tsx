@@ -5,7 +5,9 @@ import {ScrollView, StyleSheet} from 'react-native';
 import {setChannelAutotranslation} from '@/actions/remote/channel_change';
 import {fetchChannelSharedRemotes} from '@/actions/remote/shared_channel';
 import {OptionItem} from '@/components/option_item';
+import {useSettingSwitch} from '@/components/settings/use_setting_switch';
 import {Screens} from '@/constants/screens';
+import {PAGE_COLUMN} from '@/constants/view';
 import {useObservedAll} from '@/database/hooks';
 import {observeChannel, observeChannelAutotranslation} from '@/database/queries/channel';
 import {observeChannelRights} from '@/database/queries/channel_rights';
@@ -14,7 +16,6 @@ import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {setCallback} from '@/managers/navigation/callbacks';
 import {navigateBack, navigateToChannelInfoScreen} from '@/managers/navigation/navigate';
 import {observeCallsConfig} from '@/plugins/calls/state';
-import {useSettingSwitch} from '@/screens/channel_info/use_setting_switch';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
@@ -130,5 +131,5 @@ function ShareWithConnectedWorkspaces({channelId, displayName, isShared}: RowPro
 }
 
 const styles = StyleSheet.create({
-  column: {width: '100%', maxWidth: 720, alignSelf: 'center', gap: 8, paddingHorizontal: 20, paddingVertical: 16},
+  column: {...PAGE_COLUMN, gap: 8, paddingVertical: 16},
 });

@@ -1,7 +1,7 @@
 import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
 
 import {convertChannelToPrivate} from '@/actions/remote/channel_change';
-import {MenuRow} from '@/components/menu_row';
+import {MenuRow} from '@/components/menu/menu_row';
 import type {ChannelModel} from '@/database/models/channel';
 import {useServerUrl} from '@/database/server_context';
 import {alertErrorWithFallback} from '@/managers/alerts';

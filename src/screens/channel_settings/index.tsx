@@ -1,9 +1,10 @@
 import {defineMessages, useIntl} from 'react-intl';
 import {ScrollView, StyleSheet} from 'react-native';
 
-import {MenuDivider} from '@/components/menu_divider';
-import {MenuRow} from '@/components/menu_row';
+import {MenuDivider} from '@/components/menu/menu_divider';
+import {MenuRow} from '@/components/menu/menu_row';
 import {Screens} from '@/constants/screens';
+import {PAGE_COLUMN} from '@/constants/view';
 import {useObservedAll} from '@/database/hooks';
 import {observeChannel} from '@/database/queries/channel';
 import {observeChannelRights} from '@/database/queries/channel_rights';
@@ -77,5 +78,5 @@ export function ChannelSettings({channelId}: {channelId: string}) {
 }
 
 const styles = StyleSheet.create({
-  column: {width: '100%', maxWidth: 720, alignSelf: 'center', paddingHorizontal: 20, paddingVertical: 16},
+  column: {...PAGE_COLUMN, paddingVertical: 16},
 });

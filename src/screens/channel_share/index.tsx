@@ -5,12 +5,13 @@ import {ScrollView, Text, View} from 'react-native';
 import type {ActionResult} from '@/actions/frame';
 import {fetchChannelSharedRemotes, fetchRemoteClusters} from '@/actions/remote/shared_channel';
 import {Button} from '@/components/button';
-import {Loading} from '@/components/loading';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {OptionItem} from '@/components/option_item';
-import {SectionNotice} from '@/components/section_notice';
+import {LoadingView} from '@/components/states/loading';
+import {SectionNotice} from '@/components/states/section_notice';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
+import {PAGE_COLUMN} from '@/constants/view';
 import {useServerUrl} from '@/database/server_context';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
 import {showAlert} from '@/platform/alerts';
@@ -74,7 +75,7 @@ export function ChannelShare(props: ChannelShareProps) {
     setLists('error' in all ? all : {...all, ...shared});
   });
   if (!lists) {
-    return <Loading size='large' themeColor='buttonBg' containerStyle={styles.loading} />;
+    return <LoadingView />;
   }
   return (
     <ScrollView contentContainerStyle={styles.column} testID='channel_share.screen'>
@@ -183,7 +184,6 @@ function SharingForm({
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
-  loading: {flex: 1, justifyContent: 'center'},
-  column: {width: '100%', maxWidth: 720, alignSelf: 'center', gap: 16, paddingHorizontal: 20, paddingVertical: 16},
+  column: {...PAGE_COLUMN, gap: 16, paddingVertical: 16},
   title: {...typography('Body', 100, 'SemiBold'), color: theme.centerChannelColor},
 }));

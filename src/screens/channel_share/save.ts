@@ -11,18 +11,15 @@ const messages = defineMessages({
   save: {id: 'channel_share.save', defaultMessage: 'Save'},
 });
 
-export async function confirmRemovals(
-  {formatMessage, formatList}: IntlShape,
-  channelName: string,
-  workspaces: Workspace[],
-): Promise<boolean> {
+export async function confirmRemovals(intl: IntlShape, channelName: string, workspaces: Workspace[]): Promise<boolean> {
+  const {formatMessage, formatList} = intl;
   const names = workspaces.filter(({status}) => status === 'removed').map(workspaceName);
   const count = names.length;
   if (count === 0) {
     return true;
   }
-  return askYesOrNo(
-    formatMessage(
+  return askYesOrNo(intl, {
+    title: formatMessage(
       {id: 'channel_share.unshare_confirm_title', defaultMessage: 'Remove sharing from {connectionPhrase}?'},
       {
         connectionPhrase: formatMessage(
@@ -34,7 +31,7 @@ export async function confirmRemovals(
         ),
       },
     ),
-    formatMessage(
+    question: formatMessage(
       {
         id: 'channel_share.unshare_confirm_message',
         defaultMessage:
@@ -42,8 +39,9 @@ export async function confirmRemovals(
       },
       {channelName, workspaceList: formatList(names), count},
     ),
-    {no: formatMessage(messages.cancel), yes: formatMessage(messages.save)},
-  );
+    no: messages.cancel,
+    yes: messages.save,
+  });
 }
 
 /** Sends the additions, then the removals, one by one, and stops at the first failure. */

@@ -1,7 +1,7 @@
 import {defineMessages, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';

@@ -5,10 +5,10 @@ import {View} from 'react-native';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {convertGroupMessageToPrivateChannel} from '@/actions/remote/direct_channel';
 import {Button} from '@/components/button';
-import {ErrorTextComponent} from '@/components/error_text';
 import {FloatingTextInput} from '@/components/floating_text_input';
-import {MenuDivider} from '@/components/menu_divider';
+import {MenuDivider} from '@/components/menu/menu_divider';
 import {OptionItem} from '@/components/option_item';
+import {ErrorTextComponent} from '@/components/states/error_text';
 import {MAX_CHANNEL_NAME_LENGTH} from '@/constants/channel';
 import {Screens} from '@/constants/screens';
 import {ServerErrors} from '@/constants/server_errors';
@@ -69,7 +69,7 @@ export function ConvertGMToChannelForm({channelId, commonTeams, others}: Props) 
       setErrors(getServerError(result.error) === ServerErrors.DUPLICATE_CHANNEL_NAME ? {name: text} : {form: text});
       return;
     }
-    await switchToChannelById(serverUrl, result.updatedChannel.id, team.id);
+    await switchToChannelById(serverUrl, result.updatedChannel.id, {teamId: team.id});
   });
 
   return (

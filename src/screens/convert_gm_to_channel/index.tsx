@@ -5,9 +5,10 @@ import {StyleSheet} from 'react-native';
 import {fetchChannelMemberships} from '@/actions/remote/channel_members';
 import {fetchGroupMessageMembersCommonTeams} from '@/actions/remote/direct_channel';
 import {Button} from '@/components/button';
-import {Loading} from '@/components/loading';
+import {Loading} from '@/components/states/loading';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import {Screens} from '@/constants/screens';
+import {PAGE_COLUMN} from '@/constants/view';
 import {getCurrentUserId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
@@ -70,14 +71,14 @@ function useGroup(channelId: string) {
   const {serverUrl, database} = useServer();
   const [group, setGroup] = useState<{commonTeams: RawTeam[]; others: RawUser[]}>();
   useFetchOnOpen(async () => {
-    const [common, {users}, currentUserId] = await Promise.all([
+    const [common, members, currentUserId] = await Promise.all([
       fetchGroupMessageMembersCommonTeams(serverUrl, channelId),
-      fetchChannelMemberships(serverUrl, channelId, {sort: 'admin', active: true, per_page: PER_PAGE_DEFAULT}, true),
+      fetchChannelMemberships(serverUrl, channelId, {sort: 'admin', active: true, per_page: PER_PAGE_DEFAULT}),
       getCurrentUserId(database),
       delay(LEAST_LOADING_MS),
     ]);
-    if (!('error' in common)) {
-      setGroup({commonTeams: common.teams, others: removeUserFromList(currentUserId, users)});
+    if (!('error' in common || 'error' in members)) {
+      setGroup({commonTeams: common.teams, others: removeUserFromList(currentUserId, members.users)});
     }
   });
   return group;
@@ -101,5 +102,5 @@ function NoCommonTeamForm() {
 const styles = StyleSheet.create({
   loading: {flex: 1, alignItems: 'center', justifyContent: 'center', gap: 24},
   footer: {opacity: 0.56},
-  column: {width: '100%', maxWidth: 720, alignSelf: 'center', gap: 24, paddingHorizontal: 20, paddingVertical: 24},
+  column: {...PAGE_COLUMN, gap: 24, paddingVertical: 24},
 });

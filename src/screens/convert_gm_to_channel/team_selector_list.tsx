@@ -1,8 +1,8 @@
 import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
-import {SearchBar} from '@/components/search_bar';
-import {TeamList} from '@/components/team_list';
+import {SearchBar} from '@/components/search/search_bar';
+import {TeamList} from '@/components/team/team_list';
 import {Screens} from '@/constants/screens';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
 import {closeForm} from '@/managers/navigation/navigate';

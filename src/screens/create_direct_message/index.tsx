@@ -2,11 +2,12 @@ import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {StyleSheet} from 'react-native';
 
-import {BusyScreen} from '@/components/busy_screen';
-import {SearchBar} from '@/components/search_bar';
-import {SelectedUsers} from '@/components/selected_users';
-import {fetchPeople, searchPeople, usernamesFirst} from '@/components/user_list/people';
-import {ServerUserList} from '@/components/user_list/server_user_list';
+import {SearchBar} from '@/components/search/search_bar';
+import {BusyScreen} from '@/components/states/busy_screen';
+import {SelectedUsers} from '@/components/user/selected_users';
+import {useSelection} from '@/components/user/use_selection';
+import {fetchPeople, searchPeople, usernamesFirst} from '@/components/user/user_list/people';
+import {ServerUserList} from '@/components/user/user_list/server_user_list';
 import {General} from '@/constants/general';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
@@ -42,7 +43,7 @@ function PeoplePicker({currentUserId, teamId}: {currentUserId: string; teamId?: 
   const intl = useIntl();
   const server = useServer();
   const [term, setTerm] = useState('');
-  const {selectedIds, toggle, showToast, setShowToast} = useSelection();
+  const {selectedIds, toggle, showToast, setShowToast} = useSelection(MAX_USERS_IN_GM);
   const [start, isStarting] = useOneAtATime((userIds: string[]) => startConversation(server, intl, userIds));
 
   function pick({id}: {id: string}) {
@@ -97,23 +98,6 @@ function PeoplePicker({currentUserId, teamId}: {currentUserId: string; teamId?: 
       />
     </BusyScreen>
   );
-}
-
-/** Takes nobody beyond the limit, and says so when it is reached. */
-function useSelection() {
-  const [selectedIds, setSelectedIds] = useState<ReadonlySet<string>>(new Set());
-  const [showToast, setShowToast] = useState(false);
-
-  function toggle(userId: string) {
-    const ids = new Set(selectedIds);
-    if (!ids.delete(userId) && ids.size < MAX_USERS_IN_GM) {
-      ids.add(userId);
-    }
-    setSelectedIds(ids);
-    setShowToast(ids.size >= MAX_USERS_IN_GM);
-  }
-
-  return {selectedIds, toggle, showToast, setShowToast};
 }
 
 const styles = StyleSheet.create({

@@ -2,10 +2,11 @@ import {useRef, useState} from 'react';
 import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
-import {ErrorTextComponent} from '@/components/error_text';
 import {FloatingTextInput, type FloatingTextInputRef} from '@/components/floating_text_input';
 import {OptionItem} from '@/components/option_item';
+import {ErrorTextComponent} from '@/components/states/error_text';
 import {MAX_CHANNEL_NAME_LENGTH} from '@/constants/channel';
+import {PAGE_COLUMN} from '@/constants/view';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
@@ -144,6 +145,6 @@ export function ChannelInfoForm({channelId, fields, onChange, error, headerOnly,
 
 const styles = StyleSheet.create({
   fill: {flex: 1},
-  column: {width: '100%', maxWidth: 720, alignSelf: 'center', gap: 24, paddingHorizontal: 20, paddingVertical: 32},
+  column: {...PAGE_COLUMN, gap: 24, paddingVertical: 32},
   error: {...typography('Body', 100), marginVertical: 0, textAlign: 'center'},
 });

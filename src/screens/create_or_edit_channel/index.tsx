@@ -3,8 +3,8 @@ import {useIntl} from 'react-intl';
 
 import {createChannel, patchChannel} from '@/actions/remote/channel_change';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
-import {BusyScreen} from '@/components/busy_screen';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
+import {BusyScreen} from '@/components/states/busy_screen';
 import {General} from '@/constants/general';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
@@ -103,7 +103,7 @@ async function create(serverUrl: string, {displayName, purpose, header, isPrivat
     return result.error;
   }
   await navigateToRoot();
-  await switchToChannelById(serverUrl, result.channel.id, result.channel.team_id);
+  await switchToChannelById(serverUrl, result.channel.id, {teamId: result.channel.team_id});
   return undefined;
 }
 

@@ -5,8 +5,8 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 import {deletePost, editPost} from '@/actions/remote/post_change';
 import {observeMentionNameIndex} from '@/components/composer/mentions/use_mention_name_index';
 import {EditPostProvider} from '@/components/composer/uploads/edit_post_provider';
-import {Loading} from '@/components/loading';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
+import {LoadingView} from '@/components/states/loading';
 import {MAX_MESSAGE_LENGTH_FALLBACK} from '@/constants/post_draft';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
@@ -77,7 +77,6 @@ type EditorProps = {
 
 function Editor({post, canDelete, files, names, maxPostSize, onDone}: EditorProps) {
   const {formatMessage} = useIntl();
-  const theme = useTheme();
   const serverUrl = useServerUrl();
   const unchanged = toDisplayMentions(post.messageSource || post.message, names);
   const [text, setText] = useState(unchanged.message);
@@ -117,7 +116,7 @@ function Editor({post, canDelete, files, names, maxPostSize, onDone}: EditorProp
   });
 
   if (isSaving) {
-    return <Loading color={theme.buttonBg} containerStyle={getStyles(theme).saving} />;
+    return <LoadingView />;
   }
   const failure = attachments.uploadFileError ?? (failedText === text ? formatMessage(messages.failed) : undefined);
   return (
@@ -140,5 +139,4 @@ function Editor({post, canDelete, files, names, maxPostSize, onDone}: EditorProp
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   screen: {flex: 1, backgroundColor: theme.centerChannelBg},
-  saving: {flex: 1, justifyContent: 'center'},
 }));

@@ -5,7 +5,7 @@ import {Text} from 'react-native';
 import {EmojiWrapper} from '@/components/emoji';
 import {Cell, type OnEmojiPress} from '@/components/emoji_picker/cells';
 import {type PickerState, useSearchResults} from '@/components/emoji_picker/use_picker';
-import {NoResultsWithTerm} from '@/components/no_results_with_term';
+import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';

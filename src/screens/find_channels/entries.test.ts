@@ -4,7 +4,7 @@ import {createIntl} from 'react-intl';
 import {firstValueFrom} from 'rxjs';
 
 import {storeProfile} from '@/actions/local/user';
-import {fetchMyChannelsForTeam} from '@/actions/remote/channel';
+import {fetchMyChannel} from '@/actions/remote/channel';
 import {getIntlConfig} from '@/utils/locale';
 
 import {rankEntries} from './entries';
@@ -27,7 +27,7 @@ async function rank(term: string, joined: string[]) {
     config: {CollapsedThreads: 'always_on'},
     prepare: (server) => joined.forEach((name) => server.addChannel({id: name, display_name: name})),
   });
-  await fetchMyChannelsForTeam(serverUrl, 'team');
+  await Promise.all(joined.map((id) => fetchMyChannel(serverUrl, id)));
   await storeProfile(serverUrl, aUser({id: 'thea', username: 'thea', first_name: 'Thea', last_name: 'Thorn'}));
   await storeProfile(serverUrl, aUser({id: 'ann', username: 'ann', first_name: 'Ann', last_name: 'Thiel'}));
   const stored = await firstValueFrom(observeStoredMatches(database, term));

@@ -65,7 +65,7 @@ function sortByLastPostAt(a: RawChannel, b: RawChannel): number {
 }
 
 function peopleAmongChannels(locale: string, users: readonly UserModel[], channels: readonly RawChannel[]): Entry[] {
-  const collator = getCollator(locale, true);
+  const collator = getCollator(locale, {numeric: true});
   return [
     ...users.map((user) => ({name: displayUsername(user, locale), entry: personEntry(user)})),
     ...channels.map((channel) => ({name: channel.display_name, entry: unjoinedEntry(channel)})),

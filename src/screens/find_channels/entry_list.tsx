@@ -2,7 +2,7 @@ import {type ReactElement, useEffect, useRef} from 'react';
 import {FlatList, View} from 'react-native';
 
 import {ChannelItem} from '@/components/channel_row';
-import {UserItem} from '@/components/user_item';
+import {UserItem} from '@/components/user/user_item';
 import {useObserved} from '@/database/hooks';
 import {useServer} from '@/database/server_context';
 import {useKeyboardHeight} from '@/platform/keyboard';

@@ -3,9 +3,10 @@ import {useIntl} from 'react-intl';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {FormattedText} from '@/components/formatted_text';
-import {Loading} from '@/components/loading';
-import {NoResultsWithTerm} from '@/components/no_results_with_term';
-import {SearchBar} from '@/components/search_bar';
+import {SearchBar} from '@/components/search/search_bar';
+import {LoadFailed} from '@/components/states/load_failed';
+import {LoadingView} from '@/components/states/loading';
+import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
 import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
@@ -29,17 +30,14 @@ export function FindChannels() {
   const styles = getStyles(useTheme());
   const serverUrl = useServerUrl();
   const [term, setTerm] = useState('');
-  const {entries, isOutdated, isSearching} = useEntries(term);
+  const {entries, isOutdated, isSearching, hasFailed, retry} = useEntries(term);
   const [open] = useOneAtATime((entry: Entry) => openEntry(serverUrl, intl, entry));
   const {markedIndex, fieldProps} = useArrowKeys(entries, term, (entry) => !isOutdated && open(entry));
   const cancel = usePreventDoubleTap(close);
   useAndroidHardwareBackHandler(Screens.FIND_CHANNELS, close);
 
-  const noMatch = isSearching ? (
-    <Loading size='large' themeColor='buttonBg' containerStyle={styles.loading} />
-  ) : (
-    <NoResultsWithTerm term={term} />
-  );
+  const outcome = hasFailed ? <LoadFailed onRetry={retry} /> : <NoResultsWithTerm term={term} />;
+  const noMatch = isSearching ? <LoadingView /> : outcome;
   return (
     <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID='find_channels.screen'>
       <SearchBar
@@ -73,5 +71,4 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     textTransform: 'uppercase',
     color: changeOpacity(theme.centerChannelColor, 0.64),
   },
-  loading: {flex: 1, justifyContent: 'center'},
 }));

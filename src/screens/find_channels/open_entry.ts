@@ -35,7 +35,7 @@ export function openEntry(serverUrl: string, intl: IntlShape, entry: Entry): Pro
 
 async function openDirectChannel(serverUrl: string, intl: IntlShape, user: UserModel) {
   const displayName = displayUsername(user, intl.locale);
-  const made = await makeDirectChannel(serverUrl, user.id, displayName, false);
+  const made = await makeDirectChannel(serverUrl, user.id, {displayName, shouldSwitch: false});
   if ('error' in made) {
     showAlert(
       '',
@@ -65,5 +65,5 @@ async function joinAndOpen(serverUrl: string, intl: IntlShape, channel: RawChann
 
 async function closeAndSwitch(serverUrl: string, channelId: string, skipLastUnread = false) {
   await close();
-  await switchToChannelById(serverUrl, channelId, undefined, skipLastUnread);
+  await switchToChannelById(serverUrl, channelId, {skipLastUnread});
 }

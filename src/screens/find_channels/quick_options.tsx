@@ -1,7 +1,7 @@
 import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
-import {OptionBox, OPTIONS_HEIGHT} from '@/components/option_box';
+import {OptionBox, OPTIONS_HEIGHT} from '@/components/menu/option_box';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observeCanCreateChannels, observeCanJoinChannels} from '@/database/queries/team_rights';

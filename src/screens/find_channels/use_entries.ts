@@ -25,7 +25,12 @@ export function useEntries(term: string) {
   const {database} = server;
   const recent = useObserved(() => observeRecentChannels(database), [database]);
   const fresh = useObserved(() => (term ? observeStoredMatches(database, term) : EMPTY), [database, term]);
-  const {result: found = [], isLoading} = useDelayedSearch({
+  const {
+    result: found = [],
+    isLoading,
+    hasFailed,
+    retry,
+  } = useDelayedSearch({
     term: term || undefined,
     waitMs: General.SEARCH_TIMEOUT_MILLISECONDS,
     search: (wanted) => searchServer(server, wanted),
@@ -39,24 +44,24 @@ export function useEntries(term: string) {
   }
 
   const entries = stored ? rankEntries(intl, stored, found) : (recent ?? []).map(joinedEntry);
-  return {entries, isOutdated, isSearching: isLoading};
+  return {entries, isOutdated, isSearching: isLoading, hasFailed, retry};
 }
 
 /** Asks only for what the list has room for. The people found reach it through the database. */
-async function searchServer(server: Server, term: string): Promise<RawChannel[]> {
+async function searchServer(server: Server, term: string): Promise<RawChannel[] | undefined> {
   const stored = await firstValueFrom(observeStoredMatches(server.database, term));
   const room = MAX_RESULTS - stored.channelsMatchStart.length - stored.channelsMatch.length;
   const wanted = term.replace(/^@/, '').toLowerCase();
   const wantsChannels = !term.startsWith('@') && room > stored.usersMatchStart.length;
-  const [result] = await Promise.all([
-    wantsChannels ? searchAllChannels(server.serverUrl, wanted, true) : {channels: []},
-    room > 0 && wanted && searchPeople(server, wanted),
+  const [result, people] = await Promise.all([
+    wantsChannels ? searchAllChannels(server.serverUrl, wanted, {archivedOnly: true}) : {channels: []},
+    room > 0 && wanted ? searchPeople(server, wanted) : {},
   ]);
-  return 'error' in result ? [] : result.channels;
+  return 'error' in result || 'error' in people ? undefined : result.channels;
 }
 
 async function searchPeople({serverUrl, database}: Server, term: string) {
   const isRestricted = await firstValueFrom(observeRestrictDirectMessage(database));
   const scope = isRestricted ? {team_id: await getCurrentTeamId(database)} : {};
-  await searchProfiles(serverUrl, term, {...scope, allow_inactive: true});
+  return searchProfiles(serverUrl, term, {...scope, allow_inactive: true});
 }

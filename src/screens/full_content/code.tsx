@@ -2,8 +2,8 @@ import {useLayoutEffect} from 'react';
 import {useIntl} from 'react-intl';
 import {ScrollView, StyleSheet} from 'react-native';
 
+import {NavigationButton} from '@/components/header/navigation_button';
 import {Highlighter} from '@/components/markdown/code/highlighter';
-import {NavigationButton} from '@/components/navigation_button';
 import {Screens} from '@/constants/screens';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';

@@ -1,8 +1,8 @@
 import {type MessageDescriptor, useIntl} from 'react-intl';
 import {StyleSheet} from 'react-native';
 
-import {PressArea} from '@/components/press_area';
-import {usePressableOpacityStyle} from '@/components/pressable_opacity';
+import {PressArea} from '@/components/press/press_area';
+import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 
 type Props = {

@@ -2,9 +2,9 @@ import {useEffect, useState} from 'react';
 import {StyleSheet, useWindowDimensions, View} from 'react-native';
 import Animated, {useAnimatedStyle} from 'react-native-reanimated';
 
-import {CachedImage, SvgImage} from '@/components/cached_image';
 import {FileIcon} from '@/components/files/file_icon';
 import {type GalleryItem, galleryItemUris} from '@/components/gallery/items';
+import {CachedImage, SvgImage} from '@/components/pictures/cached_image';
 import {useServerUrl} from '@/database/server_context';
 import {calculateDimensions, type Size} from '@/utils/images';
 

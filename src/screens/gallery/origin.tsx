@@ -3,9 +3,9 @@ import {StyleSheet, Text, View} from 'react-native';
 import {combineLatest, map, of, switchMap} from 'rxjs';
 
 import {buildAbsoluteUrl} from '@/actions/remote/file';
-import {CachedImage} from '@/components/cached_image';
 import type {GalleryItem} from '@/components/gallery/items';
-import {ProfileImage} from '@/components/profile_picture/image';
+import {CachedImage} from '@/components/pictures/cached_image';
+import {ProfileImage} from '@/components/user/profile_picture/image';
 import {General} from '@/constants/general';
 import {useObserved} from '@/database/hooks';
 import {observeChannel} from '@/database/queries/channel';

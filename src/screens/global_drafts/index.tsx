@@ -4,17 +4,18 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {Header} from '@/components/header/header';
 import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
-import {SlidingPanes} from '@/components/sliding_panes';
+import {OtherMentionsBadge} from '@/components/push_badge/other_mentions_badge';
 import {Tabs} from '@/components/tabs';
+import {SlidingPanes} from '@/components/tabs/sliding_panes';
 import {useTabs} from '@/components/tabs/use_tabs';
+import {useOutageWarning} from '@/components/use_outage';
 import {DRAFT_SCREEN_TAB_DRAFTS, DRAFT_SCREEN_TAB_SCHEDULED_POSTS, type DraftScreenTab} from '@/constants/post_draft';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observeUnsent} from '@/database/queries/unsent';
 import {useServer} from '@/database/server_context';
 import {navigateBack} from '@/managers/navigation/navigate';
-import {OtherMentionsBadge} from '@/screens/home/badges/other_mentions_badge';
-import {useTeamScreen} from '@/screens/home/use_team_screen';
+import {useTeamScreen} from '@/managers/navigation/use_team_screen';
 import {PostConfigProvider} from '@/screens/post_list/post_config';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -37,10 +38,12 @@ export function GlobalDraftsAndScheduledPosts({initialTab, isTabletView}: Global
   const {centerChannelBg} = useTheme();
   const {left, right, bottom} = useSafeAreaInsets();
   const isSwitchingTeam = useTeamSwitch();
+  const warning = useOutageWarning();
   useTeamScreen(Screens.GLOBAL_DRAFTS, isTabletView);
   return (
     <>
       <Header
+        warning={isTabletView ? undefined : warning}
         title={intl.formatMessage(messages.title)}
         showBackButton={!isTabletView}
         onBackPress={navigateBack}

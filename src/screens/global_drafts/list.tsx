@@ -3,10 +3,10 @@ import type {MessageDescriptor} from 'react-intl';
 import {FlatList, StyleSheet} from 'react-native';
 
 import {LongPressIllustration} from '@/components/illustrations/long_press';
-import {MenuDivider} from '@/components/menu_divider';
-import {Tooltip} from '@/components/tooltip';
-import {TooltipHint} from '@/components/tooltip_hint';
-import {type TutorialKey, useTutorialOnce} from '@/components/use_tutorial_once';
+import {MenuDivider} from '@/components/menu/menu_divider';
+import {Tooltip} from '@/components/tutorial/tooltip';
+import {TooltipHint} from '@/components/tutorial/tooltip_hint';
+import {type TutorialKey, useTutorialOnce} from '@/components/tutorial/use_tutorial_once';
 
 import {DraftAndScheduledPost} from './row';
 import type {Unsent} from './unsent';

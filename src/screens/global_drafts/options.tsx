@@ -1,10 +1,11 @@
 import {useEffect} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 
-import {BaseOption} from '@/components/base_option';
 import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
 import {sheetHeight, useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
+import {BaseOption} from '@/components/menu/base_option';
+import {CopyTextOption} from '@/components/menu/copy_text_option';
 import {DRAFT_TYPE_DRAFT, type DraftType} from '@/constants/post_draft';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
@@ -13,7 +14,6 @@ import {observeScheduledPostById} from '@/database/queries/scheduled_post';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {dismissBottomSheet} from '@/managers/navigation/sheet';
-import {CopyTextOption} from '@/screens/post_options/shared_options';
 import {startDetached} from '@/utils/detached';
 
 import {SendDraft} from './send_draft';

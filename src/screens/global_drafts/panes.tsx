@@ -1,9 +1,9 @@
 import {defineMessages, useIntl} from 'react-intl';
 import {View} from 'react-native';
 
-import {EmptyView} from '@/components/empty_view';
 import {FormattedText} from '@/components/formatted_text';
 import {DraftIllustration, ScheduledIllustration} from '@/components/illustrations/drafts';
+import {EmptyView} from '@/components/states/empty_view';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Tutorial} from '@/constants/tutorial';
 import type {DraftModel} from '@/database/models/draft';

@@ -4,10 +4,11 @@ import {removeDraft} from '@/actions/local/draft';
 import {switchToThread} from '@/actions/local/thread_switch';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {deleteScheduledPost} from '@/actions/remote/scheduled_post';
-import {confirm, deleteDraftConfirmation} from '@/components/composer/send/alerts';
+import {deleteDraftConfirmation} from '@/components/composer/send/alerts';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import type {DraftModel} from '@/database/models/draft';
 import {ScheduledPostModel} from '@/database/models/scheduled_post';
+import {askYesOrNo} from '@/managers/alerts';
 import {showSnackBar} from '@/managers/snack_bar';
 import {getErrorMessage} from '@/utils/errors';
 
@@ -41,8 +42,8 @@ export async function deleteAfterAsking(intl: IntlShape, serverUrl: string, post
 }
 
 async function deleteScheduledPostConfirmation(intl: IntlShape, serverUrl: string, scheduledPostId: string) {
-  const [title, question] = [intl.formatMessage(messages.title), intl.formatMessage(messages.question)];
-  if (!(await confirm(intl, title, question, [messages.cancel, messages.confirm]))) {
+  const {title, question, cancel: no, confirm: yes} = messages;
+  if (!(await askYesOrNo(intl, {title, question, no, yes}))) {
     return;
   }
   const result = await deleteScheduledPost(serverUrl, scheduledPostId);

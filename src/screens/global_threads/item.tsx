@@ -4,12 +4,12 @@ import {Text, View} from 'react-native';
 
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {fetchAndSwitchToThread} from '@/actions/remote/thread';
-import {Badge} from '@/components/badge';
 import {FriendlyDate} from '@/components/dates/friendly_date';
 import {FormattedText} from '@/components/formatted_text';
+import {Badge} from '@/components/labels/badge';
 import {RemoveMarkdown} from '@/components/markdown/remove_markdown';
-import {PressArea} from '@/components/press_area';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {PressArea} from '@/components/press/press_area';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {TranslateIcon} from '@/components/translate_icon';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
@@ -28,6 +28,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {getPostTranslatedMessage, getPostTranslation} from '@/utils/post';
+import {cutText} from '@/utils/text';
 import {displayUsername} from '@/utils/user';
 
 import {ThreadFooter} from './item_footer';
@@ -132,7 +133,7 @@ function ChannelLabel({channel}: {channel: ChannelModel}) {
 function Preview({message}: {message: string}) {
   return (
     <RemoveMarkdown
-      value={message.slice(0, PREVIEW_LENGTH)}
+      value={cutText(message, PREVIEW_LENGTH)}
       baseStyle={getStyles(useTheme()).message}
       numberOfLines={2}
       enableChannelLink

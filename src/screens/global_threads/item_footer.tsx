@@ -2,7 +2,7 @@ import {defineMessage} from 'react-intl';
 import {View} from 'react-native';
 
 import {FormattedText} from '@/components/formatted_text';
-import {UserAvatarsStack} from '@/components/user_avatars_stack';
+import {UserAvatarsStack} from '@/components/user/user_avatars_stack';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';

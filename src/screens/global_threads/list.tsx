@@ -3,8 +3,8 @@ import {FlatList, type ListRenderItemInfo, StyleSheet} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {setGlobalThreadsTab} from '@/actions/local/system';
-import {Loading} from '@/components/loading';
-import {RefreshButton} from '@/components/refresh_button';
+import {RefreshButton} from '@/components/button/refresh_button';
+import {LoadingView} from '@/components/states/loading';
 import {useObserved} from '@/database/hooks';
 import type {ThreadModel} from '@/database/models/thread';
 import {useServer} from '@/database/server_context';
@@ -32,7 +32,7 @@ export function ThreadsList({teamId, initialTab}: {teamId: string; initialTab: T
     startDetached(setGlobalThreadsTab(serverUrl, selected), 'Noting the tab of the threads');
   }
 
-  const empty = isSyncing ? <Loading containerStyle={styles.loading} /> : <EmptyState isUnreads={tab === 'unreads'} />;
+  const empty = isSyncing ? <LoadingView /> : <EmptyState isUnreads={tab === 'unreads'} />;
   return (
     <>
       <ListHeader teamId={teamId} tab={tab} onTabChange={selectTab} />
@@ -61,5 +61,4 @@ function renderThread({item}: ListRenderItemInfo<ThreadModel>) {
 
 const styles = StyleSheet.create({
   content: {flexGrow: 1},
-  loading: {flex: 1, justifyContent: 'center'},
 });

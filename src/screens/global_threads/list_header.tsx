@@ -2,8 +2,8 @@ import {defineMessages, useIntl} from 'react-intl';
 import {View} from 'react-native';
 
 import {updateTeamThreadsAsRead} from '@/actions/remote/thread';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {type TabEntry, Tabs} from '@/components/tabs';
-import {TouchFeedback} from '@/components/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';

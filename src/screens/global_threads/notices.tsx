@@ -1,10 +1,10 @@
 import {defineMessages, useIntl} from 'react-intl';
 import {View} from 'react-native';
 
-import {EmptyView} from '@/components/empty_view';
 import {FormattedText} from '@/components/formatted_text';
 import {SearchHint, ThreadsIllustration} from '@/components/illustrations/threads';
-import {Loading} from '@/components/loading';
+import {EmptyView} from '@/components/states/empty_view';
+import {Loading} from '@/components/states/loading';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';

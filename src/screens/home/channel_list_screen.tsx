@@ -1,8 +1,11 @@
+import {memo, type ReactNode} from 'react';
 import {View} from 'react-native';
 import Animated from 'react-native-reanimated';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 import {of, switchMap} from 'rxjs';
 
+import {Servers} from '@/components/servers';
+import {useTabSlide} from '@/components/tabs/use_tab_slide';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {useObserved, useObservedAll} from '@/database/hooks';
@@ -25,12 +28,10 @@ import {select} from '@/utils/select';
 import {AnnouncementBanner} from './banners/announcement_banner';
 import {ConnectionBanner} from './banners/connection_banner';
 import {CategoriesList} from './column';
-import {Servers} from './servers';
 import {AdditionalTabletView} from './tablet_pane';
-import {useTabSlide} from './tabs/use_tab_slide';
 import {TeamSidebar} from './team_sidebar';
 
-export function ChannelListScreen() {
+export const ChannelListScreen = memo(function ChannelListScreen() {
   const {database} = useServer();
   const styles = getStyles(useTheme());
   const {top, left} = useSafeAreaInsets();
@@ -45,24 +46,22 @@ export function ChannelListScreen() {
       {stored && <Content {...stored} />}
     </View>
   );
-}
+});
 
 function Content({teamCount, hasChannels}: {teamCount: number; hasChannels: boolean}) {
-  const styles = getStyles(useTheme());
   const isTablet = useIsTablet();
-  const sliding = useTabSlide(Screens.CHANNEL_LIST);
   const showsServers = useServerManagedConfig().allowOtherServers !== 'false';
   const isBeingCalled = useObserved(() => select(observeIncomingCalls(), (calls) => calls.length > 0), []);
   const hasMoreThanOneTeam = teamCount > 1;
 
   useDidUpdate(() => {
     if (teamCount === 0) {
-      navigateToScreen(Screens.SELECT_TEAM, undefined, true);
+      navigateToScreen(Screens.SELECT_TEAM, undefined, {replace: true});
     }
   }, [teamCount]);
 
   return (
-    <Animated.View style={[styles.content, sliding]}>
+    <Sliding>
       {showsServers && <Servers />}
       <TeamSidebar iconPad={showsServers} hasMoreThanOneTeam={hasMoreThanOneTeam} />
       <CategoriesList
@@ -72,8 +71,15 @@ function Content({teamCount, hasChannels}: {teamCount: number; hasChannels: bool
       />
       {isTablet && hasChannels && <AdditionalTabletView />}
       {!isTablet && isBeingCalled && <FloatingCallContainer showIncomingCalls channelsScreen />}
-    </Animated.View>
+    </Sliding>
   );
+}
+
+/** The slide follows every move of the navigation, which is no reason to draw the content again. */
+function Sliding({children}: {children: ReactNode}) {
+  const styles = getStyles(useTheme());
+  const sliding = useTabSlide(Screens.CHANNEL_LIST);
+  return <Animated.View style={[styles.content, sliding]}>{children}</Animated.View>;
 }
 
 function observeHasChannels(database: Database) {

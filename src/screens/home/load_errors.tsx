@@ -2,13 +2,12 @@ import {useIntl} from 'react-intl';
 
 import {retryInitialChannel, retryInitialTeamAndChannel} from '@/actions/remote/entry/retry';
 import {LoadingErrorIllustration} from '@/components/illustrations/channel_list';
+import {EmptyView} from '@/components/states/empty_view';
 import {useObservedAll} from '@/database/hooks';
 import {observeCurrentTeam} from '@/database/queries/team';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {whileTeamLoads} from '@/utils/team_loading';
-
-import {ColumnNotice} from './column_notice';
 
 export function LoadChannelsError() {
   const intl = useIntl();
@@ -73,10 +72,11 @@ function LoadingError({title, message, onRetry}: {title: string; message: string
   const intl = useIntl();
   const retry = useLoadRetry(onRetry);
   return (
-    <ColumnNotice
+    <EmptyView
+      isOnSidebar
       drawing={<LoadingErrorIllustration />}
       title={title}
-      message={message}
+      text={message}
       button={{text: intl.formatMessage({id: 'loading_error.retry', defaultMessage: 'Retry'}), onPress: retry}}
     />
   );

@@ -1,4 +1,4 @@
-import {type ComponentType, useMemo, useState} from 'react';
+import {type ComponentType, useEffect, useEffectEvent, useMemo, useState} from 'react';
 import {View} from 'react-native';
 import {SafeAreaInsetsContext, useSafeAreaInsets} from 'react-native-safe-area-context';
 import {combineLatest, map, switchMap, take} from 'rxjs';
@@ -12,6 +12,9 @@ import {observeCurrentChannelId, observeCurrentTeamId} from '@/database/queries/
 import {observeTeamLastChannelId} from '@/database/queries/team_history';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
+import {navigateToScreen} from '@/managers/navigation/navigate';
+import {NavigationStore} from '@/managers/navigation/store';
+import {device} from '@/platform/device';
 import {ParticipantTactoras} from '@/plugins/tactoras/home';
 import {Channel} from '@/screens/channel';
 import {GlobalDraftsAndScheduledPosts} from '@/screens/global_drafts';
@@ -40,6 +43,7 @@ export function AdditionalTabletView() {
   useAppEvent(Navigation.NAVIGATION_HOME, (screen, params) => screen in VIEWS && setOpened({screen, params}));
 
   const screen = opened?.screen ?? intialView;
+  useStayingOpen(screen, opened?.params);
   // The home keeps clear of the status bar, and the tab bar of the bottom edge.
   const insetsInPane = useMemo(() => ({top: 0, bottom: 0, left: 0, right: insets.right}), [insets.right]);
   return (
@@ -49,6 +53,19 @@ export function AdditionalTabletView() {
       </SafeAreaInsetsContext>
     </View>
   );
+}
+
+/** A window that shrinks has no pane: what was being read there goes on as a screen of its own. */
+function useStayingOpen(screen?: ScreenName, params?: object) {
+  const reopen = useEffectEvent(() => {
+    if (screen && !device.isTablet() && NavigationStore.getFocusedScreen() === Screens.CHANNEL_LIST) {
+      navigateToScreen(screen, params);
+    }
+  });
+  useEffect(() => {
+    const subscription = device.onTabletChange(() => reopen());
+    return () => subscription.remove();
+  }, []);
 }
 
 function PaneView({screen, params}: Entry) {

@@ -1,8 +1,9 @@
 import {type MessageDescriptor, useIntl} from 'react-intl';
 import {FlatList, Text} from 'react-native';
 
-import {SelectionMark} from '@/components/selection_mark';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {SelectionMark} from '@/components/forms/selection_mark';
+import {TouchFeedback} from '@/components/press/touch_feedback';
+import {LoadFailed} from '@/components/states/load_failed';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {General} from '@/constants/general';
 import type {SelectorOption} from '@/managers/navigation/settings_store';
@@ -22,12 +23,17 @@ type Props = {
   isLoading: boolean;
   loadingText: MessageDescriptor;
   onEndReached?: () => void;
+  /** Given when the last request has failed. */
+  retry?: () => void;
   testID: string;
 };
 
-export function ChoiceList({items, picks, isLoading, loadingText, onEndReached, testID}: Props) {
+export function ChoiceList({items, picks, isLoading, loadingText, onEndReached, retry, testID}: Props) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
+  if (retry && !isLoading && items.length === 0) {
+    return <LoadFailed onRetry={retry} />;
+  }
   const noResults = intl.formatMessage({id: 'mobile.custom_list.no_results', defaultMessage: 'No Results'});
   const note = isLoading ? intl.formatMessage(loadingText) : items.length === 0 && noResults;
   return (

@@ -4,8 +4,8 @@ import {ScrollView} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {SelectedChip} from '@/components/chips/selected_chip';
-import {NavigationButton} from '@/components/navigation_button';
-import {SearchBar} from '@/components/search_bar';
+import {NavigationButton} from '@/components/header/navigation_button';
+import {SearchBar} from '@/components/search/search_bar';
 import {useOwnRoute} from '@/platform/router';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';

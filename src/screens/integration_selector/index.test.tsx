@@ -7,7 +7,7 @@ import {SettingsStore} from '@/managers/navigation/settings_store';
 import {IntegrationSelector} from '.';
 
 const options = [{text: 'Apple', value: 'a'}, {value: 'banana'}, {}];
-const shown = (text: string | RegExp) => screen.findByText(text, {}, {timeout: 5000});
+const shown = (text: string | RegExp) => screen.findByText(text);
 
 test.each([
   {name: 'an option that has only a value', props: {options}, row: 'banana', item: {text: 'banana', value: 'banana'}},

@@ -3,8 +3,8 @@ import {defineMessages} from 'react-intl';
 
 import {getExistingUserProfilesByIdWithFallback} from '@/actions/local/user';
 import {fetchChannels, searchChannels} from '@/actions/remote/channel_listing';
-import {fetchPeople, searchPeople, usernamesFirst} from '@/components/user_list/people';
-import {ServerUserList} from '@/components/user_list/server_user_list';
+import {fetchPeople, searchPeople, usernamesFirst} from '@/components/user/user_list/people';
+import {ServerUserList} from '@/components/user/user_list/server_user_list';
 import {General} from '@/constants/general';
 import {Screens} from '@/constants/screens';
 import {DATA_SOURCE_CHANNELS, DATA_SOURCE_USERS} from '@/constants/view';
@@ -77,20 +77,25 @@ function ChannelSelector(props: Props) {
   const [term, setTerm] = useState('');
   const pages = usePages(async (page) => {
     const result = await fetchChannels(serverUrl, await getCurrentTeamId(database), page);
-    return 'error' in result ? [] : result.channels;
+    return 'error' in result ? undefined : result.channels;
   });
   const search = useDelayedSearch({
     term: term || undefined,
     waitMs: General.SEARCH_TIMEOUT_MILLISECONDS,
     async search(text) {
-      const result = await searchChannels(serverUrl, text, await getCurrentTeamId(database), true);
-      return 'error' in result ? [] : result.channels;
+      const result = await searchChannels(serverUrl, text, await getCurrentTeamId(database), {isSearch: true});
+      return 'error' in result ? undefined : result.channels;
     },
   });
   const picks = usePicks(props, pages.items);
   const list = term
-    ? {items: search.result ?? [], isLoading: search.isLoading}
-    : {items: pages.items, isLoading: pages.isLoading, onEndReached: pages.fetchMore};
+    ? {items: search.result ?? [], isLoading: search.isLoading, retry: search.hasFailed ? search.retry : undefined}
+    : {
+        items: pages.items,
+        isLoading: pages.isLoading,
+        onEndReached: pages.fetchMore,
+        retry: pages.hasFailed ? pages.fetchMore : undefined,
+      };
   return (
     <SelectorFrame term={term} onTermChange={setTerm} picks={picks}>
       <ChoiceList

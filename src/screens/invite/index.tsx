@@ -3,9 +3,10 @@ import {defineMessages, useIntl} from 'react-intl';
 import {ScrollView, StyleSheet, View} from 'react-native';
 
 import {type Invitee, type InviteOutcome, sendGuestInvites, sendMembersInvites} from '@/actions/remote/invite';
-import {Loading} from '@/components/loading';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
+import {LoadingView} from '@/components/states/loading';
 import {Screens} from '@/constants/screens';
+import {PAGE_COLUMN} from '@/constants/view';
 import type {TeamModel} from '@/database/models/team';
 import {useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
@@ -63,7 +64,7 @@ function InviteSteps({team, user, ...settings}: InviteSettings & {team: TeamMode
   });
 
   if (isSending) {
-    return <Loading size='large' themeColor='centerChannelColor' containerStyle={styles.loading} />;
+    return <LoadingView themeColor='centerChannelColor' />;
   }
   if (result === 'failed') {
     return <SendFailure count={invitees.length} onBack={() => setResult(undefined)} onRetry={send} />;
@@ -94,6 +95,5 @@ function InviteSteps({team, user, ...settings}: InviteSettings & {team: TeamMode
 
 const styles = StyleSheet.create({
   screen: {flex: 1},
-  loading: {flex: 1, justifyContent: 'center'},
-  column: {width: '100%', maxWidth: 720, alignSelf: 'center', gap: 16, padding: 20},
+  column: {...PAGE_COLUMN, gap: 16, paddingVertical: 20},
 });

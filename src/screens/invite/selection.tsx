@@ -7,8 +7,9 @@ import {searchProfiles} from '@/actions/remote/user';
 import {SelectedChip} from '@/components/chips/selected_chip';
 import {UserChip} from '@/components/chips/user_chip';
 import {FloatingTextInput, type FloatingTextInputRef} from '@/components/floating_text_input';
-import {TouchFeedback} from '@/components/touch_feedback';
-import {UserItem} from '@/components/user_item';
+import {TouchFeedback} from '@/components/press/touch_feedback';
+import {LoadFailed} from '@/components/states/load_failed';
+import {UserItem} from '@/components/user/user_item';
 import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {changeOpacity} from '@/theme/colors';
@@ -39,8 +40,8 @@ export function Selection({invitees, onChange, offersEmails}: Props) {
   const field = useRef<FloatingTextInputRef>(null);
   const [text, setText] = useState('');
   const term = text.trim();
-  const {result: found = [], isLoading} = useInviteeSearch(term, offersEmails);
-  const findsNobody = term !== '' && !isLoading && found.length === 0;
+  const {result: found = [], isLoading, hasFailed, retry} = useInviteeSearch(term, offersEmails);
+  const findsNobody = term !== '' && !isLoading && !hasFailed && found.length === 0;
 
   function add(invitee: Invitee) {
     if (!invitees.map(inviteeKey).includes(inviteeKey(invitee))) {
@@ -85,6 +86,7 @@ export function Selection({invitees, onChange, offersEmails}: Props) {
           )}
         </ScrollView>
       )}
+      {hasFailed && <LoadFailed onRetry={retry} />}
       {invitees.length > 0 && (
         <View style={styles.chips} testID='invite.selected_items'>
           {invitees.map((invitee) => (
@@ -102,9 +104,12 @@ function useInviteeSearch(term: string, offersEmails: boolean) {
   return useDelayedSearch({
     term: term || undefined,
     waitMs: TYPING_PAUSE_MS,
-    async search(text): Promise<Invitee[]> {
+    async search(text): Promise<Invitee[] | undefined> {
       const result = await searchProfiles(serverUrl, text.toLowerCase(), {});
-      const users = 'error' in result ? [] : result.data;
+      if ('error' in result) {
+        return undefined;
+      }
+      const users = result.data;
       return users.length === 0 && offersEmails && isEmail(text) ? [text] : users;
     },
   });

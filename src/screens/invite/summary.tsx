@@ -7,7 +7,7 @@ import {inviteeKey, type InviteOutcome} from '@/actions/remote/invite';
 import {Button, type ButtonProps} from '@/components/button';
 import {AlertSvgComponent} from '@/components/illustrations/alert';
 import {ErrorSvgComponent, FAILURE_COLOR, SUCCESS_COLOR, SuccessSvgComponent} from '@/components/illustrations/outcome';
-import {UserItem} from '@/components/user_item';
+import {UserItem} from '@/components/user/user_item';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';

@@ -2,7 +2,7 @@ import {defineMessages, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import {Button} from '@/components/button';
-import {TeamIcon} from '@/components/team_icon';
+import {TeamIcon} from '@/components/team/team_icon';
 import type {Theme} from '@/constants/themes';
 import type {TeamModel} from '@/database/models/team';
 import {useServer} from '@/database/server_context';

@@ -6,8 +6,8 @@ import {combineLatest, of, switchMap} from 'rxjs';
 
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {Button} from '@/components/button';
-import {Loading} from '@/components/loading';
-import {NavigationButton} from '@/components/navigation_button';
+import {NavigationButton} from '@/components/header/navigation_button';
+import {LoadingView} from '@/components/states/loading';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {ChannelModel} from '@/database/models/channel';
@@ -47,7 +47,7 @@ export function Permalink({postId, teamName}: PermalinkProps) {
   const [jump] = useOneAtATime(async ({id, teamId}: ChannelModel) => {
     hasJumped.current = true;
     await navigateBack();
-    await switchToChannelById(serverUrl, id, teamId);
+    await switchToChannelById(serverUrl, id, {teamId});
   });
   useAndroidHardwareBackHandler(Screens.PERMALINK, close);
   useBackNavigation(() => hasJumped.current || closePermalink());
@@ -56,7 +56,7 @@ export function Permalink({postId, teamName}: PermalinkProps) {
     <SafeAreaView style={styles.backdrop} testID='permalink.screen'>
       <View role='dialog' style={[styles.card, isTablet && styles.tabletCard]}>
         <Header channelName={channel?.displayName} isThread={Boolean(isCRTEnabled && rootId)} onClose={close} />
-        {!outcome && <Loading color={theme.buttonBg} containerStyle={styles.loading} />}
+        {!outcome && <LoadingView />}
         {outcome && 'notFound' in outcome && <MessageNotFound onClose={close} />}
         {outcome && 'prompt' in outcome && (
           <JoinPromptView prompt={outcome.prompt} onJoin={() => join(outcome.prompt)} onClose={close} />
@@ -154,6 +154,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   titles: {flex: 1},
   title: {...typography('Heading', 300), textAlign: 'center', color: theme.centerChannelColor},
   subtitle: {...typography('Body', 75), textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.64)},
-  loading: {flex: 1, justifyContent: 'center'},
   list: {flex: 1, borderTopWidth: 1, borderColor: changeOpacity(theme.centerChannelColor, 0.16)},
 }));

@@ -147,7 +147,7 @@ async function joinTeamOfLink({serverUrl, database}: Server, name: string): Prom
   if (!name || (stored && (await getMyTeamById(database, stored.id)))) {
     return undefined;
   }
-  const fetched = await fetchTeamByName(serverUrl, name, true);
+  const fetched = await fetchTeamByName(serverUrl, name);
   if ('error' in fetched) {
     return undefined;
   }
@@ -156,7 +156,7 @@ async function joinTeamOfLink({serverUrl, database}: Server, name: string): Prom
 }
 
 async function findPost({serverUrl, database}: Server, postId: string) {
-  const answer = await fetchPostById(serverUrl, postId, true);
+  const answer = await fetchPostById(serverUrl, postId, {fetchOnly: true});
   if ('error' in answer) {
     return undefined;
   }

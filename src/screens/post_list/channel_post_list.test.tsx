@@ -24,17 +24,20 @@ async function show(situation: Situation, member: {viewedAt?: number; messageCou
   const app = await signedInServer(situation);
   await (await getMyChannel(app.database, 'channel'))?.update((stored) => Object.assign(stored, member));
   renderInApp(<ChannelPostList channelId='channel' />, app);
-  await screen.findByTestId(`${LIST}.flat_list`, {}, {timeout: 20_000});
+  await screen.findByTestId(`${LIST}.flat_list`);
   return app;
 }
 
-test('shows stored posts 300 at a time, and asks the server only after the last of them', async () => {
+test('shows 100 stored posts and then 300 at a time, and asks the server only after the last of them', async () => {
   const {server} = await show({
-    posts: numbered(305, 2),
+    posts: numbered(405, 2),
     prepare: (chat) => numbered(2).forEach((post) => chat.addPost(post)),
   });
   const pagesAsked = () => server.received.filter(({url}) => url.includes('before=')).length;
-  expect([isShown('p7'), isShown('p6')]).toEqual([true, false]);
+  expect([isShown('p307'), isShown('p306')]).toEqual([true, false]);
+
+  tell('endReached');
+  await waitFor(() => expect([isShown('p7'), isShown('p6')]).toEqual([true, false]));
 
   tell('endReached');
   await waitFor(() => expect(isShown('p2')).toBe(true));
@@ -43,7 +46,7 @@ test('shows stored posts 300 at a time, and asks the server only after the last 
   tell('endReached');
   await waitFor(() => expect(isShown('p0')).toBe(true));
   expect(pagesAsked()).toBe(1);
-}, 60_000);
+});
 
 test('pages on past a page of which no post is shown', async () => {
   const hidden = numbered(60, 1).map((post) => ({...post, type: 'system_ephemeral_add_to_channel'}));
@@ -54,8 +57,8 @@ test('pages on past a page of which no post is shown', async () => {
 
   tell('viewableChange', [{index: 60, item: {type: 'date'}}]);
 
-  await waitFor(() => expect(isShown('p0')).toBe(true), {timeout: 10_000});
-}, 30_000);
+  await waitFor(() => expect(isShown('p0')).toBe(true));
+});
 
 test('counts the unread messages above the view until their line is reached', async () => {
   const {database} = await show({posts: numbered(60)}, {viewedAt: 1029, messageCount: 30});

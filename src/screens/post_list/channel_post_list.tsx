@@ -1,7 +1,7 @@
 import {useEffect, useMemo, useRef, useState} from 'react';
 import {BehaviorSubject, combineLatest, distinctUntilChanged, map, switchMap, take} from 'rxjs';
 
-import {markChannelAsRead, unsetActiveChannelOnServer} from '@/actions/remote/channel_switch';
+import {markChannelAsRead, unsetActiveChannelOnServer} from '@/actions/remote/channel_unread';
 import {fetchPosts, fetchPostsBefore} from '@/actions/remote/post';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import {Preferences} from '@/constants/preferences';
@@ -20,11 +20,15 @@ import {startDetached} from '@/utils/detached';
 import {useDidUpdate} from '@/utils/hooks/use_did_update';
 import {isPostPendingOrFailed} from '@/utils/post';
 
+import {observePostConfig} from './post_config';
 import {PostList} from './post_list';
 import {useIsLoadingPosts} from './use_is_loading_posts';
+import {useMorePages} from './use_more_pages';
 
 /** So many stored posts become rows at a time. A channel can hold 100,000. */
 const WINDOW_STEP = 300;
+/** Fewer for the opening, which waits for them. */
+const FIRST_WINDOW = 100;
 
 export function ChannelPostList({channelId}: {channelId: string}) {
   const serverUrl = useServerUrl();
@@ -33,7 +37,7 @@ export function ChannelPostList({channelId}: {channelId: string}) {
 
 function ObservedPosts({channelId}: {channelId: string}) {
   const {database} = useServer();
-  const [depth] = useState(() => new BehaviorSubject(WINDOW_STEP));
+  const [depth] = useState(() => new BehaviorSubject(FIRST_WINDOW));
   const stored = useObservedAll(() => observeChannelPosts(database, channelId, depth), [database, channelId, depth]);
   if (!stored) {
     return null;
@@ -80,7 +84,8 @@ function observeChannelPosts(database: Database, channelId: string, depths: Beha
     ADVANCED_FILTER_JOIN_LEAVE,
     true,
   );
-  return {shown, lastViewedAt, showJoinLeave};
+  // The list would ask for the config only when the posts are there, and then wait a second time.
+  return {shown, lastViewedAt, showJoinLeave, config: observePostConfig(database)};
 }
 
 type PagedProps = {
@@ -115,7 +120,7 @@ function PagedPosts({showMoreStored, ...list}: PagedProps) {
 function useServerPages(channelId: string, posts: PostModel[]) {
   const serverUrl = useServerUrl();
   const isLoading = useIsLoadingPosts(channelId);
-  const [mayHaveMore, setMayHaveMore] = useState(true);
+  const {mayAsk, takePage} = useMorePages(1);
   const hasAskedForFirst = useRef(false);
   const askedBefore = useRef('');
   const isShort = posts.length < PER_PAGE_DEFAULT;
@@ -131,14 +136,13 @@ function useServerPages(channelId: string, posts: PostModel[]) {
     if (askedBefore.current !== id) {
       askedBefore.current = id;
       const page = await fetchPostsBefore(serverUrl, channelId, id);
-      setMayHaveMore(!('error' in page) && page.posts.length > 0);
+      askedBefore.current = 'error' in page ? '' : id;
+      takePage(page);
     }
   }
 
   const oldest = posts.findLast((post) => !isPostPendingOrFailed(post));
-  return oldest && mayHaveMore && !isLoading
-    ? () => startDetached(fetchBefore(oldest), 'Fetching older posts')
-    : undefined;
+  return oldest && mayAsk && !isLoading ? () => startDetached(fetchBefore(oldest), 'Fetching older posts') : undefined;
 }
 
 /** Keeps the channel read while the user looks at it, and tells the server when they look away. */
@@ -165,6 +169,8 @@ function useMarkAsRead(channelId: string, posts: PostModel[]) {
 }
 
 function tellViewed(serverUrl: string, channelId: string | undefined) {
-  const telling = channelId ? markChannelAsRead(serverUrl, channelId, true) : unsetActiveChannelOnServer(serverUrl);
+  const telling = channelId
+    ? markChannelAsRead(serverUrl, channelId, {updateLocal: true})
+    : unsetActiveChannelOnServer(serverUrl);
   startDetached(telling, 'Telling the viewed channel');
 }

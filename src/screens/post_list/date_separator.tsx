@@ -3,7 +3,7 @@ import type {StyleProp, TextStyle, ViewStyle} from 'react-native';
 
 import {FormattedDate} from '@/components/dates/formatted_date';
 import {FormattedText} from '@/components/formatted_text';
-import {LinedLabel} from '@/components/lined_label';
+import {LinedLabel} from '@/components/labels/lined_label';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';

@@ -2,8 +2,9 @@ import type {ReactElement} from 'react';
 import {type FlatList, StyleSheet} from 'react-native';
 import Animated, {type AnimatedRef} from 'react-native-reanimated';
 
-import {Loading} from '@/components/loading';
-import {RefreshButton} from '@/components/refresh_button';
+import {RefreshButton} from '@/components/button/refresh_button';
+import {LoadFailed} from '@/components/states/load_failed';
+import {Loading} from '@/components/states/loading';
 import type {ScreenName} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
 import {type ListScroll, refreshControl} from '@/platform/lists';
@@ -49,6 +50,7 @@ export function GatheredPosts({
   );
   const refresh = fetching && {refreshing: fetching.isRefreshing, onRefresh: fetching.refresh};
   const isLoading = !posts || fetching?.isLoading;
+  const nothing = fetching?.hasFailed ? <LoadFailed onRetry={fetching.reload} /> : empty;
   return (
     <Animated.FlatList
       ref={underHeader?.ref}
@@ -67,7 +69,7 @@ export function GatheredPosts({
       refreshControl={refresh && refreshControl({...refresh, offset: underHeader?.top})}
       ListHeaderComponent={refresh ? <RefreshButton {...refresh} /> : header}
       ListEmptyComponent={
-        isLoading ? <Loading size='large' themeColor='buttonBg' containerStyle={styles.loading} /> : empty
+        isLoading ? <Loading size='large' themeColor='buttonBg' containerStyle={styles.loading} /> : nothing
       }
       contentContainerStyle={[styles.content, {paddingTop: underHeader?.top, minHeight: underHeader?.minHeight}]}
       testID={`${location}.post_list`}

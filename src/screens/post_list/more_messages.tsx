@@ -5,8 +5,8 @@ import {distinctUntilChanged, map, take} from 'rxjs';
 
 import {resetMessageCount} from '@/actions/local/channel_unread';
 import {FormattedText} from '@/components/formatted_text';
-import {Loading} from '@/components/loading';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
+import {Loading} from '@/components/states/loading';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {useObserved} from '@/database/hooks';
 import {observeMyChannel} from '@/database/queries/channel';

@@ -1,5 +1,5 @@
 import {FormattedText} from '@/components/formatted_text';
-import {LinedLabel} from '@/components/lined_label';
+import {LinedLabel} from '@/components/labels/lined_label';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';

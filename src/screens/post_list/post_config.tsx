@@ -62,7 +62,7 @@ export function useIsJumboEmoji(message: string): boolean {
   return message !== '' && !/^\s{4}/.test(message) && hasJumboEmojiOnly(message, names);
 }
 
-function observePostConfig(database: Database): Observable<PostConfig> {
+export function observePostConfig(database: Database): Observable<PostConfig> {
   return combineLatest({
     appsEnabled: observeConfigBooleanValue(database, 'FeatureFlagAppsEnabled'),
     canDownloadFiles: observeCanDownloadFiles(database),

@@ -3,7 +3,7 @@ import {StyleSheet, Text, View} from 'react-native';
 import {of, switchMap} from 'rxjs';
 
 import {switchToChannelById} from '@/actions/remote/channel_switch';
-import {PressArea} from '@/components/press_area';
+import {PressArea} from '@/components/press/press_area';
 import {useObserved, useObservedAll} from '@/database/hooks';
 import {observeChannel, observeIsChannelAutotranslated} from '@/database/queries/channel';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';

@@ -3,7 +3,7 @@ import {Text} from 'react-native';
 import Animated, {useAnimatedStyle, withTiming} from 'react-native-reanimated';
 
 import {useKeyboardState} from '@/components/composer/keyboard/state';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {isEdgeToEdge} from '@/constants/device';
 import {type ScreenName, Screens} from '@/constants/screens';

@@ -3,7 +3,7 @@ import {View} from 'react-native';
 
 import {deleteSavedPost, savePostPreference} from '@/actions/remote/preference';
 import {FormattedText} from '@/components/formatted_text';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';

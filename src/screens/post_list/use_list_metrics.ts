@@ -2,6 +2,7 @@ import {useEffect} from 'react';
 
 import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
+import {endReopening} from '@/managers/launch/reopening';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {useDebounce} from '@/utils/hooks/use_debounce';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
@@ -22,6 +23,7 @@ export function useListMetrics({channelId, rootId, posts, location}: PostListPro
 
   useEffect(() => {
     if (hasPosts && (location === Screens.CHANNEL || location === Screens.THREAD)) {
+      endReopening();
       PerformanceMetricsManager.finishLoad(location === Screens.THREAD ? 'THREAD' : 'CHANNEL', serverUrl);
       PerformanceMetricsManager.endMetric('mobile_channel_switch', serverUrl);
     }

@@ -3,6 +3,7 @@ import {useIntl} from 'react-intl';
 
 import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
 import {sheetHeight, useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
+import {CopyTextOption} from '@/components/menu/copy_text_option';
 import {ITEM_HEIGHT} from '@/components/option_item';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
@@ -20,7 +21,6 @@ import {REACTION_PICKER_HEIGHT, REACTION_PICKER_MARGIN, ReactionBar} from './rea
 import {BOR_READ_RECEIPTS_HEIGHT, BORReadReceipts} from './read_receipts';
 import {
   CopyPermalinkOption,
-  CopyTextOption,
   FollowThreadOption,
   ReplyOption,
   SaveOption,

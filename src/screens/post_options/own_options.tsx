@@ -1,9 +1,11 @@
 import {defineMessages, useIntl} from 'react-intl';
 
 import type {AnyPost} from '@/actions/local/post';
-import {burnPostNow, deletePost, markPostAsUnread, togglePinPost} from '@/actions/remote/post_change';
+import {burnPostNow} from '@/actions/remote/burn_on_read';
+import {markPostAsUnread} from '@/actions/remote/channel_unread';
+import {deletePost, togglePinPost} from '@/actions/remote/post_change';
 import {markThreadAsUnread} from '@/actions/remote/thread';
-import {BaseOption} from '@/components/base_option';
+import {BaseOption} from '@/components/menu/base_option';
 import {type ScreenName, Screens} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';

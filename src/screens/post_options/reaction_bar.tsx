@@ -4,7 +4,7 @@ import {useWindowDimensions, View} from 'react-native';
 
 import {toggleReaction} from '@/actions/remote/reaction';
 import {EmojiWrapper} from '@/components/emoji';
-import {PressArea} from '@/components/press_area';
+import {PressArea} from '@/components/press/press_area';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {useObserved} from '@/database/hooks';
 import {observeRecentReactions} from '@/database/queries/system';

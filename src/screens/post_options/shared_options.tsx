@@ -3,11 +3,10 @@ import {combineLatest, map, switchMap} from 'rxjs';
 
 import {deleteSavedPost, savePostPreference} from '@/actions/remote/preference';
 import {fetchAndSwitchToThread, updateThreadFollowing} from '@/actions/remote/thread';
-import {BaseOption} from '@/components/base_option';
-import {copyLinkAndClose, copyTextAndClose} from '@/components/bottom_sheet/copy';
+import {copyLinkAndClose} from '@/components/bottom_sheet/copy';
+import {BaseOption} from '@/components/menu/base_option';
 import {DeepLink} from '@/constants/deep_link';
 import {type ScreenName, Screens} from '@/constants/screens';
-import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {useObserved, useRecord} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import type {ThreadModel} from '@/database/models/thread';
@@ -23,7 +22,6 @@ import {afterSheet} from '@/managers/navigation/sheet';
 
 export const optionMessages = defineMessages({
   copyLink: {id: 'get_post_link_modal.title', defaultMessage: 'Copy Link'},
-  copyText: {id: 'mobile.post_info.copy_text', defaultMessage: 'Copy Text'},
   followMessage: {id: 'threads.followMessage', defaultMessage: 'Follow Message'},
   followThread: {id: 'threads.followThread', defaultMessage: 'Follow Thread'},
   reply: {id: 'mobile.post_info.reply', defaultMessage: 'Reply'},
@@ -59,7 +57,8 @@ export function FollowThreadOption({thread}: {thread: ThreadModel}) {
       iconName={isFollowing ? 'message-minus-outline' : 'message-plus-outline'}
       keepsSheet
       onPress={() =>
-        teamId !== undefined && afterSheet(() => updateThreadFollowing(serverUrl, teamId, id, !isFollowing, true))
+        teamId !== undefined &&
+        afterSheet(() => updateThreadFollowing(serverUrl, teamId, id, !isFollowing, {showSnackBar: true}))
       }
       testID={`post_options.${isFollowing ? 'following' : 'follow'}_thread.option`}
     />
@@ -86,19 +85,6 @@ export function ShowTranslationOption({postId}: {postId: string}) {
       iconName='translate'
       onPress={() => navigateToScreen(Screens.SHOW_TRANSLATION, {postId})}
       testID='post_options.show_translation.option'
-    />
-  );
-}
-
-export function CopyTextOption({postMessage, sourceScreen}: {postMessage: string; sourceScreen: ScreenName}) {
-  const copy = () => copyTextAndClose(postMessage, SNACK_BAR_TYPE.MESSAGE_COPIED, sourceScreen);
-  return (
-    <BaseOption
-      message={optionMessages.copyText}
-      iconName='content-copy'
-      keepsSheet
-      onPress={copy}
-      testID='post_options.copy_text.option'
     />
   );
 }

@@ -2,12 +2,11 @@ import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {View} from 'react-native';
 
-import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
-import {useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
+import {FittedSheet} from '@/components/bottom_sheet/fitted_sheet';
 import {Button} from '@/components/button';
 import {FormattedText} from '@/components/formatted_text';
-import {MenuDivider} from '@/components/menu_divider';
-import {Tag} from '@/components/tag';
+import {Tag} from '@/components/labels/tag';
+import {MenuDivider} from '@/components/menu/menu_divider';
 import {INITIAL_PRIORITY} from '@/constants/post_draft';
 import {Screens} from '@/constants/screens';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
@@ -34,7 +33,6 @@ export function PostPriorityPicker({postPriority = INITIAL_PRIORITY}: PostPriori
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
-  const bottomRoom = useSheetBottomRoom();
   const onApply = useCallbackScreen<(priority: PostPriority) => void>(Screens.POST_PRIORITY_PICKER);
   const [chosen, setChosen] = useState(postPriority);
   const [close] = useOneAtATime(dismissBottomSheet);
@@ -45,8 +43,8 @@ export function PostPriorityPicker({postPriority = INITIAL_PRIORITY}: PostPriori
   }
 
   const button = {theme, size: 'lg', buttonContainerStyle: styles.button} as const;
-  const content = (
-    <>
+  return (
+    <FittedSheet screen={Screens.POST_PRIORITY_PICKER} testID='post_priority_picker'>
       <View style={styles.titleRow}>
         <FormattedText {...messages.title} role='heading' style={styles.title} />
         <Tag message={messages.beta} type='info' size='xs' />
@@ -57,17 +55,7 @@ export function PostPriorityPicker({postPriority = INITIAL_PRIORITY}: PostPriori
         <Button {...button} emphasis='tertiary' text={intl.formatMessage(messages.cancel)} onPress={close} />
         <Button {...button} text={intl.formatMessage(messages.apply)} onPress={apply} />
       </View>
-    </>
-  );
-  return (
-    <BottomSheet
-      screen={Screens.POST_PRIORITY_PICKER}
-      renderContent={() => content}
-      snapPoints={[1]}
-      enableDynamicSizing
-      contentStyle={{paddingBottom: bottomRoom}}
-      testID='post_priority_picker'
-    />
+    </FittedSheet>
   );
 }
 

@@ -1,6 +1,6 @@
 import {useIntl} from 'react-intl';
 
-import {MenuDivider} from '@/components/menu_divider';
+import {MenuDivider} from '@/components/menu/menu_divider';
 import {OptionItem} from '@/components/option_item';
 import {PostPriorityColors, PostPriorityType} from '@/constants/post';
 import {useObservedAll} from '@/database/hooks';

@@ -6,7 +6,7 @@ import {fetchUsersByIds} from '@/actions/remote/user';
 import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
 import {ReactionChip} from '@/components/reactions/chip';
 import {type ReactionGroup, useReactionGroups} from '@/components/reactions/groups';
-import {UserItem} from '@/components/user_item';
+import {UserItem} from '@/components/user/user_item';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';

@@ -1,13 +1,13 @@
 import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 
-import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
-import {useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
+import {FittedSheet} from '@/components/bottom_sheet/fitted_sheet';
 import {Button} from '@/components/button';
 import type {Sending} from '@/components/composer/send/use_handle_send_message';
 import {DateTimeSelector} from '@/components/date_time_selector';
+import {useClock} from '@/components/dates/use_clock';
 import {FormattedText} from '@/components/formatted_text';
-import {MenuDivider} from '@/components/menu_divider';
+import {MenuDivider} from '@/components/menu/menu_divider';
 import {OptionItem} from '@/components/option_item';
 import {Screens} from '@/constants/screens';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
@@ -20,7 +20,6 @@ import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {getCurrentMomentForTimezone} from '@/utils/timezone';
 
 import {quickTimesOf} from './quick_times';
-import {useClock} from './use_clock';
 
 const CUSTOM = 'scheduledPostOptionCustom';
 
@@ -37,7 +36,6 @@ export function ScheduledPostOptions() {
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
-  const bottomRoom = useSheetBottomRoom();
   const send = useCallbackScreen<Sending['handleSendMessage']>(Screens.SCHEDULED_POST_OPTIONS);
   const [time, setTime] = useState<ZonedTime>();
   const [hasTried, setHasTried] = useState(false);
@@ -50,8 +48,8 @@ export function ScheduledPostOptions() {
     }
   });
 
-  const content = (
-    <>
+  return (
+    <FittedSheet screen={Screens.SCHEDULED_POST_OPTIONS} testID='scheduled_post_options'>
       <FormattedText {...messages.title} role='heading' style={styles.title} />
       <ScheduledPostCoreOptions time={time} onSelect={setTime} />
       {hasTried && !time && <FormattedText {...messages.noTime} role='alert' style={styles.error} />}
@@ -65,17 +63,7 @@ export function ScheduledPostOptions() {
         showLoader={isScheduling}
         testID='scheduled_post_create_button'
       />
-    </>
-  );
-  return (
-    <BottomSheet
-      screen={Screens.SCHEDULED_POST_OPTIONS}
-      renderContent={() => content}
-      snapPoints={[1]}
-      enableDynamicSizing
-      contentStyle={{paddingBottom: bottomRoom}}
-      testID='scheduled_post_options'
-    />
+    </FittedSheet>
   );
 }
 

@@ -4,8 +4,9 @@ import {Text, View} from 'react-native';
 
 import {updateScheduledPost} from '@/actions/remote/scheduled_post';
 import {DateTimeSelector} from '@/components/date_time_selector';
-import {Loading} from '@/components/loading';
+import {useClock} from '@/components/dates/use_clock';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
+import {Loading} from '@/components/states/loading';
 import {Screens} from '@/constants/screens';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {useObservedAll} from '@/database/hooks';
@@ -20,8 +21,6 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
-
-import {useClock} from './use_clock';
 
 const messages = defineMessages({
   save: {id: 'edit_post.save', defaultMessage: 'Save'},
@@ -76,7 +75,7 @@ function TimeForm({post, onSaved}: {post: ScheduledPostModel; onSaved: () => voi
         showInitially='date'
         handleChange={({epochMs}) => setTime(epochMs)}
       />
-      {isSaving && <Loading size='large' color={theme.buttonBg} containerStyle={styles.cover} />}
+      {isSaving && <Loading size='large' containerStyle={styles.cover} />}
     </View>
   );
 }

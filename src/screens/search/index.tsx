@@ -8,6 +8,7 @@ import {Autocomplete} from '@/components/composer/autocomplete/autocomplete';
 import {useAutocompleteDefaultAnimatedValues} from '@/components/composer/autocomplete/use_animated_values';
 import {NavHeader} from '@/components/header/nav_header';
 import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
+import {useTabSlide} from '@/components/tabs/use_tab_slide';
 import {useTabs} from '@/components/tabs/use_tabs';
 import {Screens, SCREENS_AS_BOTTOM_SHEET} from '@/constants/screens';
 import {TabTypes} from '@/constants/search';
@@ -17,9 +18,9 @@ import {useServer} from '@/database/server_context';
 import {usePropsFromParams} from '@/managers/navigation/params';
 import {useFocusedScreen} from '@/managers/navigation/store';
 import {useOwnRoute} from '@/platform/router';
-import {useTabSlide} from '@/screens/home/tabs/use_tab_slide';
 import {type FileFilter, FileFilters} from '@/utils/file/kinds';
 import {useGivenState} from '@/utils/hooks/use_given_state';
+import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
 
 import {Initial} from './initial';
 import {RESULT_TABS, Results} from './results';
@@ -40,7 +41,7 @@ export function SearchTab() {
 function SearchScreen({currentTeamId}: {currentTeamId: string}) {
   const intl = useIntl();
   const [teamId, setTeamId] = useGivenState(currentTeamId);
-  const [height, setHeight] = useState(0);
+  const [height = 0, measure] = useMeasuredSize('height');
   const [, tabs] = useTabs(TabTypes.MESSAGES, RESULT_TABS, undefined, 'search.tabs');
   const box = useSearchBox();
   const search = useSearch(useIsShown());
@@ -90,7 +91,7 @@ function SearchScreen({currentTeamId}: {currentTeamId: string}) {
           onCancel: () => searchFor(''),
         }}
       />
-      <Animated.View style={[styles.fill, slide]} onLayout={({nativeEvent}) => setHeight(nativeEvent.layout.height)}>
+      <Animated.View style={[styles.fill, slide]} onLayout={measure}>
         <Animated.View style={edge}>
           <RoundedHeaderContext />
         </Animated.View>

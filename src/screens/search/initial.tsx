@@ -3,7 +3,7 @@ import {View} from 'react-native';
 
 import {removeSearchFromTeamSearchHistory} from '@/actions/local/search_history';
 import {FormattedText} from '@/components/formatted_text';
-import {MenuDivider} from '@/components/menu_divider';
+import {MenuDivider} from '@/components/menu/menu_divider';
 import {OptionItem} from '@/components/option_item';
 import {Team} from '@/constants/team';
 import type {Theme} from '@/constants/themes';

@@ -5,12 +5,12 @@ import {View} from 'react-native';
 import type {FoundPosts} from '@/actions/remote/search';
 import {FileResults} from '@/components/file_results';
 import {FileFilterButton} from '@/components/file_results/filter';
-import {LoadFailed} from '@/components/load_failed';
-import {Loading} from '@/components/loading';
-import {NoResultsWithTerm} from '@/components/no_results_with_term';
-import {ResultsCount} from '@/components/results_count';
-import {SlidingPanes} from '@/components/sliding_panes';
+import {ResultsCount} from '@/components/search/results_count';
+import {LoadFailed} from '@/components/states/load_failed';
+import {LoadingView} from '@/components/states/loading';
+import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
 import {type TabEntry, Tabs, type TabsProps} from '@/components/tabs';
+import {SlidingPanes} from '@/components/tabs/sliding_panes';
 import {Screens} from '@/constants/screens';
 import {type TabType, TabTypes} from '@/constants/search';
 import type {Theme} from '@/constants/themes';
@@ -55,7 +55,7 @@ export function Results({search, tabs, teamId, onTeamPick}: Props) {
         <TeamPicker teamId={teamId} onPick={onTeamPick} />
       </View>
       {search.isLoading ? (
-        <Loading size='large' containerStyle={styles.loading} />
+        <LoadingView />
       ) : (
         <SlidingPanes
           selected={showsFiles ? 1 : 0}
@@ -97,5 +97,4 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     borderBottomColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
   tabs: {flexGrow: 1},
-  loading: {flex: 1, justifyContent: 'center'},
 }));

@@ -3,9 +3,9 @@ import {Text} from 'react-native';
 
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
 import {sheetHeight} from '@/components/bottom_sheet/sizes';
-import {TeamList} from '@/components/team_list';
-import {ITEM_HEIGHT} from '@/components/team_list/item';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
+import {TeamList} from '@/components/team/team_list';
+import {ITEM_HEIGHT} from '@/components/team/team_list/item';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Team} from '@/constants/team';
 import type {Theme} from '@/constants/themes';

@@ -1,6 +1,6 @@
 import {useRef, useState} from 'react';
 
-import type {SearchRef} from '@/components/search_bar';
+import type {SearchRef} from '@/components/search/search_bar';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 
 import type {SearchOption} from './initial';

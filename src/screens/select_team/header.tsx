@@ -3,13 +3,13 @@ import {Text, View} from 'react-native';
 
 import {logout} from '@/actions/remote/session';
 import {FormattedText} from '@/components/formatted_text';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
+import {Servers} from '@/components/servers';
+import {useOpenServers} from '@/components/servers/sheet';
 import type {Theme} from '@/constants/themes';
 import {useServer} from '@/database/server_context';
 import {useServerManagedConfig} from '@/managers/managed_app/server_lock';
 import {alertServerLogout} from '@/managers/session/server_alerts';
-import {Servers} from '@/screens/home/servers';
-import {useOpenServers} from '@/screens/home/servers/sheet';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';

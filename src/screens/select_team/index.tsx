@@ -6,9 +6,11 @@ import {filter, take} from 'rxjs';
 
 import {handleTeamChange} from '@/actions/remote/team_switch';
 import {FormattedText} from '@/components/formatted_text';
-import {LoadFailed} from '@/components/load_failed';
-import {Loading} from '@/components/loading';
-import {TeamList} from '@/components/team_list';
+import {NoTeamsIllustration} from '@/components/illustrations/teams';
+import {EmptyView} from '@/components/states/empty_view';
+import {LoadFailed} from '@/components/states/load_failed';
+import {LoadingView} from '@/components/states/loading';
+import {TeamList} from '@/components/team/team_list';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {getCurrentTeamId} from '@/database/queries/system';
@@ -23,7 +25,6 @@ import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
 
 import {Header} from './header';
-import {NoTeams} from './no_teams';
 import {useJoinTeam} from './use_join_team';
 import {useTeamPages} from './use_team_pages';
 
@@ -46,21 +47,22 @@ function Teams() {
   const {joining, join} = useJoinTeam();
 
   if (joining || (loading && teams.length === 0)) {
-    return <Loading size='large' color={theme.sidebarText} containerStyle={styles.loading} />;
+    return <LoadingView color={theme.sidebarText} />;
   }
   if (teams.length === 0 && hasFailed) {
     return <LoadFailed onRetry={loadMore} isOnSidebar />;
   }
   if (teams.length === 0) {
     return (
-      <NoTeams
+      <EmptyView
+        drawing={<NoTeamsIllustration color={theme.sidebarText} />}
         title={intl.formatMessage({id: 'select_team.no_team.title', defaultMessage: 'No teams are available to join'})}
-        description={intl.formatMessage({
+        text={intl.formatMessage({
           id: 'select_team.no_team.description',
           defaultMessage:
             'To join a team, ask a team admin for an invite, or create your own team. You may also want to check your email inbox for an invitation.',
         })}
-        color={theme.sidebarText}
+        isOnSidebar
       />
     );
   }
@@ -94,7 +96,7 @@ function useLeaveWithFirstTeam() {
       if (firstTeamId && !teamIds.includes(await getCurrentTeamId(database))) {
         await handleTeamChange(serverUrl, firstTeamId);
       }
-      await afterSheet(() => navigateToScreen(Screens.HOME, undefined, true));
+      await afterSheet(() => navigateToScreen(Screens.HOME, undefined, {replace: true}));
     }
     const subscription = queryMyTeams(database)
       .observe()
@@ -109,7 +111,6 @@ function useLeaveWithFirstTeam() {
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   screen: {flex: 1, backgroundColor: theme.sidebarBg},
-  loading: {flex: 1, justifyContent: 'center'},
   column: {flex: 1, alignSelf: 'center', width: '100%', maxWidth: 600, gap: 12, paddingHorizontal: 24},
   title: {...typography('Heading', 800), marginTop: 24, color: theme.sidebarHeaderTextColor},
   description: {...typography('Body', 200), color: changeOpacity(theme.sidebarText, 0.72)},

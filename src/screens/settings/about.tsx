@@ -3,7 +3,7 @@ import {defineMessages, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import {FormattedText} from '@/components/formatted_text';
-import {MenuDivider} from '@/components/menu_divider';
+import {MenuDivider} from '@/components/menu/menu_divider';
 import {SettingContainer} from '@/components/settings/container';
 import {VeskMark} from '@/components/vesk_mark';
 import {LocalConfig} from '@/constants/local_config';

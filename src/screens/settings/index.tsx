@@ -1,6 +1,6 @@
 import {defineMessages, useIntl} from 'react-intl';
 
-import {MenuDivider} from '@/components/menu_divider';
+import {MenuDivider} from '@/components/menu/menu_divider';
 import {OptionItem} from '@/components/option_item';
 import {SettingContainer} from '@/components/settings/container';
 import {Screens} from '@/constants/screens';

@@ -1,7 +1,7 @@
 import {eventually} from '@test/eventually';
 import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
-import {act, renderHook, screen} from '@testing-library/react-native';
+import {act, fireEvent, renderHook, screen} from '@testing-library/react-native';
 
 import {saveCollapsedThreads} from '@/actions/remote/crt_toggle';
 import {saveNotifyProps} from '@/actions/remote/notify_props';
@@ -11,6 +11,7 @@ import {testDevice} from '@/platform/testing';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {Settings} from '.';
+import {SelectTimezones} from './display/select_timezone';
 import {sendReport} from './report_problem/report';
 import {useSavedChoice} from './use_saved_choice';
 
@@ -37,6 +38,16 @@ test('a save of notification settings does not take back the one still under way
   const {serverUrl, server} = await signedInServer();
   await Promise.all([saveNotifyProps(serverUrl, {mention_keys: 'red'}), saveNotifyProps(serverUrl, {push: 'none'})]);
   expect(server.state.users.require('user').notify_props).toMatchObject({mention_keys: 'red', push: 'none'});
+});
+
+test('time zones that did not come can be asked for again', async () => {
+  const signedIn = await signedInServer();
+  signedIn.server.answerWith(403);
+  renderInApp(<SelectTimezones currentTimezone='' />, signedIn);
+  const retry = await screen.findByText('Retry');
+  signedIn.server.answerWith(200);
+  fireEvent.press(retry);
+  expect(await screen.findByText('Africa/Abidjan')).toBeTruthy();
 });
 
 test('a refused change of collapsed threads fetches nothing anew and lets preferences be heard again', async () => {

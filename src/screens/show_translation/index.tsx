@@ -2,7 +2,7 @@ import {useIntl} from 'react-intl';
 import {ScrollView, Text, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
-import {Tag} from '@/components/tag';
+import {Tag} from '@/components/labels/tag';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';

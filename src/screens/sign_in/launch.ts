@@ -27,5 +27,5 @@ export async function goHomeAfterSignIn(
 ): Promise<void> {
   // After a failed first load nothing is known about teams, and the home offers to try again.
   const screen = error ? Screens.HOME : await getStartScreen(serverUrl);
-  navigateToScreen(screen, {extra, launchError: Boolean(launchError || error), launchType, serverUrl}, true);
+  navigateToScreen(screen, {extra, launchError: Boolean(launchError || error), launchType, serverUrl}, {replace: true});
 }

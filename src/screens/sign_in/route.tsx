@@ -56,6 +56,6 @@ function useSignInHeader(name: ScreenName, theme: Theme, {isModal, isStackRoot}:
 
 /** A page that was loaded anew has lost what the earlier screens had handed on. */
 function StartAnew({isModal}: {isModal?: boolean}) {
-  useDidMount(() => navigateToScreen(Screens.SERVER, {isModal}, true));
+  useDidMount(() => navigateToScreen(Screens.SERVER, {isModal}, {replace: true}));
   return <SignInBackdrop />;
 }

@@ -4,8 +4,8 @@ import {ScrollView, Text, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {Button} from '@/components/button';
-import {Loading} from '@/components/loading';
 import {Markdown} from '@/components/markdown';
+import {Loading} from '@/components/states/loading';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';

@@ -5,7 +5,7 @@ import {logout} from '@/actions/remote/session';
 import {fetchTermsOfService, type Terms, updateTermsOfServiceStatus} from '@/actions/remote/terms_of_service';
 import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
-import {askUser} from '@/managers/alerts';
+import {askUser, askYesOrNo} from '@/managers/alerts';
 import {goBackFrom} from '@/managers/navigation/navigate';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
@@ -52,12 +52,8 @@ export function useTerms(siteName: string) {
     }
   }
 
-  async function wantsToTryAgain() {
-    const {style} = await askUser(siteName, intl.formatMessage(messages.failed), [
-      {text: intl.formatMessage(messages.cancel), style: 'cancel'},
-      {text: intl.formatMessage(messages.retry), style: 'default'},
-    ]);
-    return style !== 'cancel';
+  function wantsToTryAgain() {
+    return askYesOrNo(intl, {title: siteName, question: messages.failed, no: messages.cancel, yes: messages.retry});
   }
 
   async function logOutAndClose() {

@@ -2,7 +2,7 @@ import {StyleSheet} from 'react-native';
 
 import {updateThreadFollowing} from '@/actions/remote/thread';
 import {FormattedText} from '@/components/formatted_text';
-import {PressableOpacity} from '@/components/pressable_opacity';
+import {PressableOpacity} from '@/components/press/pressable_opacity';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {observeTeamIdByThreadId, observeThreadById} from '@/database/queries/thread';

@@ -6,6 +6,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context';
 import {removeLastViewedThreadIdAndServer, storeLastViewedThreadIdAndServer} from '@/actions/local/global';
 import {Header} from '@/components/header/header';
 import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
+import {useOutageWarning} from '@/components/use_outage';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
@@ -32,6 +33,7 @@ export function Thread({rootId: givenRootId, channelName, title}: ThreadProps) {
   const rootPost = useObserved(() => observePost(database, rootId), [database, rootId]);
   const isCRTEnabled = useObserved(() => observeIsCRTEnabled(database), [database]) ?? false;
   const isOnTop = useFocusedScreen() === Screens.THREAD;
+  const warning = useOutageWarning();
   const [height, setHeight] = useState(0);
 
   useAndroidHardwareBackHandler(Screens.THREAD, navigateBack);
@@ -46,6 +48,7 @@ export function Thread({rootId: givenRootId, channelName, title}: ThreadProps) {
           channelName &&
           intl.formatMessage({id: 'thread.header.thread_in', defaultMessage: 'in {channelName}'}, {channelName})
         }
+        warning={warning}
         onBackPress={navigateBack}
         rightComponent={isCRTEnabled && rootId !== '' && <ThreadFollow threadId={rootId} />}
       />

@@ -10,7 +10,6 @@ import {getPostById} from '@/database/queries/post';
 import {ThreadPostList} from './post_list';
 
 const LIST = 'thread.post_list';
-const PATIENT = {timeout: 20_000};
 
 async function fetchedThread(replyCount: number, config: Situation['config']) {
   const app = await signedInServer({config, posts: [aPost({id: 'root', user_id: 'other', create_at: 1})]});
@@ -21,7 +20,7 @@ async function fetchedThread(replyCount: number, config: Situation['config']) {
   async function show() {
     const root = await getPostById(app.database, 'root');
     renderInApp(<>{root && <ThreadPostList rootPost={root} />}</>, app);
-    return screen.findByTestId(`${LIST}.flat_list`, {}, PATIENT);
+    return screen.findByTestId(`${LIST}.flat_list`);
   }
   return {...app, reply, show};
 }
@@ -36,8 +35,18 @@ test('an end that is reached during another fetch does not put the older replies
   fireEvent(list, 'endReached');
   await act(() => fetching);
   fireEvent(list, 'endReached');
-  await screen.findByTestId(`${LIST}.post.r0`, {}, PATIENT);
-}, 60_000);
+  await screen.findByTestId(`${LIST}.post.r0`);
+});
+
+test('older replies are asked for again after a page has failed', async () => {
+  const {server, show} = await fetchedThread(62, {});
+  const list = await show();
+  server.answerWith(403, '/root/thread', {times: 1});
+  // The root and 60 replies, the overview and a date.
+  const oldestRow = {index: 62, item: {type: 'date'}};
+  fireEvent(list, 'viewableChange', [oldestRow]);
+  await screen.findByTestId(`${LIST}.post.r0`);
+});
 
 test.each([
   {isFollowing: true, marks: 2},

@@ -1,10 +1,10 @@
-import {useEffect, useMemo, useRef, useState} from 'react';
+import {useEffect, useMemo, useRef} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {distinctUntilChanged, map} from 'rxjs';
 
 import {fetchPostThread} from '@/actions/remote/post';
 import {markThreadAsRead} from '@/actions/remote/thread';
-import {Loading} from '@/components/loading';
+import {Loading} from '@/components/states/loading';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
@@ -18,6 +18,7 @@ import type {Database} from '@/database/records/database';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useIsSeen} from '@/managers/security/cover';
 import {PostList} from '@/screens/post_list/post_list';
+import {useMorePages} from '@/screens/post_list/use_more_pages';
 import {startDetached} from '@/utils/detached';
 import {useFetchingThreadState} from '@/utils/fetching_threads';
 import {useDebounce} from '@/utils/hooks/use_debounce';
@@ -87,19 +88,18 @@ function Replies({rootPost, replies, thread, teamId = '', isCRTEnabled, channelV
 /** Gives the way to the page before `oldest`, while there may be one. */
 function useOlderReplies(rootId: string, oldest: PostModel | undefined) {
   const serverUrl = useServerUrl();
-  const [mayHaveMore, setMayHaveMore] = useState(true);
+  // The root comes with every page.
+  const {mayAsk, takePage} = useMorePages(PER_PAGE_DEFAULT + 1);
 
   async function fetchPage() {
     if (oldest) {
       const options = {perPage: PER_PAGE_DEFAULT, fromPost: oldest.id, fromCreateAt: oldest.createAt};
-      const page = await fetchPostThread(serverUrl, rootId, options);
-      // The root comes with every page.
-      setMayHaveMore(!('error' in page) && page.posts.length > PER_PAGE_DEFAULT);
+      takePage(await fetchPostThread(serverUrl, rootId, options));
     }
   }
 
   const fetchSoon = useDebounce(() => startDetached(fetchPage(), 'Fetching older replies'), END_PAUSE_MS);
-  return oldest && mayHaveMore ? fetchSoon : undefined;
+  return oldest && mayAsk ? fetchSoon : undefined;
 }
 
 /** Marks a followed thread read when it opens, and again for each reply that comes while the user looks at it. */
@@ -119,7 +119,7 @@ function useMarkAsRead(rootId: string, teamId: string, isFollowed: boolean, newe
   useEffect(() => {
     if (isFollowed && isSeen && newestAt > markedAt.current) {
       markedAt.current = newestAt;
-      startDetached(markThreadAsRead(serverUrl, teamId, rootId, false), 'Marking a thread read');
+      startDetached(markThreadAsRead(serverUrl, teamId, rootId, {updateLastViewed: false}), 'Marking a thread read');
     }
   }, [serverUrl, teamId, rootId, isFollowed, isSeen, newestAt]);
 }

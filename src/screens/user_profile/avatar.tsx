@@ -3,12 +3,12 @@ import Animated from 'react-native-reanimated';
 
 import {buildAbsoluteUrl} from '@/actions/remote/file';
 import {buildProfileImageUrlFromUser} from '@/actions/remote/user';
-import {CachedImage} from '@/components/cached_image';
 import {useGalleryItem} from '@/components/gallery/group';
 import type {GalleryItem} from '@/components/gallery/items';
 import {openGalleryAtIndex} from '@/components/gallery/open';
-import {ProfilePicture} from '@/components/profile_picture';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {CachedImage} from '@/components/pictures/cached_image';
+import {TouchFeedback} from '@/components/press/touch_feedback';
+import {ProfilePicture} from '@/components/user/profile_picture';
 import type {UserModel} from '@/database/models/user';
 import {useServerUrl} from '@/database/server_context';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';

@@ -6,7 +6,7 @@ import {fetchCustomProfileAttributes} from '@/actions/remote/custom_profile';
 import {CustomStatusExpiry} from '@/components/dates/custom_status_expiry';
 import {CustomStatusEmoji} from '@/components/emoji/custom_status_emoji';
 import {FormattedText} from '@/components/formatted_text';
-import {LINK_PROPS} from '@/components/pressable_text';
+import {LINK_PROPS} from '@/components/press/pressable_text';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {useServer} from '@/database/server_context';
@@ -42,7 +42,10 @@ export function UserInfo({userId, customStatus, details, enableCustomAttributes}
 
   useEffect(() => {
     if (enableCustomAttributes) {
-      startDetached(fetchCustomProfileAttributes(serverUrl, userId, true), 'Fetching the attributes of a profile');
+      startDetached(
+        fetchCustomProfileAttributes(serverUrl, userId, {filterEmpty: true}),
+        'Fetching the attributes of a profile',
+      );
     }
   }, [serverUrl, userId, enableCustomAttributes]);
 

@@ -4,7 +4,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context';
 import {fetchTeamAndChannelMembership, fetchUsersByIds} from '@/actions/remote/user';
 import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
 import {getFormattedTime} from '@/components/dates/formatted_time';
-import {Loading} from '@/components/loading';
+import {Loading} from '@/components/states/loading';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';

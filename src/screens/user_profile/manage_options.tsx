@@ -2,8 +2,8 @@ import {defineMessages, useIntl} from 'react-intl';
 
 import {fetchChannelStats} from '@/actions/remote/channel';
 import {removeMemberFromChannel, updateChannelMemberSchemeRoles} from '@/actions/remote/channel_members';
-import {BaseOption} from '@/components/base_option';
-import {MenuDivider} from '@/components/menu_divider';
+import {BaseOption} from '@/components/menu/base_option';
+import {MenuDivider} from '@/components/menu/menu_divider';
 import {Events} from '@/constants/events';
 import {useServerUrl} from '@/database/server_context';
 import {alertErrorWithFallback} from '@/managers/alerts';
@@ -53,7 +53,10 @@ function RoleOption({channelId, userId, schemeAdmin}: Member & {schemeAdmin: boo
   const serverUrl = useServerUrl();
 
   async function changeRole() {
-    const result = await updateChannelMemberSchemeRoles(serverUrl, channelId, userId, true, schemeAdmin);
+    const result = await updateChannelMemberSchemeRoles(serverUrl, channelId, userId, {
+      isSchemeUser: true,
+      isSchemeAdmin: schemeAdmin,
+    });
     if ('error' in result) {
       alertErrorWithFallback(intl, result.error, messages.roleFailed);
       return;

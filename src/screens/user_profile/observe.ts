@@ -64,7 +64,7 @@ export function observeShownAttributes(database: Database, userId: string): Obse
     observeCustomProfileFields(database),
   ]).pipe(
     map(([values, fields]) =>
-      convertProfileAttributesToCustomAttributes(values, fields, sortCustomProfileAttributes, true),
+      convertProfileAttributesToCustomAttributes(values, fields, sortCustomProfileAttributes, {useDisplayType: true}),
     ),
     map((attributes) => attributes.filter(({value}) => value)),
   );

@@ -5,7 +5,7 @@ import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {createDirectChannel} from '@/actions/remote/direct_channel';
 import {Button} from '@/components/button';
 import {useMentionNameIndex} from '@/components/composer/mentions/use_mention_name_index';
-import {OptionBox, OPTIONS_HEIGHT} from '@/components/option_box';
+import {OptionBox, OPTIONS_HEIGHT} from '@/components/menu/option_box';
 import {Events} from '@/constants/events';
 import type {ScreenName} from '@/constants/screens';
 import type {UserModel} from '@/database/models/user';

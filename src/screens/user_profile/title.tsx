@@ -1,7 +1,7 @@
 import {defineMessages, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
-import {BotTag, GuestTag, Tag} from '@/components/tag';
+import {BotTag, GuestTag, Tag} from '@/components/labels/tag';
 import type {Theme} from '@/constants/themes';
 import {useRecord} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
@@ -45,7 +45,7 @@ export function UserProfileTitle({headerText, imageSize = 96, userIconOverride, 
   const isTablet = useIsTablet();
   const user = useRecord(props.user);
   const overriddenName = props.enablePostUsernameOverride ? usernameOverride : undefined;
-  const name = overriddenName || displayUsername(user, locale, false);
+  const name = overriddenName || displayUsername(user, locale, {useFallback: false});
   const isUsername = Boolean(overriddenName) || name === user.username;
   return (
     <>

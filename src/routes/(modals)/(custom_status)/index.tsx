@@ -1,6 +1,6 @@
 import {modalRoute} from '@/components/navigation_header/modal_route';
-import {CustomStatus} from '@/screens/custom_status';
-import {statusMessages} from '@/screens/custom_status/messages';
+import {CustomStatus} from '@/screens/account/custom_status';
+import {statusMessages} from '@/screens/account/custom_status/messages';
 
 export default modalRoute({
   title: statusMessages.title,

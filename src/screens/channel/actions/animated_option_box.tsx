@@ -2,7 +2,7 @@ import {useEffect, useState} from 'react';
 import {Text, View} from 'react-native';
 import Animated, {Easing, useAnimatedStyle, useSharedValue, withTiming} from 'react-native-reanimated';
 
-import {OptionBox} from '@/components/option_box';
+import {OptionBox} from '@/components/menu/option_box';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
 import {useTheme} from '@/theme/provider';

@@ -6,8 +6,8 @@ import {combineLatest, map, switchMap} from 'rxjs';
 import type {ActionResult} from '@/actions/frame';
 import {toggleFavoriteChannel} from '@/actions/remote/category';
 import {toggleMuteChannel} from '@/actions/remote/channel_settings';
-import {OptionBox} from '@/components/option_box';
-import {SlideUpPanelItem} from '@/components/slide_up_panel_item';
+import {OptionBox} from '@/components/menu/option_box';
+import {SlideUpPanelItem} from '@/components/menu/slide_up_panel_item';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observeIsChannelFavorited, observeIsChannelInManagedCategory} from '@/database/queries/category';
@@ -48,7 +48,7 @@ export function FavoriteBox({channelId, showSnackBar, testID, ...box}: ChannelBo
   const intl = useIntl();
   const {serverUrl, database} = useServer();
   const place = useObserved(() => observePlaceInSidebar(database, channelId), [database, channelId]);
-  const {key, toggle} = useToggle(() => toggleFavoriteChannel(serverUrl, channelId, showSnackBar));
+  const {key, toggle} = useToggle(() => toggleFavoriteChannel(serverUrl, channelId, {showSnackBar}));
   if (!place || place.isManaged) {
     return null;
   }
@@ -72,7 +72,7 @@ export function MutedBox({channelId, showSnackBar, testID, ...box}: ChannelBoxPr
   const {serverUrl, database} = useServer();
   const settings = useObserved(() => observeChannelSettings(database, channelId), [database, channelId]);
   const isActive = isMuted(settings?.notifyProps);
-  const {key, toggle} = useToggle(() => toggleMuteChannel(serverUrl, channelId, showSnackBar));
+  const {key, toggle} = useToggle(() => toggleMuteChannel(serverUrl, channelId, {showSnackBar}));
   return (
     <OptionBox
       key={key}

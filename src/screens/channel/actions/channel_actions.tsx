@@ -1,6 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
-import {OPTIONS_HEIGHT} from '@/components/option_box';
+import {OPTIONS_HEIGHT} from '@/components/menu/option_box';
 import {General} from '@/constants/general';
 import {useObservedAll} from '@/database/hooks';
 import {observeChannel} from '@/database/queries/channel';

@@ -2,7 +2,7 @@ import {defineMessages, useIntl} from 'react-intl';
 import {map, of, switchMap} from 'rxjs';
 
 import {copyLinkAndClose, tryToCopy} from '@/components/bottom_sheet/copy';
-import {MenuRow} from '@/components/menu_row';
+import {MenuRow} from '@/components/menu/menu_row';
 import {Screens} from '@/constants/screens';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {useObserved} from '@/database/hooks';

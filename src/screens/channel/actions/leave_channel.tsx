@@ -3,7 +3,7 @@ import {combineLatest, map} from 'rxjs';
 
 import {leaveChannel} from '@/actions/remote/channel_join';
 import {setDirectChannelVisible} from '@/actions/remote/preference';
-import {MenuRow} from '@/components/menu_row';
+import {MenuRow} from '@/components/menu/menu_row';
 import {useObserved} from '@/database/hooks';
 import type {ChannelModel} from '@/database/models/channel';
 import {observeChannel} from '@/database/queries/channel';
@@ -75,9 +75,11 @@ export function LeaveChannelLabel({channel, ...row}: Props) {
 
   async function askAndLeave() {
     const question = intl.formatMessage(questions[channel.type], {displayName: channel.displayName});
-    const isConfirmed = await askYesOrNo(label, question, {
-      no: intl.formatMessage(answers.cancel),
-      yes: intl.formatMessage(closes ? answers.close : answers.leave),
+    const isConfirmed = await askYesOrNo(intl, {
+      title: label,
+      question,
+      no: answers.cancel,
+      yes: closes ? answers.close : answers.leave,
       isDestructive: true,
     });
     if (!isConfirmed) {

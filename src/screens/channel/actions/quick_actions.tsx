@@ -2,7 +2,7 @@ import {View} from 'react-native';
 
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
 import {sheetHeight} from '@/components/bottom_sheet/sizes';
-import {MENU_DIVIDER_HEIGHT, MenuDivider} from '@/components/menu_divider';
+import {MENU_DIVIDER_HEIGHT, MenuDivider} from '@/components/menu/menu_divider';
 import {useObserved} from '@/database/hooks';
 import {useServer} from '@/database/server_context';
 import {bottomSheet} from '@/managers/navigation/sheet';

@@ -4,15 +4,15 @@ import {StyleSheet, Text} from 'react-native';
 import {map, switchMap} from 'rxjs';
 
 import {fetchChannelClassificationValue} from '@/actions/remote/classification';
+import {openExpandedBanner} from '@/components/expanded_banner';
 import {RemoveMarkdown} from '@/components/markdown/remove_markdown';
-import {PressArea} from '@/components/press_area';
+import {PressArea} from '@/components/press/press_area';
 import {CHANNEL_BANNER_HEIGHT} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {observeChannel} from '@/database/queries/channel';
 import {observeChannelClassificationBanner} from '@/database/queries/classification';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
-import {openExpandedBanner} from '@/screens/home/banners/expanded_banner';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 import {getContrastingSimpleColor} from '@/utils/contrast';

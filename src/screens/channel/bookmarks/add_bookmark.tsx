@@ -2,8 +2,8 @@ import {defineMessages, useIntl} from 'react-intl';
 import {Text} from 'react-native';
 
 import {openMenuSheet} from '@/components/bottom_sheet/menu_sheet';
-import {PressArea} from '@/components/press_area';
-import {usePressableOpacityStyle} from '@/components/pressable_opacity';
+import {PressArea} from '@/components/press/press_area';
+import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';

@@ -12,15 +12,17 @@ const messages = defineMessages({
   failed: {id: 'channel_bookmark.delete.failed_title', defaultMessage: 'Error deleting bookmark'},
 });
 
-export function confirmDeletion({formatMessage}: IntlShape, displayName: string): Promise<boolean> {
-  return askYesOrNo(
-    formatMessage(messages.title),
-    formatMessage(
+export function confirmDeletion(intl: IntlShape, displayName: string): Promise<boolean> {
+  return askYesOrNo(intl, {
+    title: messages.title,
+    question: intl.formatMessage(
       {id: 'channel_bookmark.delete.confirm', defaultMessage: 'You sure want to delete the bookmark {displayName}?'},
       {displayName},
     ),
-    {no: formatMessage(messages.cancel), yes: formatMessage(messages.yes), isDestructive: true},
-  );
+    no: messages.cancel,
+    yes: messages.yes,
+    isDestructive: true,
+  });
 }
 
 /** Answers whether the bookmark is gone. */

@@ -1,8 +1,8 @@
 import {useState} from 'react';
 
-import {CachedImage} from '@/components/cached_image';
 import {EmojiWrapper} from '@/components/emoji';
 import {FileIcon} from '@/components/files/file_icon';
+import {CachedImage} from '@/components/pictures/cached_image';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {useTheme} from '@/theme/provider';
 import type {FileInfo} from '@/types/file';
@@ -19,7 +19,7 @@ export function BookmarkIcon({emoji, file, imageUrl}: Props) {
     return <EmojiWrapper emojiName={emoji.replaceAll(':', '')} size={19} />;
   }
   if (file) {
-    return <FileIcon file={file} iconSize={24} smallImage />;
+    return <FileIcon file={file} iconSize={24} />;
   }
   if (imageUrl && imageUrl !== failedUrl) {
     return (

@@ -3,11 +3,11 @@ import {defineMessages, useIntl} from 'react-intl';
 
 import {fetchPublicLink} from '@/actions/remote/file';
 import {ensureLocalFile} from '@/actions/remote/local_file';
-import {BaseOption} from '@/components/base_option';
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
 import {copyLinkAndClose} from '@/components/bottom_sheet/copy';
 import {sheetHeight} from '@/components/bottom_sheet/sizes';
 import {alertDownloadFailed} from '@/components/files/alerts';
+import {BaseOption} from '@/components/menu/base_option';
 import {Screens} from '@/constants/screens';
 import type {ChannelBookmarkModel} from '@/database/models/channel_bookmark';
 import {useServerUrl} from '@/database/server_context';

@@ -2,9 +2,9 @@ import {useIntl} from 'react-intl';
 import {View} from 'react-native';
 
 import {FormattedText} from '@/components/formatted_text';
-import {PressableOpacity} from '@/components/pressable_opacity';
-import {ProfilePicture} from '@/components/profile_picture';
-import {BotTag} from '@/components/tag';
+import {BotTag} from '@/components/labels/tag';
+import {PressableOpacity} from '@/components/press/pressable_opacity';
+import {ProfilePicture} from '@/components/user/profile_picture';
 import {General} from '@/constants/general';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';

@@ -1,7 +1,7 @@
 import {useEffect, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
-import {Loading} from '@/components/loading';
+import {Loading} from '@/components/states/loading';
 import {General} from '@/constants/general';
 import {useObserved} from '@/database/hooks';
 import type {ChannelModel} from '@/database/models/channel';

@@ -2,7 +2,7 @@ import type {ReactNode} from 'react';
 import {Text, View} from 'react-native';
 
 import {Button} from '@/components/button';
-import {Toggle} from '@/components/toggle';
+import {Toggle} from '@/components/forms/toggle';
 import {useTheme} from '@/theme/provider';
 
 import {getStyles} from './styles';

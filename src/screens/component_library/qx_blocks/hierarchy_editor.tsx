@@ -1,7 +1,7 @@
 import {Text, View} from 'react-native';
 
 import {Button} from '@/components/button';
-import {PressArea} from '@/components/press_area';
+import {PressArea} from '@/components/press/press_area';
 import type {QxBlock} from '@/components/qx_blocks/model';
 import {useTheme} from '@/theme/provider';
 

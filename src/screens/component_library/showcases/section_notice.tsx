@@ -1,4 +1,4 @@
-import {SectionNotice} from '@/components/section_notice';
+import {SectionNotice} from '@/components/states/section_notice';
 import {Screens} from '@/constants/screens';
 import {showAlert} from '@/platform/alerts';
 

@@ -1,4 +1,4 @@
-import {Tag} from '@/components/tag';
+import {Tag} from '@/components/labels/tag';
 import {isIconName} from '@/components/vimbra_icon';
 
 import {useBooleanProp, useDropdownProp, useStringProp} from '../editors';

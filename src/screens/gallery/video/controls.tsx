@@ -4,8 +4,8 @@ import {StyleSheet, Text, View} from 'react-native';
 import {Gesture, GestureDetector} from 'react-native-gesture-handler';
 
 import type {Playback} from '@/components/files/use_playback';
-import {PressArea} from '@/components/press_area';
-import {ProgressBar} from '@/components/progress_bar';
+import {PressArea} from '@/components/press/press_area';
+import {ProgressBar} from '@/components/states/progress_bar';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {typography} from '@/theme/typography';
 import {useMeasuredSize} from '@/utils/hooks/use_measured_size';

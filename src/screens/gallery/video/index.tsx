@@ -2,10 +2,10 @@ import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {StyleSheet} from 'react-native';
 
-import {CachedImage} from '@/components/cached_image';
 import {saveLocationOf} from '@/components/file_results/offers';
 import {useVideoStill} from '@/components/files/video_file';
 import {galleryItemToFileInfo, galleryItemUris} from '@/components/gallery/items';
+import {CachedImage} from '@/components/pictures/cached_image';
 import {useServerUrl} from '@/database/server_context';
 import {getLocalFilePathFromFile} from '@/utils/file/cache';
 

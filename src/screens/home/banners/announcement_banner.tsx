@@ -2,8 +2,9 @@ import {useIntl} from 'react-intl';
 import {StyleSheet} from 'react-native';
 
 import {dismissAnnouncement} from '@/actions/local/system';
+import {DISMISS_ANNOUNCEMENT, openExpandedBanner} from '@/components/expanded_banner';
 import {RemoveMarkdown} from '@/components/markdown/remove_markdown';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {useObservedAll} from '@/database/hooks';
 import {observeConfigBooleanValue, observeConfigValue} from '@/database/queries/config';
@@ -11,7 +12,6 @@ import {observeLastDismissedAnnouncement} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
 
 import {BarLine, CollapsingBar} from './collapsing_bar';
-import {DISMISS_ANNOUNCEMENT, openExpandedBanner} from './expanded_banner';
 
 /** What the server's administrators have to say to everybody. */
 export function AnnouncementBanner() {

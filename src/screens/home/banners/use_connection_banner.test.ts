@@ -5,50 +5,36 @@ import {type Connection, type ConnectionNotice, useConnectionBanner} from './use
 /** A change or a wait in milliseconds, and what the bar says then. */
 type Step = [Partial<Connection> | number, ConnectionNotice | undefined];
 
-const UP = {websocketState: 'connected'} as const;
-const DOWN = {websocketState: 'not_connected'} as const;
-const SLOW = {networkPerformanceState: 'slow'} as const;
-const FAST = {networkPerformanceState: 'normal'} as const;
+const UP = {outage: undefined};
+const DOWN = {outage: 'not_connected'} as const;
+const SLOW = {isSlow: true};
+const FAST = {isSlow: false};
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test.each<{name: string; start: Pick<Connection, 'websocketState'>; steps: Step[]}>([
+test.each<{name: string; steps: Step[]}>([
   {
-    name: 'is silent about the first connection, and tells of a loss until it is over',
-    start: DOWN,
+    name: 'tells of an outage until it is over, and then of its end',
     steps: [
-      [{websocketState: 'connecting'}, undefined],
-      [UP, undefined],
       [DOWN, 'not_connected'],
       [9000, 'not_connected'],
-      [{websocketState: 'connecting'}, 'connecting'],
+      [{outage: 'connecting'}, 'connecting'],
       [UP, 'connected'],
       [2000, undefined],
     ],
   },
   {
-    name: 'tells of a loss during "restored" afterwards',
-    start: UP,
+    name: 'takes "restored" back when the line drops again',
     steps: [
       [DOWN, 'not_connected'],
       [UP, 'connected'],
-      [DOWN, 'connected'],
+      [DOWN, 'not_connected'],
       [2000, 'not_connected'],
     ],
   },
   {
-    name: 'puts a missing network first, for a moment',
-    start: UP,
-    steps: [
-      [{...DOWN, isUnreachable: true}, 'not_reachable'],
-      [2000, undefined],
-      [{isUnreachable: false}, 'not_connected'],
-    ],
-  },
-  {
     name: 'says "slow" once each time that the app is in front',
-    start: UP,
     steps: [
       [SLOW, 'slow'],
       [2000, undefined],
@@ -59,8 +45,8 @@ test.each<{name: string; start: Pick<Connection, 'websocketState'>; steps: Step[
       [{isInForeground: false}, undefined],
     ],
   },
-])('the connection banner $name', ({start, steps}) => {
-  let connection: Connection = {...start, ...FAST, isUnreachable: false, isInForeground: true};
+])('the connection banner $name', ({steps}) => {
+  let connection: Connection = {...UP, ...FAST, isInForeground: true};
   const {result, rerender} = renderHook(useConnectionBanner, {initialProps: connection});
   const said = [];
   for (const [step] of steps) {

@@ -6,7 +6,7 @@ import {combineLatest, of, switchMap} from 'rxjs';
 
 import {toggleCollapseCategory} from '@/actions/local/category';
 import {FormattedText} from '@/components/formatted_text';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {CHANNELS_CATEGORY, DMS_CATEGORY, FAVORITES_CATEGORY} from '@/constants/categories';
 import type {Theme} from '@/constants/themes';

@@ -2,17 +2,18 @@ import {FlashList, type ListRenderItemInfo} from '@shopify/flash-list';
 import {type ReactElement, useCallback, useEffect, useState} from 'react';
 import {useIntl} from 'react-intl';
 import {ScrollView, StyleSheet, View} from 'react-native';
-import {combineLatest, map, switchMap} from 'rxjs';
+import {combineLatest, map, of, switchMap} from 'rxjs';
 
 import {fetchDirectChannelsInfo} from '@/actions/remote/channel_name';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {ChannelItem} from '@/components/channel_row';
-import {Loading} from '@/components/loading';
+import {LoadingView} from '@/components/states/loading';
 import {Events} from '@/constants/events';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observeCurrentTeamId, observeOnlyUnreads} from '@/database/queries/system';
 import {useServer, useServerUrl} from '@/database/server_context';
+import {whenReopened} from '@/managers/launch/reopening';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {useIsTablet} from '@/platform/device';
 import {events} from '@/platform/events';
@@ -61,7 +62,7 @@ export function Categories({header}: {header: ReactElement}) {
     <ScrollView contentContainerStyle={styles.filling}>
       {header}
       {!list || isSwitching || isInitialSync ? (
-        <Loading size='large' themeColor='sidebarText' containerStyle={styles.loading} testID='categories.loading' />
+        <LoadingView themeColor='sidebarText' testID='categories.loading' />
       ) : (
         whenEmpty
       )}
@@ -126,7 +127,11 @@ function useRows(isTablet: boolean) {
   const {locale} = useIntl();
   return useObserved(
     () =>
-      combineLatest({teamId: observeCurrentTeamId(database), onlyUnreads: observeOnlyUnreads(database)}).pipe(
+      // On a phone the reopened messages cover this list, and thousands of channels would only hold them up.
+      (isTablet ? of(true) : whenReopened()).pipe(
+        switchMap(() =>
+          combineLatest({teamId: observeCurrentTeamId(database), onlyUnreads: observeOnlyUnreads(database)}),
+        ),
         switchMap((shown) =>
           observeFlattenedCategories(database, {...shown, locale, isTablet}).pipe(map((rows) => ({...shown, rows}))),
         ),
@@ -149,7 +154,6 @@ function useConversationNames(rows?: FlattenedItem[]) {
 
 const styles = StyleSheet.create({
   filling: {flexGrow: 1},
-  loading: {flex: 1, justifyContent: 'center'},
   list: {flex: 1},
   rows: {paddingBottom: 12},
 });

@@ -4,9 +4,9 @@ import {QX_TABLES} from '@/constants/database';
 import {Preferences} from '@/constants/preferences';
 import {queryCategoriesByTeamIds} from '@/database/queries/category';
 import {
-  isMuted,
   observeAllMyChannelNotifyProps,
   observeChannel,
+  observeMutedChannelIds,
   queryAllChannels,
   queryAllMyChannelsForTeam,
 } from '@/database/queries/channel';
@@ -87,7 +87,7 @@ function observeCategoryData(database: Database, scope: ListScope): Observable<C
 /** By name. Comparing names is the dear part, so it is done when a channel changes and not with every post. */
 function observeJoinedChannels(database: Database, {teamId, locale}: ListScope) {
   const myChannels = queryAllMyChannelsForTeam(database, teamId);
-  const collator = getCollator(locale, true);
+  const collator = getCollator(locale, {numeric: true});
   const byName$ = queryAllChannels(database)
     .where(has(myChannels))
     .observe(['createAt', 'deleteAt', 'displayName', 'type'])
@@ -96,12 +96,12 @@ function observeJoinedChannels(database: Database, {teamId, locale}: ListScope) 
   return combineLatest([
     byName$,
     myChannels.observe(['isUnread', 'lastPostAt', 'lastViewedAt', 'mentionsCount']).pipe(map(makeChannelsMap)),
-    observeAllMyChannelNotifyProps(database),
+    observeMutedChannelIds(database),
   ]).pipe(
-    map(([channels, memberships, notifyProps]) =>
+    map(([channels, memberships, mutedIds]) =>
       channels.flatMap((channel) => {
         const myChannel = memberships.get(channel.id);
-        return myChannel ? {channel, myChannel, isMuted: isMuted(notifyProps.get(channel.id))} : [];
+        return myChannel ? {channel, myChannel, isMuted: mutedIds.has(channel.id)} : [];
       }),
     ),
   );

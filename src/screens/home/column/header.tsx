@@ -12,7 +12,7 @@ import Animated, {
 
 import {logout} from '@/actions/remote/session';
 import {FormattedText} from '@/components/formatted_text';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {PUSH_PROXY_STATUS_NOT_AVAILABLE, PUSH_PROXY_STATUS_VERIFIED} from '@/constants/push_proxy';
 import type {Theme} from '@/constants/themes';

@@ -2,7 +2,7 @@ import type {ReactNode} from 'react';
 import {Text} from 'react-native';
 
 import {getStyleSheet, nameStyle, type RowLook, rowStyle} from '@/components/channel_row/styles';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';

@@ -4,7 +4,7 @@ import Animated, {useAnimatedStyle, withTiming} from 'react-native-reanimated';
 
 import {showUnreadChannelsOnly} from '@/actions/local/channel_unread';
 import {FormattedText} from '@/components/formatted_text';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';

@@ -6,18 +6,18 @@ import {Screens} from '@/constants/screens';
 import {NavigationStore} from '@/managers/navigation/store';
 import {showToast} from '@/platform/alerts';
 import {device} from '@/platform/device';
-import {exitApp} from '@/platform/runtime';
+import {exitApp, pageOrigin} from '@/platform/runtime';
 import {useBackKey} from '@/utils/hooks/use_back_key';
 
 const SECOND_PRESS_WITHIN = 2 * SECOND;
 
-/** On the channel list, the back key warns once and then leaves the app. */
+/** On the channel list, the back key warns once and then leaves the app. A page is left by its browser, at once. */
 export function useExitOnBack(): void {
   const intl = useIntl();
   const warnedAt = useRef(-Infinity);
 
   useBackKey(() => {
-    if (!device.isMainActivity() || NavigationStore.getFocusedScreen() !== Screens.CHANNEL_LIST) {
+    if (pageOrigin || !device.isMainActivity() || NavigationStore.getFocusedScreen() !== Screens.CHANNEL_LIST) {
       return false;
     }
     if (Date.now() - warnedAt.current < SECOND_PRESS_WITHIN) {

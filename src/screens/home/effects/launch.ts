@@ -39,7 +39,10 @@ function useLaunchLink({launchType, extra}: Partial<LaunchProps>) {
   const link = launchType === Launch.DeepLink && extra && 'url' in extra ? extra : undefined;
 
   const follow = useEffectEvent(async ({type, url}: ParsedDeepLink) => {
-    if (type === DeepLink.Invalid || (await parseAndHandleDeepLink(url, intl, Screens.HOME, true)).error) {
+    if (
+      type === DeepLink.Invalid ||
+      (await parseAndHandleDeepLink(url, {intl, location: Screens.HOME, asServer: true})).error
+    ) {
       alertInvalidDeepLink(intl);
     }
   });

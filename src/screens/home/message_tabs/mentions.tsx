@@ -2,8 +2,8 @@ import {useIntl} from 'react-intl';
 import {switchMap} from 'rxjs';
 
 import {fetchRecentMentions} from '@/actions/remote/search';
-import {EmptyView} from '@/components/empty_view';
 import {MentionIcon} from '@/components/illustrations/gathered_posts';
+import {EmptyView} from '@/components/states/empty_view';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {queryPostsById} from '@/database/queries/post';

@@ -2,8 +2,8 @@ import {useIntl} from 'react-intl';
 import {switchMap} from 'rxjs';
 
 import {fetchSavedPosts} from '@/actions/remote/post';
-import {EmptyView} from '@/components/empty_view';
 import {SavedPostsIcon} from '@/components/illustrations/gathered_posts';
+import {EmptyView} from '@/components/states/empty_view';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {queryPostsById} from '@/database/queries/post';

@@ -1,10 +1,12 @@
-import {type ReactElement, useState} from 'react';
+import {type ReactElement} from 'react';
 import {StyleSheet} from 'react-native';
 import Animated, {useAnimatedStyle} from 'react-native-reanimated';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {NavHeader} from '@/components/header/nav_header';
 import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
+import {useTabSlide} from '@/components/tabs/use_tab_slide';
+import {useOutageWarning} from '@/components/use_outage';
 import type {ScreenName} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
 import {useFocusedScreen} from '@/managers/navigation/store';
@@ -14,8 +16,7 @@ import {PostWithChannelInfo} from '@/screens/post_list/post_with_channel_info';
 import {useCollapsibleHeader} from '@/utils/hooks/use_collapsible_header';
 import {useDidUpdate} from '@/utils/hooks/use_did_update';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
-
-import {useTabSlide} from '../tabs/use_tab_slide';
+import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
 
 type Props = {
   tab: ScreenName;
@@ -32,7 +33,7 @@ type Props = {
 export function TabPostList({tab, title, subtitle, posts, load, empty, skipSavedPostsHighlight}: Props) {
   const fetching = useFetchOnFocus(tab, load);
   const slide = useTabSlide(tab);
-  const [height, setHeight] = useState(0);
+  const [height = 0, measure] = useMeasuredSize('height');
   const {scrollRef, listScroll, scrollValue, scrollPaddingTop, headerHeight, headerOffset} = useCollapsibleHeader(
     true,
     snapTo,
@@ -45,10 +46,18 @@ export function TabPostList({tab, title, subtitle, posts, load, empty, skipSaved
 
   // Also a short list can be scrolled until the large title is gone.
   const minHeight = posts?.length ? height + headerOffset : 0;
+  const warning = useOutageWarning();
   return (
     <SafeAreaView edges={['left', 'right']} style={styles.fill} testID={`${tab}.screen`}>
-      <NavHeader isLargeTitle showBackButton={false} title={title} subtitle={subtitle} scrollValue={scrollValue} />
-      <Animated.View style={[styles.fill, slide]} onLayout={({nativeEvent}) => setHeight(nativeEvent.layout.height)}>
+      <NavHeader
+        isLargeTitle
+        showBackButton={false}
+        title={title}
+        subtitle={subtitle}
+        warning={warning}
+        scrollValue={scrollValue}
+      />
+      <Animated.View style={[styles.fill, slide]} onLayout={measure}>
         <Animated.View style={edge}>
           <RoundedHeaderContext />
         </Animated.View>

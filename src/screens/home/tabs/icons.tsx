@@ -1,6 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
-import {ProfilePicture} from '@/components/profile_picture';
+import {ProfilePicture} from '@/components/user/profile_picture';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import {BOTTOM_TAB_ICON_SIZE, BOTTOM_TAB_PROFILE_PHOTO_SIZE, BOTTOM_TAB_STATUS_SIZE} from '@/constants/view';
 import {useObserved} from '@/database/hooks';

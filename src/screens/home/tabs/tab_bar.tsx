@@ -4,7 +4,8 @@ import {useWindowDimensions, View} from 'react-native';
 import Animated, {useAnimatedStyle, withTiming} from 'react-native-reanimated';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
+import {TAB_SLIDE_MS} from '@/components/tabs/use_tab_slide';
 import {Events} from '@/constants/events';
 import {Navigation} from '@/constants/navigation';
 import {type ScreenName, Screens} from '@/constants/screens';
@@ -20,7 +21,6 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 
 import {HOME_TABS} from './tabs';
-import {TAB_SLIDE_MS} from './use_tab_slide';
 
 type Props = {
   selectedTab: string;

@@ -2,11 +2,11 @@ import {type ReactNode, useEffect, useState} from 'react';
 import {Freeze} from 'react-freeze';
 import {StyleSheet, View} from 'react-native';
 
+import {TAB_SLIDE_MS} from '@/components/tabs/use_tab_slide';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {useAndroidHomeTabBackHandler} from '@/managers/navigation/back';
 
 import {HOME_TABS} from './tabs';
-import {TAB_SLIDE_MS} from './use_tab_slide';
 
 type Props = {isSelected: boolean; children: ReactNode};
 

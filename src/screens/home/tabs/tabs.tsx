@@ -3,7 +3,7 @@ import {defineMessages, type MessageDescriptor} from 'react-intl';
 
 import {type ScreenName, Screens} from '@/constants/screens';
 
-import {Home} from '../badges/home_icon';
+import {Home} from './home_icon';
 import {Account, TabGlyph, type TabIconProps} from './icons';
 
 type Tab = {name: ScreenName; label: MessageDescriptor; Icon: ComponentType<TabIconProps>};

@@ -2,7 +2,7 @@ import {useIntl} from 'react-intl';
 import {ScrollView} from 'react-native';
 import Animated, {useAnimatedStyle, withTiming} from 'react-native-reanimated';
 
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
 import {TEAM_SIDEBAR_WIDTH} from '@/constants/view';

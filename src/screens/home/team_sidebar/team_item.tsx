@@ -2,10 +2,10 @@ import {useIntl} from 'react-intl';
 import {View} from 'react-native';
 
 import {handleTeamChange} from '@/actions/remote/team_switch';
-import {Badge} from '@/components/badge';
 import {spokenName} from '@/components/channel_row/spoken_name';
-import {TeamIcon} from '@/components/team_icon';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {Badge} from '@/components/labels/badge';
+import {TouchFeedback} from '@/components/press/touch_feedback';
+import {TeamIcon} from '@/components/team/team_icon';
 import type {Theme} from '@/constants/themes';
 import {useObservedAll, useRecord} from '@/database/hooks';
 import type {TeamModel} from '@/database/models/team';

@@ -1,9 +1,9 @@
 import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
-import {acknowledgePost, unacknowledgePost} from '@/actions/remote/post_change';
-import {fetchMissingProfilesByIds} from '@/actions/remote/status';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {acknowledgePost, unacknowledgePost} from '@/actions/remote/acknowledgement';
+import {fetchMissingProfilesByIds} from '@/actions/remote/user';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {ScreenName} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';

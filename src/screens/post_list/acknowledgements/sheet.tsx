@@ -1,16 +1,15 @@
 import {BottomSheetFlatList} from '@gorhom/bottom-sheet';
 
-import {BottomSheetContent} from '@/components/bottom_sheet/content';
-import {sheetHeight} from '@/components/bottom_sheet/sizes';
+import {openListSheet} from '@/components/bottom_sheet/list_sheet';
 import {FormattedRelativeTime} from '@/components/dates/formatted_relative_time';
-import {UserItem} from '@/components/user_item';
+import {UserItem} from '@/components/user/user_item';
 import type {ScreenName} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {queryUsersById} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
 import {openUserProfile} from '@/managers/navigation/openers';
-import {afterSheet, bottomSheet} from '@/managers/navigation/sheet';
+import {afterSheet} from '@/managers/navigation/sheet';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -20,20 +19,15 @@ import type {PostAcknowledgement} from '@/types/post';
 type Props = {acknowledgements: PostAcknowledgement[]; channelId: string; location: ScreenName; timezone: string};
 
 const USER_ROW_HEIGHT = 60;
-const ROWS_AT_FIRST = 5;
 
 /** Lists who acknowledged a post, and when. */
 export function openAcknowledgements(title: string, list: Props): void {
-  const {length} = list.acknowledgements;
-  const height = sheetHeight({rows: Math.min(length, ROWS_AT_FIRST), rowHeight: USER_ROW_HEIGHT, title});
-  bottomSheet(
-    () => (
-      <BottomSheetContent title={title} testID='acknowledgements'>
-        <UsersList {...list} />
-      </BottomSheetContent>
-    ),
-    length > ROWS_AT_FIRST ? [1, height, '80%'] : [1, height],
-  );
+  openListSheet(<UsersList {...list} />, {
+    title,
+    rows: list.acknowledgements.length,
+    rowHeight: USER_ROW_HEIGHT,
+    testID: 'acknowledgements',
+  });
 }
 
 function UsersList({acknowledgements, channelId, location, timezone}: Props) {

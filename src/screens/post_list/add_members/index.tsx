@@ -7,7 +7,7 @@ import {removePost} from '@/actions/local/post';
 import {addMembersToChannel} from '@/actions/remote/channel_members';
 import {AtMention} from '@/components/markdown/inline/at_mention';
 import {getMarkdownTextStyles} from '@/components/markdown/styles/styles';
-import {PressableText} from '@/components/pressable_text';
+import {PressableText} from '@/components/press/pressable_text';
 import {General} from '@/constants';
 import type {ScreenName} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';

@@ -1,7 +1,7 @@
 import {useEffect} from 'react';
 
 import {getRedirectLocation} from '@/actions/remote/redirect_location';
-import {WebPicture} from '@/components/web_picture';
+import {WebPicture} from '@/components/pictures/web_picture';
 import {useObserved} from '@/database/hooks';
 import {observeExpandedLinks} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';

@@ -2,8 +2,8 @@ import type {ReactNode} from 'react';
 import {useIntl} from 'react-intl';
 import type {StyleProp, ViewStyle} from 'react-native';
 
-import {PressArea} from '@/components/press_area';
-import {usePressableOpacityStyle} from '@/components/pressable_opacity';
+import {PressArea} from '@/components/press/press_area';
+import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {useServerUrl} from '@/database/server_context';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';

@@ -1,7 +1,7 @@
 import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
-import {WebPicture} from '@/components/web_picture';
+import {WebPicture} from '@/components/pictures/web_picture';
 import {Preferences} from '@/constants/preferences';
 import {useObservedAll} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';

@@ -3,9 +3,9 @@ import {useIntl} from 'react-intl';
 import {StyleSheet} from 'react-native';
 import Svg, {Path, Rect} from 'react-native-svg';
 
-import {CachedImageBackground} from '@/components/cached_image';
-import {PressArea} from '@/components/press_area';
-import {usePressableOpacityStyle} from '@/components/pressable_opacity';
+import {CachedImageBackground} from '@/components/pictures/cached_image';
+import {PressArea} from '@/components/press/press_area';
+import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {LocalConfig} from '@/constants/local_config';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {imageCacheId} from '@/utils/image_cache_id';

@@ -2,9 +2,9 @@ import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
 import {buildAbsoluteUrl} from '@/actions/remote/file';
-import {CachedImage} from '@/components/cached_image';
-import {ProfilePicture} from '@/components/profile_picture';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {CachedImage} from '@/components/pictures/cached_image';
+import {TouchFeedback} from '@/components/press/touch_feedback';
+import {ProfilePicture} from '@/components/user/profile_picture';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {ScreenName} from '@/constants/screens';
 import {PROFILE_PICTURE_EMOJI_SIZE, PROFILE_PICTURE_SIZE} from '@/constants/view';

@@ -3,8 +3,8 @@ import {View} from 'react-native';
 
 import {updateThreadFollowing} from '@/actions/remote/thread';
 import {FormattedText} from '@/components/formatted_text';
-import {TouchFeedback} from '@/components/touch_feedback';
-import {UserAvatarsStack} from '@/components/user_avatars_stack';
+import {TouchFeedback} from '@/components/press/touch_feedback';
+import {UserAvatarsStack} from '@/components/user/user_avatars_stack';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {ScreenName} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
@@ -48,7 +48,7 @@ function ThreadLine({thread, ...place}: {thread: ThreadModel; channelId: string;
   const participants = useObserved(() => queryThreadParticipants(database, id).observe(), [database, id]) ?? [];
   const teamId = useObserved(() => observeTeamIdByThread(database, {id}), [database, id]);
   const toggleFollowing = usePreventDoubleTap(
-    () => teamId !== undefined && updateThreadFollowing(serverUrl, teamId, id, !isFollowing, true),
+    () => teamId !== undefined && updateThreadFollowing(serverUrl, teamId, id, !isFollowing, {showSnackBar: true}),
   );
 
   return (

@@ -1,8 +1,8 @@
 import type {ReactNode} from 'react';
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native';
 
-import {otherWaysToLongPress} from '@/components/long_press';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {otherWaysToLongPress} from '@/components/press/long_press';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {PROFILE_PICTURE_SIZE} from '@/constants/view';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';

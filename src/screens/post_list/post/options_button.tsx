@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import type {PointerEvent} from 'react-native';
 
-import {PressArea} from '@/components/press_area';
+import {PressArea} from '@/components/press/press_area';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {blendColors, changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';

@@ -3,7 +3,7 @@ import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 import {distinctUntilChanged, map, startWith} from 'rxjs';
 
-import {ErrorBoundary} from '@/components/error_boundary';
+import {ErrorBoundary} from '@/components/states/error_boundary';
 import {POST_TIME_TO_FAIL} from '@/constants/post';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {useObserved, useRecord} from '@/database/hooks';

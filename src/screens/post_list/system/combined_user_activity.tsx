@@ -3,7 +3,7 @@ import {useIntl} from 'react-intl';
 import {Text} from 'react-native';
 import {map, switchMap} from 'rxjs';
 
-import {fetchMissingProfilesByIds, fetchMissingProfilesByUsernames} from '@/actions/remote/status';
+import {fetchMissingProfilesByIds, fetchMissingProfilesByUsernames} from '@/actions/remote/user';
 import {FormattedText} from '@/components/formatted_text';
 import {Markdown} from '@/components/markdown';
 import {FormattedMarkdownText} from '@/components/markdown/formatted_markdown_text';

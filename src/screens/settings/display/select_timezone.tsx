@@ -4,30 +4,29 @@ import {FlatList, StyleSheet} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {getAllSupportedTimezones} from '@/actions/remote/current_user';
-import {Loading} from '@/components/loading';
-import {NoResultsWithTerm} from '@/components/no_results_with_term';
 import {ITEM_HEIGHT, OptionItem} from '@/components/option_item';
-import {SearchBar} from '@/components/search_bar';
-import {SETTINGS_COLUMN} from '@/components/settings/container';
+import {SearchBar} from '@/components/search/search_bar';
+import {LoadFailed} from '@/components/states/load_failed';
+import {LoadingView} from '@/components/states/loading';
+import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
 import {Screens} from '@/constants/screens';
+import {PAGE_COLUMN} from '@/constants/view';
 import {useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {closeForm, navigateBack} from '@/managers/navigation/navigate';
 import {SettingsStore} from '@/managers/navigation/settings_store';
-import {startDetached} from '@/utils/detached';
+import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {getTimezoneRegion} from '@/utils/timezone';
 
 export function SelectTimezones({currentTimezone}: {currentTimezone: string}) {
   const {formatMessage} = useIntl();
   const serverUrl = useServerUrl();
-  const [zones, setZones] = useState<string[]>();
+  const [zones, setZones] = useState<string[]>([]);
   const [term, setTerm] = useState<string>();
   useAndroidHardwareBackHandler(Screens.SETTINGS_DISPLAY_TIMEZONE_SELECT, navigateBack);
-  useEffect(() => {
-    startDetached(getAllSupportedTimezones(serverUrl).then(setZones), 'Fetching the time zones');
-    return SettingsStore.removeUpdateAutomaticTimezoneCallback;
-  }, [serverUrl]);
+  const {isLoading, reload} = useFetchOnOpen(() => getAllSupportedTimezones(serverUrl).then(setZones));
+  useEffect(() => SettingsStore.removeUpdateAutomaticTimezoneCallback, []);
 
   const pick = usePreventDoubleTap((zone: string) => {
     SettingsStore.getUpdateAutomaticTimezoneCallback()?.(zone);
@@ -42,7 +41,7 @@ export function SelectTimezones({currentTimezone}: {currentTimezone: string}) {
         onCancel={() => setTerm('')}
         containerStyle={styles.search}
       />
-      {zones ? (
+      {zones.length > 0 && (
         <FlatList
           // Each term has a list of its own, which starts at its first hit.
           key={term}
@@ -66,9 +65,8 @@ export function SelectTimezones({currentTimezone}: {currentTimezone: string}) {
           keyboardDismissMode='on-drag'
           keyboardShouldPersistTaps='always'
         />
-      ) : (
-        <Loading size='large' />
       )}
+      {zones.length === 0 && (isLoading ? <LoadingView /> : <LoadFailed onRetry={reload} />)}
     </SafeAreaView>
   );
 }
@@ -79,6 +77,6 @@ function matches(zone: string, term = ''): boolean {
 
 const styles = StyleSheet.create({
   page: {flex: 1},
-  search: {...SETTINGS_COLUMN, paddingVertical: 12},
-  list: {...SETTINGS_COLUMN, flexGrow: 1},
+  search: {...PAGE_COLUMN, paddingVertical: 12},
+  list: {...PAGE_COLUMN, flexGrow: 1},
 });

@@ -1,6 +1,6 @@
 import {Text, View} from 'react-native';
 
-import {PressableOpacity} from '@/components/pressable_opacity';
+import {PressableOpacity} from '@/components/press/pressable_opacity';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {THEMES, type Theme} from '@/constants/themes';
 import {useIsTablet} from '@/platform/device';

@@ -2,7 +2,7 @@ import {useEffect, useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
-import {SectionNotice} from '@/components/section_notice';
+import {SectionNotice} from '@/components/states/section_notice';
 import {Screens} from '@/constants/screens';
 import {useAppState} from '@/platform/app_state';
 import {links} from '@/platform/links';

@@ -3,7 +3,7 @@ import {defineMessages, useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
 import {sendTestNotification} from '@/actions/remote/notification';
-import {SectionNotice} from '@/components/section_notice';
+import {SectionNotice} from '@/components/states/section_notice';
 import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';

@@ -3,7 +3,7 @@ import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import {Button} from '@/components/button';
-import {Loading} from '@/components/loading';
+import {Loading} from '@/components/states/loading';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {documents} from '@/platform/documents';
 import {folderOf} from '@/platform/files';

@@ -4,7 +4,7 @@ import {Text} from 'react-native';
 import {saveOwnPreference} from '@/actions/remote/preference';
 import {Button} from '@/components/button';
 import {FormattedText} from '@/components/formatted_text';
-import {MenuDivider} from '@/components/menu_divider';
+import {MenuDivider} from '@/components/menu/menu_divider';
 import {OptionItem} from '@/components/option_item';
 import {SettingContainer} from '@/components/settings/container';
 import {Preferences} from '@/constants/preferences';

@@ -41,7 +41,7 @@ export async function saveServer(draft: ServerDraft, intl: IntlShape): Promise<R
 
 /** Why the server cannot be used with that secret; nothing when it can. */
 async function trySecret(url: string, preauthSecret: string | undefined, intl: IntlShape) {
-  const found = await getServerUrlAfterRedirect(url, url.startsWith('http://'), preauthSecret);
+  const found = await getServerUrlAfterRedirect(url, {preauthSecret, useHttp: url.startsWith('http://')});
   if ('error' in found) {
     return intl.formatMessage(serverMessages.unreachable);
   }

@@ -2,7 +2,7 @@ import {defineMessages, useIntl} from 'react-intl';
 import {StyleSheet, Text, View} from 'react-native';
 
 import {Button} from '@/components/button';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {Screens} from '@/constants/screens';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {useTheme} from '@/theme/provider';

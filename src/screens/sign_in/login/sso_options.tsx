@@ -2,7 +2,7 @@ import {defineMessage, type MessageDescriptor, useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
 import {Button} from '@/components/button';
-import {CachedImage} from '@/components/cached_image';
+import {CachedImage} from '@/components/pictures/cached_image';
 import {useTheme} from '@/theme/provider';
 import type {SsoType} from '@/utils/login_options';
 

@@ -27,9 +27,12 @@ test.each([
 test.each([
   ['pRACTICE', {field: 'displayName', message: 'You are using this name for another server.'}],
   ['New', {field: 'url', message: 'You are already connected to this server.'}],
-])('a signed-in server entered as %s is refused and keeps its client', async (name, refusal) => {
+])('a signed-in server entered as %s is refused under every address, and keeps its client', async (name, refusal) => {
   const {serverUrl, client} = await signedInServer();
   expect(await connect(serverUrl, name)).toEqual(refusal);
+  const otherAddress = new URL(serverUrl);
+  otherAddress.hostname = otherAddress.hostname === 'localhost' ? '127.0.0.1' : 'localhost';
+  expect(await connect(otherAddress.origin, name)).toEqual(refusal);
   expect(NetworkManager.getClient(serverUrl)).toBe(client);
 });
 

@@ -70,7 +70,7 @@ async function findMistake({url, displayName}: ServerDraft, intl: IntlShape): Pr
   if (!isValidUrl(sanitizeUrl(url))) {
     return badUrl(intl.formatMessage(messages.invalid));
   }
-  if (await isSignedIn(await getServerByDisplayName(displayName), url)) {
+  if (await isSignedIn(await getServerByDisplayName(displayName))) {
     return {field: 'displayName', message: intl.formatMessage(serverMessages.nameTaken)};
   }
   return undefined;
@@ -78,15 +78,15 @@ async function findMistake({url, displayName}: ServerDraft, intl: IntlShape): Pr
 
 /** Over https first. Whoever typed "https://" means it, and is never led to plain http. */
 async function findServer(url: string, preauthSecret: string | undefined, isWanted: () => boolean) {
-  let found = await getServerUrlAfterRedirect(url, false, preauthSecret);
+  let found = await getServerUrlAfterRedirect(url, {preauthSecret});
   if ('error' in found && isWanted() && !/^\s*https:/i.test(url)) {
-    found = await getServerUrlAfterRedirect(url, true, preauthSecret);
+    found = await getServerUrlAfterRedirect(url, {preauthSecret, useHttp: true});
   }
   return 'error' in found ? undefined : found.url;
 }
 
 async function admit(serverUrl: string, pushAnswer: string | undefined, {intl, isWanted}: Attempt) {
-  const answer = await fetchConfigAndLicense(serverUrl, true);
+  const answer = await fetchConfigAndLicense(serverUrl, {fetchOnly: true});
   if ('error' in answer) {
     return badUrl(getErrorMessage(answer.error, intl));
   }
@@ -97,14 +97,15 @@ async function admit(serverUrl: string, pushAnswer: string | undefined, {intl, i
   if (!(await passesGatesBeforeSignIn(serverUrl, config, isWanted))) {
     return undefined;
   }
-  if (await isSignedIn(await getServerByIdentifier(config.DiagnosticId), serverUrl)) {
+  if (await isSignedIn(await getServerByIdentifier(config.DiagnosticId))) {
     return badUrl(intl.formatMessage(messages.connected));
   }
   return {serverUrl, config, pushAnswer};
 }
 
-async function isSignedIn(server: ServersModel | undefined, url: string) {
-  return Boolean(server?.lastActiveAt && (await getServerCredentials(url))?.token);
+/** Under its own address, which need not be the one that was typed. */
+async function isSignedIn(server: ServersModel | undefined) {
+  return Boolean(server?.lastActiveAt && (await getServerCredentials(server.url))?.token);
 }
 
 function badUrl(message: string): Refusal {

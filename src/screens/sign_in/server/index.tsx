@@ -16,6 +16,7 @@ import {PushNotifications} from '@/managers/notifications/push_notifications';
 import {canReceiveNotifications} from '@/managers/notifications/push_proxy';
 import {showAlert} from '@/platform/alerts';
 import {keyboard} from '@/platform/keyboard';
+import {useOwnRoute} from '@/platform/router';
 import {pageOrigin} from '@/platform/runtime';
 import {changeOpacity} from '@/theme/colors';
 import {startDetached} from '@/utils/detached';
@@ -151,8 +152,10 @@ function usePushRegistration() {
   });
 }
 
-function useBackToPrevious(leadsBack: boolean) {
+function useBackToPrevious(mayHavePrevious: boolean) {
+  const route = useOwnRoute();
   useBackKey(() => {
+    const leadsBack = mayHavePrevious && route.canGoBack();
     if (leadsBack) {
       startDetached(navigateBack(), 'Going back');
     }

@@ -3,7 +3,7 @@ import {defineMessages, useIntl} from 'react-intl';
 import {StyleSheet, Text, View} from 'react-native';
 import Animated, {useAnimatedStyle, useSharedValue, withTiming} from 'react-native-reanimated';
 
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';

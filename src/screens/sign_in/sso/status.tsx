@@ -3,7 +3,7 @@ import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import {Button} from '@/components/button';
-import {Loading} from '@/components/loading';
+import {Loading} from '@/components/states/loading';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';

@@ -2,8 +2,8 @@ import {processColor, Text} from 'react-native';
 
 import {postActionWithCookie, selectAttachmentMenuAction} from '@/actions/remote/integration';
 import {EmojiWrapper} from '@/components/emoji';
-import {PressArea} from '@/components/press_area';
-import {usePressableOpacityStyle} from '@/components/pressable_opacity';
+import {PressArea} from '@/components/press/press_area';
+import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {ActionSelect} from '@/components/qx_blocks/action_select';
 import {reEmoji, reEmoticon, reMain} from '@/constants/emoji';
 import type {Theme} from '@/constants/themes';

@@ -1,10 +1,10 @@
 import {Text, View} from 'react-native';
 
-import {CachedImage} from '@/components/cached_image';
 import {Markdown} from '@/components/markdown';
 import type {MarkdownProps} from '@/components/markdown/props';
+import {CachedImage} from '@/components/pictures/cached_image';
+import {WebPicture} from '@/components/pictures/web_picture';
 import {ShowMore} from '@/components/show_more';
-import {WebPicture} from '@/components/web_picture';
 import {VIEWPORT_IMAGE_ATTACHMENT_OFFSET} from '@/constants/image';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';

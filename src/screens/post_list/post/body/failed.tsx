@@ -4,7 +4,7 @@ import {StyleSheet} from 'react-native';
 import {removePost} from '@/actions/local/post';
 import {retryFailedPost} from '@/actions/remote/post_create';
 import {openMenuSheet} from '@/components/bottom_sheet/menu_sheet';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {PostModel} from '@/database/models/post';
 import {useServerUrl} from '@/database/server_context';

@@ -1,7 +1,7 @@
 import {useIntl} from 'react-intl';
 
 import {removePost} from '@/actions/local/post';
-import {revealBoRPost} from '@/actions/remote/post_change';
+import {revealBoRPost} from '@/actions/remote/burn_on_read';
 import {Button} from '@/components/button';
 import type {PostModel} from '@/database/models/post';
 import {useServerUrl} from '@/database/server_context';

@@ -3,9 +3,9 @@ import {StyleSheet, Text, useWindowDimensions, View} from 'react-native';
 
 import {removePost} from '@/actions/local/post';
 import {CustomStatusEmoji} from '@/components/emoji/custom_status_emoji';
-import {PostPriorityLabel} from '@/components/post_priority_label';
-import {BotTag, GuestTag, Tag} from '@/components/tag';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {PostPriorityLabel} from '@/components/labels/post_priority_label';
+import {BotTag, GuestTag, Tag} from '@/components/labels/tag';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {TranslateIcon} from '@/components/translate_icon';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {PostPriorityType} from '@/constants/post';

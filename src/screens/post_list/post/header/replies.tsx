@@ -3,7 +3,7 @@ import {Text} from 'react-native';
 import {of, switchMap} from 'rxjs';
 
 import {FormattedText} from '@/components/formatted_text';
-import {TouchFeedback} from '@/components/touch_feedback';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {ScreenName} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';

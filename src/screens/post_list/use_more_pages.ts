@@ -1,0 +1,28 @@
+import {useEffect, useState} from 'react';
+
+const PAUSE_AFTER_FAILURE_MS = 3000;
+
+type Page = {posts: readonly unknown[]} | {error: unknown};
+
+/**
+ * Whether the server may be asked for older posts: no longer after a page of fewer than `fullPage`, and not for a
+ * while after a failed one, since a list whose end is in view would ask again at once.
+ */
+export function useMorePages(fullPage: number) {
+  const [lastPage, setLastPage] = useState<'full' | 'short' | 'failed'>('full');
+
+  useEffect(() => {
+    const timer = lastPage === 'failed' ? setTimeout(() => setLastPage('full'), PAUSE_AFTER_FAILURE_MS) : undefined;
+    return () => clearTimeout(timer);
+  }, [lastPage]);
+
+  function takePage(page: Page) {
+    if ('error' in page) {
+      setLastPage('failed');
+    } else {
+      setLastPage(page.posts.length < fullPage ? 'short' : 'full');
+    }
+  }
+
+  return {mayAsk: lastPage === 'full', takePage};
+}

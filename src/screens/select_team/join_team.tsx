@@ -1,0 +1,65 @@
+import {useState} from 'react';
+import {useIntl} from 'react-intl';
+import {StyleSheet, View} from 'react-native';
+
+import {handleTeamChange} from '@/actions/remote/team_switch';
+import {NoTeamsIllustration} from '@/components/illustrations/teams';
+import {EmptyView} from '@/components/states/empty_view';
+import {LoadFailed} from '@/components/states/load_failed';
+import {LoadingView} from '@/components/states/loading';
+import {TeamList} from '@/components/team/team_list';
+import {Screens} from '@/constants/screens';
+import {useServerUrl} from '@/database/server_context';
+import {useAndroidHardwareBackHandler, useLeaveWhen} from '@/managers/navigation/back';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {useTheme} from '@/theme/provider';
+import {startDetached} from '@/utils/detached';
+
+import {useJoinTeam} from './use_join_team';
+import {useTeamPages} from './use_team_pages';
+
+/** Joins a further team, and makes it the current one. */
+export function JoinTeam() {
+  const intl = useIntl();
+  const theme = useTheme();
+  const serverUrl = useServerUrl();
+  const {teams, loading, hasFailed, loadMore} = useTeamPages();
+  const [hasJoined, setHasJoined] = useState(false);
+  const {joining, join} = useJoinTeam((teamId) => {
+    startDetached(handleTeamChange(serverUrl, teamId), 'Switching to a joined team');
+    setHasJoined(true);
+  });
+  useLeaveWhen(Screens.JOIN_TEAM, hasJoined);
+  useAndroidHardwareBackHandler(Screens.JOIN_TEAM, navigateBack);
+
+  if (joining || (loading && teams.length === 0)) {
+    return <LoadingView />;
+  }
+  if (teams.length === 0 && hasFailed) {
+    return <LoadFailed onRetry={loadMore} />;
+  }
+  if (teams.length === 0) {
+    return (
+      <EmptyView
+        drawing={<NoTeamsIllustration color={theme.centerChannelColor} />}
+        title={intl.formatMessage({
+          id: 'team_list.no_other_teams.title',
+          defaultMessage: 'No additional teams to join',
+        })}
+        text={intl.formatMessage({
+          id: 'team_list.no_other_teams.description',
+          defaultMessage: 'To join another team, ask a Team Admin for an invitation, or create your own team.',
+        })}
+      />
+    );
+  }
+  return (
+    <View style={styles.list}>
+      <TeamList teams={teams} onPress={join} onEndReached={loadMore} loading={loading} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: {flex: 1, paddingTop: 12, paddingHorizontal: 20},
+});

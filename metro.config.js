@@ -3,6 +3,11 @@ const config = require('expo/metro-config').getDefaultConfig(__dirname);
 // The browser's SQLite.
 config.resolver.assetExts.push('wasm');
 
+// In the browser a module runs when one of its names is first used: a start needs far from all that are imported.
+config.transformer.getTransformOptions = async (_entries, {platform}) => ({
+  transform: {experimentalImportSupport: true, inlineRequires: platform === 'web'},
+});
+
 // Metro remembers the values of EXPO_PUBLIC_ variables: without this, a build would carry the settings of the one before.
 config.cacheVersion = JSON.stringify(
   Object.entries(process.env)

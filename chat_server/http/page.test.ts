@@ -1,6 +1,7 @@
 import {mkdirSync, mkdtempSync, rmSync, writeFileSync} from 'node:fs';
 import {tmpdir} from 'node:os';
 import {join} from 'node:path';
+import {brotliDecompressSync} from 'node:zlib';
 
 import {startProxy} from '../real_server';
 import {afterTest, connect, send, start} from '../test_client';
@@ -25,6 +26,16 @@ test.each([
   const {bytes, headers} = await send(await start({page: {folder}}), `GET ${path}`);
   expect(bytes.toString()).toBe(content);
   expect(headers).toMatchObject({...ISOLATED, 'content-type': type});
+});
+
+test('a browser gets a file compressed, and after a new build the new one', async () => {
+  const server = await start({page: {folder}});
+  for (const content of ['first build', 'second build']) {
+    writeFileSync(join(folder, 'built.js'), content);
+    const {bytes, headers} = await send(server, 'GET /built.js', {headers: {'accept-encoding': 'gzip, br'}});
+    expect(headers['content-encoding']).toBe('br');
+    expect(brotliDecompressSync(bytes).toString()).toBe(content);
+  }
 });
 
 test.each(['/missing.js', '/../secret.txt', '/%2e%2e%2fsecret.txt', '/..%5csecret.txt', '/%00.js', '/%E0.js'])(

@@ -2,12 +2,15 @@ import {readFile} from 'node:fs/promises';
 import type {IncomingMessage, ServerResponse} from 'node:http';
 import {extname, join, posix} from 'node:path';
 
+import {compressed} from './compression';
 import {forward} from './proxy';
 import {mimeTypeOf, plainText, Reply} from './reply';
 import {describeRequest} from './request';
 
 /** Where the browser build comes from: an exported folder, or a running Metro. */
 export type PageSource = {folder: string} | {metroUrl: string};
+
+type PageFile = {name: string; bytes: Buffer};
 
 /** Without them the browser gives SQLite no shared memory. */
 const ISOLATION = {'cross-origin-opener-policy': 'same-origin', 'cross-origin-embedder-policy': 'credentialless'};
@@ -28,22 +31,30 @@ export async function servePage(
   const {path, headers} = describeRequest(message);
   // Every screen's address gets the one page. A missing script or picture must not: it would fail far from its cause.
   const wantsPage = !extname(path) || headers.accept?.includes('text/html');
-  const reply =
-    (await fileReply(source.folder, path)) ?? (wantsPage && (await fileReply(source.folder, '/index.html')));
-  (reply || plainText(404, 'There is no such file.')).send(response);
+  const file =
+    (await readPageFile(source.folder, path)) ?? (wantsPage && (await readPageFile(source.folder, '/index.html')));
+  (file ? await fileReply(file, headers['accept-encoding']) : plainText(404, 'There is no such file.')).send(response);
 }
 
-async function fileReply(folder: string, path: string): Promise<Reply | undefined> {
+async function readPageFile(folder: string, path: string): Promise<PageFile | undefined> {
   try {
     // Normalised from the root, no ".." is left that could lead out of the folder.
     const name = posix.normalize(`/${decodeURIComponent(path).replaceAll('\\', '/')}`);
-    const type = mimeTypeOf(extname(name).slice(1));
-    return new Reply(200, await readFile(join(folder, name)), {
-      ...ISOLATION,
-      'Cache-Control': HASHED_NAME.test(name) ? 'max-age=31536000, immutable' : 'no-cache',
-      'Content-Type': type.startsWith('text/') ? `${type}; charset=utf-8` : type,
-    });
+    return {name, bytes: await readFile(join(folder, name))};
   } catch {
     return undefined;
   }
+}
+
+async function fileReply({name, bytes}: PageFile, acceptedEncodings = ''): Promise<Reply> {
+  const type = mimeTypeOf(extname(name).slice(1));
+  const headers = {
+    ...ISOLATION,
+    'Cache-Control': HASHED_NAME.test(name) ? 'max-age=31536000, immutable' : 'no-cache',
+    'Content-Type': type.startsWith('text/') ? `${type}; charset=utf-8` : type,
+    Vary: 'Accept-Encoding',
+  };
+  return /\bbr\b/.test(acceptedEncodings) && type !== 'image/png'
+    ? new Reply(200, await compressed(name, bytes), {...headers, 'Content-Encoding': 'br'})
+    : new Reply(200, bytes, headers);
 }

@@ -19,5 +19,6 @@ module.exports = {
   resolver: '<rootDir>/test/resolver.js',
   moduleFileExtensions: ['sim.ts', 'sim.tsx', ...preset.moduleFileExtensions],
   transformIgnorePatterns: [untouched.replace('(?!(', `(?!(${ES_MODULES.join('|')}|`), ...others],
-  testTimeout: 30_000,
+  setupFilesAfterEnv: ['<rootDir>/test/set_up.ts'],
+  testTimeout: 60_000,
 };

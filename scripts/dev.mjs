@@ -1,6 +1,7 @@
 // npm run dev: the app with fast refresh. Metro cannot send the headers that the browser's SQLite needs,
 // so the practice server stands in front of it.
 import {createServer} from 'node:net';
+import {setTimeout as pause} from 'node:timers/promises';
 
 import {ensurePackages} from './steps/install.mjs';
 import {giveUp, serve, start} from './steps/run.mjs';
@@ -9,12 +10,24 @@ import {checkSettings} from './steps/settings.mjs';
 checkSettings();
 await ensurePackages();
 
+console.log('Starting Metro (the first page takes it a minute) ...');
 const port = await freePort();
+const metroUrl = `http://localhost:${port}`;
 const metro = start('expo', ['start', '--port', String(port)], {stdio: ['ignore', 'ignore', 'inherit']});
 metro.on('close', () => giveUp('Metro has ended: mend what is named above, then try again.'));
-process.on('exit', () => metro.kill());
 
-serve(['--metro', `http://localhost:${port}`, ...process.argv.slice(2)]);
+// Whoever opened the printed address before that would get an error for a page.
+while (!(await answers(`${metroUrl}/status`))) {
+  await pause(250);
+}
+serve(['--metro', metroUrl, ...process.argv.slice(2)]);
+
+function answers(url) {
+  return fetch(url).then(
+    ({ok}) => ok,
+    () => false,
+  );
+}
 
 function freePort() {
   return new Promise((resolve) => {

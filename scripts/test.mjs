@@ -15,7 +15,7 @@ const CHECKS = [
   {name: 'format', command: ['oxfmt', '--check']},
   {name: 'messages', command: ['tsx', 'scripts/messages/check.ts']},
 ];
-const STAGES = {checks: runChecks, unit: runUnitTests, journeys: runJourneys};
+const STAGES = {checks: prepareChecks, unit: prepareUnitTests, journeys: prepareJourneys};
 
 const [only, ...jestArgs] = process.argv.slice(2);
 if (only && !Object.hasOwn(STAGES, only)) {
@@ -23,9 +23,12 @@ if (only && !Object.hasOwn(STAGES, only)) {
 }
 
 await ensurePackages();
+
+// Checking and building share the cores. The tests have deadlines, so each kind has the machine to itself.
+const stages = only ? [STAGES[only]] : Object.values(STAGES);
 const outcomes = [];
-for (const stage of only ? [STAGES[only]] : Object.values(STAGES)) {
-  outcomes.push(...(await stage()));
+for (const run of await Promise.all(stages.map((prepare) => prepare()))) {
+  outcomes.push(...(await run()));
 }
 
 const failures = outcomes.filter(({ok}) => !ok);
@@ -35,31 +38,31 @@ for (const {name, output, repeat} of failures) {
 console.log(`\n${outcomes.length - failures.length} passed, ${failures.length} failed`);
 process.exitCode = failures.length > 0 ? 1 : 0;
 
-function runChecks() {
+async function prepareChecks() {
   console.log('Checking types, lint, format and messages ...');
-  return Promise.all(
+  const checked = await Promise.all(
     CHECKS.map(async ({name, command}) => ({
       name,
       repeat: `npx ${command.join(' ')}`,
       ...(await capture(command[0], command.slice(1))),
     })),
   );
+  return () => checked;
 }
 
-async function runUnitTests() {
+async function prepareUnitTests() {
   await ensureNodeSqlite();
-  console.log('Running the unit tests ...');
-  return runJest('unit', 'jest.config.js', {});
+  return () => runJest('Running the unit tests', 'unit', 'jest.config.js', {});
 }
 
-async function runJourneys() {
+async function prepareJourneys() {
   const env = {CHROMIUM: await ensureChromium(), APP_PAGE: await buildTestPage()};
-  console.log('Running the journeys in Chromium ...');
-  return runJest('journeys', 'test/journeys/jest.config.js', env);
+  return () => runJest('Running the journeys in Chromium', 'journeys', 'test/journeys/jest.config.js', env);
 }
 
 /** One outcome for each test, and one for each file or run that failed outside its tests. */
-async function runJest(stage, config, env) {
+async function runJest(title, stage, config, env) {
+  console.log(`${title} ...`);
   const reportFile = join(ROOT, 'build', `${stage}.json`);
   mkdirSync(join(ROOT, 'build'), {recursive: true});
   rmSync(reportFile, {force: true});

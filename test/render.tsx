@@ -3,7 +3,7 @@ import {render} from '@testing-library/react-native';
 import type {ReactElement, ReactNode} from 'react';
 import {SafeAreaProvider} from 'react-native-safe-area-context';
 
-import {LocaleProvider} from '@/components/locale_provider';
+import {LocaleProvider} from '@/components/providers/locale_provider';
 import type {Database} from '@/database/records/database';
 import {ServerContext} from '@/database/server_context';
 

@@ -1,16 +1,10 @@
 import {existsSync, readFileSync} from 'node:fs';
 import {join} from 'node:path';
 
-import {capture, giveUp, mustRun, ROOT} from './run.mjs';
-
-const OLDEST_NODE = [20, 19];
+import {capture, mustRun, ROOT} from './run.mjs';
 
 /** Installs the packages of the lock file, unless they are there already. */
 export async function ensurePackages() {
-  const [major, minor] = process.versions.node.split('.').map(Number);
-  if (major < OLDEST_NODE[0] || (major === OLDEST_NODE[0] && minor < OLDEST_NODE[1])) {
-    giveUp(`This is Node ${process.versions.node}: install Node ${OLDEST_NODE.join('.')} or newer and try again.`);
-  }
   if (isInstalled()) {
     return;
   }

@@ -7,6 +7,9 @@ export const ROOT = fileURLToPath(new URL('../..', import.meta.url));
 
 const QUIET_TOOLS = {EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1'};
 
+const running = new Set();
+process.on('exit', () => running.forEach((child) => child.kill()));
+
 /** Runs a program to its end and gives all that it printed. */
 export function capture(command, args, options) {
   return new Promise((resolve) => {
@@ -19,17 +22,19 @@ export function capture(command, args, options) {
   });
 }
 
-/** Starts a program in the project's root, with the project's own tools on its path. */
+/** Starts a program in the project's root, with the project's own tools on its path. It ends when we do. */
 export function start(command, args, {env, ...options} = {}) {
   const separator = process.platform === 'win32' ? ';' : ':';
   const PATH = [join(ROOT, 'node_modules', '.bin'), process.env.PATH].join(separator);
-  return spawn(command, args, {
+  const child = spawn(command, args, {
     cwd: ROOT,
     stdio: 'inherit',
     shell: process.platform === 'win32',
     env: {...process.env, ...QUIET_TOOLS, PATH, ...env},
     ...options,
   });
+  running.add(child);
+  return child.on('close', () => running.delete(child));
 }
 
 /** Runs a step that the rest depends on. When it fails, the command ends with the step's output and the advice. */
@@ -50,7 +55,6 @@ export function giveUp(advice) {
 /** Hands the terminal to the practice server, and ends when it ends. */
 export function serve(args) {
   const server = start('node', ['--import', 'tsx', 'chat_server/index.ts', ...args]);
-  process.on('exit', () => server.kill());
   process.on('SIGINT', () => process.exit(0));
   process.on('SIGTERM', () => process.exit(0));
   server.on('close', (code) => process.exit(code ?? 0));

@@ -29,7 +29,8 @@ export async function openBrowser({size = PHONE, colorScheme, locale = 'en-US', 
   const profile = mkdtempSync(join(tmpdir(), 'tavrinelle-profile-'));
   const context = await chromium.launchPersistentContext(profile, {
     executablePath: process.env.CHROMIUM,
-    args: ['--disable-gpu', '--disable-quic'],
+    // As an app's window: a usual one spends two seconds of processor time on its address bar.
+    args: ['--app=data:,', '--disable-gpu', '--disable-quic'],
     viewport: size,
     colorScheme,
     locale,
@@ -52,5 +53,6 @@ export async function openBrowser({size = PHONE, colorScheme, locale = 'en-US', 
     },
   };
   context.on('weberror', (event) => browser.uncaught.push(event.error()));
+  await browser.page.goto('about:blank');
   return browser;
 }

@@ -72,5 +72,5 @@ test('the account sets presence, status and profile, loses nothing to a refusal,
 
   await page.getByTestId('account.logout.option').click();
   await topButton(page, 'Log out').click();
-  await topButton(page, 'Sign in').waitFor();
+  await topButton(page, 'Connect').waitFor();
 });

@@ -1,6 +1,6 @@
 import {callApp} from '@test/browser/app';
 
-import {composerOf, shown, startServer, visit, write} from './kit';
+import {composerOf, shown, startServer, stored, visit, write} from './kit';
 
 test('two people talk in a channel and in a thread, one of them offline for a while', async () => {
   const server = await startServer();
@@ -51,7 +51,7 @@ test('an unsent text outlasts a switch of channel and a reload', async () => {
 
   await composerOf(page).focus();
   await page.keyboard.type(' thought');
-  await page.waitForTimeout(1000);
+  await stored(page, 'Half a thought');
   await page.reload();
 
   expect(await composerOf(page).inputValue()).toBe('Half a thought');

@@ -3,7 +3,7 @@ import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {button, startServer, visit} from './kit';
+import {button, startServer, stored, visit} from './kit';
 
 const UPLOAD = 'POST /api/v4/files';
 const PICTURE = {name: 'hills.png', mimeType: 'image/png', buffer: drawLandscape(720, 450)};
@@ -26,7 +26,7 @@ test('a failed and an interrupted upload are retried after a reload, arrive whol
   server.stall(UPLOAD, {times: 1});
   await attach(alice, [PICTURE]);
   await alice.getByTestId('uploads').getByRole('progressbar').waitFor();
-  await alice.waitForTimeout(500);
+  await stored(alice, PICTURE.name);
 
   await alice.reload();
   for (const {name} of [NOTES, PICTURE]) {

@@ -1,6 +1,8 @@
 import {type ChatServer, type ChatServerOptions, startChatServer} from '@chat_server/server';
 import {pageSource, signIn} from '@test/browser/app';
 import {type Browser, type BrowserOptions, openBrowser} from '@test/browser/browser';
+import {isOnDisk} from '@test/browser/disk';
+import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
 const servers: ChatServer[] = [];
@@ -47,6 +49,10 @@ export async function write(page: Page, text: string, screen?: string): Promise<
   await composerOf(page, screen).pressSequentially(text);
   await page.keyboard.press('Enter');
 }
+
+/** Waits until the browser has written the text into a database, so that it outlasts a reload. */
+export const stored = (page: Page, text: string) =>
+  eventually(async () => expect(await isOnDisk(page, text)).toBe(true), {pauseMs: 100, times: 300});
 
 /** The texts that the server holds in the channel. */
 export const onServer = ({state}: ChatServer) => state.postsInChannel.of('channel').map(({message}) => message);

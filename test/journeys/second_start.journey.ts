@@ -1,6 +1,6 @@
 import {callApp} from '@test/browser/app';
 
-import {startServer, visit} from './kit';
+import {startServer, stored, visit} from './kit';
 
 test('a second start shows the last channel without the server, and draws few of the channels that it covers', async () => {
   const server = await startServer();
@@ -10,7 +10,7 @@ test('a second start shows the last channel without the server, and draws few of
   const message = page.getByText('Number 1', {exact: true});
   await message.waitFor();
   // The open channel is noted a moment after it shows.
-  await page.waitForTimeout(2000);
+  await stored(page, `"channel_id":"${room.id}"`);
 
   server.stall();
   await page.reload();

@@ -1,4 +1,6 @@
-import {startServer, visit} from './kit';
+import {callApp, pageSource, signIn} from '@test/browser/app';
+
+import {startServer, visit, write} from './kit';
 
 test('a second tab says that the app is open elsewhere, and can take over', async () => {
   const server = await startServer();
@@ -21,4 +23,36 @@ test.each([
   await offer.waitFor();
   await page.reload();
   await offer.waitFor();
+});
+
+// Metro has no files to name in the page, and builds each part only when it is asked for.
+const testInBuild = 'folder' in pageSource() ? test : test.skip;
+
+testInBuild('the first formula is drawn although the server has gone, since its code was fetched ahead', async () => {
+  const server = await startServer();
+  server.state.config.EnableInlineLatex = 'true';
+  const page = await visit(server, {as: 'alice'});
+  await page.waitForFunction(`performance.getEntriesByType('resource').some(({name}) => name.includes('/typeset-'))`);
+  await callApp(page, 'openChannel', 'channel');
+
+  await server.stop();
+  await write(page, 'It is $x^2$');
+
+  await page.getByRole('img', {name: 'x^2'}).waitFor();
+});
+
+testInBuild('a formula whose code could not be fetched is drawn once it can', async () => {
+  const server = await startServer();
+  server.state.config.EnableInlineLatex = 'true';
+  server.addPost({channel_id: 'channel', user_id: 'other', message: 'It is $x^2$'});
+  const page = await visit(server);
+  await page.route('**/typeset-*', (route) => route.abort());
+  await signIn(page, server.url, 'alice');
+  const failure = page.waitForEvent('requestfailed', (request) => request.resourceType() === 'script');
+  await callApp(page, 'openChannel', 'channel');
+  await failure;
+
+  await page.unrouteAll();
+
+  await page.getByRole('img', {name: 'x^2'}).waitFor();
 });

@@ -1,11 +1,11 @@
 import {callApp} from '@test/browser/app';
+import {isOnDisk, spoilDatabaseWith} from '@test/browser/disk';
 import {eventually} from '@test/eventually';
-import type {Page} from 'playwright-core';
 
 import {startServer, visit} from './kit';
 
 const SECRET = 'The launch is on the ninth';
-const PATIENTLY = {pauseMs: 300, times: 50};
+const PATIENTLY = {pauseMs: 300, times: 100};
 
 async function readSecretUnder(policy?: Record<string, string>) {
   const server = await startServer();
@@ -15,30 +15,6 @@ async function readSecretUnder(policy?: Record<string, string>) {
   await callApp(page, 'openChannel', 'channel');
   await page.getByText(SECRET).waitFor();
   return {server, page};
-}
-
-/** All files in which the browser's SQLite keeps databases. */
-const READ_FILES = `navigator.storage.getDirectory()
-  .then((root) => root.getDirectoryHandle('expo-sqlite'))
-  .then((folder) => Array.fromAsync(folder.values(), async (handle) => ({handle, contents: await (await handle.getFile()).text()})))`;
-
-function isOnDisk(page: Page, text: string): Promise<boolean> {
-  return page.evaluate(
-    `${READ_FILES}.then((files) => files.some(({contents}) => contents.includes(${JSON.stringify(text)})))`,
-  );
-}
-
-/** Overwrites the database that holds the text, and its log. Each file starts with a page that names it. */
-function spoilDatabaseWith(page: Page, text: string): Promise<void> {
-  return page.evaluate(`(async () => {
-    const files = await ${READ_FILES};
-    const name = files.find(({contents}) => contents.includes(${JSON.stringify(text)})).contents.slice(0, 32);
-    for (const {handle} of files.filter(({contents}) => contents.startsWith(name))) {
-      const stream = await handle.createWritable({keepExistingData: true});
-      await stream.write({type: 'write', position: 4096, data: new Uint8Array(4096).fill(0xff)});
-      await stream.close();
-    }
-  })()`);
 }
 
 test('a damaged database is replaced and filled from the server', async () => {

@@ -1,9 +1,6 @@
 import {PHONE, TABLET} from '@test/browser/browser';
-import type {Page} from 'playwright-core';
 
-import {startServer, visit} from './kit';
-
-const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
+import {button, composerOf, field, shown, startServer, visit} from './kit';
 
 test("after a reload the browser's Back leaves the app, and opens no screen of before", async () => {
   const page = await visit(await startServer(), {as: 'alice'});
@@ -18,19 +15,52 @@ test("after a reload the browser's Back leaves the app, and opens no screen of b
   await page.waitForURL('about:blank');
 });
 
-test("the browser's Back closes a screen, and its Forward does not open it again", async () => {
+test("the browser's Back closes a dialog, a screen and a tab in turn, and its Forward opens none again", async () => {
   const page = await visit(await startServer(), {as: 'alice'});
-  await button(page, 'Find channels...').click();
-  await page.getByRole('searchbox').waitFor();
-  await page.evaluate('history.back()');
+  await page.getByTestId('tab_bar.account.tab').click();
+  await shown(page, 'Log out').click();
+  await page.getByRole('alertdialog').waitFor();
+  await page.goBack();
+  await page.getByRole('alertdialog').waitFor({state: 'detached'});
+
+  await shown(page, 'Settings').click();
+  await shown(page, 'Display').waitFor();
+  await page.goBack();
+  await shown(page, 'Display').waitFor({state: 'detached'});
+  await page.waitForURL(/account/);
+  await page.goBack();
   await page.waitForURL(/channel_list/);
 
-  const returned = page.waitForEvent('framenavigated', (frame) => frame.url().includes('channel_list'));
   await page.evaluate('history.forward()');
-  await returned;
-
   await button(page, 'Channel').click();
   await page.getByPlaceholder('Write to Channel').waitFor();
+});
+
+test('what is open and what was typed outlive a change between phone and tablet', async () => {
+  const page = await visit(await startServer(), {as: 'alice', size: PHONE});
+  await page.getByTestId('tab_bar.account.tab').click();
+  await shown(page, 'Settings').click();
+  await shown(page, 'Display').waitFor();
+  await page.setViewportSize(TABLET);
+  await shown(page, 'Display').click();
+  await shown(page, 'Theme').waitFor();
+  await page.goBack();
+  await shown(page, 'Theme').waitFor({state: 'detached'});
+  await page.goBack();
+
+  await shown(page, 'Your Profile').click();
+  await field(page, 'Nickname').fill('Ali');
+  await page.setViewportSize(PHONE);
+  await button(page, 'Cancel').waitFor();
+  expect(await field(page, 'Nickname').inputValue()).toBe('Ali');
+
+  await page.setViewportSize(TABLET);
+  await page.getByTestId('tab_bar.channel_list.tab').click();
+  await button(page, 'Channel').first().click();
+  await page.getByPlaceholder('Write to Channel').pressSequentially('Half a');
+  await page.setViewportSize(PHONE);
+  await button(page, 'Back').waitFor();
+  expect(await composerOf(page).inputValue()).toBe('Half a');
 });
 
 test('a window that grows shows the open channel beside the list, and Ctrl+K takes the typing from it', async () => {

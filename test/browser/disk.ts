@@ -1,0 +1,25 @@
+import type {Page} from 'playwright-core';
+
+/** All files in which the browser's SQLite keeps databases. */
+const READ_FILES = `navigator.storage.getDirectory()
+  .then((root) => root.getDirectoryHandle('expo-sqlite'))
+  .then((folder) => Array.fromAsync(folder.values(), async (handle) => ({handle, contents: await (await handle.getFile()).text()})))`;
+
+export function isOnDisk(page: Page, text: string): Promise<boolean> {
+  return page.evaluate(
+    `${READ_FILES}.then((files) => files.some(({contents}) => contents.includes(${JSON.stringify(text)})))`,
+  );
+}
+
+/** Overwrites the database that holds the text, and its log. Each file starts with a page that names it. */
+export function spoilDatabaseWith(page: Page, text: string): Promise<void> {
+  return page.evaluate(`(async () => {
+    const files = await ${READ_FILES};
+    const name = files.find(({contents}) => contents.includes(${JSON.stringify(text)})).contents.slice(0, 32);
+    for (const {handle} of files.filter(({contents}) => contents.startsWith(name))) {
+      const stream = await handle.createWritable({keepExistingData: true});
+      await stream.write({type: 'write', position: 4096, data: new Uint8Array(4096).fill(0xff)});
+      await stream.close();
+    }
+  })()`);
+}

@@ -1,11 +1,11 @@
 import {useEffect, useSyncExternalStore} from 'react';
+import {ScrollView} from 'react-native';
 import {useSharedValue} from 'react-native-reanimated';
 
 import type {KeyboardDriver, KeyboardMoves, KeyboardUi, KeyboardUiState} from '.';
 import {Emitter} from '../events';
 import {demandWorklets} from '../worklets';
 import {giveKeyCommand, onKeyCommand} from './key_commands';
-import {plainViews} from './plain_views';
 
 const changes = new Emitter<{height: []; show: []; hide: []}>();
 let height = 0;
@@ -35,7 +35,9 @@ export const driver: KeyboardDriver = {
   useKeyboardMoves,
   useKeyboardHeight,
   useKeyboardUi,
-  ...plainViews,
+  KeyboardProvider: ({children}) => children,
+  KeyboardAwareScrollView: ScrollView,
+  KeyboardGestureArea: ({children}) => children,
 };
 
 function useKeyboardMoves(_viewId: number | undefined, handlers: KeyboardMoves) {

@@ -3,8 +3,8 @@ import {useSharedValue} from 'react-native-reanimated';
 import type {KeyboardDriver, KeyboardUi, KeyboardUiState} from '.';
 import type {Subscription} from '../types';
 import {demandWorklets} from '../worklets';
+import {KeyboardAwareScrollView} from './browser_scroll_view';
 import {giveKeyCommand, onKeyCommand} from './key_commands';
-import {plainViews} from './plain_views';
 
 const NEVER: Subscription = {remove() {}};
 
@@ -29,7 +29,9 @@ export const driver: KeyboardDriver = {
   useKeyboardMoves: (_viewId, handlers) => demandWorklets('useKeyboardMoves', handlers),
   useKeyboardHeight: () => 0,
   useKeyboardUi,
-  ...plainViews,
+  KeyboardProvider: ({children}) => children,
+  KeyboardAwareScrollView,
+  KeyboardGestureArea: ({children}) => children,
 };
 
 function takeFindChannels(event: KeyboardEvent) {

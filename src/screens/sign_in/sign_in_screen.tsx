@@ -18,7 +18,9 @@ const SPACE_BELOW = 32;
 
 /** A column in the middle of the sign-in background, which scrolls clear of the keyboard. */
 export function SignInScreen({maxWidth = 600, startsAtTop, children, ...backdrop}: Props) {
-  const padding = {paddingTop: useDefaultHeaderHeight(), paddingBottom: useSafeAreaInsets().bottom + SPACE_BELOW};
+  // The header is clear, and its arrow must not lie on what scrolls.
+  const belowHeader = {marginTop: useDefaultHeaderHeight()};
+  const padding = {paddingBottom: useSafeAreaInsets().bottom + SPACE_BELOW};
   return (
     <SignInBackdrop {...backdrop}>
       <KeyboardAwareScrollView
@@ -26,6 +28,7 @@ export function SignInScreen({maxWidth = 600, startsAtTop, children, ...backdrop
         bottomOffset={SPACE_ABOVE_KEYBOARD}
         keyboardDismissMode='on-drag'
         keyboardShouldPersistTaps='handled'
+        style={belowHeader}
         contentContainerStyle={[styles.page, padding, !startsAtTop && styles.centred]}
       >
         <View style={[styles.column, {maxWidth}]}>{children}</View>

@@ -4,6 +4,7 @@ import {StyleSheet} from 'react-native';
 import {PressArea} from '@/components/press/press_area';
 import {Loading} from '@/components/states/loading';
 import {VimbraIcon} from '@/components/vimbra_icon';
+import {device} from '@/platform/device';
 import {needsRefreshButton} from '@/platform/lists';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -11,13 +12,13 @@ import {useTheme} from '@/theme/provider';
 type Props = {onRefresh: () => void; refreshing?: boolean};
 
 /**
- * Stands in for pulling a list down where that cannot be done. Elsewhere it draws nothing. Lists keep themselves up to
- * date, so it stays pale and in the corner.
+ * In a browser: stands in for pulling a list, which a mouse cannot, and shows a finger that its pull is at work.
+ * Elsewhere it draws nothing. Lists keep themselves up to date, so it stays pale and in the corner.
  */
 export function RefreshButton({onRefresh, refreshing}: Props) {
   const intl = useIntl();
   const theme = useTheme();
-  if (!needsRefreshButton) {
+  if (!needsRefreshButton || !(device.hasMouse() || refreshing)) {
     return null;
   }
   return (

@@ -1,12 +1,13 @@
 import type {ListsDriver} from '.';
 import {InvertedList} from './browser/inverted_list';
+import {Pull} from './browser/pull';
 import {RecycledCell} from './browser/recycled_cell';
 import {topDownTabOrder} from './browser/tab_order';
 import {useListScroll} from './browser/use_list_scroll';
 
 export const driver: ListsDriver = {
   useListScroll,
-  refreshControl: () => undefined,
+  refreshControl: ({onRefresh}) => <Pull direction='down' onPull={onRefresh} />,
   needsRefreshButton: true,
   topDownTabOrder,
   RecycledCell,

@@ -4,6 +4,7 @@ import {View} from 'react-native';
 import type {InvertedListProps} from '..';
 import {arrange, type DrawnRows} from './boxes';
 import {ListController} from './list_controller';
+import {Pull} from './pull';
 import {onScrollInput} from './scroll_input';
 import {Viewport} from './viewport';
 
@@ -49,20 +50,22 @@ export function InvertedList<Row>(props: InvertedListProps<Row>) {
   );
 
   return (
-    <div
-      ref={scroller}
-      style={styles.scroller}
-      onScroll={() => controller.current?.update()}
-      data-testid={props.testID}
-    >
-      <View style={[props.contentStyle, CONTENT]}>
-        <div style={styles.passing}>
-          <View>{props.footer}</View>
-        </div>
-        <div ref={rows}>{cells.reverse()}</div>
-        {props.header}
-      </View>
-    </div>
+    <Pull direction='up' onPull={props.onRefresh}>
+      <div
+        ref={scroller}
+        style={styles.scroller}
+        onScroll={() => controller.current?.update()}
+        data-testid={props.testID}
+      >
+        <View style={[props.contentStyle, CONTENT]}>
+          <div style={styles.passing}>
+            <View>{props.footer}</View>
+          </div>
+          <div ref={rows}>{cells.reverse()}</div>
+          {props.header}
+        </View>
+      </div>
+    </Pull>
   );
 }
 

@@ -16,9 +16,11 @@ export const driver: ImagesDriver = {
   },
 };
 
-function Picture({source, placeholder, onLoad, onError, accessibilityLabel = '', ...props}: PictureProps) {
+function Picture({source, placeholder, onLoad, onError, transition, accessibilityLabel = '', ...props}: PictureProps) {
   const shown = useShown(Array.isArray(source) ? source[0] : source, onError);
   const shownPlaceholder = useShown(typeof placeholder === 'string' ? {uri: placeholder} : placeholder);
+  // What is at hand from the start would blink each time that its row is drawn anew.
+  const [wasAwaited] = useState(shown === undefined);
   // Without a source the library reports on the placeholder instead.
   const reports = shown !== undefined;
   return (
@@ -27,6 +29,7 @@ function Picture({source, placeholder, onLoad, onError, accessibilityLabel = '',
       source={shown}
       placeholder={shownPlaceholder}
       accessibilityLabel={accessibilityLabel}
+      transition={wasAwaited ? transition : undefined}
       draggable={false}
       loading='eager'
       onLoad={(event) => reports && onLoad?.({width: event.source.width, height: event.source.height})}

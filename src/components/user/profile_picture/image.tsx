@@ -26,6 +26,9 @@ export type ProfileImageProps = {
 
 const GLYPH_SHARE = 0.75;
 
+/** These come from a cache within a moment, for which a glyph would only flash. */
+const urisLoadedBefore = new Set<string | undefined>();
+
 export function ProfileImage({author, source, iconSize, ...props}: ProfileImageProps) {
   const theme = useTheme();
   if (author && typeof source !== 'string') {
@@ -60,7 +63,7 @@ function UserImage({
   const id = source ? undefined : imageCacheId.user(author.id, getLastPictureUpdate(author));
   const picture = source ?? serverPicture;
   // The glyph must go once the picture is there: it would show through a transparent one.
-  const [loadedUri, setLoadedUri] = useState<string>();
+  const [loadedUri, setLoadedUri] = useState(urisLoadedBefore.has(picture?.uri) ? picture?.uri : undefined);
   const disc = {width: size, height: size, borderRadius: size / 2};
   return (
     <View style={[styles.frame, disc, {backgroundColor: theme.centerChannelBg}]}>
@@ -70,7 +73,11 @@ function UserImage({
         id={id}
         serverUrl={serverUrl}
         source={picture}
-        onLoad={() => setLoadedUri(picture?.uri)}
+        onLoad={() => {
+          urisLoadedBefore.add(picture?.uri);
+          setLoadedUri(picture?.uri);
+        }}
+        onError={() => setLoadedUri(undefined)}
         style={[styles.picture, disc]}
       />
     </View>

@@ -155,7 +155,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     borderBottomWidth: 1,
     borderBottomColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
-  marks: {width: 26, height: 24, alignItems: 'center', justifyContent: 'center'},
+  marks: {width: 30, height: 24, alignItems: 'center', justifyContent: 'center'},
   mentions: {
     position: 'relative',
     top: 0,

@@ -3,7 +3,7 @@ import {type ScreenName, Screens} from '@/constants/screens';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {keyboard} from '@/platform/keyboard';
-import type {RouterPort} from '@/platform/router';
+import {type RouterPort, screensSlide} from '@/platform/router';
 import {startDetached} from '@/utils/detached';
 import {logError} from '@/utils/log';
 import {delay} from '@/utils/promises';
@@ -66,7 +66,7 @@ export function closeForm(screen: ScreenName): Promise<void> {
 /** Back to the channel list. */
 export async function navigateToRoot(): Promise<void> {
   const closesSomething = router()?.canDismiss();
-  router()?.dismissTo({pathname: getRouterPath(Screens.CHANNEL_LIST), params: {}});
+  dismissToChannelList();
   if (closesSomething) {
     await delay(TRANSITION_MS);
   }
@@ -88,9 +88,14 @@ export async function dismissAllRoutesAndPopToScreen(screen: ScreenName, props: 
     if (port && NavigationStore.isScreenInStack(screen)) {
       port.dismissTo({pathname: getRouterPath(screen), params: propsToParams(props)});
       await delay(TRANSITION_MS);
-    } else {
+    } else if (screensSlide || !port?.canDismiss()) {
       await navigateToRoot();
       navigateToScreen(screen, props);
+    } else {
+      // In one move, or the channel list would flash between the two screens.
+      dismissToChannelList();
+      navigateToScreen(screen, props);
+      await NavigationStore.waitUntilScreenIsTop(screen);
     }
   } catch (error) {
     logError('dismissAllRoutesAndPopToScreen: the router navigation failed', error);
@@ -112,6 +117,10 @@ export async function showInHome(screen: ScreenName, props?: Record<string, unkn
     await navigateToRoot();
   }
   events.emit(Navigation.NAVIGATION_HOME, screen, props);
+}
+
+function dismissToChannelList() {
+  router()?.dismissTo({pathname: getRouterPath(Screens.CHANNEL_LIST), params: {}});
 }
 
 function open(caller: string, pathname: string, props: object | undefined, way: 'push' | 'replace') {

@@ -4,6 +4,7 @@ import type {FC, ReactNode} from 'react';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {events} from '@/platform/events';
+import {screensSlide} from '@/platform/router';
 import {oneSlot} from '@/utils/one_slot';
 import {delay} from '@/utils/promises';
 
@@ -42,7 +43,7 @@ export async function dismissBottomSheet(): Promise<void> {
   events.emit(Events.CLOSE_BOTTOM_SHEET);
   await NavigationStore.waitUntilScreensIsRemoved(Screens.BOTTOM_SHEET);
   BottomSheetStore.removeIf(content);
-  await delay(TRANSITION_MS);
+  await delay(screensSlide ? TRANSITION_MS : 0);
 }
 
 /** What a sheet's row opens must wait for the sheet, whose going back would close it again. */

@@ -48,6 +48,7 @@ function useRawParams() {
 
 export const driver: RouterDriver = {
   RouterRoot: () => null,
+  screensSlide: true,
   useRouterPort: () => ({router, root}),
   useOwnRoute: () => ownRoute,
   useRawParams,

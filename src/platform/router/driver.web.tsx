@@ -6,7 +6,7 @@ import type {RouterDriver} from '.';
 import {hooks} from './expo_router';
 import {makeBackTheBackKey} from './history';
 
-export const driver: RouterDriver = {...hooks, RouterRoot};
+export const driver: RouterDriver = {...hooks, RouterRoot, screensSlide: false};
 
 function RouterRoot() {
   const [startAddress] = useState(resetAddress);

@@ -5,7 +5,11 @@ import type {NavigationRoot, NavigationState, OwnRoute, RouterDriver, RouterPort
 
 type Container = ReturnType<typeof useNavigationContainerRef>;
 
-export const hooks: Omit<RouterDriver, 'RouterRoot'> = {useRouterPort, useOwnRoute, useRawParams: useLocalSearchParams};
+export const hooks: Omit<RouterDriver, 'RouterRoot' | 'screensSlide'> = {
+  useRouterPort,
+  useOwnRoute,
+  useRawParams: useLocalSearchParams,
+};
 
 function useRouterPort() {
   const container = useNavigationContainerRef();

@@ -51,12 +51,14 @@ export interface OwnRoute {
 
 export interface RouterDriver {
   RouterRoot: ComponentType;
+  /** Whether screens take their time to come and go. A browser's change at once. */
+  screensSlide: boolean;
   useRouterPort: () => {router: RouterPort; root: NavigationRoot};
   useOwnRoute: () => OwnRoute;
   useRawParams: () => Record<string, unknown>;
 }
 
-export const {RouterRoot, useRouterPort, useOwnRoute} = driver;
+export const {RouterRoot, screensSlide, useRouterPort, useOwnRoute} = driver;
 
 /** The same object until one of its texts changes. */
 export function useRouteParams(): Record<string, string> {

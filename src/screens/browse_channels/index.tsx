@@ -101,8 +101,8 @@ function useJoin(teamId: string) {
       alertErrorWithFallback(intl, result.error, JOIN_FAILED, {displayName: channel.display_name});
       return;
     }
-    await close();
     await switchToChannelById(serverUrl, channel.id, {teamId});
+    await close();
   });
 }
 

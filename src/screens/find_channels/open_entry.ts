@@ -25,7 +25,7 @@ export function openEntry(serverUrl: string, intl: IntlShape, entry: Entry): Pro
     case 'threads':
       return close().then(() => switchToGlobalThreads(serverUrl));
     case 'joined':
-      return closeAndSwitch(serverUrl, entry.id);
+      return switchAndClose(serverUrl, entry.id);
     case 'person':
       return openDirectChannel(serverUrl, intl, entry.user);
     case 'unjoined':
@@ -46,7 +46,7 @@ async function openDirectChannel(serverUrl: string, intl: IntlShape, user: UserM
     );
     return;
   }
-  await closeAndSwitch(serverUrl, made.data.id);
+  await switchAndClose(serverUrl, made.data.id);
 }
 
 async function joinAndOpen(serverUrl: string, intl: IntlShape, channel: RawChannel) {
@@ -60,10 +60,11 @@ async function joinAndOpen(serverUrl: string, intl: IntlShape, channel: RawChann
     );
     return;
   }
-  await closeAndSwitch(serverUrl, channel.id, true);
+  await switchAndClose(serverUrl, channel.id, true);
 }
 
-async function closeAndSwitch(serverUrl: string, channelId: string, skipLastUnread = false) {
-  await close();
+/** In this order, or the channel list would flash between the two screens. */
+async function switchAndClose(serverUrl: string, channelId: string, skipLastUnread = false) {
   await switchToChannelById(serverUrl, channelId, {skipLastUnread});
+  await close();
 }

@@ -19,7 +19,7 @@ import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
 
 import type {DraftHandlerProps} from './draft_handler';
-import {PostInput} from './input/post_input';
+import {MIN_FIELD_HEIGHT, PostInput} from './input/post_input';
 import {Typing} from './input/typing';
 import {useKeyboardState} from './keyboard/state';
 import {DraftInputHeader} from './labels/header';
@@ -105,6 +105,17 @@ export function DraftInput({place, text, settings, files, metadata, handleSendMe
         </View>
       </KeepFocus>
     </>
+  );
+}
+
+/** Holds the place of an empty composer, which would push the posts up if it came after them. */
+export function ComposerRoom() {
+  const styles = getStyles(useTheme());
+  return (
+    <View style={styles.box}>
+      <View style={{height: MIN_FIELD_HEIGHT}} />
+      <View style={styles.actions} />
+    </View>
   );
 }
 

@@ -16,6 +16,7 @@ import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 import {Autocomplete} from './autocomplete/autocomplete';
 import {useAutocompleteDefaultAnimatedValues} from './autocomplete/use_animated_values';
 import {DraftHandler} from './draft_handler';
+import {ComposerRoom} from './draft_input';
 import {Archived} from './notices/archived';
 import {ReadOnlyChannnel} from './notices/read_only';
 import {observeSendSettings, type SendSettings} from './send/settings';
@@ -49,7 +50,6 @@ export function PostDraft({channelId, rootId = '', channelIsArchived, ...props}:
     () => observeWriteAccess(serverUrl, database, channelId),
     [serverUrl, database, channelId],
   );
-  // Read beside the access and not after it: a composer that comes later than the posts would push them up.
   const observed = useObservedAll(
     () => ({draft: observeDraft(database, channelId, rootId), settings: observeSendSettings(database, channelId)}),
     [database, channelId, rootId],
@@ -62,10 +62,10 @@ export function PostDraft({channelId, rootId = '', channelIsArchived, ...props}:
   if (access === 'readOnly') {
     return <ReadOnlyChannnel testID={`${props.testID}.read_only`} />;
   }
-  return (
-    access === 'open' &&
-    observed && <StoredComposer key={`${serverUrl} ${channelId} ${rootId}`} place={place} {...props} {...observed} />
-  );
+  if (access !== 'open' || !observed) {
+    return <ComposerRoom />;
+  }
+  return <StoredComposer key={`${serverUrl} ${channelId} ${rootId}`} place={place} {...props} {...observed} />;
 }
 
 type StoredProps = Omit<Props, 'channelId' | 'rootId'> & {
@@ -76,7 +76,7 @@ type StoredProps = Omit<Props, 'channelId' | 'rootId'> & {
 
 function StoredComposer(props: StoredProps) {
   const storedText = useStoredDraftText(props.place);
-  return storedText !== undefined && <Composer {...props} storedText={storedText} />;
+  return storedText === undefined ? <ComposerRoom /> : <Composer {...props} storedText={storedText} />;
 }
 
 type ComposerProps = StoredProps & {storedText: string};

@@ -20,6 +20,7 @@ import {startDetached} from '@/utils/detached';
 import {useDidUpdate} from '@/utils/hooks/use_did_update';
 import {isPostPendingOrFailed} from '@/utils/post';
 
+import {observeFirstRowsReady} from './first_rows';
 import {observePostConfig} from './post_config';
 import {PostList} from './post_list';
 import {useIsLoadingPosts} from './use_is_loading_posts';
@@ -84,8 +85,9 @@ function observeChannelPosts(database: Database, channelId: string, depths: Beha
     ADVANCED_FILTER_JOIN_LEAVE,
     true,
   );
+  const firstRows = observeFirstRowsReady(database, shown.pipe(map(({posts}) => posts)));
   // The list would ask for the config only when the posts are there, and then wait a second time.
-  return {shown, lastViewedAt, showJoinLeave, config: observePostConfig(database)};
+  return {shown, lastViewedAt, showJoinLeave, firstRows, config: observePostConfig(database)};
 }
 
 type PagedProps = {

@@ -1,15 +1,17 @@
 import {defineMessages, useIntl} from 'react-intl';
 import {View} from 'react-native';
+import {combineLatest} from 'rxjs';
 
 import {deleteSavedPost, savePostPreference} from '@/actions/remote/preference';
 import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
-import {useObservedAll} from '@/database/hooks';
+import {useObserved} from '@/database/hooks';
 import {observeCount} from '@/database/queries/count';
 import {observePost, queryPostReplies} from '@/database/queries/post';
 import {observePostSaved} from '@/database/queries/saved_post';
+import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -33,14 +35,7 @@ export function ThreadOverview({rootId, testID}: {rootId: string; testID: string
   const styles = getStyles(theme);
   const {serverUrl, database} = useServer();
   const {rootPost, isSaved, repliesCount} =
-    useObservedAll(
-      () => ({
-        rootPost: observePost(database, rootId),
-        isSaved: observePostSaved(database, rootId, serverUrl),
-        repliesCount: observeCount(queryPostReplies(database, rootId)),
-      }),
-      [database, rootId, serverUrl],
-    ) ?? {};
+    useObserved(() => observeThreadOverview(serverUrl, database, rootId), [serverUrl, database, rootId]) ?? {};
 
   const toggleSaved = usePreventDoubleTap(
     () => rootPost && (isSaved ? deleteSavedPost : savePostPreference)(serverUrl, rootId),
@@ -80,6 +75,14 @@ export function ThreadOverview({rootId, testID}: {rootId: string; testID: string
       </TouchFeedback>
     </View>
   );
+}
+
+export function observeThreadOverview(serverUrl: string, database: Database, rootId: string) {
+  return combineLatest({
+    rootPost: observePost(database, rootId),
+    isSaved: observePostSaved(database, rootId, serverUrl),
+    repliesCount: observeCount(queryPostReplies(database, rootId)),
+  });
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({

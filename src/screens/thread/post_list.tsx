@@ -17,7 +17,9 @@ import {observeTeamIdByThreadId, observeThreadById} from '@/database/queries/thr
 import type {Database} from '@/database/records/database';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useIsSeen} from '@/managers/security/cover';
+import {observeFirstRowsReady} from '@/screens/post_list/first_rows';
 import {PostList} from '@/screens/post_list/post_list';
+import {observeThreadOverview} from '@/screens/post_list/thread_overview';
 import {useMorePages} from '@/screens/post_list/use_more_pages';
 import {startDetached} from '@/utils/detached';
 import {useFetchingThreadState} from '@/utils/fetching_threads';
@@ -28,15 +30,22 @@ import {isMinimumServerVersion} from '@/utils/server_version';
 const END_PAUSE_MS = 500;
 
 export function ThreadPostList({rootPost}: {rootPost: PostModel}) {
-  const {database} = useServer();
-  const {id, channelId} = rootPost;
-  const stored = useObservedAll(() => observeThreadPosts(database, id, channelId), [database, id, channelId]);
+  const {serverUrl, database} = useServer();
+  const stored = useObservedAll(
+    () => observeThreadPosts(serverUrl, database, rootPost),
+    [serverUrl, database, rootPost],
+  );
   return stored && <Replies rootPost={rootPost} {...stored} />;
 }
 
-function observeThreadPosts(database: Database, rootId: string, channelId: string) {
+function observeThreadPosts(serverUrl: string, database: Database, rootPost: PostModel) {
+  const {id: rootId, channelId} = rootPost;
+  const replies = observeShownReplies(database, rootId);
   return {
-    replies: observeShownReplies(database, rootId),
+    replies,
+    firstRows: observeFirstRowsReady(database, replies.pipe(map((posts) => [...posts, rootPost]))),
+    // Read ahead as well, or its row would come late and push the root up.
+    overview: observeThreadOverview(serverUrl, database, rootId),
     thread: observeThreadById(database, rootId),
     teamId: observeTeamIdByThreadId(database, rootId),
     isCRTEnabled: observeIsCRTEnabled(database),

@@ -41,6 +41,8 @@ type Props = {
   testID: string;
 };
 
+export const MIN_FIELD_HEIGHT = 30;
+
 /** The composer's text field. */
 export function PostInput({place, text, settings, addFiles, sendMessage, setIsFocused, testID}: Props) {
   const intl = useIntl();
@@ -94,7 +96,7 @@ export function PostInput({place, text, settings, addFiles, sendMessage, setIsFo
         placeholder={placeholder}
         placeholderColor={changeOpacity(theme.centerChannelColor, 0.5)}
         keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
-        minHeight={30}
+        minHeight={MIN_FIELD_HEIGHT}
         maxHeight={useIsTablet() ? 150 : 88}
         style={getStyles(theme).field}
         nativeID={testID}

@@ -1,0 +1,63 @@
+import {eventually} from '@test/eventually';
+import type {Page} from 'playwright-core';
+
+import {button, composerOf, field, shown, startServer, visit} from './kit';
+
+const ABOVE_KEYBOARD = {width: 390, height: 420};
+
+async function swipeUp(page: Page) {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Input.dispatchTouchEvent', {type: 'touchStart', touchPoints: [{x: 380, y: 600}]});
+  await session.send('Input.dispatchTouchEvent', {type: 'touchMove', touchPoints: [{x: 380, y: 400}]});
+  await session.send('Input.dispatchTouchEvent', {type: 'touchEnd', touchPoints: []});
+}
+
+/** From now on, the page's `places` gathers each height at which the first post has stood. */
+function watchPlaces() {
+  const places = new Set<number>();
+  Object.assign(globalThis, {places});
+  new MutationObserver(() => {
+    const post = document.querySelector('[data-testid^="channel.post_list.post."]');
+    if (post) {
+      places.add(Math.round(post.getBoundingClientRect().top));
+    }
+  }).observe(document.body, {childList: true, subtree: true});
+}
+
+test('the keyboard does not hide that the password was wrong', async () => {
+  const page = await visit(await startServer(), {touch: true});
+  await button(page, 'Sign in').tap();
+  await field(page, 'Display Name').fill('Practice');
+  await button(page, 'Connect').tap();
+  await field(page, 'Email or Username').fill('alice');
+  await field(page, 'Password').fill('wrong');
+  await page.setViewportSize(ABOVE_KEYBOARD);
+  await page.keyboard.press('Enter');
+
+  await eventually(async () => {
+    const box = await shown(page, 'The email and password combination is incorrect').boundingBox();
+    expect(box && box.y + box.height).toBeLessThan(ABOVE_KEYBOARD.height);
+  });
+});
+
+test('a channel opens with its messages in their final place, and a pull asks for new ones', async () => {
+  const server = await startServer();
+  const bob = server.as('bob');
+  bob.react(bob.post('channel', 'Lunch?').id, 'pizza');
+  const page = await visit(server, {as: 'alice', touch: true});
+  async function openChannel() {
+    await page.getByTestId('channel_list.channel_item.channel').tap();
+    await button(page, 'pizza, 1 reaction').waitFor();
+    await composerOf(page).waitFor();
+  }
+  await openChannel();
+  await button(page, 'Back').tap();
+
+  await page.evaluate(watchPlaces);
+  await openChannel();
+  expect(await page.evaluate('places.size')).toBe(1);
+
+  server.reset();
+  await swipeUp(page);
+  await server.waitForRequest('GET /api/v4/channels/channel/posts');
+});

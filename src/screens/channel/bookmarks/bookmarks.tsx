@@ -10,6 +10,7 @@ import {useObserved} from '@/database/hooks';
 import type {ChannelBookmarkModel} from '@/database/models/channel_bookmark';
 import {observeBookmarks} from '@/database/queries/bookmark';
 import {useServer} from '@/database/server_context';
+import {device} from '@/platform/device';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
@@ -58,7 +59,7 @@ function List({channelId, bookmarks, rights}: ListProps) {
     <View style={styles.list} onLayout={measure}>
       <ScrollView
         horizontal
-        showsHorizontalScrollIndicator={false}
+        showsHorizontalScrollIndicator={device.hasMouse()}
         contentContainerStyle={styles.items}
         onContentSizeChange={setContentWidth}
         onScroll={({nativeEvent}) => setOffset(nativeEvent.contentOffset.x)}

@@ -15,7 +15,7 @@ import {observeCurrentTeamId, observeOnlyUnreads} from '@/database/queries/syste
 import {useServer, useServerUrl} from '@/database/server_context';
 import {whenReopened} from '@/managers/launch/reopening';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
-import {useIsTablet} from '@/platform/device';
+import {device, useIsTablet} from '@/platform/device';
 import {events} from '@/platform/events';
 import {RecycledCell, topDownTabOrder} from '@/platform/lists';
 import {isDMorGM} from '@/utils/channel';
@@ -115,7 +115,7 @@ function Rows({rows, header}: {rows: FlattenedItem[]; header: ReactElement}) {
         maintainVisibleContentPosition={KEEP_OFFSET}
         ListHeaderComponent={header}
         contentContainerStyle={styles.rows}
-        showsVerticalScrollIndicator={false}
+        showsVerticalScrollIndicator={device.hasMouse()}
         testID='channel_list.categories'
       />
     </View>

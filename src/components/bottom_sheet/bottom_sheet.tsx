@@ -37,6 +37,7 @@ type Props = Pick<SheetContent, 'renderContent' | 'footerComponent'> &
 const SPRING = {damping: 50, mass: 0.3, stiffness: 121.6, overshootClamping: true, energyThreshold: 0.01};
 const HANDLE_HEIGHT = 24;
 const TABLET_SIDE_SHARE = 0.2;
+const MAX_WIDTH = 660;
 
 export function BottomSheet({
   screen,
@@ -53,7 +54,7 @@ export function BottomSheet({
 }: Props) {
   const styles = getStyles(useTheme());
   const insets = useSafeAreaInsets();
-  const {width} = useWindowDimensions();
+  const {width, height} = useWindowDimensions();
   const isTablet = useIsTablet();
   const sheet = useRef<Sheet>(null);
   const {close, onClosed} = useClosing(screen, () => sheet.current?.close());
@@ -64,7 +65,8 @@ export function BottomSheet({
     <Body
       sheet={sheet}
       aria-modal={!isTablet}
-      style={[styles.body, !footerComponent && {paddingBottom: insets.bottom}, contentStyle]}
+      // Until the sheet has measured itself, a list in it would take all the height it likes and draw every row.
+      style={[styles.body, {maxHeight: height}, !footerComponent && {paddingBottom: insets.bottom}, contentStyle]}
       testID={testID && `${testID}.screen`}
     >
       {renderContent()}
@@ -82,7 +84,7 @@ export function BottomSheet({
       keyboardBehavior={keyboardBehavior}
       keyboardBlurBehavior={keyboardBlurBehavior}
       topInset={insets.top}
-      style={isTablet && {marginHorizontal: width * TABLET_SIDE_SHARE}}
+      style={isTablet && {marginHorizontal: Math.max(width * TABLET_SIDE_SHARE, (width - MAX_WIDTH) / 2)}}
       backdropComponent={Backdrop}
       backgroundComponent={Background}
       handleComponent={Handle}

@@ -107,7 +107,7 @@ function barColor(theme: Theme, type?: SnackBarMessageType) {
 
 const styles = StyleSheet.create({
   strip: {position: 'absolute', bottom: '4%', left: 0, width: '100%', alignItems: 'center', pointerEvents: 'box-none'},
-  bar: {width: '96%'},
+  bar: {width: '96%', maxWidth: 560},
   box: {width: '100%', borderRadius: 9},
   action: {alignSelf: 'stretch', justifyContent: 'center', paddingHorizontal: 16, marginRight: -16},
   actionText: typography('Body', 100, 'SemiBold'),

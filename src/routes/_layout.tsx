@@ -4,6 +4,7 @@ import {StyleSheet} from 'react-native';
 import {GestureHandlerRootView} from 'react-native-gesture-handler';
 
 import {GateCover} from '@/components/gate_cover';
+import {useModalsFloat} from '@/components/navigation_header/modal_frame';
 import {InAppNotificationContainer} from '@/components/notification_banner';
 import {LocaleProvider} from '@/components/providers/locale_provider';
 import {ReviewAppContainer, ShareFeedbackContainer} from '@/components/review_prompts';
@@ -21,6 +22,8 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 
 // The router's own grey would cover what lies beneath a sheet.
 const ROUTER_THEME = {...DefaultTheme, colors: {...DefaultTheme.colors, background: 'transparent'}};
+const SEE_THROUGH = {presentation: 'transparentModal', contentStyle: {backgroundColor: 'transparent'}} as const;
+const FULL_MODAL = {presentation: 'modal', animation: 'slide_from_bottom'} as const;
 
 export default function RootLayout() {
   const theme = useObserved(EphemeralStore.observeTheme, []) ?? EphemeralStore.getTheme();
@@ -53,6 +56,7 @@ export default function RootLayout() {
 }
 
 function RootStack({theme}: {theme: Theme}) {
+  const modalsFloat = useModalsFloat();
   return (
     <RouterThemeProvider value={ROUTER_THEME}>
       <Stack
@@ -66,11 +70,8 @@ function RootStack({theme}: {theme: Theme}) {
         <Stack.Screen name='index' />
         <Stack.Screen name='(unauthenticated)' />
         <Stack.Screen name='(authenticated)' />
-        <Stack.Screen name='(modals)' options={{presentation: 'modal', animation: 'slide_from_bottom'}} />
-        <Stack.Screen
-          name='(bottom_sheet)'
-          options={{presentation: 'transparentModal', contentStyle: {backgroundColor: 'transparent'}}}
-        />
+        <Stack.Screen name='(modals)' options={modalsFloat ? SEE_THROUGH : FULL_MODAL} />
+        <Stack.Screen name='(bottom_sheet)' options={SEE_THROUGH} />
       </Stack>
     </RouterThemeProvider>
   );

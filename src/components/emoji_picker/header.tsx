@@ -27,6 +27,7 @@ export function PickerHeader({picker: {stored, text, changeText}, onSearchFocusC
       ) : (
         <View style={styles.row}>
           <SearchBar
+            autoFocus={false}
             value={text}
             onChangeText={changeText}
             onCancel={() => changeText('')}

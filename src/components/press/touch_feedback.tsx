@@ -6,6 +6,10 @@ import {PressArea, type PressAreaProps, type PressState} from './press_area';
 export type TouchFeedbackProps = Omit<PressAreaProps, 'children' | 'style'> & {
   /** 'opacity' dims the content, 'native' ripples on Android and lays a colour under it in a browser. */
   type?: 'opacity' | 'native' | 'none';
+  /** For a row or a bare icon, whose dimming under the mouse would hardly show. */
+  litOnHover?: boolean;
+  /** The row has no padding of its own, so the light reaches past its ends. */
+  isFlush?: boolean;
   activeOpacity?: number;
   underlayColor?: string;
   borderlessRipple?: boolean;
@@ -16,10 +20,14 @@ export type TouchFeedbackProps = Omit<PressAreaProps, 'children' | 'style'> & {
 
 const HOVERED_OPACITY = 0.85;
 const NEUTRAL_UNDERLAY = 'rgba(128,128,128,0.16)';
+const LIT = {backgroundColor: NEUTRAL_UNDERLAY};
+const PAST_THE_ENDS = {boxShadow: `-8px 0 ${NEUTRAL_UNDERLAY}, 8px 0 ${NEUTRAL_UNDERLAY}`};
 
 /** The app's touchable. One that shows only an icon needs an `accessibilityLabel`. */
 export function TouchFeedback({
   type = 'opacity',
+  litOnHover,
+  isFlush,
   activeOpacity = 0.6,
   underlayColor = NEUTRAL_UNDERLAY,
   borderlessRipple,
@@ -29,8 +37,10 @@ export function TouchFeedback({
   ...props
 }: TouchFeedbackProps) {
   if (type !== 'native') {
-    const dim = ({pressed, hovered}: PressState) =>
-      pressed ? {opacity: activeOpacity} : hovered && {opacity: Math.max(activeOpacity, HOVERED_OPACITY)};
+    const underMouse = litOnHover
+      ? [LIT, isFlush && PAST_THE_ENDS]
+      : {opacity: Math.max(activeOpacity, HOVERED_OPACITY)};
+    const dim = ({pressed, hovered}: PressState) => [hovered && underMouse, pressed && {opacity: activeOpacity}];
     return (
       <PressArea {...props} style={(state) => [style, type === 'opacity' && dim(state)]}>
         {children}

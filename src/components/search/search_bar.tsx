@@ -14,6 +14,7 @@ import {TouchFeedback, type TouchFeedbackProps} from '@/components/press/touch_f
 import {Loading} from '@/components/states/loading';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import {SEARCH_INPUT_HEIGHT} from '@/constants/view';
+import {device} from '@/platform/device';
 import {keyboard} from '@/platform/keyboard';
 import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -51,6 +52,8 @@ export function SearchBar({
   onCancel,
   cancelButtonTitle,
   showLoading,
+  // Where no keyboard comes up to cover the list, the user can type at once.
+  autoFocus = device.hasMouse(),
   color: ownColor,
   containerStyle,
   inputContainerStyle,
@@ -97,11 +100,13 @@ export function SearchBar({
   return (
     <View style={containerStyle}>
       <View style={[styles.row, {backgroundColor: changeOpacity(color, 0.12)}, inputContainerStyle]}>
-        {isFocused || text ? (
+        {text || (isFocused && !device.hasMouse()) ? (
           <FieldButton
             icon='arrow-left'
             color={faint}
             onPress={cancel}
+            // Without a text it goes as soon as the focus leaves the field.
+            tabIndex={text ? 0 : -1}
             accessibilityLabel={
               cancelButtonTitle ?? intl.formatMessage({id: 'mobile.post.cancel', defaultMessage: 'Cancel'})
             }
@@ -113,6 +118,7 @@ export function SearchBar({
         <TextInput
           role='searchbox'
           aria-label={placeholder}
+          autoFocus={autoFocus}
           autoCapitalize='none'
           autoCorrect={false}
           disableFullscreenUI
@@ -166,7 +172,7 @@ const KEEP_FOCUS = {onMouseDown: (event: {preventDefault(): void}) => event.prev
 
 function FieldButton({icon, color, ...props}: TouchFeedbackProps & {icon: IconName; color: string}) {
   return (
-    <TouchFeedback {...KEEP_FOCUS} {...props} style={styles.button}>
+    <TouchFeedback litOnHover {...KEEP_FOCUS} {...props} style={styles.button}>
       <VimbraIcon name={icon} color={color} />
     </TouchFeedback>
   );

@@ -43,9 +43,10 @@ function SearchScreen({currentTeamId}: {currentTeamId: string}) {
   const [teamId, setTeamId] = useGivenState(currentTeamId);
   const [height = 0, measure] = useMeasuredSize('height');
   const [, tabs] = useTabs(TabTypes.MESSAGES, RESULT_TABS, undefined, 'search.tabs');
-  const box = useSearchBox();
-  const search = useSearch(useIsShown());
+  const isShown = useIsShown();
+  const search = useSearch(isShown);
   const hasResults = search.term !== undefined;
+  const box = useSearchBox(isShown && !hasResults);
 
   const slide = useTabSlide(Screens.SEARCH);
   const {scrollRef, listScroll, scrollValue, lockValue, headerHeight, ...sizes} = useSearchHeader(

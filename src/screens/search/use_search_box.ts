@@ -1,6 +1,7 @@
-import {useRef, useState} from 'react';
+import {useEffect, useRef, useState} from 'react';
 
 import type {SearchRef} from '@/components/search/search_bar';
+import {device} from '@/platform/device';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 
 import type {SearchOption} from './initial';
@@ -9,11 +10,17 @@ import {withModifier} from './terms';
 /** The field must have taken the new text before its caret can be set. */
 const CARET_DELAY_MS = 50;
 
-export function useSearchBox() {
+export function useSearchBox(awaitsTerm: boolean) {
   const ref = useRef<SearchRef>(null);
   const timer = useLatestTimer();
   const [text, setText] = useState('');
   const [isFocused, setIsFocused] = useState(false);
+
+  useEffect(() => {
+    if (awaitsTerm && device.hasMouse()) {
+      ref.current?.focus();
+    }
+  }, [awaitsTerm]);
 
   function insert({term, cursorPosition}: SearchOption) {
     const newText = withModifier(text, term);

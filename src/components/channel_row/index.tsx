@@ -56,6 +56,7 @@ export const ChannelItem = memo(function ChannelItem(props: Props) {
   const Frame = onPress ? TouchFeedback : View;
   return (
     <Frame
+      {...(onPress && {litOnHover: !isActive, isFlush: !isOnHome})}
       onPress={onPress && (() => onPress(channel))}
       style={[rowStyle(theme, {isActive, isOnHome}), Boolean(teamDisplayName) && !isTablet && styles.withTeam]}
       accessibilityLabel={spokenName(intl, fullName, look.isUnread && !isMuted, mentionsCount)}

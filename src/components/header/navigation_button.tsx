@@ -1,7 +1,6 @@
 import {StyleSheet, Text} from 'react-native';
 
-import {PressArea} from '@/components/press/press_area';
-import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon, type IconName} from '@/components/vimbra_icon';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -40,21 +39,24 @@ export function NavigationButton({
   const fullColor = color ?? theme.sidebarHeaderTextColor;
   const tint = {color: props.disabled ? changeOpacity(fullColor, 0.32) : fullColor};
   return (
-    <PressArea
+    <TouchFeedback
       {...props}
+      litOnHover
+      isFlush={Boolean(text)}
+      activeOpacity={0.72}
       hitSlop={HIT_SLOP}
       android_ripple={{borderless, radius: rippleRadius}}
-      style={usePressableOpacityStyle(styles.button)}
+      style={styles.button}
     >
       {Boolean(text) && <Text style={[styles.text, tint]}>{text}</Text>}
       {iconName && <VimbraIcon name={iconName} size={iconSize} style={[styles.icon, tint]} />}
       {Boolean(count) && <Text style={[styles.text, tint]}>{count}</Text>}
-    </PressArea>
+    </TouchFeedback>
   );
 }
 
 const styles = StyleSheet.create({
-  button: {flexDirection: 'row', alignItems: 'center', outlineOffset: 2},
+  button: {flexDirection: 'row', alignItems: 'center', borderRadius: 4, outlineOffset: 2},
   text: typography('Body', 200),
   icon: {padding: 5},
 });

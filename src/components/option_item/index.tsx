@@ -68,6 +68,8 @@ export function OptionItem({testID = 'optionItem', ...given}: OptionItemProps) {
   const role = roleOf(props);
   return (
     <TouchFeedback
+      litOnHover
+      isFlush
       {...row}
       role={role}
       aria-checked={role === 'radio' || role === 'checkbox' ? Boolean(props.selected) : undefined}

@@ -21,6 +21,7 @@ export function Servers({iconStyle, iconColor, badgeBorderColor}: Props) {
   const openServers = useOpenServers();
   return (
     <TouchFeedback
+      litOnHover
       accessibilityLabel={spokenName(intl, intl.formatMessage(YOUR_SERVERS), badges.unread, badges.mentions)}
       onPress={openServers}
       hitSlop={{top: 10, left: 16, right: 10}}
@@ -40,6 +41,7 @@ const styles = StyleSheet.create({
   button: {
     position: 'absolute',
     zIndex: 10,
+    borderRadius: 8,
     top: 10,
     left: 16,
     width: 40,

@@ -43,6 +43,7 @@ export function SwipeRow({name, actions, isOpen, onOpenChange, onPress, onOption
       <View style={styles.frame} collapsable={false}>
         <Animated.View style={sliding}>
           <TouchFeedback
+            litOnHover
             {...props}
             {...otherWaysToLongPress(onOptions ?? (() => onOpenChange(true)))}
             onLongPress={onOptions && unlessDragged(onOptions)}

@@ -83,6 +83,7 @@ export function UserItem<User extends AnyUser>(props: UserItemProps<User>) {
   }
   return (
     <TouchFeedback
+      litOnHover
       role={props.role ?? (checked === undefined ? 'button' : 'checkbox')}
       aria-checked={checked}
       onPress={() => onUserPress?.(user)}

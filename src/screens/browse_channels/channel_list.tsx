@@ -54,10 +54,10 @@ function ChannelListRow({channel, onSelect}: Pick<Props, 'onSelect'> & {channel:
   const styles = getStyles(useTheme());
   const testID = `browse_channels.custom_list.channel_item.${channel.name}`;
   return (
-    <TouchFeedback onPress={() => onSelect(channel)} style={styles.row} testID={testID}>
+    <TouchFeedback litOnHover onPress={() => onSelect(channel)} style={styles.row} testID={testID}>
       <VimbraIcon name={ICONS[typeOf(channel)]} size={20} style={styles.icon} />
       <View style={styles.texts}>
-        <Text style={styles.name} testID={`${testID}.display_name`}>
+        <Text numberOfLines={2} style={styles.name} testID={`${testID}.display_name`}>
           {channel.display_name}
         </Text>
         {Boolean(channel.purpose) && (

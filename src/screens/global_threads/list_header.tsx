@@ -64,6 +64,7 @@ function MarkAllRead({teamId, disabled}: {teamId: string; disabled: boolean}) {
   );
   return (
     <TouchFeedback
+      litOnHover
       onPress={ask}
       disabled={disabled}
       style={[styles.button, disabled && styles.disabled]}

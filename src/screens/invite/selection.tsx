@@ -121,7 +121,7 @@ function Result({invitee, onPress}: {invitee: Invitee; onPress: (invitee: Invite
     return <UserItem user={invitee} onUserPress={onPress} showBadges testID='invite.search_list_user_item' />;
   }
   return (
-    <TouchFeedback onPress={() => onPress(invitee)} testID={`invite.search_list_item.${invitee}`}>
+    <TouchFeedback litOnHover onPress={() => onPress(invitee)} testID={`invite.search_list_item.${invitee}`}>
       <TextItem
         icon='email-plus-outline'
         label={formatMessage(messages.invite)}

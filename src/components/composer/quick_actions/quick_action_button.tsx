@@ -28,6 +28,7 @@ const IconButton = memo(function IconButton({icon, label, onPress, disabled, sty
   const color = changeOpacity(useTheme().centerChannelColor, disabled ? 0.16 : 0.64);
   return (
     <TouchFeedback
+      litOnHover
       {...props}
       onPress={onPress}
       disabled={disabled}

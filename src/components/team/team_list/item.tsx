@@ -28,7 +28,7 @@ export function TeamListItem({team, onPress, selectedTeamId, hideIcon, ...colors
   const isSelected = id === selectedTeamId;
   const testID = `team_sidebar.team_list.team_list_item.${id}`;
   return (
-    <TouchFeedback onPress={() => onPress(id)} style={styles.row} aria-selected={isSelected} testID={testID}>
+    <TouchFeedback litOnHover onPress={() => onPress(id)} style={styles.row} aria-selected={isSelected} testID={testID}>
       {!hideIcon && (
         <View style={styles.icon}>
           <TeamIcon

@@ -115,7 +115,7 @@ function ClearAfterMenuItem({label, isSelected, onPress, mark}: ItemProps) {
   const theme = useTheme();
   const page = getPageStyles(theme);
   return (
-    <TouchFeedback role='radio' aria-checked={isSelected} onPress={onPress} style={page.row}>
+    <TouchFeedback litOnHover role='radio' aria-checked={isSelected} onPress={onPress} style={page.row}>
       <Text style={[page.text, page.fill]}>{useIntl().formatMessage(label)}</Text>
       {isSelected && (mark || <VimbraIcon name='check' size={24} color={theme.buttonBg} />)}
     </TouchFeedback>

@@ -89,7 +89,7 @@ function CustomStatusSuggestion({
   const choose = usePreventDoubleTap(() => onChoose(status));
   return (
     <View style={styles.line}>
-      <TouchFeedback onPress={choose} style={[page.row, page.fill]}>
+      <TouchFeedback litOnHover onPress={choose} style={[page.row, page.fill]}>
         <StatusIcon emoji={emoji} />
         <View style={styles.texts}>
           {Boolean(text) && <Text style={page.text}>{text}</Text>}

@@ -40,6 +40,7 @@ export const CategoryHeader = memo(function CategoryHeader({category}: {category
   const name = type === 'custom' || !(type in NAMES) ? displayName : intl.formatMessage(NAMES[type]);
   return (
     <TouchFeedback
+      litOnHover
       onPress={() => toggleCollapseCategory(serverUrl, id)}
       accessibilityLabel={name}
       aria-expanded={!collapsed}

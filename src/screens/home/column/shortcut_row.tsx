@@ -26,6 +26,7 @@ export function ShortcutRow({icon, label, accessibilityLabel, onPress, children,
   const press = usePreventDoubleTap(() => onPress());
   return (
     <TouchFeedback
+      litOnHover={!look.isActive}
       onPress={press}
       activeOpacity={0.72}
       style={rowStyle(theme, {isActive: look.isActive, isOnHome: !look.isOnCenterBg})}

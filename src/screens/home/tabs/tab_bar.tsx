@@ -56,6 +56,7 @@ export function TabBar({selectedTab, navigate}: Props) {
     <Animated.View role='tablist' style={[styles.bar, {paddingBottom: bottom}, hiding]}>
       {HOME_TABS.map(({name, label, Icon}, place) => (
         <TouchFeedback
+          litOnHover
           key={name}
           role='tab'
           aria-selected={place === selectedPlace}

@@ -5,16 +5,17 @@ import type {Figure, Suite} from './measure';
 import {operatorsSuite} from './operators';
 import {postListSuite} from './post_list';
 import {recordsSuite} from './records';
+import {HEAD, isWithinTarget, lineOf, summaryOf} from './report';
 import {serversSuite} from './servers';
 
-/** One line a suite. `npm run bench -- records` runs only the named ones. */
-const SUITES: Record<string, Suite> = {
-  browser: browserSuite,
-  markdown: markdownSuite,
-  operators: operatorsSuite,
-  post_list: postListSuite,
-  records: recordsSuite,
-  servers: serversSuite,
+/** From the database up to the screen. `npm run bench -- records` runs only the named ones. */
+const SUITES: Record<string, {title: string; run: Suite}> = {
+  records: {title: 'The record layer, against plain SQL', run: recordsSuite},
+  operators: {title: "Storing a server's data, against plain SQL", run: operatorsSuite},
+  servers: {title: 'Several servers, against one', run: serversSuite},
+  post_list: {title: 'A large channel, against a small one', run: postListSuite},
+  markdown: {title: 'Markdown, against the bare parser', run: markdownSuite},
+  browser: {title: 'The app in Chromium', run: browserSuite},
 };
 
 async function main(names: string[]) {
@@ -22,34 +23,21 @@ async function main(names: string[]) {
   if (unknown) {
     throw new Error(`There is no suite "${unknown}". Choose from: ${Object.keys(SUITES).join(', ')}.`);
   }
-  let missed = 0;
+  const figures: Figure[] = [];
+  console.log(HEAD);
   for (const name of names) {
-    console.log(`\n${name}`);
-    for await (const figure of SUITES[name]()) {
-      missed += Number(!report(figure));
+    console.log(`\n${SUITES[name].title} (${name})`);
+    for await (const entry of SUITES[name].run()) {
+      if (typeof entry === 'string') {
+        console.log(`\n  ${entry}`);
+      } else {
+        figures.push(entry);
+        console.log(lineOf(entry));
+      }
     }
   }
-  console.log(missed > 0 ? `\n${missed} above target` : '\nAll within target');
-  process.exitCode = missed > 0 ? 1 : 0;
-}
-
-/** Answers whether the figure is within its target. */
-function report({name, ms, referenceMs, target, processorMs}: Figure): boolean {
-  const [value, limit, unit] = typeof target === 'number' ? [ms / referenceMs, target, 'x'] : [ms, target.ms, ' ms'];
-  const isWithin = value <= limit;
-  const processor = processorMs === undefined ? '' : `; processor ${short(processorMs)} ms`;
-  const columns = [
-    isWithin ? 'ok  ' : 'SLOW',
-    `${short(value)}${unit}`.padStart(8),
-    `target ${limit}${unit}`.padEnd(13),
-    `${name} (${short(ms)} ms / ${short(referenceMs)} ms${processor})`,
-  ];
-  console.log(`  ${columns.join('  ')}`);
-  return isWithin;
-}
-
-function short(value: number): number {
-  return Number(value.toPrecision(3));
+  console.log(`\n${summaryOf(figures)}`);
+  process.exitCode = figures.every(isWithinTarget) ? 0 : 1;
 }
 
 const chosen = process.argv.slice(2);

@@ -6,16 +6,19 @@ const ROUNDS = 9;
 
 export type Figure = {
   name: string;
+  /** The median of the rounds. */
   ms: number;
+  worstMs: number;
   /** The time of the plainest way to do the same work, in the same run: a ratio says the same on every machine. */
   referenceMs: number;
-  /** The highest ratio that passes; for what must feel instant, the longest time. */
+  /** The highest ratio that passes; for what must feel instant, the longest time. It is the median that counts. */
   target: number | {ms: number};
   /** What the page's thread worked of `ms`. Other programs on the machine change it far less. */
   processorMs?: number;
 };
 
-export type Suite = () => AsyncIterable<Figure>;
+/** A text among the figures is the heading of those that follow. */
+export type Suite = () => AsyncIterable<Figure | string>;
 
 type Work = () => unknown;
 
@@ -32,7 +35,7 @@ export async function compare(name: string, target: number, rounds: {ours: Round
     ours.push(await time(rounds.ours));
     plain.push(await time(rounds.plain));
   }
-  return {name, target, ms: median(ours), referenceMs: median(plain)};
+  return {name, target, ms: median(ours), worstMs: Math.max(...ours), referenceMs: median(plain)};
 }
 
 async function time(round: Round): Promise<number> {
@@ -46,5 +49,5 @@ async function time(round: Round): Promise<number> {
 }
 
 export function median(values: number[]): number {
-  return values.sort((one, other) => one - other)[Math.floor(values.length / 2)];
+  return values.toSorted((one, other) => one - other)[Math.floor(values.length / 2)];
 }

@@ -46,7 +46,15 @@ export class Socket implements NativeSocket {
           logError('A socket handler failed', error);
         }
       };
-    connection.onopen = listen(() => this.opened());
+    const onOpen = listen<Event>(() => this.opened());
+    connection.onopen = (event) => {
+      if (connection === this.connection && this.readyState === ReadyState.CONNECTING) {
+        onOpen(event);
+      } else {
+        // Android cannot close a connection while that is being made. Left open, it would keep the user online.
+        connection.close(NORMAL_CLOSURE);
+      }
+    };
     connection.onmessage = listen(({data}) => this.received(data));
     connection.onerror = listen(() => this.handlers.error?.({url: this.url}));
     connection.onclose = listen(({code, reason}) => this.closed({code, reason}));

@@ -3,6 +3,7 @@ import {once} from 'node:events';
 import {type ScriptedServer, startScriptedServer} from '@test/scripted_server';
 import {type WebSocket, WebSocketServer} from 'ws';
 
+import {driver} from './driver';
 import {type NativeSocket, ReadyState, sockets} from './index';
 
 const OPTIONS = {headers: {authorization: 'Bearer t'}, timeoutInterval: 5000};
@@ -68,6 +69,24 @@ test('a connection that does not open in time is closed', async () => {
   await sockets.get(url, {...OPTIONS, timeoutInterval: 100});
   socket.open();
   expect(await closing()).toMatchObject({code: 1006, reason: 'The connection timed out.'});
+});
+
+test.each(['close', 'invalidate'] as const)('%s ends a connection that opens only afterwards', async (end) => {
+  const connectReally = driver.connect.bind(driver);
+  jest.spyOn(driver, 'connect').mockImplementationOnce((...request) => {
+    const connection = connectReally(...request);
+    // As on Android, closing does nothing to a connection that is still being made.
+    jest.spyOn(connection, 'close').mockImplementationOnce(() => {});
+    return connection;
+  });
+  const onOpen = jest.fn();
+  socket.onOpen(onOpen);
+  socket.open();
+  socket[end]();
+
+  const [peer] = await once(peers, 'connection');
+  await once(peer, 'close');
+  expect(onOpen).not.toHaveBeenCalled();
 });
 
 test('an address has one socket until that is invalidated, which nobody hears of', async () => {

@@ -22,7 +22,7 @@ import {navigateToScreen} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
 import {files} from '@/platform/files';
 import {logFile} from '@/platform/logs';
-import {openDriver} from '@/platform/sqlite';
+import {deleteDatabase, openDriver} from '@/platform/sqlite';
 import type {RawPost} from '@/types/post';
 import {startDetached} from '@/utils/detached';
 import {isPostFailed, isPostPendingOrFailed} from '@/utils/post';
@@ -79,6 +79,7 @@ export const testApp = {
   },
 
   openDriver,
+  deleteDatabase,
 
   /** The oldest line first. */
   async logs(): Promise<string> {

@@ -12,14 +12,19 @@ let lastFile = 0;
 
 async function openEmpty(page: Page): Promise<Driver> {
   await page.waitForFunction('globalThis.testApp');
-  const inPage = await page.evaluateHandle<Driver>(`testApp.openDriver('check${++lastFile}.db')`);
+  const file = `check${++lastFile}.db`;
+  const inPage = await page.evaluateHandle<Driver>(`testApp.openDriver('${file}')`);
   // As JSON, since Playwright takes long over a list of objects.
   return {
     read: (statement) => inPage.evaluate((driver, json) => driver.read(JSON.parse(json)), JSON.stringify(statement)),
     write: (statements) =>
       inPage.evaluate((driver, json) => driver.write(JSON.parse(json)), JSON.stringify(statements)),
     vacuum: (path) => inPage.evaluate((driver, intoPath) => driver.vacuum(intoPath), path),
-    close: () => inPage.evaluate((driver) => driver.close()),
+    // The browser's store has places for few files.
+    async close() {
+      await inPage.evaluate((driver) => driver.close());
+      await page.evaluate(`testApp.deleteDatabase('${file}')`);
+    },
   };
 }
 

@@ -1,6 +1,7 @@
 import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {searchFiles} from '@/actions/remote/search';
 import {FileResults} from '@/components/file_results';
@@ -37,7 +38,7 @@ export function ChannelFiles({channelId}: {channelId: string}) {
 
   const isFiltered = filter !== FileFilters.ALL;
   return (
-    <View style={styles.screen} testID='channel_files.screen'>
+    <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID='channel_files.screen'>
       <View style={styles.search}>
         <SearchBar
           value={text}
@@ -62,7 +63,7 @@ export function ChannelFiles({channelId}: {channelId: string}) {
         ) : (
           <LoadFailed onRetry={retry} />
         ))}
-    </View>
+    </SafeAreaView>
   );
 }
 

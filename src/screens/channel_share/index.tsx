@@ -1,6 +1,7 @@
 import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {ScrollView, Text, View} from 'react-native';
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import type {ActionResult} from '@/actions/frame';
 import {fetchChannelSharedRemotes, fetchRemoteClusters} from '@/actions/remote/shared_channel';
@@ -19,7 +20,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import type {RemoteCluster} from '@/types/channel';
-import {getFullErrorMessage} from '@/utils/errors';
+import {getErrorMessage} from '@/utils/errors';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
@@ -64,6 +65,7 @@ type Lists = {remoteClusters: RemoteCluster[]; remotes: RemoteCluster[]};
 export function ChannelShare(props: ChannelShareProps) {
   const {formatMessage} = useIntl();
   const styles = getStyles(useTheme());
+  const {bottom} = useSafeAreaInsets();
   const serverUrl = useServerUrl();
   const onSaved = useCallbackScreen<() => void>(Screens.CHANNEL_SHARE);
   const [lists, setLists] = useState<ActionResult<Lists>>();
@@ -78,12 +80,12 @@ export function ChannelShare(props: ChannelShareProps) {
     return <LoadingView />;
   }
   return (
-    <ScrollView contentContainerStyle={styles.column} testID='channel_share.screen'>
+    <ScrollView style={{marginBottom: bottom}} contentContainerStyle={styles.column} testID='channel_share.screen'>
       {'error' in lists ? (
         <SectionNotice
           type='danger'
           title={formatMessage(messages.loadFailed)}
-          text={getFullErrorMessage(lists.error)}
+          text={getErrorMessage(lists.error, intl)}
           location={Screens.CHANNEL_SHARE}
         />
       ) : (
@@ -128,7 +130,7 @@ function SharingForm({
     if (await confirmRemovals(intl, displayName, workspaces)) {
       const result = await saveWorkspaces(serverUrl, channelId, workspaces, change);
       if ('error' in result) {
-        showAlert(intl.formatMessage(messages.saveFailed), getFullErrorMessage(result.error));
+        showAlert(intl.formatMessage(messages.saveFailed), getErrorMessage(result.error, intl));
       }
       onSaved?.();
     }

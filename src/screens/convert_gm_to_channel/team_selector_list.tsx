@@ -1,5 +1,6 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {StyleSheet} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {SearchBar} from '@/components/search/search_bar';
 import {TeamList} from '@/components/team/team_list';
@@ -19,7 +20,7 @@ export function TeamSelectorList({teams = []}: {teams?: RawTeam[]}) {
     return closeForm(Screens.TEAM_SELECTOR_LIST);
   });
   return (
-    <View style={styles.screen} testID='team_selector_list.screen'>
+    <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID='team_selector_list.screen'>
       <SearchBar
         autoFocus
         value={term}
@@ -28,7 +29,7 @@ export function TeamSelectorList({teams = []}: {teams?: RawTeam[]}) {
         testID='team_selector_list.search_bar'
       />
       <TeamList teams={teams.filter((team) => matches(team.display_name) || matches(team.name))} onPress={choose} />
-    </View>
+    </SafeAreaView>
   );
 }
 

@@ -1,6 +1,7 @@
 import {useLayoutEffect, useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
-import {ScrollView, StyleSheet, View} from 'react-native';
+import {StyleSheet} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {type Invitee, type InviteOutcome, sendGuestInvites, sendMembersInvites} from '@/actions/remote/invite';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
@@ -11,6 +12,7 @@ import type {TeamModel} from '@/database/models/team';
 import {useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {closeForm} from '@/managers/navigation/navigate';
+import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {useOwnRoute} from '@/platform/router';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {isSystemAdmin} from '@/utils/user';
@@ -33,9 +35,9 @@ export function Invite() {
   const settings = useInviteSettings();
   useAndroidHardwareBackHandler(Screens.INVITE, close);
   return (
-    <View style={styles.screen} testID='invite.screen'>
+    <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID='invite.screen'>
       {settings?.team && <InviteSteps {...settings} team={settings.team} />}
-    </View>
+    </SafeAreaView>
   );
 }
 
@@ -75,7 +77,7 @@ function InviteSteps({team, user, ...settings}: InviteSettings & {team: TeamMode
   return (
     <>
       <SelectionTeamBar team={team} onClose={close} />
-      <ScrollView
+      <KeyboardAwareScrollView
         contentContainerStyle={styles.column}
         keyboardShouldPersistTaps='handled'
         testID='invite.screen.selection'
@@ -88,7 +90,7 @@ function InviteSteps({team, user, ...settings}: InviteSettings & {team: TeamMode
             offersMagicLink={settings.allowGuestMagicLink}
           />
         )}
-      </ScrollView>
+      </KeyboardAwareScrollView>
     </>
   );
 }

@@ -1,7 +1,6 @@
 import type {ReactNode} from 'react';
 import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
 import {ScrollView, Text, View} from 'react-native';
-import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {inviteeKey, type InviteOutcome} from '@/actions/remote/invite';
 import {Button, type ButtonProps} from '@/components/button';
@@ -128,7 +127,7 @@ function Frame({drawing, headline, buttons, children}: FrameProps) {
   const theme = useTheme();
   const styles = getStyles(theme);
   return (
-    <SafeAreaView edges={['bottom']} style={styles.fill} testID='invite.screen.summary'>
+    <View style={styles.fill} testID='invite.screen.summary'>
       <ScrollView contentContainerStyle={styles.column} testID='invite.summary'>
         <View style={styles.drawing}>{drawing}</View>
         <Text role='heading' style={styles.headline}>
@@ -143,7 +142,7 @@ function Frame({drawing, headline, buttons, children}: FrameProps) {
           </View>
         ))}
       </View>
-    </SafeAreaView>
+    </View>
   );
 }
 

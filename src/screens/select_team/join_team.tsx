@@ -1,6 +1,7 @@
 import {useState} from 'react';
 import {useIntl} from 'react-intl';
-import {StyleSheet, View} from 'react-native';
+import {StyleSheet} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {handleTeamChange} from '@/actions/remote/team_switch';
 import {NoTeamsIllustration} from '@/components/illustrations/teams';
@@ -54,9 +55,9 @@ export function JoinTeam() {
     );
   }
   return (
-    <View style={styles.list}>
+    <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.list}>
       <TeamList teams={teams} onPress={join} onEndReached={loadMore} loading={loading} />
-    </View>
+    </SafeAreaView>
   );
 }
 

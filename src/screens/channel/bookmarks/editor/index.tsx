@@ -1,6 +1,6 @@
 import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
-import {ScrollView, StyleSheet} from 'react-native';
+import {StyleSheet} from 'react-native';
 
 import {createChannelBookmark, editChannelBookmark} from '@/actions/remote/bookmark';
 import {Button} from '@/components/button';
@@ -11,6 +11,7 @@ import {useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {closeForm} from '@/managers/navigation/navigate';
 import {showAlert} from '@/platform/alerts';
+import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {useTheme} from '@/theme/provider';
 import type {RawChannelBookmark} from '@/types/bookmark';
 import type {FileInfo} from '@/types/file';
@@ -83,7 +84,7 @@ export function ChannelBookmarkScreen({channelId, ownerId, type, bookmark, ...pr
   useAndroidHardwareBackHandler(Screens.CHANNEL_BOOKMARK, close);
 
   return (
-    <ScrollView
+    <KeyboardAwareScrollView
       contentContainerStyle={styles.column}
       keyboardShouldPersistTaps='handled'
       testID='channel_bookmark.screen'
@@ -120,7 +121,7 @@ export function ChannelBookmarkScreen({channelId, ownerId, type, bookmark, ...pr
           testID='channel_bookmark.delete.button'
         />
       )}
-    </ScrollView>
+    </KeyboardAwareScrollView>
   );
 }
 

@@ -23,7 +23,7 @@ export class ErrorBoundary extends Component<Props, {hasFailed: boolean}> {
   render() {
     const {error, theme, children} = this.props;
     if (this.state.hasFailed) {
-      return <Text style={{...typography(), color: theme.errorTextColor, fontStyle: 'italic'}}>{error}</Text>;
+      return <Text style={{...typography(), color: theme.errorTextColor, fontFamily: 'OpenSans-Italic'}}>{error}</Text>;
     }
     return children;
   }

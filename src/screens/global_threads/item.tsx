@@ -174,7 +174,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   deleted: {
     ...typography('Body', 200),
     flexShrink: 1,
-    fontStyle: 'italic',
+    fontFamily: 'OpenSans-Italic',
     color: changeOpacity(theme.centerChannelColor, 0.72),
   },
   chip: {

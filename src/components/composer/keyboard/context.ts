@@ -51,7 +51,7 @@ export function isPickerActive({currentState}: KeyboardStateContext): boolean {
   return state === EMOJI_PICKER_OPEN || state === EMOJI_SEARCH_ACTIVE || state === KEYBOARD_TO_EMOJI;
 }
 
-export function movePicker(context: KeyboardStateContext, height: number, duration = PICKER_MOVE_MS): void {
+export function movePicker(context: KeyboardStateContext, height: number, duration: number): void {
   'worklet';
   context.inputAccessoryHeight.set(withTiming(height, {duration}));
   if (isEdgeToEdge) {

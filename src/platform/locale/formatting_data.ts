@@ -178,6 +178,10 @@ export const FORMATTING_DATA = new Map<string, () => unknown>([
       require('@formatjs/intl-listformat/locale-data/zh.js'),
       require('@formatjs/intl-relativetimeformat/locale-data/zh.js'),
       require('@formatjs/intl-displaynames/locale-data/zh.js'),
+      // Taiwan's script, which does not fall back to the above.
+      require('@formatjs/intl-listformat/locale-data/zh-Hant.js'),
+      require('@formatjs/intl-relativetimeformat/locale-data/zh-Hant.js'),
+      require('@formatjs/intl-displaynames/locale-data/zh-Hant.js'),
     ],
   ],
 ]);

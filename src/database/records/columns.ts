@@ -121,9 +121,12 @@ function parse(text: string): unknown {
 
 /** A parsed value is shared by all who read the row, and a change in place would never be stored. */
 function freeze<T>(value: T): T {
-  if (typeof value === 'object' && value !== null) {
-    Object.values(value).forEach(freeze);
-    Object.freeze(value);
+  // Not by recursion: whoever writes a post chooses how deep its props are.
+  const parts: unknown[] = [value];
+  for (const part of parts) {
+    if (typeof part === 'object' && part !== null) {
+      Object.values(Object.freeze(part)).forEach((inner) => parts.push(inner));
+    }
   }
   return value;
 }

@@ -2,6 +2,7 @@ import {firstValueFrom, type Observable, of, switchMap} from 'rxjs';
 
 import {control} from '@/platform/sqlite/driver.sim';
 
+import {json} from './columns';
 import {above, anyOf, atLeast, atMost, below, between, has, like, noneOf, not, notLike, oneOf} from './conditions';
 import type {Editable, Model} from './model';
 import type {Query} from './query';
@@ -117,6 +118,11 @@ describe('records', () => {
     const [cats, ants, bees] = await library.books.fetch();
     expect([cats.tags, ants.tags, bees.tags, book.id]).toEqual([['pets'], [], [], 'id1']);
     expect(() => cats.tags.push('more')).toThrow();
+  });
+
+  test('JSON of any depth can be read', () => {
+    const deep = '['.repeat(50_000) + ']'.repeat(50_000);
+    expect(Object.isFrozen(json((value) => value).decode(deep))).toBe(true);
   });
 
   test('two creates of a stored row are one object and keep the columns that nobody set', async () => {

@@ -8,6 +8,11 @@ import {button, startServer, stored, visit} from './kit';
 const UPLOAD = 'POST /api/v4/files';
 const PICTURE = {name: 'hills.png', mimeType: 'image/png', buffer: drawLandscape(720, 450)};
 const NOTES = {name: '50% notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Bring a coat.')};
+const SCRIPTED = {
+  name: 'drawing.svg',
+  mimeType: 'image/svg+xml',
+  buffer: Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><script>steal()</script></svg>'),
+};
 
 async function attach(page: Page, files: (typeof PICTURE)[]) {
   await button(page, 'Attach files').click();
@@ -48,4 +53,14 @@ test('a failed and an interrupted upload are retried after a reload, arrive whol
     .filter(({info}) => info.post_id)
     .map(({bytes}) => bytes);
   expect(arrived).toEqual([NOTES.buffer, PICTURE.buffer]);
+});
+
+test('a drawing on this device is shown from an address that cannot run its script as the app', async () => {
+  const page = await visit(await startServer(), {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  await attach(page, [SCRIPTED]);
+
+  const picture = page.getByTestId('uploads').locator('img').last();
+  await eventually(async () => expect(await picture.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBe(9));
+  expect(await picture.getAttribute('src')).toMatch(/^data:/);
 });

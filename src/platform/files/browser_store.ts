@@ -5,6 +5,8 @@ import {type Change, type Entry, FileTree} from './file_tree';
 /** Only the handles of the blobs are in memory, so everything but reading a content answers at once. */
 export const tree = new FileTree<Blob>((blob) => blob.size);
 
+export const SVG_MARK = '#svg';
+
 const addresses = new Map<string, string>();
 let store: IndexedStore<Entry<Blob>> | undefined;
 
@@ -37,12 +39,18 @@ export async function writeBlob(path: string, blob: Blob): Promise<void> {
   }
 }
 
+/**
+ * The address has the page's origin, so it has no type: in a tab of its own, an SVG would run its script as the app.
+ * Browsers tell all other pictures and recordings by their content; that of an SVG ends in `SVG_MARK`.
+ */
 export function blobAddress(path: string): string | undefined {
   const blob = tree.find(path);
-  if (blob && !addresses.has(path)) {
-    addresses.set(path, URL.createObjectURL(blob));
+  if (!blob) {
+    return undefined;
   }
-  return addresses.get(path);
+  const address = addresses.get(path) ?? URL.createObjectURL(blob.slice(0, blob.size, 'application/octet-stream'));
+  addresses.set(path, address);
+  return blob.type.startsWith('image/svg') ? address + SVG_MARK : address;
 }
 
 function forgetAddress(path: string) {

@@ -4,7 +4,7 @@ import {useEffect, useEffectEvent, useState} from 'react';
 import {startDetached} from '@/utils/detached';
 
 import type {ImagesDriver, PictureProps, PictureSource, SvgDocumentProps} from '.';
-import {fetchPicture, forgetAllBut, knownPicture, pictureKey, type PictureFetch} from './fetched_pictures';
+import {fetchPicture, forgetAllBut, knownPicture, needsFetch, pictureKey, type PictureFetch} from './fetched_pictures';
 
 export const driver: ImagesDriver = {
   Picture,
@@ -67,11 +67,6 @@ function useShown(source: PictureSource | PictureFetch | undefined, onError?: (e
     return typeof source === 'object' ? source.uri || undefined : source;
   }
   return fetched && fetched.key === key ? fetched.address : knownPicture(request)?.address;
-}
-
-/** Fetching needs the other host's permission, which a plain `img` does not. A file of this device has no type. */
-function needsFetch({uri, headers = {}, isSvg = false}: PictureFetch) {
-  return Object.keys(headers).length > 0 || (isSvg && uri.startsWith('blob:'));
 }
 
 async function measure(request: PictureFetch) {

@@ -1,17 +1,26 @@
 /** The browser's `img` sends no headers: pictures that need some are fetched once and shown from memory. */
 
+import {SVG_MARK} from '@/platform/files/browser_store';
+
 export type PictureFetch = {uri: string; headers?: Record<string, string>; isSvg?: boolean};
 export type FetchedPicture = {address: string; mediaType?: string};
 type Entry = {loading: Promise<FetchedPicture>; picture?: FetchedPicture};
 
 const SVG_TYPE = 'image/svg+xml';
 const MAX_PICTURES = 600;
+/** A forgotten picture may just have been handed to an `img`, like another server's at a sign-out. */
+const LINGER_MS = 10_000;
 
 /** In the order of their last use. */
 const entries = new Map<string, Entry>();
 
 export function pictureKey({uri, headers = {}, isSvg = false}: PictureFetch): string {
   return JSON.stringify([uri, isSvg, Object.entries(headers).sort(([a], [b]) => a.localeCompare(b))]);
+}
+
+/** Fetching needs the other host's permission, which a plain `img` does not. A file of this device has no type. */
+export function needsFetch(request: PictureFetch): boolean {
+  return Object.keys(request.headers ?? {}).length > 0 || isLocalSvg(request);
 }
 
 export function knownPicture(request: PictureFetch): FetchedPicture | undefined {
@@ -39,21 +48,26 @@ export function forgetAllBut(count: number): void {
       return;
     }
     entries.delete(key);
-    loading.then(({address}) => URL.revokeObjectURL(address)).catch(() => undefined);
+    loading.then(({address}) => setTimeout(() => URL.revokeObjectURL(address), LINGER_MS)).catch(() => undefined);
   }
 }
 
 /** An object URL has the page's origin: opened in a tab of its own, an SVG or HTML file would run script as the app. */
-async function download({uri, headers, isSvg}: PictureFetch): Promise<FetchedPicture> {
+async function download(request: PictureFetch): Promise<FetchedPicture> {
+  const {uri, headers, isSvg} = request;
   const answer = await fetch(uri, {headers, credentials: 'omit'});
   if (!answer.ok) {
     throw new Error(`A picture was refused with status ${answer.status}`);
   }
   const content = await answer.blob();
   const mediaType = content.type.split(';')[0] || undefined;
-  if (isSvg || mediaType === SVG_TYPE) {
+  if (isSvg || isLocalSvg(request) || mediaType === SVG_TYPE) {
     return {address: `data:${SVG_TYPE},${encodeURIComponent(await content.text())}`, mediaType};
   }
   const harmlessType = /^image\/\w+$/.test(content.type) ? content.type : 'application/octet-stream';
   return {address: URL.createObjectURL(content.slice(0, content.size, harmlessType)), mediaType};
+}
+
+function isLocalSvg({uri, isSvg = false}: PictureFetch): boolean {
+  return uri.startsWith('blob:') && (isSvg || uri.endsWith(SVG_MARK));
 }

@@ -28,8 +28,9 @@ test.each([
   {pendingPostId: 'p', age: 11_000, props: null, failed: true},
   {pendingPostId: 'p', age: 0, props: {failed: true}, failed: true},
   {pendingPostId: 'earlier', age: 11_000, props: null, failed: false},
+  {pendingPostId: '', age: 0, props: {failed: true}, failed: false},
 ])(
-  'a post counts as failed when it is marked so, or has been pending for ten seconds: %j',
+  'an unsent post counts as failed when it is marked so, or has been pending for ten seconds: %j',
   ({age, failed, ...post}) => {
     expect(isPostFailed({id: 'p', updateAt: Date.now() - age, ...post})).toBe(failed);
   },

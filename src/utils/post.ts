@@ -81,13 +81,14 @@ export function isPostEphemeral({type, deleteAt}: Pick<PostModel, 'type' | 'dele
   return type === PostTypes.EPHEMERAL || type === PostTypes.EPHEMERAL_ADD_TO_CHANNEL || deleteAt > 0;
 }
 
+/** Only a copy on this device can fail: anybody can write `failed` into the props of a post. */
 export function isPostFailed(post: Sending): boolean {
-  const isOverdue = post.pendingPostId === post.id && Date.now() > post.updateAt + Post.POST_TIME_TO_FAIL;
-  return Boolean(propsOf(post).failed) || isOverdue;
+  const isOverdue = Date.now() > post.updateAt + Post.POST_TIME_TO_FAIL;
+  return isPostPendingOrFailed(post) && (Boolean(propsOf(post).failed) || isOverdue);
 }
 
 export function isPostPendingOrFailed(post: Sending): boolean {
-  return post.pendingPostId === post.id || isPostFailed(post);
+  return post.pendingPostId === post.id;
 }
 
 /** Whether the post can stand under the header of the one before it. */

@@ -11,6 +11,7 @@ test.each([
   {name: 'after one that burns', previous: {type: 'burn_on_read'}, isGrouped: false},
   {name: 'that burns on reading', post: {type: 'burn_on_read'}, isGrouped: false},
   {name: 'with a priority', post: urgent, isGrouped: false},
+  {name: 'with an unknown priority', post: {metadata: JSON.parse('{"priority": {"priority": {}}}')}, isGrouped: true},
   {name: 'with replies of its own', around: {hasReplies: true}, isGrouped: false},
   {name: 'after a reply', previous: {rootId: 'older'}, isGrouped: false},
   {name: 'that answers the one before', post: reply, around: {hasReplies: true}, isGrouped: true},

@@ -1,3 +1,4 @@
+import {PostPriorityType} from '@/constants/post';
 import {type ScreenName, Screens} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
 import {isBoRPost} from '@/utils/burn_on_read';
@@ -14,6 +15,8 @@ type Surroundings = {
   isPostPriorityEnabled: boolean;
 };
 
+const LABELLED = [PostPriorityType.IMPORTANT, PostPriorityType.URGENT];
+
 /** How a post stands to the one before it. */
 export function layoutOf(
   post: Neighbour,
@@ -24,7 +27,7 @@ export function layoutOf(
     ? [previousPost?.id, previousPost?.rootId].includes(post.rootId)
     : !previousPost?.rootId;
   const showsPriority = isPostPriorityEnabled && !(isReply && location === Screens.THREAD);
-  const priority = (showsPriority && metadataOf(post).priority?.priority) || undefined;
+  const priority = LABELLED.find((known) => showsPriority && known === metadataOf(post).priority?.priority);
   // Under the countdown of the post before, this one would seem to burn too.
   const isNearBurning = [post, previousPost].some((each) => each && isBoRPost(each));
   const isConsecutive =

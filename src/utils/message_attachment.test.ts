@@ -1,4 +1,4 @@
-import {filterOptions, isMessageAttachmentArray} from './message_attachment';
+import {cutAttachments, filterOptions, isMessageAttachmentArray} from './message_attachment';
 
 test.each([
   [{text: 'a', fields: null}, true],
@@ -11,6 +11,21 @@ test.each([
   [{actions: [{options: [{value: 1}]}]}, false],
 ])('the attachment %j is valid: %s', (attachment, isValid) => {
   expect(isMessageAttachmentArray([attachment])).toBe(isValid);
+});
+
+test('a field of lists in one another without end is invalid', () => {
+  const value: unknown = JSON.parse('['.repeat(50_000) + ']'.repeat(50_000));
+  expect(isMessageAttachmentArray([{fields: [{value}]}])).toBe(false);
+});
+
+const many = <T>(count: number, part: T) => Array.from({length: count}, () => part);
+
+test.each([
+  {given: many(2, {fields: many(3, {}), actions: many(2, {})}), drawn: many(2, [3, 2])},
+  {given: many(500, {}), drawn: many(200, [0, 0])},
+  {given: many(2, {fields: many(150, {}), actions: many(150, {})}), drawn: [[150, 49]]},
+])('of attachments %# only so many fields and actions are drawn', ({given, drawn}) => {
+  expect(cutAttachments(given).map(({fields, actions}) => [fields?.length, actions?.length])).toEqual(drawn);
 });
 
 test('text and value of an option stand in for each other', () => {

@@ -9,9 +9,24 @@ const ATTACHMENT_TEXTS = [
   'title_link', 'text', 'image_url', 'thumb_url', 'footer', 'footer_icon',
 ];
 const ACTION_TEXTS = ['id', 'name', 'type', 'style', 'data_source', 'default_option', 'cookie'];
+const MAX_VALUE_DEPTH = 32;
+const MAX_DRAWN_PARTS = 200;
 
 export function isMessageAttachmentArray(value: unknown): value is MessageAttachment[] {
   return isArrayOf(value, isMessageAttachment);
+}
+
+/** As many attachments, fields and actions as one post may cost to draw, in the order of reading. */
+export function cutAttachments(attachments: MessageAttachment[]): MessageAttachment[] {
+  let room = MAX_DRAWN_PARTS;
+  function take<Part>(parts: Part[]): Part[] {
+    const taken = parts.slice(0, room);
+    room -= taken.length;
+    return taken;
+  }
+  return attachments.flatMap((attachment) =>
+    take([attachment]).map((kept) => ({...kept, fields: take(kept.fields ?? []), actions: take(kept.actions ?? [])})),
+  );
 }
 
 function isPostActionOption(value: unknown): value is PostActionOption {
@@ -76,10 +91,10 @@ function isPostAction(value: unknown): value is PostAction {
   );
 }
 
-/** `String({toString: 1})` throws, also for such a record inside a list. */
-function canBecomeText(value: unknown): boolean {
+/** `String({toString: 1})` throws, also for such a record inside a list, and so do thousands of lists in one another. */
+function canBecomeText(value: unknown, depth = 0): boolean {
   if (Array.isArray(value)) {
-    return value.every(canBecomeText);
+    return depth < MAX_VALUE_DEPTH && value.every((entry) => canBecomeText(entry, depth + 1));
   }
   return !isRecord(value) || typeof value.toString === 'function';
 }

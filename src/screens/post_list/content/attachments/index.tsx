@@ -12,7 +12,7 @@ import {useTheme} from '@/theme/provider';
 import type {MessageAttachment, MessageAttachmentField} from '@/types/message_attachment';
 import {imageCacheId} from '@/utils/image_cache_id';
 import {calculateDimensions} from '@/utils/images';
-import {fieldValueText, getStatusColors, groupFieldsIntoRows} from '@/utils/message_attachment';
+import {cutAttachments, fieldValueText, getStatusColors, groupFieldsIntoRows} from '@/utils/message_attachment';
 import {secureGetFromRecord} from '@/utils/type_tests';
 import {isValidUrl} from '@/utils/url/parse';
 
@@ -28,7 +28,7 @@ export function MessageAttachments({attachments, place}: {attachments: MessageAt
   const styles = getStyles(useTheme());
   return (
     <View style={styles.stack}>
-      {attachments.map((attachment, index) => (
+      {cutAttachments(attachments).map((attachment, index) => (
         <View key={index} style={styles.stack}>
           {attachment.pretext ? <AttachmentText value={attachment.pretext} place={place} disableGallery /> : null}
           <AttachmentBox attachment={attachment} place={place} />

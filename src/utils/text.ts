@@ -11,6 +11,11 @@ export function nonBreakingString(text: string): string {
   return text.replaceAll(' ', '\u00a0');
 }
 
+/** Without the marks that turn the text after them round, by which "gnp.exe" reads "exe.png". For names. */
+export function withoutDirectionMarks(text: string): string {
+  return text.replace(/[\u202a-\u202e\u2066-\u2069]/g, '');
+}
+
 /** The first `length` code units, or one fewer where the cut would split a character. */
 export function cutText(text: string, length: number): string {
   return text.length > length ? text.slice(0, length).replace(/[\ud800-\udbff]$/, '') : text;

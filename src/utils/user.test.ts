@@ -13,6 +13,8 @@ test.each([
   [aUser({...nameless, first_name: 'Ann', last_name: 'Lee', nickname: 'Annie'}), 'Ann Lee'],
   [aUser({...nameless, nickname: 'Annie'}), 'Annie'],
   [aUser({...nameless, first_name: ' ', nickname: 'Annie'}), 'ann'],
+  [aUser({...nameless, first_name: 'Ann\u202e', last_name: 'Lee'}), 'Ann Lee'],
+  [aUser({...nameless, nickname: '\u202e'}), 'ann'],
   [undefined, 'Someone'],
 ])('user %# is called by the best name', (user, name) => {
   expect(displayUsername(user, 'en')).toBe(name);

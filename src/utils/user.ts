@@ -7,13 +7,14 @@ import {getCollator} from './collator';
 import {userFields, type AnyUser} from './fields';
 import {safeParseJSON} from './json';
 import {DEFAULT_LOCALE, getLocalizedMessage} from './locale';
+import {withoutDirectionMarks} from './text';
 import {isRecord} from './type_tests';
 
 const SOMEONE = defineMessage({id: 'channel_loader.someone', defaultMessage: 'Someone'});
 
 export function getFullName(user: AnyUser): string {
   const {firstName, lastName} = userFields(user);
-  return [firstName, lastName].filter(Boolean).join(' ');
+  return withoutDirectionMarks([firstName, lastName].filter(Boolean).join(' '));
 }
 
 /** Full name, else nickname, else username. An unknown user is "Someone", or without `useFallback` nameless. */
@@ -21,8 +22,8 @@ export function displayUsername(user?: AnyUser, locale: string = DEFAULT_LOCALE,
   if (!user) {
     return useFallback ? getLocalizedMessage(locale, SOMEONE.id, SOMEONE.defaultMessage) : '';
   }
-  const name = getFullName(user) || user.nickname;
-  return name?.trim() ? name : user.username;
+  const name = getFullName(user) || withoutDirectionMarks(user.nickname ?? '');
+  return name.trim() ? name : user.username;
 }
 
 export function displayGroupMessageName(

@@ -12,6 +12,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import type {FileInfo} from '@/types/file';
 import {getFormattedFileSize} from '@/utils/file/size';
+import {withoutDirectionMarks} from '@/utils/text';
 
 const DATE_FORMAT = {month: 'short', day: 'numeric', hour: 'numeric', minute: 'numeric'} as const;
 
@@ -44,7 +45,7 @@ export function FileCard({
         <View style={styles.icon}>{icon}</View>
         <View style={styles.texts}>
           <Text numberOfLines={1} style={styles.name}>
-            {file.name.trim()}
+            {withoutDirectionMarks(file.name).trim()}
           </Text>
           <View style={styles.facts}>
             {Boolean(channelName) && (

@@ -46,6 +46,11 @@ test('four of five pictures are shown, and a press opens the one that was presse
   expect(initialIndex).toBe(1);
 });
 
+test('a program cannot pass for a picture by turning its name round', async () => {
+  await showFiles(['holiday\u202egnp.exe']);
+  expect(screen.getByText('holidaygnp.exe')).toBeTruthy();
+});
+
 test('where downloads are forbidden a picture still opens, and a document stays on the server', async () => {
   const {server} = await showFiles(['a.png', 'plan.pdf'], {EnableMobileFileDownload: 'false'});
   press('a.png');

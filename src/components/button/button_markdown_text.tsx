@@ -24,5 +24,5 @@ export function ButtonMarkdownText({value, baseStyle}: Props) {
 
 const styles = StyleSheet.create({
   row: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', flexShrink: 1},
-  paragraph: {flexShrink: 1},
+  paragraph: {flexShrink: 1, minWidth: 0},
 });

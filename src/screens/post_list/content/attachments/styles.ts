@@ -24,5 +24,5 @@ export const getStyles = makeStyleSheetFromTheme((theme) => ({
   fieldTitle: {...typography('Body', 100, 'SemiBold'), marginBottom: 2, color: theme.centerChannelColor},
   button: {minHeight: 36, paddingHorizontal: 12, alignItems: 'center', justifyContent: 'center', borderRadius: 4},
   disabledButton: {backgroundColor: changeOpacity(theme.buttonBg, 0.3)},
-  label: {...typography('Body', 100, 'SemiBold'), fontSize: 15, textAlign: 'center'},
+  label: {...typography('Body', 100, 'SemiBold'), maxWidth: '100%', fontSize: 15, textAlign: 'center'},
 }));

@@ -1,8 +1,12 @@
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 
 import {invalid} from './errors';
+import {parseJson} from './request';
 
 const MAX_PAGE_SIZE = 200;
+
+/** What is stored must be written out again, and `JSON.stringify` throws at some thousand levels. */
+const MAX_DEPTH = 200;
 
 /** A value that a client sent. Asking it for a kind that it does not have refuses the request. */
 export class Input {
@@ -15,11 +19,11 @@ export class Input {
   }
 
   static parse(json: string): Input {
-    try {
-      return new Input(json ? JSON.parse(json) : undefined);
-    } catch {
+    const value = json ? parseJson(json) : null;
+    if (value === undefined || isDeeperThan(MAX_DEPTH, value)) {
       throw invalid('body');
     }
+    return new Input(value);
   }
 
   get isGiven(): boolean {
@@ -74,6 +78,11 @@ export class Input {
   private refuse(): never {
     throw invalid(this.name);
   }
+}
+
+function isDeeperThan(levels: number, value: unknown): boolean {
+  const isNested = typeof value === 'object' && value !== null;
+  return isNested && (levels === 0 || Object.values(value).some((inner) => isDeeperThan(levels - 1, inner)));
 }
 
 export class Query {

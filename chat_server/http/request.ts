@@ -41,9 +41,9 @@ export function bearerToken({authorization = ''}: IncomingHttpHeaders): string {
   return /^bearer (.+)$/i.exec(authorization)?.[1] ?? '';
 }
 
-export function parseJson(bytes: Buffer): unknown {
+export function parseJson(json: Buffer | string): unknown {
   try {
-    return JSON.parse(bytes.toString());
+    return JSON.parse(json.toString());
   } catch {
     return undefined;
   }

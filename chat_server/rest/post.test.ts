@@ -35,6 +35,13 @@ test.each([
   expect((await alice(`GET ${path}`)).body).toMatchObject({order: order.split(' '), ...neighbours});
 });
 
+test('a post too deep to be written out again is refused, and its channel stays readable', async () => {
+  const {alice} = await startWithPosts();
+  const body = `{"channel_id": "channel", "message": "deep", "props": {"a": ${'['.repeat(9000)}${']'.repeat(9000)}}}`;
+  expect((await alice('POST /posts', Buffer.from(body))).status).toBe(400);
+  expect((await alice('GET /channels/channel/posts')).status).toBe(200);
+});
+
 test('catching up brings reactions and deletions', async () => {
   const {server, alice} = await startWithPosts();
   server.as('bob').react('p2', 'eyes');

@@ -1,5 +1,5 @@
 import {useIntl} from 'react-intl';
-import {StyleSheet} from 'react-native';
+import {StyleSheet, View} from 'react-native';
 
 import {PressArea} from '@/components/press/press_area';
 import {Loading} from '@/components/states/loading';
@@ -18,8 +18,11 @@ type Props = {onRefresh: () => void; refreshing?: boolean};
 export function RefreshButton({onRefresh, refreshing}: Props) {
   const intl = useIntl();
   const theme = useTheme();
-  if (!needsRefreshButton || !(device.hasMouse() || refreshing)) {
+  if (!needsRefreshButton) {
     return null;
+  }
+  if (!device.hasMouse() && !refreshing) {
+    return <View style={styles.button} />;
   }
   return (
     <PressArea

@@ -22,3 +22,23 @@ test('the parts of a message take their own presses, by mouse and by keyboard', 
   await page.getByTestId('markdown_code_block').click();
   await page.getByTestId('code.screen').getByText('last').waitFor();
 });
+
+test('a mouse selects a word, asks the browser for its menu and lets go, all without opening the thread', async () => {
+  const server = await startServer();
+  server.as('bob').post('channel', 'Lighthouse keepers');
+  const page = await visit(server, {as: 'alice'});
+  await page.evaluate(`testApp.openChannel('channel')`);
+  const text = page.getByTestId('channel.screen').getByText('Lighthouse keepers');
+  const onWord = {position: {x: 20, y: 10}};
+
+  await text.dblclick(onWord);
+  expect(await page.evaluate('getSelection().toString()')).toBe('Lighthouse');
+  await text.click({...onWord, button: 'right'});
+  await text.click({position: {x: 130, y: 10}});
+  // What must not come has no moment to wait for.
+  await page.waitForTimeout(1000);
+  expect(await page.getByRole('dialog').or(page.getByTestId('thread.screen')).count()).toBe(0);
+
+  await text.click();
+  await page.getByTestId('thread.screen').waitFor();
+});

@@ -1,3 +1,6 @@
 import type {ClipboardDriver} from '.';
 
-export const driver: ClipboardDriver = {setClipboardText: (text) => navigator.clipboard.writeText(text)};
+export const driver: ClipboardDriver = {
+  hasSelectedText: () => getSelection()?.isCollapsed === false,
+  setClipboardText: (text) => navigator.clipboard.writeText(text),
+};

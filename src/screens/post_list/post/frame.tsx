@@ -9,6 +9,7 @@ import {useTheme} from '@/theme/provider';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {useOptionsButton} from './options_button';
+import {useTextSelecting} from './use_text_selecting';
 
 type Props = {
   /** Without it the row continues the one before. */
@@ -43,16 +44,18 @@ export function PostFrame({
   const press = usePreventDoubleTap(() => onPress?.());
   const showOptions = usePreventDoubleTap(onLongPress);
   const {rowProps, isHovered, button} = useOptionsButton(showOptions);
+  const selecting = useTextSelecting();
 
   return (
     <TouchFeedback
       // Also for a touch that a name or a button inside has taken.
-      {...otherWaysToLongPress(showOptions)}
+      {...otherWaysToLongPress(showOptions, {leavesMenuToBrowser: selecting.hadSelection})}
       {...rowProps}
       type='native'
       role='article'
       underlayColor={changeOpacity(theme.centerChannelColor, 0.1)}
-      onPress={press}
+      onPointerDown={selecting.onPointerDown}
+      onPress={isHovered ? () => selecting.unlessSelecting(press) : press}
       // A mouse button is held down to select text.
       onLongPress={isHovered ? undefined : showOptions}
       delayLongPress={200}

@@ -1,4 +1,4 @@
-import {useEffect, useEffectEvent, useRef, type CSSProperties, type KeyboardEvent} from 'react';
+import {useEffect, useEffectEvent, useRef, type CSSProperties, type FocusEvent, type KeyboardEvent} from 'react';
 
 import type {DatePickerDriver, DatePickerProps} from '.';
 import {onBack} from '../back_button';
@@ -36,6 +36,14 @@ function Field(props: DatePickerProps) {
     }
   }
 
+  /** Who types a time and goes straight on to Save means that time. */
+  function keepTyped({currentTarget, relatedTarget}: FocusEvent) {
+    const isLeft = document.hasFocus() && !currentTarget.contains(relatedTarget);
+    if (isLeft && field.current?.validity.valid && field.current.value !== field.current.defaultValue) {
+      choose();
+    }
+  }
+
   function handleKey(event: KeyboardEvent) {
     isTyping.current = true;
     if (event.key === 'Enter') {
@@ -45,7 +53,7 @@ function Field(props: DatePickerProps) {
   }
 
   return (
-    <div style={{...styles.row, color: textColor, colorScheme: themeVariant}}>
+    <div onBlur={keepTyped} style={{...styles.row, color: textColor, colorScheme: themeVariant}}>
       <input
         ref={field}
         type={mode}

@@ -2,7 +2,9 @@ import {aPost} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 
 import {markChannelAsUnread} from '@/actions/local/channel_unread';
+import {Events} from '@/constants/events';
 import {getMyChannel} from '@/database/queries/channel';
+import {events} from '@/platform/events';
 
 import {markChannelAsRead, markPostAsUnread} from './channel_unread';
 
@@ -28,4 +30,13 @@ test.each([
   await markPostAsUnread(serverUrl, 'b');
   const member = await getMyChannel(database, 'channel');
   expect([member?.messageCount, member?.viewedAt, member?.manuallyUnread]).toEqual([messageCount, 1999, true]);
+});
+
+// Its refusal cancels the other requests of an opening channel, so none of them could tell.
+test('markChannelAsRead notices that the session has ended', async () => {
+  const {serverUrl, server} = await signedInServer();
+  const ended = new Promise((resolve) => events.on(Events.SERVER_LOGOUT, resolve));
+  server.endSessions('alice');
+  await markChannelAsRead(serverUrl, 'channel');
+  expect(await ended).toMatchObject({serverUrl, isEndedByServer: true});
 });

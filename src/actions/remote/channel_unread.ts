@@ -13,21 +13,16 @@ export function markChannelAsRead(
   channelId: string,
   {updateLocal, groupLabel}: {updateLocal?: boolean; groupLabel?: RequestGroupLabel} = {},
 ): Promise<ActionResult> {
-  return remoteAction(
-    'markChannelAsRead',
-    serverUrl,
-    async ({client}) => {
-      if (isCovered.get()) {
-        return {};
-      }
-      await client.viewMyChannel(channelId, undefined, groupLabel);
-      if (updateLocal) {
-        await markChannelAsViewed(serverUrl, channelId, {onlyCounts: true});
-      }
+  return remoteAction('markChannelAsRead', serverUrl, async ({client}) => {
+    if (isCovered.get()) {
       return {};
-    },
-    {logoutCheck: 'off'},
-  );
+    }
+    await client.viewMyChannel(channelId, undefined, groupLabel);
+    if (updateLocal) {
+      await markChannelAsViewed(serverUrl, channelId, {onlyCounts: true});
+    }
+    return {};
+  });
 }
 
 /** Tells the server that the user is looking at no channel, so that it sends notifications for all again. */

@@ -1,5 +1,7 @@
 import {type ActionResult, localAction} from '@/actions/frame';
 import {markChannelAsViewed} from '@/actions/local/channel_unread';
+import {fetchChannelBookmarks} from '@/actions/remote/bookmark';
+import {fetchChannelStats} from '@/actions/remote/channel';
 import {markChannelAsRead} from '@/actions/remote/channel_unread';
 import {fetchPostsForChannel, fetchPostThread} from '@/actions/remote/post';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
@@ -48,6 +50,8 @@ async function fetchOpenChannel(
   if (!channelId || !(NavigationStore.isScreenInStack(Screens.CHANNEL) || device.isTablet())) {
     return {};
   }
+  startDetached(fetchChannelBookmarks(serverUrl, channelId, groupLabel), 'Fetching the bookmarks');
+  startDetached(fetchChannelStats(serverUrl, channelId, groupLabel), 'Counting the members');
   const fetched = await fetchPostsForChannel(serverUrl, channelId, {groupLabel});
   // What could not be fetched has not been read.
   if (!('error' in fetched) && !isCovered.get()) {

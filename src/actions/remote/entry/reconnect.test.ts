@@ -81,6 +81,13 @@ test.each([
   expect((await getMyChannel(app.database, 'channel'))?.isUnread).toBe(isLocked);
 });
 
+test('counts the members of the channel that a tablet starts in', async () => {
+  const app = await signedInServer({currentChannelId: 'channel'});
+  testDevice.facts.setTablet(true);
+  await synchronise(app);
+  await waitFor(() => expect(app.server.requests).toContain('GET /api/v4/channels/channel/stats'));
+});
+
 test.each(['/config/client', '/preferences', /users\/me\/teams$/, /users\/me$/, '/channels/channel/posts'])(
   'does not count as done when %s fails',
   async (route) => {

@@ -15,11 +15,11 @@ test.each([
 test.each([
   {changes: [true, false], staysDrawn: false},
   {changes: [true, false, true], staysDrawn: true},
-])('a hidden Badge set to $changes during its fades', ({changes, staysDrawn}) => {
+])('a hidden Badge set to $changes keeps its count while it fades', ({changes, staysDrawn}) => {
   jest.useFakeTimers();
   render(<Badge value={5} visible={false} />);
   for (const visible of changes) {
-    screen.rerender(<Badge value={5} visible={visible} />);
+    screen.rerender(<Badge value={visible ? 5 : 0} visible={visible} />);
     act(() => jest.advanceTimersByTime(100));
     expect(screen.queryByText('5')).not.toBeNull();
   }

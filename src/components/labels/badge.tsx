@@ -34,11 +34,16 @@ export function Badge({
 }: Props) {
   const theme = useTheme();
   const {isDrawn, fading} = useFade(visible);
+  // It fades with its last count, not with a 0.
+  const [shownValue, setShownValue] = useState(value);
+  if (visible && shownValue !== value) {
+    setShownValue(value);
+  }
   if (!isDrawn) {
     return null;
   }
 
-  const {text, shape} = contentOf(value);
+  const {text, shape} = contentOf(shownValue);
   const {height} = SIZES[type];
   return (
     <Animated.Text

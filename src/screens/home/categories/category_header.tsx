@@ -28,12 +28,18 @@ const NAMES = defineMessages({
 });
 const TURN = {duration: 100, easing: Easing.linear};
 
-export const CategoryHeader = memo(function CategoryHeader({category}: {category: CategoryModel}) {
+type Props = {
+  category: CategoryModel;
+  /** What the list knew when it was laid out: a header that came a moment later would push its rows down. */
+  hasChannels: boolean;
+};
+
+export const CategoryHeader = memo(function CategoryHeader({category, hasChannels}: Props) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
   const styles = getStyles(useTheme());
   const {id, type, displayName, collapsed, muted} = useRecord(category);
-  const isShown = useObserved(() => observeIsShown(category), [category]);
+  const isShown = useObserved(() => observeIsShown(category), [category]) ?? hasChannels;
   if (!isShown) {
     return null;
   }

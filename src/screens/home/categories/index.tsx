@@ -17,7 +17,7 @@ import {whenReopened} from '@/managers/launch/reopening';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {device, useIsTablet} from '@/platform/device';
 import {events} from '@/platform/events';
-import {RecycledCell, topDownTabOrder} from '@/platform/lists';
+import {RecycledCell} from '@/platform/lists';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
@@ -87,7 +87,11 @@ function Rows({rows, header}: {rows: FlattenedItem[]; header: ReactElement}) {
   const renderRow = useCallback(
     ({item}: ListRenderItemInfo<FlattenedItem>) => {
       if (item.type !== 'channel') {
-        return item.type === 'header' ? <CategoryHeader category={item.category} /> : <UnreadsHeader />;
+        return item.type === 'header' ? (
+          <CategoryHeader category={item.category} hasChannels={item.hasChannels} />
+        ) : (
+          <UnreadsHeader />
+        );
       }
       return (
         <ChannelItem
@@ -104,7 +108,7 @@ function Rows({rows, header}: {rows: FlattenedItem[]; header: ReactElement}) {
   );
 
   return (
-    <View style={styles.list} {...topDownTabOrder}>
+    <View style={styles.list}>
       <FlashList
         data={rows}
         renderItem={renderRow}

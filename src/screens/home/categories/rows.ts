@@ -6,7 +6,7 @@ import {type CategoryChannelEntry, isUnreadChannel, listedEntries, type ListSett
 
 export type FlattenedItem =
   | {type: 'unreads_header'}
-  | {type: 'header'; category: CategoryModel}
+  | {type: 'header'; category: CategoryModel; hasChannels: boolean}
   | {type: 'channel'; channel: ChannelModel};
 
 export type CategoryData = {category: CategoryModel; entries: CategoryChannelEntry[]};
@@ -22,7 +22,7 @@ export function flattenCategories(all: CategoryData[], settings: ListSettings, u
   const onTop = unreadsOnTop ? listed.flatMap(({entries}) => entries.filter(isUnread)) : [];
   const unreadRows: FlattenedItem[] = onTop.length > 0 ? [{type: 'unreads_header'}, ...rowsOf(onTop)] : [];
   const categoryRows = listed.flatMap(({category, entries}): FlattenedItem[] => [
-    {type: 'header', category},
+    {type: 'header', category, hasChannels: entries.length > 0},
     ...rowsOf(entries.filter((entry) => (isUnread(entry) ? !unreadsOnTop : !category.collapsed))),
   ]);
   return [...unreadRows, ...categoryRows];

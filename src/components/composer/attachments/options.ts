@@ -4,6 +4,7 @@ import {openMenuSheet} from '@/components/bottom_sheet/menu_sheet';
 import type {IconName} from '@/components/vimbra_icon';
 import {afterSheet} from '@/managers/navigation/sheet';
 import {showAlert} from '@/platform/alerts';
+import {device} from '@/platform/device';
 import type {FileInfo} from '@/types/file';
 import {fileMaxWarning, uploadDisabledWarning} from '@/utils/file/upload';
 import {logError} from '@/utils/log';
@@ -43,14 +44,18 @@ export function openAttachmentOptions(intl: IntlShape, serverUrl: string, option
     leftIcon,
     onPress: () => afterSheet(() => (refusal ? alertError(intl, refusal) : attach())),
   });
+  const cameraRows = [
+    row(messages.photo, 'camera-outline', () => picker.attachFileFromCamera('photo')),
+    row(messages.video, 'video-outline', () => picker.attachFileFromCamera('video')),
+  ];
   openMenuSheet({
     title: intl.formatMessage(messages.title),
     rows: [
       row(messages.library, 'image-outline', () =>
         picker.attachFileFromPhotoGallery(maxFileCount ? maxFileCount - fileCount : undefined),
       ),
-      row(messages.photo, 'camera-outline', () => picker.attachFileFromCamera('photo')),
-      row(messages.video, 'video-outline', () => picker.attachFileFromCamera('video')),
+      // A desktop's browser opens no camera, only its file dialog once more.
+      ...(device.hasMouse() ? [] : cameraRows),
       row(messages.file, 'paperclip', () => picker.attachFileFromFiles('*/*', true)),
       ...(showAttachLogs ? [row(messages.logs, 'file-text-outline', () => attachLogs(intl, serverUrl, options))] : []),
     ],

@@ -11,6 +11,7 @@ import type {Theme} from '@/constants/themes';
 import type {UserModel} from '@/database/models/user';
 import {useServerUrl} from '@/database/server_context';
 import {afterSheet} from '@/managers/navigation/sheet';
+import {device} from '@/platform/device';
 import {files} from '@/platform/files';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -45,11 +46,12 @@ export function EditProfilePicture({user, change, onChange}: Props) {
       leftIcon,
       onPress: () => afterSheet(act),
     });
+    const camera = row(messages.camera, 'camera-outline', () => picker.attachFileFromCamera());
     const removal = {...row(messages.remove, 'trash-can-outline', () => onChange({})), destructive: true};
     openMenuSheet({
       title,
       rows: [
-        row(messages.camera, 'camera-outline', () => picker.attachFileFromCamera()),
+        ...(device.hasMouse() ? [] : [camera]),
         row(messages.library, 'file-generic-outline', () => picker.attachFileFromPhotoGallery()),
         row(messages.browse, 'file-multiple-outline', () => picker.attachFileFromFiles('image/*')),
         ...(user.lastPictureUpdate ? [removal] : []),

@@ -64,7 +64,11 @@ function DialogButton({text, style, onPress}: AlertButton) {
     <Pressable
       role='button'
       onPress={onPress}
-      style={({pressed}) => [styles.button, {outlineColor: colors.accent}, pressed && {backgroundColor: colors.press}]}
+      style={({pressed, hovered}: {pressed: boolean; hovered?: boolean}) => [
+        styles.button,
+        {outlineColor: colors.accent},
+        (pressed || hovered) && {backgroundColor: colors.press},
+      ]}
     >
       <Text style={[styles.buttonText, {color: style === 'destructive' ? colors.danger : colors.accent}]}>{text}</Text>
     </Pressable>

@@ -41,7 +41,6 @@ const styles = StyleSheet.create({
   button: {
     position: 'absolute',
     zIndex: 10,
-    borderRadius: 8,
     top: 10,
     left: 16,
     width: 40,

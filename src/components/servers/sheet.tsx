@@ -19,6 +19,7 @@ import {SERVER_ITEM_HEIGHT, ServerItem} from './server_item';
 
 export const YOUR_SERVERS = defineMessage({id: 'your.servers', defaultMessage: 'Your servers'});
 
+const ROOM_ABOVE = 4;
 const PUSH_ALERT_TEXT_HEIGHT = 42;
 const MAX_WINDOW_SHARE = 0.6;
 
@@ -32,7 +33,7 @@ export function useOpenServers(): () => void {
       rows: servers.length,
       rowHeight: SERVER_ITEM_HEIGHT,
       title: true,
-      extra: BUTTON_HEIGHT + mayWarn.length * PUSH_ALERT_TEXT_HEIGHT,
+      extra: ROOM_ABOVE + BUTTON_HEIGHT + mayWarn.length * PUSH_ALERT_TEXT_HEIGHT,
     });
     bottomSheet(() => <ServerList />, height < cap ? [1, height] : [1, cap, '80%'], AddServerButton);
   });
@@ -45,7 +46,7 @@ function ServerList() {
   const footerHeight = BUTTON_HEIGHT + useSheetBottomRoom();
   return (
     <BottomSheetContent title={intl.formatMessage(YOUR_SERVERS)} testID='server_list'>
-      <BottomSheetScrollView contentContainerStyle={{paddingTop: 4, paddingBottom: footerHeight}}>
+      <BottomSheetScrollView contentContainerStyle={{paddingTop: ROOM_ABOVE, paddingBottom: footerHeight}}>
         {sortServersByDisplayName([...servers], intl).map((server, place) => (
           <ServerItem key={server.url} server={server} isActive={server.url === serverUrl} highlight={place === 0} />
         ))}

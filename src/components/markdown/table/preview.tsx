@@ -11,6 +11,8 @@ import {getTableLayout} from './layout';
 import {TableGrid} from './table';
 
 const MAX_HEIGHT = 300;
+/** Across a whole desktop the eye would lose its row. */
+const MAX_COLUMN_WIDTH = 320;
 
 /** The first rows and columns of a table. A press opens all of it on a screen of its own. */
 export function MarkdownTable({numColumns, rows}: {numColumns: number; rows: ReactNode[]}) {
@@ -23,7 +25,7 @@ export function MarkdownTable({numColumns, rows}: {numColumns: number; rows: Rea
   }
 
   return (
-    <View style={styles.roomForButton}>
+    <View style={[styles.roomForButton, {maxWidth: numColumns * MAX_COLUMN_WIDTH}]}>
       <ClippedPreview
         alwaysExpands
         maxHeight={MAX_HEIGHT}

@@ -1,7 +1,10 @@
+import {createHash} from 'node:crypto';
 import {readdirSync, readFileSync, writeFileSync} from 'node:fs';
 import {join, sep} from 'node:path';
 
 import {mustRun, ROOT} from './run.mjs';
+
+const SERVICE_WORKER = 'service_worker.js';
 
 /** Builds the browser build and gives its folder. */
 export function buildPage() {
@@ -18,26 +21,29 @@ async function exportPage(title, folder, settings) {
     env: {CI: '1', ...settings},
     advice: 'The app could not be built: mend what is named above, then try again.',
   });
-  announceFiles(join(ROOT, folder));
+  finishPage(join(ROOT, folder));
   return folder;
 }
 
-/** Names the build's files in the page. Else the browser learns of each only when the code that needs it has run. */
-function announceFiles(folder) {
-  const page = join(folder, 'index.html');
-  const html = readFileSync(page, 'utf8');
-  const tags = readdirSync(folder, {recursive: true})
+function finishPage(folder) {
+  const files = readdirSync(folder, {recursive: true})
     .map((path) => `/${path.replaceAll(sep, '/')}`)
-    .filter((url) => /\.(js|otf|png|ttf|wasm)$/.test(url) && !html.includes(url))
-    .map(tagFor);
-  writeFileSync(page, html.replace('</body>', `${tags.join('\n')}\n</body>`));
+    .filter((url) => /\.(css|html|ico|js|otf|png|svg|ttf|wasm)$/.test(url));
+  const page = join(folder, 'index.html');
+  const tags = [...files.flatMap(earlyTags), `<link rel="service-worker" href="/${SERVICE_WORKER}">`];
+  const html = readFileSync(page, 'utf8').replace('</body>', `${tags.join('\n')}\n</body>`);
+  writeFileSync(page, html);
+
+  const name = createHash('sha256').update(html).update(files.join()).digest('hex');
+  const worker = readFileSync(new URL(SERVICE_WORKER, import.meta.url), 'utf8');
+  writeFileSync(join(folder, SERVICE_WORKER), `const BUILD = ${JSON.stringify({name, files})};\n\n${worker}`);
 }
 
-function tagFor(url) {
+/** For what every start needs. Else the browser learns of it only when the code that needs it has run. */
+function earlyTags(url) {
   if (/\.[ot]tf$/.test(url)) {
-    return `<link rel="preload" as="font" href="${url}" fetchpriority="low" crossorigin>`;
+    return [`<link rel="preload" as="font" href="${url}" fetchpriority="low" crossorigin>`];
   }
   const isSqlite = /\/worker-|\.wasm$/.test(url);
-  // A browser ignores the second kind: `fetchRestOfApp` reads it.
-  return `<link rel="${isSqlite ? 'prefetch' : 'rest-of-app'}" href="${url}">`;
+  return isSqlite ? [`<link rel="prefetch" href="${url}">`] : [];
 }

@@ -1,6 +1,6 @@
 import {callApp, pageSource, signIn} from '@test/browser/app';
 
-import {startServer, visit, write} from './kit';
+import {shown, startServer, stored, visit, write} from './kit';
 
 test('a second tab says that the app is open elsewhere, and can take over', async () => {
   const server = await startServer();
@@ -25,17 +25,22 @@ test.each([
   await offer.waitFor();
 });
 
-// Metro has no files to name in the page, and builds each part only when it is asked for.
+// Metro has no service worker, and builds each part only when it is asked for.
 const testInBuild = 'folder' in pageSource() ? test : test.skip;
 
-testInBuild('the first formula is drawn although the server has gone, since its code was fetched ahead', async () => {
+testInBuild('the app starts with the server gone, and has the code for its first formula', async () => {
   const server = await startServer();
   server.state.config.EnableInlineLatex = 'true';
+  server.addPost({channel_id: 'channel', user_id: 'other', message: 'What is it?'});
   const page = await visit(server, {as: 'alice'});
-  await page.waitForFunction(`performance.getEntriesByType('resource').some(({name}) => name.includes('/typeset-'))`);
   await callApp(page, 'openChannel', 'channel');
+  await stored(page, '"channel_id":"channel"');
+  await stored(page, 'What is it?');
+  await page.waitForFunction('navigator.serviceWorker.controller');
 
   await server.stop();
+  await page.reload();
+  await shown(page, 'What is it?').waitFor();
   await write(page, 'It is $x^2$');
 
   await page.getByRole('img', {name: 'x^2'}).waitFor();
@@ -46,13 +51,13 @@ testInBuild('a formula whose code could not be fetched is drawn once it can', as
   server.state.config.EnableInlineLatex = 'true';
   server.addPost({channel_id: 'channel', user_id: 'other', message: 'It is $x^2$'});
   const page = await visit(server);
-  await page.route('**/typeset-*', (route) => route.abort());
+  await page.context().route('**/typeset-*', (route) => route.abort());
   await signIn(page, server.url, 'alice');
   const failure = page.waitForEvent('requestfailed', (request) => request.resourceType() === 'script');
   await callApp(page, 'openChannel', 'channel');
   await failure;
 
-  await page.unrouteAll();
+  await page.context().unrouteAll();
 
   await page.getByRole('img', {name: 'x^2'}).waitFor();
 });

@@ -2,7 +2,7 @@ import {useEffect, useState} from 'react';
 
 import {listenForLinks} from '@/managers/navigation/deep_links';
 import {device} from '@/platform/device';
-import {fetchRestOfApp, hideSplash} from '@/platform/runtime';
+import {keepAppForOffline, hideSplash} from '@/platform/runtime';
 import {startDetached} from '@/utils/detached';
 import {logError} from '@/utils/log';
 
@@ -25,7 +25,7 @@ export function useAppStart(): boolean {
       return undefined;
     }
     hideSplash();
-    startDetached(fetchRestOfApp(), 'Fetching the rest of the app');
+    startDetached(keepAppForOffline(), 'Keeping the app for offline use');
     const subscription = listenForLinks();
     return () => subscription.remove();
   }, [isReady]);

@@ -25,7 +25,7 @@ export const driver: RuntimeDriver = {
   hideSplash() {
     recorded.isSplashHeld = false;
   },
-  fetchRestOfApp: async () => {},
+  keepAppForOffline: async () => {},
   loadFonts: async () => {},
   hasSecureContext: () => true,
   claimApp: async () => true,

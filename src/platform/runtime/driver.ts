@@ -24,7 +24,7 @@ export const driver: RuntimeDriver = {
     startDetached(preventAutoHideAsync(), 'Holding the splash screen');
   },
   hideSplash: hide,
-  fetchRestOfApp: async () => {},
+  keepAppForOffline: async () => {},
   loadFonts: (files) => loadAsync(files),
   hasSecureContext: () => true,
   // A phone runs the app once.

@@ -1,9 +1,9 @@
 import type {RuntimeDriver} from '.';
-import {fetchRestOfApp} from './browser_cache';
 import {loadFonts} from './browser_fonts';
 import {hideOtherButtonsFromToolkit} from './browser_mouse';
 import {hideSplash} from './browser_splash';
 import {driver as simulated} from './driver.sim';
+import {keepAppForOffline} from './service_worker';
 import {claimApp, onClaimLost} from './tab_claim';
 
 hideOtherButtonsFromToolkit();
@@ -19,7 +19,7 @@ export const driver: RuntimeDriver = {
   },
   reloadApp: () => location.reload(),
   hideSplash,
-  fetchRestOfApp,
+  keepAppForOffline,
   loadFonts,
   hasSecureContext: () => isSecureContext,
   claimApp,

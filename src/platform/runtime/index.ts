@@ -19,8 +19,8 @@ export interface RuntimeDriver {
   exitApp: () => void;
   holdSplash: () => void;
   hideSplash: () => void;
-  /** Fetches the code and the pictures that a page loads only on demand, so that they are there without a network. */
-  fetchRestOfApp: () => Promise<void>;
+  /** Lets a browser keep all files of the app, so that it starts and every screen opens without a network. */
+  keepAppForOffline: () => Promise<void>;
   /** By family name. */
   loadFonts: (files: Record<string, number>) => Promise<void>;
   /** False for a page that came over plain http from another machine: a browser gives it no storage. */
@@ -39,7 +39,7 @@ export const {
   exitApp,
   holdSplash,
   hideSplash,
-  fetchRestOfApp,
+  keepAppForOffline,
   loadFonts,
   hasSecureContext,
   claimApp,

@@ -1,0 +1,51 @@
+// Keeps the app's own files in the browser, so that it starts without a network as it does on a phone.
+// The build puts `BUILD` in front: `{name, files}`.
+
+const CACHE_PREFIX = 'app files ';
+const CACHE = CACHE_PREFIX + BUILD.name;
+const PAGE = '/index.html';
+
+/** The chat server may stand at the same address. Its pages, those of a sign-on among them, are not the app. */
+const SERVER_PATH = /^\/(api|plugins|oauth|login\/sso)\//;
+
+/** How long a start waits for a newer page. */
+const PATIENCE_MS = 2000;
+
+addEventListener('install', (event) => event.waitUntil(keepFiles()));
+addEventListener('activate', (event) => event.waitUntil(takeOver()));
+addEventListener('fetch', (event) => {
+  const {request} = event;
+  const {origin, pathname} = new URL(request.url);
+  if (origin !== location.origin || request.method !== 'GET' || SERVER_PATH.test(pathname)) {
+    return;
+  }
+  if (request.mode === 'navigate') {
+    event.respondWith(newestPage(request));
+  } else if (BUILD.files.includes(pathname)) {
+    event.respondWith(kept(pathname).then((file) => file ?? fetch(request)));
+  }
+});
+
+async function keepFiles() {
+  const cache = await caches.open(CACHE);
+  await cache.addAll(BUILD.files);
+  await skipWaiting();
+}
+
+async function takeOver() {
+  const older = (await caches.keys()).filter((name) => name.startsWith(CACHE_PREFIX) && name !== CACHE);
+  await Promise.all(older.map((name) => caches.delete(name)));
+  await clients.claim();
+}
+
+async function newestPage(request) {
+  const fetching = fetch(request);
+  const patienceEnds = new Promise((resolve) => setTimeout(resolve, PATIENCE_MS));
+  const fetched = await Promise.race([fetching, patienceEnds]).catch(() => undefined);
+  // A gateway answers with 502 for a server that is down.
+  return fetched && fetched.status < 500 ? fetched : ((await kept(PAGE)) ?? fetching);
+}
+
+function kept(path) {
+  return caches.match(path, {cacheName: CACHE, ignoreVary: true});
+}

@@ -1,9 +1,15 @@
+import {useEffect} from 'react';
+
 import {AlertsHost} from './alerts';
 import {BlurCover} from './device_gates';
 import {DocumentsHost} from './documents';
+import {guideFocus} from './focus';
+import {nameIcons} from './tooltips';
 
 /** Draws what a phone's system would show by itself. Mounted once, above the routes and the share entry alike. */
 export function PlatformHosts() {
+  useEffect(() => guideFocus(), []);
+  useEffect(() => nameIcons(), []);
   return (
     <>
       <DocumentsHost />

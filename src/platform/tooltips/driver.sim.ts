@@ -1,0 +1,3 @@
+import type {TooltipsDriver} from '.';
+
+export const driver: TooltipsDriver = {nameIcons: () => undefined};

@@ -1,0 +1,19 @@
+import type {TooltipsDriver} from '.';
+
+export const driver: TooltipsDriver = {nameIcons};
+
+/** Two letters are a team's initials. */
+const WORD = /\p{L}{3}/u;
+
+function nameIcons() {
+  document.addEventListener('mouseover', giveTitle);
+  return () => document.removeEventListener('mouseover', giveTitle);
+}
+
+/** At each visit anew: labels change, and a list hands its rows on. */
+function giveTitle({target}: MouseEvent) {
+  const control = target instanceof Element ? target.closest<HTMLElement>('[role="button"], [role="tab"]') : null;
+  if (control) {
+    control.title = WORD.test(control.textContent) ? '' : (control.ariaLabel ?? '');
+  }
+}

@@ -1,6 +1,7 @@
 import type {MessageDescriptor} from 'react-intl';
 
 export const SNACK_BAR_TYPE = {
+  ACTION_FAILED: 'ACTION_FAILED',
   ADD_CHANNEL_MEMBERS: 'ADD_CHANNEL_MEMBERS',
   AGENT_FETCH_PRIVATE_ERROR: 'AGENT_FETCH_PRIVATE_ERROR',
   AGENT_REGENERATE_ERROR: 'AGENT_REGENERATE_ERROR',
@@ -51,6 +52,12 @@ export type SnackBarConfig = {
 
 /** A kind without an entry shows the caller's own message in the caller's style. */
 export const SNACK_BAR_CONFIG: Partial<Record<SnackBarType, SnackBarConfig>> = {
+  ACTION_FAILED: {
+    message: {id: 'snack.bar.tactora.error', defaultMessage: 'Unable to perform action. Please try again later.'},
+    iconName: 'alert-outline',
+    hasAction: false,
+    type: MESSAGE_TYPE.ERROR,
+  },
   ADD_CHANNEL_MEMBERS: {
     message: {
       id: 'snack.bar.channel.members.added',

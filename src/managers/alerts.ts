@@ -1,7 +1,8 @@
 import {defineMessages, type IntlShape, type MessageDescriptor, type PrimitiveType} from 'react-intl';
 
 import {showAlert, type AlertButton} from '@/platform/alerts';
-import {getErrorMessage, isConnectionError, isErrorWithMessage} from '@/utils/errors';
+import {getErrorMessage, isConnectionError, isErrorWithMessage, isRequestFailure} from '@/utils/errors';
+import {isRecord} from '@/utils/type_tests';
 
 const TRANSPORT_FAILURE = 'Network request failed';
 
@@ -10,6 +11,8 @@ const messages = defineMessages({
     id: 'mobile.server_link.unreachable_channel.error',
     defaultMessage: 'This link belongs to a deleted channel or to a channel to which you do not have access.',
   },
+  cancel: {id: 'mobile.post.cancel', defaultMessage: 'Cancel'},
+  tryAgain: {id: 'mobile.post.failed_retry', defaultMessage: 'Try Again'},
   unknownUser: {
     id: 'mobile.server_link.unreachable_user.error',
     defaultMessage: "We can't redirect you to the DM. The user specified is unknown.",
@@ -47,6 +50,18 @@ export async function askYesOrNo(
     {text: text(yes), style: isDestructive ? 'destructive' : 'default'},
   ]);
   return style !== 'cancel';
+}
+
+/** For a change whose screen has gone by the time that it fails: what the user entered lives on in the offer. */
+export async function offeringRetry(intl: IntlShape, title: Wording, change: () => Promise<unknown>): Promise<void> {
+  const result = await change();
+  if (!(isRecord(result) && 'error' in result)) {
+    return;
+  }
+  const question = isRequestFailure(result.error) ? getErrorMessage(result.error, intl) : '';
+  if (await askYesOrNo(intl, {title, question, no: messages.cancel, yes: messages.tryAgain})) {
+    await offeringRetry(intl, title, change);
+  }
 }
 
 /** Shows the error's own text. Without one, or when the server was not reached, it shows the caller's. */

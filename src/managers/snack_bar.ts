@@ -3,12 +3,15 @@ import type {PrimitiveType} from 'react-intl';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {MESSAGE_TYPE, SNACK_BAR_TYPE, type SnackBarMessageType, type SnackBarType} from '@/constants/snack_bar';
 import {createStore} from '@/utils/store';
+import {isRecord} from '@/utils/type_tests';
 
 export type SnackBarRequest = {
   barType: SnackBarType;
   messageValues?: Record<string, PrimitiveType>;
   /** In place of the kind's own message. */
   customMessage?: string;
+  /** A failed request tells its reason in place of the kind's own message. */
+  error?: unknown;
   /** Counts only for a kind that has no look of its own. */
   type?: SnackBarMessageType;
   /** Runs when the action's button has hidden the bar. */
@@ -28,6 +31,15 @@ export function showSnackBar(request: SnackBarRequest): void {
 
 export function dismissSnackBar(): void {
   SnackBarStore.set(undefined);
+}
+
+/** For what the user asked for where nothing else would show that it failed. Gives the action's result on. */
+export async function tellingFailure<Action>(action: Action): Promise<Awaited<Action>> {
+  const result = await action;
+  if (isRecord(result) && 'error' in result) {
+    showSnackBar({barType: SNACK_BAR_TYPE.ACTION_FAILED, error: result.error});
+  }
+  return result;
 }
 
 export function showMuteChannelSnackbar(isMuted: boolean, onAction: () => unknown): void {

@@ -55,6 +55,16 @@ export function isConnectionError(error: unknown): boolean {
   return isRecord(error) && Boolean(error.url && error.details && !error.status_code);
 }
 
+/** What the client throws, and so has words that are meant for the user. */
+export function isRequestFailure(error: unknown): boolean {
+  return isConnectionError(error) || isErrorWithStatusCode(error);
+}
+
+/** The server is out of reach or in trouble: this says nothing about what was asked for. */
+export function isPassingFailure(error: unknown): boolean {
+  return isConnectionError(error) || (isErrorWithStatusCode(error) && error.status_code >= 500);
+}
+
 /** The server has not got the thing, or keeps it from this user: asking again would not help. */
 export function isRefusal(error: unknown): boolean {
   return isErrorWithStatusCode(error) && [403, 404].includes(error.status_code);

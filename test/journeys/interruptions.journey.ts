@@ -77,7 +77,7 @@ test('a sign-in gets home past reloads and stops of the server, in itself and in
 
   await inTheMiddleOf(server, LOGIN, () => signInByHand(page));
   await server.stop();
-  await page.getByText('Received invalid response from the server.').waitFor();
+  await page.getByText("Couldn't reach the server. Check your connection and try again.").waitFor();
   await server.start();
 
   await inTheMiddleOf(server, '/license/client', () => submitPassword(page));

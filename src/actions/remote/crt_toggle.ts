@@ -1,3 +1,4 @@
+import {type ActionResult} from '@/actions/frame';
 import {socketClients} from '@/client/websocket/registry';
 import {Events} from '@/constants/events';
 import {Preferences} from '@/constants/preferences';
@@ -10,7 +11,7 @@ import {handleReconnect} from './entry/reconnect';
 import {truncateCrtRelatedTables} from './entry/truncate';
 import {saveOwnPreference} from './preference';
 
-export async function saveCollapsedThreads(serverUrl: string, isOn: boolean): Promise<void> {
+export async function saveCollapsedThreads(serverUrl: string, isOn: boolean): Promise<ActionResult> {
   // The server's event about this very change must not start a second switch-over.
   EphemeralStore.setEnablingCRT(true);
   const result = await saveOwnPreference(serverUrl, {
@@ -20,9 +21,10 @@ export async function saveCollapsedThreads(serverUrl: string, isOn: boolean): Pr
   });
   if ('error' in result) {
     EphemeralStore.setEnablingCRT(false);
-    return;
+    return result;
   }
   await handleCRTToggled(serverUrl);
+  return {};
 }
 
 /** What was stored under the other setting of collapsed threads is of no use: it is fetched anew. */

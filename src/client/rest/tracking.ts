@@ -1,4 +1,4 @@
-import {defineMessage} from 'react-intl';
+import {defineMessage, type MessageDescriptor} from 'react-intl';
 
 import {RequestGroups} from '@/client/request_groups';
 import {RequestMetricsManager} from '@/client/request_metrics';
@@ -24,6 +24,14 @@ import {ensureString, isRecord} from '@/utils/type_tests';
 import {ClientError, getResponseHeader} from './error';
 import type {RequestOptions} from './request_options';
 
+const NO_ANSWER = defineMessage({
+  id: 'mobile.request.no_answer',
+  defaultMessage: "Couldn't reach the server. Check your connection and try again.",
+});
+const SERVER_TROUBLE = defineMessage({
+  id: 'mobile.request.server_trouble',
+  defaultMessage: 'The server ran into a problem. Please try again later.',
+});
 const INVALID_RESPONSE = defineMessage({
   id: 'mobile.request.invalid_response',
   defaultMessage: 'Received invalid response from the server.',
@@ -104,15 +112,15 @@ export class ClientTracking {
       return answer;
     } catch (details) {
       RequestMetricsManager.cancelRequestTracking(serverUrl, tracking);
-      throw this.invalidResponse(url, details);
+      throw this.invalidResponse(url, details, NO_ANSWER);
     } finally {
       group?.decrementRequestCount();
     }
   }
 
-  private invalidResponse(url: string, details: unknown): ClientError {
+  private invalidResponse(url: string, details: unknown, intl: MessageDescriptor = INVALID_RESPONSE): ClientError {
     const message = INVALID_RESPONSE.defaultMessage;
-    return new ClientError(this.apiClient.baseUrl, {message, intl: INVALID_RESPONSE, url, details});
+    return new ClientError(this.apiClient.baseUrl, {message, intl, url, details});
   }
 
   private noteServerVersion(headers: HttpHeaders) {
@@ -134,8 +142,10 @@ export class ClientTracking {
   /** The error for an answer with a refusing status. */
   refusal(url: string, {code, data, headers}: {code: number; data?: unknown; headers?: HttpHeaders}): ClientError {
     const body = isRecord(data) ? data : {};
+    const message = ensureString(body.message);
     return new ClientError(this.apiClient.baseUrl, {
-      message: ensureString(body.message) || `Response with status code ${code}`,
+      message: message || `Response with status code ${code}`,
+      intl: message ? undefined : SERVER_TROUBLE,
       server_error_id: ensureString(body.id) || undefined,
       status_code: code,
       url,

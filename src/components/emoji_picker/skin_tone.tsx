@@ -10,6 +10,7 @@ import {Preferences} from '@/constants/preferences';
 import type {Theme} from '@/constants/themes';
 import {Tutorial} from '@/constants/tutorial';
 import {useServerUrl} from '@/database/server_context';
+import {tellingFailure} from '@/managers/snack_bar';
 import {useIsTablet} from '@/platform/device';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -58,7 +59,7 @@ export function SkinSelector({selected, onDone, style}: SelectorProps) {
   const serverUrl = useServerUrl();
   const isTablet = useIsTablet();
   const choose = usePreventDoubleTap(async (skinTone: string) => {
-    await savePreferredSkinTone(serverUrl, skinTone);
+    await tellingFailure(savePreferredSkinTone(serverUrl, skinTone));
     onDone();
   });
   const close = <CloseButton size={24} theme={theme} onPress={onDone} />;

@@ -3,6 +3,7 @@ import {type MessageDescriptor, useIntl} from 'react-intl';
 import {OptionItem} from '@/components/option_item';
 import type {IconName} from '@/components/vimbra_icon';
 import {afterSheet} from '@/managers/navigation/sheet';
+import {tellingFailure} from '@/managers/snack_bar';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 type Props = {
@@ -10,7 +11,7 @@ type Props = {
   iconName: IconName;
   isDestructive?: boolean;
   disabled?: boolean;
-  /** Runs when the sheet has gone. */
+  /** Runs when the sheet has gone. A failure that it answers with is told. */
   onPress: () => unknown;
   /** `onPress` runs at once, and closes the sheet itself if it wants to. */
   keepsSheet?: boolean;
@@ -19,7 +20,7 @@ type Props = {
 
 /** A row of an options sheet. */
 export function BaseOption({message, iconName, isDestructive, disabled, onPress, keepsSheet, testID}: Props) {
-  const [press] = useOneAtATime(async () => (keepsSheet ? onPress() : afterSheet(onPress)));
+  const [press] = useOneAtATime(() => tellingFailure(keepsSheet ? onPress() : afterSheet(onPress)));
   return (
     <OptionItem
       type='default'

@@ -5,6 +5,7 @@ import {postActionWithCookie} from '@/actions/remote/integration';
 import type {ScreenName} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
+import {tellingFailure} from '@/managers/snack_bar';
 import type {PostMetadata, PostProps} from '@/types/post';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {ensureString} from '@/utils/type_tests';
@@ -32,7 +33,9 @@ export function InteractiveMessages({postProps, postId, channelId, location, ima
   const onAction = useLatestCallback(async ({actionId, selectedOption = '', query, cookie = ''}: BlockAction) => {
     // Only attachments carry a cookie on each control.
     const sentCookie = format === 'attachment' ? cookie : postCookie;
-    const result = await postActionWithCookie(serverUrl, postId, actionId, sentCookie, selectedOption, query, format);
+    const result = await tellingFailure(
+      postActionWithCookie(serverUrl, postId, actionId, sentCookie, selectedOption, query, format),
+    );
     if (!('error' in result) && result.data.goto_location) {
       await handleGotoLocation(serverUrl, intl, result.data.goto_location);
     }

@@ -11,6 +11,7 @@ import {observeReactionRights, observeReactionsForPost} from '@/database/queries
 import {observeCurrentUserId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
 import {openEmojiPicker, openReactions} from '@/managers/navigation/openers';
+import {tellingFailure} from '@/managers/snack_bar';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -45,7 +46,7 @@ export function Reactions({post: {id: postId, channelId}, location}: Props) {
 
   function toggle(emojiName: string, isMine: boolean) {
     if (isMine ? canRemove : canAdd) {
-      startDetached((isMine ? removeReaction : addReaction)(serverUrl, postId, emojiName), 'Reacting');
+      startDetached(tellingFailure((isMine ? removeReaction : addReaction)(serverUrl, postId, emojiName)), 'Reacting');
     }
   }
 
@@ -76,7 +77,9 @@ function AddReaction({postId}: {postId: string}) {
   const styles = getStyles(theme);
   const {serverUrl} = useServer();
   const pick = usePreventDoubleTap(() =>
-    openEmojiPicker((emojiName) => startDetached(toggleReaction(serverUrl, postId, emojiName), 'Reacting')),
+    openEmojiPicker((emojiName) =>
+      startDetached(tellingFailure(toggleReaction(serverUrl, postId, emojiName)), 'Reacting'),
+    ),
   );
   return (
     <PressArea

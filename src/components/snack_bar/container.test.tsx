@@ -1,6 +1,8 @@
 import {renderInApp} from '@test/render';
 import {act, fireEvent, screen} from '@testing-library/react-native';
 
+import {ClientError} from '@/client/rest/error';
+import {BaseOption} from '@/components/menu/base_option';
 import {Navigation} from '@/constants';
 import {connectRouter} from '@/managers/navigation/root';
 import {
@@ -35,6 +37,21 @@ test.each([
   act(show);
   expect(bar()).toHaveTextContent(text, {exact: false});
   expect(screen.queryByRole('button')).toBeNull();
+});
+
+test.each([
+  [new ClientError('', {url: '/posts', message: 'Not allowed.', status_code: 403}), /Not allowed/],
+  ['channel not found', /Unable to perform action/],
+])('an option whose action fails says so, in words meant for users: %s', async (error, text) => {
+  const message = {id: 'mobile.post_info.pin', defaultMessage: 'Pin to Channel'};
+  renderInApp(
+    <>
+      <BaseOption message={message} iconName='pin-outline' keepsSheet onPress={async () => ({error})} testID='pin' />
+      <RequestedSnackBar />
+    </>,
+  );
+  await act(async () => fireEvent.press(screen.getByText('Pin to Channel')));
+  expect(bar()).toHaveTextContent(text);
 });
 
 test('a second request takes the place and the remaining time of the first', () => {

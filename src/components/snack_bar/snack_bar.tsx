@@ -13,6 +13,7 @@ import type {SnackBarRequest} from '@/managers/snack_bar';
 import {useIsTablet} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
+import {getErrorMessage, isRequestFailure} from '@/utils/errors';
 
 import {isIconName} from '../vimbra_icon';
 import {Toast} from './toast';
@@ -46,6 +47,7 @@ export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: 
   const {animatedStyle, swipe, hide} = useShowing(onDismiss);
 
   const kind = SNACK_BAR_CONFIG[request.barType] ?? {...UNLISTED_KIND, type: request.type};
+  const reason = isRequestFailure(request.error) ? getErrorMessage(request.error, intl) : request.customMessage;
   const textColor = {color: theme.centerChannelBg};
   return (
     <View style={[styles.strip, place, lift]}>
@@ -55,7 +57,7 @@ export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: 
             animatedStyle={animatedStyle}
             style={[styles.box, {backgroundColor: barColor(theme, kind.type)}]}
             iconName={isIconName(kind.iconName) ? kind.iconName : undefined}
-            message={request.customMessage || intl.formatMessage(kind.message, request.messageValues)}
+            message={reason || intl.formatMessage(kind.message, request.messageValues)}
             textStyle={textColor}
             testID='toast'
           >

@@ -1,6 +1,7 @@
 import {Gesture} from 'react-native-gesture-handler';
 import {useAnimatedStyle, useSharedValue, withTiming} from 'react-native-reanimated';
 
+import {tellingFailure} from '@/managers/snack_bar';
 import {startDetached} from '@/utils/detached';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
@@ -20,7 +21,7 @@ export function useShowing(onGone: () => void) {
   function hide(action?: () => unknown) {
     opacity.set(withTiming(0, {duration: HIDE_MS}));
     timer.start(HIDE_MS, () => {
-      startDetached(Promise.resolve(action?.()), "The snack bar's action");
+      startDetached(tellingFailure(action?.()), "The snack bar's action");
       onGone();
     });
   }

@@ -1,12 +1,16 @@
 import {useEffect, useEffectEvent, useRef} from 'react';
+import {defineMessage, useIntl} from 'react-intl';
 
 import type {ScreenName} from '@/constants/screens';
+import {offeringRetry} from '@/managers/alerts';
 import {useOwnRoute} from '@/platform/router';
 import {startDetached} from '@/utils/detached';
 import {useBackKey} from '@/utils/hooks/use_back_key';
 
 import {navigateBack, navigateToHomeTab} from './navigate';
 import {useFocusedScreen} from './store';
+
+const UNSAVED = defineMessage({id: 'mobile.request.unsaved.title', defaultMessage: "Your changes weren't saved"});
 
 /** Runs once when the screen is left, but not when a change of server drops it. It cannot hold the screen back. */
 export function useBackNavigation(run: () => void): void {
@@ -22,9 +26,10 @@ export function useBackNavigation(run: () => void): void {
   }, [route]);
 }
 
-/** For a screen of settings without a button to save them. */
+/** For a screen of settings without a button to save them. `save` answers like an action. */
 export function useSaveOnLeave(screen: ScreenName, save: () => Promise<unknown>): void {
-  useBackNavigation(() => startDetached(save(), 'Saving settings'));
+  const intl = useIntl();
+  useBackNavigation(() => startDetached(offeringRetry(intl, UNSAVED, save), 'Saving settings'));
   useAndroidHardwareBackHandler(screen, navigateBack);
 }
 

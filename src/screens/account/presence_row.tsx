@@ -8,6 +8,7 @@ import {General} from '@/constants';
 import type {UserModel} from '@/database/models/user';
 import {useServerUrl} from '@/database/server_context';
 import {afterSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
+import {tellingFailure} from '@/managers/snack_bar';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
@@ -31,7 +32,9 @@ export function PresenceRow({user}: {user: UserModel}) {
   const serverUrl = useServerUrl();
 
   function apply(status: string) {
-    const request = setStatus(serverUrl, {user_id: user.id, status, manual: true, last_activity_at: Date.now()});
+    const request = tellingFailure(
+      setStatus(serverUrl, {user_id: user.id, status, manual: true, last_activity_at: Date.now()}),
+    );
     startDetached(request, 'Setting the presence');
   }
 

@@ -6,6 +6,7 @@ import {Button} from '@/components/button';
 import {FormattedText} from '@/components/formatted_text';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {useServerUrl} from '@/database/server_context';
+import {tellingFailure} from '@/managers/snack_bar';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -27,7 +28,7 @@ export function MutedBanner({channelId}: {channelId: string}) {
   const theme = useTheme();
   const styles = getStyles(theme);
   const serverUrl = useServerUrl();
-  const [unmute] = useOneAtATime(() => toggleMuteChannel(serverUrl, channelId));
+  const [unmute] = useOneAtATime(() => tellingFailure(toggleMuteChannel(serverUrl, channelId)));
   return (
     <View style={styles.banner} testID='channel_notification_preferences.muted_banner'>
       <View style={styles.titleLine}>

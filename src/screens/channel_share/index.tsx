@@ -63,7 +63,7 @@ type Lists = {remoteClusters: RemoteCluster[]; remotes: RemoteCluster[]};
 
 /** With which connected workspaces a channel is shared. The callback that is left for it is told of every saving. */
 export function ChannelShare(props: ChannelShareProps) {
-  const {formatMessage} = useIntl();
+  const intl = useIntl();
   const styles = getStyles(useTheme());
   const {bottom} = useSafeAreaInsets();
   const serverUrl = useServerUrl();
@@ -84,7 +84,7 @@ export function ChannelShare(props: ChannelShareProps) {
       {'error' in lists ? (
         <SectionNotice
           type='danger'
-          title={formatMessage(messages.loadFailed)}
+          title={intl.formatMessage(messages.loadFailed)}
           text={getErrorMessage(lists.error, intl)}
           location={Screens.CHANNEL_SHARE}
         />

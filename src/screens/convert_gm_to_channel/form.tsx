@@ -18,7 +18,7 @@ import {navigateToChannelInfoScreen} from '@/managers/navigation/navigate';
 import {useTheme} from '@/theme/provider';
 import type {RawTeam} from '@/types/team';
 import type {RawUser} from '@/types/user';
-import {getServerError, isErrorWithMessage} from '@/utils/errors';
+import {getServerError, isServerError} from '@/utils/errors';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {displayUsername} from '@/utils/user';
@@ -65,7 +65,7 @@ export function ConvertGMToChannelForm({channelId, commonTeams, others}: Props) 
     setErrors({});
     const result = await convertGroupMessageToPrivateChannel(serverUrl, channelId, team.id, name);
     if ('error' in result) {
-      const text = (isErrorWithMessage(result.error) && result.error.message) || formatMessage(messages.failed);
+      const text = (isServerError(result.error) && result.error.message) || formatMessage(messages.failed);
       setErrors(getServerError(result.error) === ServerErrors.DUPLICATE_CHANNEL_NAME ? {name: text} : {form: text});
       return;
     }

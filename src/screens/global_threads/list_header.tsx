@@ -8,6 +8,7 @@ import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {useServer, useServerUrl} from '@/database/server_context';
+import {tellingFailure} from '@/managers/snack_bar';
 import {showAlert} from '@/platform/alerts';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -55,7 +56,8 @@ function MarkAllRead({teamId, disabled}: {teamId: string; disabled: boolean}) {
   const {formatMessage} = useIntl();
   const serverUrl = useServerUrl();
   const styles = getStyles(useTheme());
-  const markAll = () => startDetached(updateTeamThreadsAsRead(serverUrl, teamId), 'Marking all threads read');
+  const markAll = () =>
+    startDetached(tellingFailure(updateTeamThreadsAsRead(serverUrl, teamId)), 'Marking all threads read');
   const ask = usePreventDoubleTap(() =>
     showAlert(formatMessage(messages.question), formatMessage(messages.effect), [
       {text: formatMessage(messages.cancel), style: 'cancel'},
@@ -83,7 +85,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     borderBottomWidth: 1,
     borderBottomColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
-  button: {marginRight: 12, padding: 8, borderRadius: 4},
+  button: {marginRight: 8, padding: 8, borderRadius: 4},
   disabled: {opacity: 0.5},
   icon: {color: changeOpacity(theme.centerChannelColor, 0.56)},
 }));

@@ -7,6 +7,7 @@ import {combineLatest, of, switchMap} from 'rxjs';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {Button} from '@/components/button';
 import {NavigationButton} from '@/components/header/navigation_button';
+import {LoadFailed} from '@/components/states/load_failed';
 import {LoadingView} from '@/components/states/loading';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
@@ -20,10 +21,12 @@ import {useAndroidHardwareBackHandler, useBackNavigation} from '@/managers/navig
 import {navigateBack} from '@/managers/navigation/navigate';
 import {closePermalink} from '@/managers/navigation/permalink';
 import {useIsTablet} from '@/platform/device';
+import {holdFocus} from '@/platform/focus';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {PostList} from '../post_list/post_list';
@@ -40,7 +43,10 @@ export function Permalink({postId, teamName}: PermalinkProps) {
   const isTablet = useIsTablet();
   const {serverUrl, database} = useServer();
   const {channel, rootId, isCRTEnabled} = useObserved(() => observePlace(database, postId), [database, postId]) ?? {};
-  const {outcome, join} = usePermalink(postId, teamName);
+  const {outcome, join, retry} = usePermalink(postId, teamName);
+
+  const card = useRef<View>(null);
+  useDidMount(() => holdFocus(card.current));
 
   const hasJumped = useRef(false);
   const [close] = useOneAtATime(navigateBack);
@@ -54,10 +60,16 @@ export function Permalink({postId, teamName}: PermalinkProps) {
 
   return (
     <SafeAreaView style={styles.backdrop} testID='permalink.screen'>
-      <View role='dialog' style={[styles.card, isTablet && styles.tabletCard]}>
+      <View
+        ref={card}
+        role='dialog'
+        aria-label={channel?.displayName}
+        style={[styles.card, isTablet && styles.tabletCard]}
+      >
         <Header channelName={channel?.displayName} isThread={Boolean(isCRTEnabled && rootId)} onClose={close} />
         {!outcome && <LoadingView />}
         {outcome && 'notFound' in outcome && <MessageNotFound onClose={close} />}
+        {outcome && 'unanswered' in outcome && <LoadFailed onRetry={retry} />}
         {outcome && 'prompt' in outcome && (
           <JoinPromptView prompt={outcome.prompt} onJoin={() => join(outcome.prompt)} onClose={close} />
         )}

@@ -1,5 +1,6 @@
 import type {ChatServer} from '@chat_server/server';
 import {isTeamMember} from '@chat_server/state/access';
+import {aPost} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 
 import {acceptPrompt, declinePrompt, loadPermalink, type Outcome} from './load';
@@ -32,6 +33,12 @@ test.each([
     app.server.addPost({id: `p${n}`, channel_id: 'channel', create_at: 1000 + n, root_id: n ? root_id : ''});
   }
   expect(idsOf(await loadPermalink(app, linked))).toBe(shown);
+});
+
+test.each([[[]], [[aPost()]]])('a server in trouble does not pass for a lost post (stored: %#)', async (posts) => {
+  const app = await signedInServer({posts});
+  app.server.answerWith(503);
+  expect(await loadPermalink(app, 'post')).toEqual({unanswered: true});
 });
 
 test('joins nothing before the user agrees, and leaves the team again when the channel refuses', async () => {

@@ -16,6 +16,7 @@ import {getMyTeamById, getTeamByName} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
 import type {PostInfo} from '@/types/post';
 import type {RawTeam} from '@/types/team';
+import {isPassingFailure} from '@/utils/errors';
 import {isMinimumServerVersion} from '@/utils/server_version';
 
 type Server = {serverUrl: string; database: Database};
@@ -34,11 +35,12 @@ export type JoinPrompt = {
   joinedTeam?: boolean;
 };
 
-export type Outcome = {posts: PostModel[]} | {prompt: JoinPrompt} | {notFound: true};
+export type Outcome = {posts: PostModel[]} | {prompt: JoinPrompt} | {notFound: true} | {unanswered: true};
 
 const POSTS_ON_EACH_SIDE = 5;
 const INVITE_ONLY_TEAM = 'I';
 const NOT_FOUND = {notFound: true} as const;
+const UNANSWERED = {unanswered: true} as const;
 
 /** Finds a linked post and its neighbours, or what stands between the user and them. */
 export async function loadPermalink(server: Server, postId: string, teamName = ''): Promise<Outcome> {
@@ -75,7 +77,7 @@ async function loadNeighbours({serverUrl, database}: Server, postId: string, {ch
     ? fetchPostThread(serverUrl, rootId, {fetchAll: true})
     : fetchPostsAround(serverUrl, channelId, postId, POSTS_ON_EACH_SIDE, isCRTEnabled));
   if ('error' in fetched) {
-    return NOT_FOUND;
+    return isPassingFailure(fetched.error) ? UNANSWERED : NOT_FOUND;
   }
   const ids = fetched.posts.map(({id}) => id);
   const posts = await getPosts(serverUrl, ids, 'desc');
@@ -91,7 +93,11 @@ function around(postId: string, posts: PostModel[]) {
 async function locate(server: Server, postId: string, teamName: string): Promise<Outcome | {place: Place}> {
   const {serverUrl, database} = server;
   const currentTeamId = await getCurrentTeamId(database);
-  const info = await askAboutPost(server, postId);
+  const answer = await askAboutPost(server, postId);
+  if ('error' in answer && isPassingFailure(answer.error)) {
+    return UNANSWERED;
+  }
+  const info = 'error' in answer ? undefined : answer.postInfo;
   if (info && !info.has_joined_channel) {
     return {prompt: promptFrom(info, currentTeamId)};
   }
@@ -123,11 +129,8 @@ async function locate(server: Server, postId: string, teamName: string): Promise
 }
 
 async function askAboutPost({serverUrl, database}: Server, postId: string) {
-  if (!isMinimumServerVersion(await getConfigValue(database, 'Version'), 7)) {
-    return undefined;
-  }
-  const answer = await fetchPostInfo(serverUrl, postId);
-  return 'error' in answer ? undefined : answer.postInfo;
+  const canTell = isMinimumServerVersion(await getConfigValue(database, 'Version'), 7);
+  return canTell ? fetchPostInfo(serverUrl, postId) : {postInfo: undefined};
 }
 
 function promptFrom(info: PostInfo, currentTeamId: string): JoinPrompt {

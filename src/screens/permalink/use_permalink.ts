@@ -52,7 +52,12 @@ export function usePermalink(postId: string, teamName?: string) {
     }
   });
 
-  useDidMount(() => startDetached(load(teamName), 'Loading a permalink'));
+  function start() {
+    setOutcome(undefined);
+    startDetached(load(teamName), 'Loading a permalink');
+  }
+
+  useDidMount(start);
   useBackNavigation(() => startDetached(decline(outcome), 'Leaving the team of a permalink'));
-  return {outcome, join};
+  return {outcome, join, retry: start};
 }

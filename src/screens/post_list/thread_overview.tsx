@@ -13,6 +13,7 @@ import {observePost, queryPostReplies} from '@/database/queries/post';
 import {observePostSaved} from '@/database/queries/saved_post';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
+import {tellingFailure} from '@/managers/snack_bar';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -38,7 +39,7 @@ export function ThreadOverview({rootId, testID}: {rootId: string; testID: string
     useObserved(() => observeThreadOverview(serverUrl, database, rootId), [serverUrl, database, rootId]) ?? {};
 
   const toggleSaved = usePreventDoubleTap(
-    () => rootPost && (isSaved ? deleteSavedPost : savePostPreference)(serverUrl, rootId),
+    () => rootPost && tellingFailure((isSaved ? deleteSavedPost : savePostPreference)(serverUrl, rootId)),
   );
   const showOptions = usePreventDoubleTap(
     () => rootPost && openPostOptions({sourceScreen: Screens.THREAD, postId: rootId, showAddReaction: true}),

@@ -14,6 +14,7 @@ import {getCurrentTeamId} from '@/database/queries/system';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {afterSheet} from '@/managers/navigation/sheet';
+import {tellingFailure} from '@/managers/snack_bar';
 import {showAlert} from '@/platform/alerts';
 import {isBoRPost} from '@/utils/burn_on_read';
 import {filesLocalPathValidation} from '@/utils/file/cache';
@@ -38,11 +39,9 @@ const messages = defineMessages({
 export function MarkAsUnreadOption({post, sourceScreen}: {post: PostModel; sourceScreen: ScreenName}) {
   const {serverUrl, database} = useServer();
   async function mark() {
-    if (sourceScreen === Screens.THREAD && (await getIsCRTEnabled(database))) {
-      await markThreadAsUnread(serverUrl, await getCurrentTeamId(database), post.rootId || post.id, post.id);
-    } else {
-      await markPostAsUnread(serverUrl, post.id);
-    }
+    return sourceScreen === Screens.THREAD && (await getIsCRTEnabled(database))
+      ? markThreadAsUnread(serverUrl, await getCurrentTeamId(database), post.rootId || post.id, post.id)
+      : markPostAsUnread(serverUrl, post.id);
   }
   return (
     <BaseOption
@@ -95,7 +94,7 @@ export function DeletePostOption({post}: {post: AnyPost}) {
       {
         text: formatMessage(messages.delete),
         style: 'destructive',
-        onPress: () => afterSheet(async () => remove(serverUrl, post)),
+        onPress: () => afterSheet(() => tellingFailure(remove(serverUrl, post))),
       },
     ]);
   return (

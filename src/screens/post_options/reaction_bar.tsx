@@ -11,10 +11,12 @@ import {observeRecentReactions} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
 import {openEmojiPicker} from '@/managers/navigation/openers';
 import {afterSheet} from '@/managers/navigation/sheet';
+import {tellingFailure} from '@/managers/snack_bar';
 import {useIsTablet} from '@/platform/device';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {spokenEmojiName} from '@/utils/emoji/names';
 import {getEmojiFirstAlias} from '@/utils/emoji/names';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
@@ -34,7 +36,7 @@ export function ReactionBar({postId}: {postId: string}) {
   const recent = useObserved(() => observeRecentReactions(database), [database]);
   const {side, emoji} = useWindowDimensions().width < SMALL_ICON_BREAKPOINT ? SMALL : LARGE;
   const isTablet = useIsTablet();
-  const toggle = (name: string) => afterSheet(() => toggleReaction(serverUrl, postId, name));
+  const toggle = (name: string) => afterSheet(() => tellingFailure(toggleReaction(serverUrl, postId, name)));
   const [react] = useOneAtATime(toggle);
   const [pick] = useOneAtATime(() => afterSheet(() => openEmojiPicker(toggle)));
 
@@ -42,7 +44,13 @@ export function ReactionBar({postId}: {postId: string}) {
     <View style={[styles.bar, isTablet && styles.tabletBar]}>
       {recent &&
         mergeRecentWithDefault(recent).map((name) => (
-          <Square key={name} side={side} label={name} onPress={() => react(name)} testID={`reaction.${name}`}>
+          <Square
+            key={name}
+            side={side}
+            label={spokenEmojiName(name)}
+            onPress={() => react(name)}
+            testID={`reaction.${name}`}
+          >
             <EmojiWrapper emojiName={name} size={emoji} />
           </Square>
         ))}

@@ -1,10 +1,13 @@
+import {answerAlert} from '@test/alerts';
 import {eventually} from '@test/eventually';
 import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
 import {act, fireEvent, renderHook, screen} from '@testing-library/react-native';
+import type {PropsWithChildren} from 'react';
 
 import {saveCollapsedThreads} from '@/actions/remote/crt_toggle';
 import {saveNotifyProps} from '@/actions/remote/notify_props';
+import {LocaleProvider} from '@/components/providers/locale_provider';
 import {Screens} from '@/constants/screens';
 import {logFile} from '@/platform/logs';
 import {testDevice} from '@/platform/testing';
@@ -14,6 +17,8 @@ import {Settings} from '.';
 import {SelectTimezones} from './display/select_timezone';
 import {sendReport} from './report_problem/report';
 import {useSavedChoice} from './use_saved_choice';
+
+const InEnglish = ({children}: PropsWithChildren) => <LocaleProvider locale='en'>{children}</LocaleProvider>;
 
 test.each([
   {name: 'what the user changed', pressed: {clock: 24}, elsewhere: {}, saved: [{clock: 24}]},
@@ -25,13 +30,28 @@ test.each([
   const initialProps = {clock: 12, zone: 'Asia/Saigon'};
   const page = renderHook(
     (stored: typeof initialProps) =>
-      useSavedChoice(Screens.SETTINGS_DISPLAY_CLOCK, stored, async (changed) => saves.push(changed)),
-    {initialProps},
+      useSavedChoice(Screens.SETTINGS_DISPLAY_CLOCK, stored, async (changed) => ({count: saves.push(changed)})),
+    {initialProps, wrapper: InEnglish},
   );
   act(() => page.result.current[1](pressed));
   page.rerender({...initialProps, ...elsewhere});
   act(() => testDevice.router.leave());
   expect(saves).toEqual(saved);
+});
+
+test('what could not be saved on leaving is told in plain words, and can be tried again', async () => {
+  const {serverUrl, server} = await signedInServer();
+  const mend = server.answerWith(404, 'PUT', {body: '<html>'});
+  const page = renderHook(
+    () => useSavedChoice(Screens.SETTINGS, {mention_keys: ''}, (changed) => saveNotifyProps(serverUrl, changed)),
+    {wrapper: InEnglish},
+  );
+  act(() => page.result.current[1]({mention_keys: 'red'}));
+  act(() => testDevice.router.leave());
+  await server.waitForRequest('PUT');
+  mend();
+  expect(await answerAlert('Try Again')).toMatchObject({message: expect.stringMatching(/^The server ran into/)});
+  await eventually(() => expect(server.user('alice').notify_props).toMatchObject({mention_keys: 'red'}));
 });
 
 test('a save of notification settings does not take back the one still under way', async () => {

@@ -1,5 +1,6 @@
 import {useState} from 'react';
 
+import {type ActionResult} from '@/actions/frame';
 import type {ScreenName} from '@/constants/screens';
 import {useSaveOnLeave} from '@/managers/navigation/back';
 
@@ -10,7 +11,7 @@ import {useSaveOnLeave} from '@/managers/navigation/back';
 export function useSavedChoice<Choice extends object>(
   screen: ScreenName,
   stored: Choice,
-  save: (changed: Partial<Choice>, choice: Choice) => Promise<unknown>,
+  save: (changed: Partial<Choice>, choice: Choice) => Promise<ActionResult>,
 ) {
   const [changes, setChanges] = useState<Partial<Choice>>({});
   const choice = {...stored, ...changes};
@@ -22,9 +23,7 @@ export function useSavedChoice<Choice extends object>(
         delete changed[field];
       }
     }
-    if (Object.keys(changed).length > 0) {
-      await save(changed, choice);
-    }
+    return Object.keys(changed).length > 0 ? save(changed, choice) : {};
   });
 
   const change = (fields: Partial<Choice>) => setChanges((former) => ({...former, ...fields}));

@@ -7,6 +7,7 @@ import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {observeTeamIdByThreadId, observeThreadById} from '@/database/queries/thread';
 import {useServer} from '@/database/server_context';
+import {tellingFailure} from '@/managers/snack_bar';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -18,7 +19,9 @@ export function ThreadFollow({threadId}: {threadId: string}) {
   const {serverUrl, database} = useServer();
   const teamId = useObserved(() => observeTeamIdByThreadId(database, threadId), [database, threadId]) ?? '';
   const isFollowing = useObserved(() => observeThreadById(database, threadId), [database, threadId])?.isFollowing;
-  const toggle = usePreventDoubleTap(() => updateThreadFollowing(serverUrl, teamId, threadId, !isFollowing));
+  const toggle = usePreventDoubleTap(() =>
+    tellingFailure(updateThreadFollowing(serverUrl, teamId, threadId, !isFollowing)),
+  );
   return (
     <PressableOpacity
       onPress={toggle}

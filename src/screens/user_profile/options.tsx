@@ -11,6 +11,7 @@ import type {ScreenName} from '@/constants/screens';
 import type {UserModel} from '@/database/models/user';
 import {useServerUrl} from '@/database/server_context';
 import {afterSheet} from '@/managers/navigation/sheet';
+import {tellingFailure} from '@/managers/snack_bar';
 import {events} from '@/platform/events';
 import {useTheme} from '@/theme/provider';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
@@ -55,7 +56,7 @@ export function UserProfileOptions({type, user, location}: Props & {type: Option
 }
 
 async function openConversation(serverUrl: string, userId: string) {
-  const result = await createDirectChannel(serverUrl, userId);
+  const result = await tellingFailure(createDirectChannel(serverUrl, userId));
   if (!('error' in result)) {
     await switchToChannelById(serverUrl, result.data.id);
   }

@@ -10,7 +10,7 @@ import {setStatus} from '@/actions/remote/status';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
-import {showScheduledPostCreationErrorSnackbar} from '@/managers/snack_bar';
+import {showScheduledPostCreationErrorSnackbar, tellingFailure} from '@/managers/snack_bar';
 import {events} from '@/platform/events';
 import {handleCallsSlashCommand} from '@/plugins/calls/commands';
 import type {FileInfo} from '@/types/file';
@@ -45,7 +45,10 @@ export async function sendMessage(send: Send): Promise<void> {
   const {place, draft, settings, intl, text} = send;
   const plan = planSend({...settings, text, files: draft.files, isScheduled: Boolean(send.schedulingInfo)});
   if (plan.kind === 'reaction') {
-    startDetached(handleReactionToLatestPost(place.serverUrl, plan.emoji, plan.add, place.rootId), 'Reacting');
+    startDetached(
+      tellingFailure(handleReactionToLatestPost(place.serverUrl, plan.emoji, plan.add, place.rootId)),
+      'Reacting',
+    );
     await send.clearDraft();
     return;
   }
@@ -83,7 +86,7 @@ async function runCommand({place, settings, intl, text, clearDraft}: Send) {
   if (status && settings.userIsOutOfOffice) {
     confirmOutOfOfficeDisabled(intl, status, () => {
       const chosen = {user_id: settings.currentUserId, status, manual: true, last_activity_at: Date.now()};
-      startDetached(setStatus(serverUrl, chosen), 'Setting the status');
+      startDetached(tellingFailure(setStatus(serverUrl, chosen)), 'Setting the status');
     });
     return;
   }

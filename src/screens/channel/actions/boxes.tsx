@@ -21,6 +21,7 @@ import {
   navigateToScreenWithBaseRoute,
 } from '@/managers/navigation/navigate';
 import {afterSheet} from '@/managers/navigation/sheet';
+import {tellingFailure} from '@/managers/snack_bar';
 import {startDetached} from '@/utils/detached';
 
 /** The tiles stand in a channel's intro, in its sheet of quick actions and on its info screen. */
@@ -146,7 +147,7 @@ export function InfoBox({channelId, showAsLabel, ...box}: ChannelBoxProps & {sho
 function useToggle(send: () => Promise<ActionResult>) {
   const [failures, setFailures] = useState(0);
   async function sendAndCheck() {
-    if ('error' in (await send())) {
+    if ('error' in (await tellingFailure(send()))) {
       setFailures((count) => count + 1);
     }
   }

@@ -10,7 +10,7 @@ import {observeChannel} from '@/database/queries/channel';
 import {canLeaveChannel} from '@/database/queries/channel_rights';
 import {observeCurrentUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
-import {askYesOrNo} from '@/managers/alerts';
+import {askYesOrNo, offeringRetry} from '@/managers/alerts';
 import {navigateBack, navigateToRoot} from '@/managers/navigation/navigate';
 import {useIsTablet} from '@/platform/device';
 import {isDMorGM} from '@/utils/channel';
@@ -85,10 +85,9 @@ export function LeaveChannelLabel({channel, ...row}: Props) {
     if (!isConfirmed) {
       return;
     }
-    startDetached(
-      closes ? setDirectChannelVisible(serverUrl, channel.id, false) : leaveChannel(serverUrl, channel.id),
-      'Leaving a channel',
-    );
+    const leave = () =>
+      closes ? setDirectChannelVisible(serverUrl, channel.id, false) : leaveChannel(serverUrl, channel.id);
+    startDetached(offeringRetry(intl, label, leave), 'Leaving a channel');
     await (isTablet ? navigateBack() : navigateToRoot());
   }
 

@@ -3,7 +3,7 @@ import {defineMessages, type IntlShape} from 'react-intl';
 import {deleteChannelBookmark} from '@/actions/remote/bookmark';
 import {askYesOrNo} from '@/managers/alerts';
 import {showAlert} from '@/platform/alerts';
-import {getFullErrorMessage} from '@/utils/errors';
+import {getErrorMessage} from '@/utils/errors';
 
 const messages = defineMessages({
   title: {id: 'channel_bookmark.delete.confirm_title', defaultMessage: 'Delete bookmark'},
@@ -27,7 +27,7 @@ export function confirmDeletion(intl: IntlShape, displayName: string): Promise<b
 
 /** Answers whether the bookmark is gone. */
 export async function deleteOrAlert(
-  {formatMessage}: IntlShape,
+  intl: IntlShape,
   serverUrl: string,
   channelId: string,
   bookmarkId: string,
@@ -35,10 +35,10 @@ export async function deleteOrAlert(
   const result = await deleteChannelBookmark(serverUrl, channelId, bookmarkId);
   if ('error' in result) {
     showAlert(
-      formatMessage(messages.failed),
-      formatMessage(
+      intl.formatMessage(messages.failed),
+      intl.formatMessage(
         {id: 'channel_bookmark.delete.failed_detail', defaultMessage: 'Details: {error}'},
-        {error: getFullErrorMessage(result.error)},
+        {error: getErrorMessage(result.error, intl)},
       ),
     );
     return false;

@@ -5,6 +5,7 @@ import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {useServerUrl} from '@/database/server_context';
 import {navigateToScreen} from '@/managers/navigation/navigate';
+import {tellingFailure} from '@/managers/snack_bar';
 import {showAlert} from '@/platform/alerts';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
@@ -32,7 +33,7 @@ export function confirmLeaveTeam(intl: IntlShape, serverUrl: string, teamId: str
       {
         text: intl.formatMessage({id: 'mobile.team_menu.leave_team_confirm_button', defaultMessage: 'Leave'}),
         style: 'destructive',
-        onPress: () => removeCurrentUserFromTeam(serverUrl, teamId),
+        onPress: () => tellingFailure(removeCurrentUserFromTeam(serverUrl, teamId)),
       },
     ],
   );

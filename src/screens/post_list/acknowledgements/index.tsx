@@ -8,6 +8,7 @@ import {VimbraIcon} from '@/components/vimbra_icon';
 import type {ScreenName} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
 import {useServerUrl} from '@/database/server_context';
+import {tellingFailure} from '@/managers/snack_bar';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -36,7 +37,10 @@ export function Acknowledgements({post, location, hasReactions}: Props) {
 
   function toggle() {
     if (!isAuthor && !(own && moreThan5minAgo(own.acknowledged_at))) {
-      startDetached((own ? unacknowledgePost : acknowledgePost)(serverUrl, post.id), 'Acknowledging a post');
+      startDetached(
+        tellingFailure((own ? unacknowledgePost : acknowledgePost)(serverUrl, post.id)),
+        'Acknowledging a post',
+      );
     }
   }
 

@@ -14,6 +14,7 @@ import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {observeChannel} from '@/database/queries/channel';
 import {useServer} from '@/database/server_context';
+import {tellingFailure} from '@/managers/snack_bar';
 import {useTheme} from '@/theme/provider';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {propsOf} from '@/utils/post';
@@ -64,7 +65,7 @@ export function AddMembers({post, location}: Props) {
 
   const [add] = useOneAtATime(async () => {
     const {channelId, rootId} = post;
-    if ('error' in (await addMembersToChannel(serverUrl, channelId, userIds, rootId))) {
+    if ('error' in (await tellingFailure(addMembersToChannel(serverUrl, channelId, userIds, rootId)))) {
       return;
     }
     // The server's own word of the addition goes to the channel, where a thread's reader does not see it.

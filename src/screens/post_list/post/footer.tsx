@@ -12,6 +12,7 @@ import type {PostModel} from '@/database/models/post';
 import type {ThreadModel} from '@/database/models/thread';
 import {observeTeamIdByThread, observeThreadById, queryThreadParticipants} from '@/database/queries/thread';
 import {useServer} from '@/database/server_context';
+import {tellingFailure} from '@/managers/snack_bar';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -48,7 +49,9 @@ function ThreadLine({thread, ...place}: {thread: ThreadModel; channelId: string;
   const participants = useObserved(() => queryThreadParticipants(database, id).observe(), [database, id]) ?? [];
   const teamId = useObserved(() => observeTeamIdByThread(database, {id}), [database, id]);
   const toggleFollowing = usePreventDoubleTap(
-    () => teamId !== undefined && updateThreadFollowing(serverUrl, teamId, id, !isFollowing, {showSnackBar: true}),
+    () =>
+      teamId !== undefined &&
+      tellingFailure(updateThreadFollowing(serverUrl, teamId, id, !isFollowing, {showSnackBar: true})),
   );
 
   return (

@@ -14,6 +14,7 @@ import {observeCurrentTeamId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
+import {tellingFailure} from '@/managers/snack_bar';
 import {useTheme} from '@/theme/provider';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
@@ -35,7 +36,13 @@ export function DisplayTheme() {
   }
 
   const pick = usePreventDoubleTap((picked: Theme) =>
-    saveOwnPreference(serverUrl, {category: Preferences.CATEGORIES.THEME, name: teamId, value: JSON.stringify(picked)}),
+    tellingFailure(
+      saveOwnPreference(serverUrl, {
+        category: Preferences.CATEGORIES.THEME,
+        name: teamId,
+        value: JSON.stringify(picked),
+      }),
+    ),
   );
   return (
     <SettingContainer testID='theme_display_settings'>

@@ -50,9 +50,13 @@ function AutoResponderForm({user}: {user: UserModel}) {
     Screens.SETTINGS_NOTIFICATION_AUTO_RESPONDER,
     stored,
     async (_, {isOn, message}) => {
-      await saveNotifyProps(serverUrl, {auto_responder_active: String(isOn), auto_responder_message: message});
+      const result = await saveNotifyProps(serverUrl, {
+        auto_responder_active: String(isOn),
+        auto_responder_message: message,
+      });
       // The server changes the user's status along with it.
       fetchStatusInBatch(serverUrl, user.id);
+      return result;
     },
   );
   return (

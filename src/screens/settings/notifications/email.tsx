@@ -103,14 +103,20 @@ function offeredIntervals(batchesEmail: boolean) {
   });
 }
 
-function save(serverUrl: string, {interval, threads}: Partial<EmailChoice>) {
+async function save(serverUrl: string, {interval, threads}: Partial<EmailChoice>) {
   const hasInterval = interval !== undefined;
-  return Promise.all([
+  const results = await Promise.all([
     saveNotifyProps(serverUrl, {
       ...(hasInterval && {email: String(interval !== INTERVAL_NEVER)}),
       ...(threads && {email_threads: threads}),
     }),
-    hasInterval &&
-      saveOwnPreference(serverUrl, {category: CATEGORIES.NOTIFICATIONS, name: EMAIL_INTERVAL, value: String(interval)}),
+    hasInterval
+      ? saveOwnPreference(serverUrl, {
+          category: CATEGORIES.NOTIFICATIONS,
+          name: EMAIL_INTERVAL,
+          value: String(interval),
+        })
+      : {},
   ]);
+  return results.find((result) => 'error' in result) ?? {};
 }

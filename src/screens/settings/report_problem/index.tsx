@@ -15,6 +15,7 @@ import {observePreferenceAsBool} from '@/database/queries/preference';
 import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
+import {tellingFailure} from '@/managers/snack_bar';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -87,7 +88,7 @@ export function ReportProblem() {
       <MenuDivider marginTop={16} />
       <FormattedText {...messages.metadata} role='heading' style={styles.section} />
       {metadataLines(metadata, intl).map((line) => (
-        <Text key={line} numberOfLines={1} style={styles.text}>
+        <Text key={line} style={styles.text}>
           {line}
         </Text>
       ))}
@@ -121,7 +122,7 @@ function AttachLogsSwitch() {
   async function save(wanted: boolean) {
     setIsOn(wanted);
     const preference = {category: ADVANCED_SETTINGS, name: Preferences.ATTACH_APP_LOGS, value: String(wanted)};
-    if ('error' in (await saveOwnPreference(serverUrl, preference))) {
+    if ('error' in (await tellingFailure(saveOwnPreference(serverUrl, preference)))) {
       setIsOn(!wanted);
     }
   }

@@ -8,6 +8,7 @@ import {ActionSelect} from '@/components/qx_blocks/action_select';
 import {reEmoji, reEmoticon, reMain} from '@/constants/emoji';
 import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
+import {tellingFailure} from '@/managers/snack_bar';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import type {PostAction} from '@/types/message_attachment';
@@ -43,7 +44,7 @@ function ActionMenu({action, place}: Props) {
       dataSource={action.data_source}
       disabled={action.disabled}
       location={place.location}
-      onSelect={(value) => selectAttachmentMenuAction(serverUrl, place.postId, action.id, value)}
+      onSelect={(value) => tellingFailure(selectAttachmentMenuAction(serverUrl, place.postId, action.id, value))}
       testID={`message_attachment.${action.name}`}
     />
   );
@@ -53,7 +54,9 @@ function ActionButton({action: {id, name, style, disabled, cookie = ''}, place}:
   const theme = useTheme();
   const styles = getStyles(theme);
   const serverUrl = useServerUrl();
-  const [run, isRunning] = useOneAtATime(() => postActionWithCookie(serverUrl, place.postId, id, cookie));
+  const [run, isRunning] = useOneAtATime(() =>
+    tellingFailure(postActionWithCookie(serverUrl, place.postId, id, cookie)),
+  );
   const color = buttonColor(style, theme);
   const bodyStyle = usePressableOpacityStyle([
     styles.button,

@@ -9,8 +9,8 @@ import {showBoRPostErrorSnackbar} from '@/managers/snack_bar';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {startDetached} from '@/utils/detached';
-import {getFullErrorMessage, getServerError} from '@/utils/errors';
+import {getErrorMessage, getServerError} from '@/utils/errors';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 /** After these the post can never be read. */
 const BOR_ERROR_CODES = [
@@ -25,22 +25,22 @@ export function UnrevealedBurnOnReadPost({post}: {post: PostModel}) {
   const styles = getStyles(theme);
   const serverUrl = useServerUrl();
 
-  async function reveal() {
+  const [reveal] = useOneAtATime(async () => {
     const result = await revealBoRPost(serverUrl, post.id);
     if ('error' in result) {
-      showBoRPostErrorSnackbar(getFullErrorMessage(result.error));
+      showBoRPostErrorSnackbar(getErrorMessage(result.error, intl));
       if (BOR_ERROR_CODES.includes(getServerError(result.error) ?? '')) {
         await removePost(serverUrl, post);
       }
     }
-  }
+  });
 
   return (
     <Button
       theme={theme}
       text={intl.formatMessage({id: 'mobile.burn_on_read.placeholder', defaultMessage: 'View message'})}
       iconName='eye-outline'
-      onPress={() => startDetached(reveal(), 'Revealing a post')}
+      onPress={() => reveal()}
       backgroundStyle={styles.button}
       textStyle={styles.text}
       testID='post.reveal.button'

@@ -4,7 +4,13 @@ import {emptyServerDatabase, storeRows} from '@test/server_database';
 import {QX_TABLES} from '@/constants/database';
 
 import {getEmailInterval} from './notify_props';
-import {displayGroupMessageName, displayUsername, getLastPictureUpdate, isCustomStatusExpired} from './user';
+import {
+  displayGroupMessageName,
+  displayUsername,
+  getLastPictureUpdate,
+  getUserCustomStatus,
+  isCustomStatusExpired,
+} from './user';
 import {filterProfilesMatchingTerm} from './user_search';
 
 const nameless = {username: 'ann', first_name: '', last_name: '', nickname: ''};
@@ -45,9 +51,14 @@ test.each([
   [{duration: '', expires_at: '2000-01-01T00:00:00Z'}, false],
   [{duration: 'today', expires_at: '2000-01-01T00:00:00Z'}, true],
   [{duration: 'today', expires_at: 'soon'}, true],
+  ['{"duration":"today","expires_at":{"toString":1}}', true],
   ['{"duration":"today","expires_at":"2999-01-01T00:00:00Z"}', false],
 ])('the custom status %j is expired: %p', (customStatus, isExpired) => {
   expect(isCustomStatusExpired({props: {customStatus}})).toBe(isExpired);
+});
+
+test('a custom status holds nothing but texts', () => {
+  expect(getUserCustomStatus({props: {customStatus: '{"emoji":"smile","text":{"a":1}}'}})).toEqual({emoji: 'smile'});
 });
 
 test.each([

@@ -8,7 +8,7 @@ import {userFields, type AnyUser} from './fields';
 import {safeParseJSON} from './json';
 import {DEFAULT_LOCALE, getLocalizedMessage} from './locale';
 import {withoutDirectionMarks} from './text';
-import {isRecord} from './type_tests';
+import {isRecord, isString} from './type_tests';
 
 const SOMEONE = defineMessage({id: 'channel_loader.someone', defaultMessage: 'Someone'});
 
@@ -84,9 +84,14 @@ export function getLastPictureUpdate(user: AnyUser): number {
   return fields.isBot ? fields.botLastIconUpdate : fields.lastPictureUpdate;
 }
 
+/** Its owner can store any JSON here, so only texts count. */
 export function getUserCustomStatus(user?: {props?: UserProps | null}): UserCustomStatus | undefined {
   const status = safeParseJSON(user?.props?.customStatus);
-  return isRecord(status) ? status : undefined;
+  return isRecord(status) ? Object.fromEntries(Object.entries(status).filter(holdsText)) : undefined;
+}
+
+function holdsText(entry: [string, unknown]): entry is [string, string] {
+  return isString(entry[1]);
 }
 
 /** No status counts as expired, and so does one whose end cannot be read. One without a duration never ends. */

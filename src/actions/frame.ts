@@ -1,6 +1,7 @@
 import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {socketClients} from '@/client/websocket/registry';
 import {getServerDatabaseAndOperator, type ServerDatabase} from '@/database/manager/open_databases';
 import type {Model} from '@/database/records/model';
 import {startDetached} from '@/utils/detached';
@@ -30,6 +31,12 @@ export type LocalActionOptions = {
 export type RemoteActionOptions = LocalActionOptions & {
   /** The check whether a failure means that the session has ended. Usually it is started and not waited for. */
   logoutCheck?: 'off' | 'awaited';
+
+  /**
+   * For a change whose event this device skips or is not sent. One that fails may have been made all the same, with
+   * only its answer lost, so a synchronisation follows.
+   */
+  hasNoEcho?: boolean;
 };
 
 /** Asks a server and stores its answer. Whatever is thrown, also for want of a client or database, becomes `{error}`. */
@@ -52,13 +59,16 @@ export async function requestAction<Success extends object>(
   name: string,
   serverUrl: string,
   work: (client: Client) => Promise<ActionResult<Success>>,
-  {log = logDebug, logText = `error on ${name}`, logoutCheck}: RemoteActionOptions = {},
+  {log = logDebug, logText = `error on ${name}`, logoutCheck, hasNoEcho}: RemoteActionOptions = {},
 ): Promise<ActionResult<Success>> {
   try {
     return await work(NetworkManager.getClient(serverUrl));
   } catch (error) {
     if (log) {
       log(logText, error);
+    }
+    if (hasNoEcho) {
+      socketClients.get(serverUrl)?.noteGap();
     }
     if (logoutCheck === 'awaited') {
       await forceLogoutIfNecessary(serverUrl, error);

@@ -9,11 +9,16 @@ export function acknowledgePost(serverUrl: string, postId: string) {
     () => EphemeralStore.setAcknowledgingPost(postId),
     () => EphemeralStore.unsetAcknowledgingPost(postId),
     () =>
-      remoteAction('acknowledgePost', serverUrl, async ({client, database}) => {
-        const userId = await getCurrentUserId(database);
-        const {acknowledged_at} = await client.acknowledgePost(postId, userId);
-        return addPostAcknowledgement(serverUrl, postId, userId, acknowledged_at);
-      }),
+      remoteAction(
+        'acknowledgePost',
+        serverUrl,
+        async ({client, database}) => {
+          const userId = await getCurrentUserId(database);
+          const {acknowledged_at} = await client.acknowledgePost(postId, userId);
+          return addPostAcknowledgement(serverUrl, postId, userId, acknowledged_at);
+        },
+        {hasNoEcho: true},
+      ),
   );
 }
 
@@ -22,10 +27,15 @@ export function unacknowledgePost(serverUrl: string, postId: string) {
     () => EphemeralStore.setUnacknowledgingPost(postId),
     () => EphemeralStore.unsetUnacknowledgingPost(postId),
     () =>
-      remoteAction('unacknowledgePost', serverUrl, async ({client, database}) => {
-        const userId = await getCurrentUserId(database);
-        await client.unacknowledgePost(postId, userId);
-        return removePostAcknowledgement(serverUrl, postId, userId);
-      }),
+      remoteAction(
+        'unacknowledgePost',
+        serverUrl,
+        async ({client, database}) => {
+          const userId = await getCurrentUserId(database);
+          await client.unacknowledgePost(postId, userId);
+          return removePostAcknowledgement(serverUrl, postId, userId);
+        },
+        {hasNoEcho: true},
+      ),
   );
 }

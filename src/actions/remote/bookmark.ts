@@ -9,21 +9,26 @@ import {logError} from '@/utils/log';
 
 /** Those that have changed since the newest stored one. */
 export function fetchChannelBookmarks(serverUrl: string, channelId: string, groupLabel?: RequestGroupLabel) {
-  return bookmarkAction('fetchChannelBookmarks', serverUrl, async ({client, database, operator}) => {
-    if (!(await getChannelBookmarksEnabled(database))) {
-      return {bookmarks: []};
-    }
-    const since = await getBookmarksSince(database, channelId);
-    const bookmarks = (await client.getChannelBookmarksForChannel(channelId, since, groupLabel)) ?? [];
-    if (bookmarks.length > 0) {
-      await store(operator, bookmarks);
-    }
-    return {bookmarks};
-  });
+  return remoteAction(
+    'fetchChannelBookmarks',
+    serverUrl,
+    async ({client, database, operator}) => {
+      if (!(await getChannelBookmarksEnabled(database))) {
+        return {bookmarks: []};
+      }
+      const since = await getBookmarksSince(database, channelId);
+      const bookmarks = (await client.getChannelBookmarksForChannel(channelId, since, groupLabel)) ?? [];
+      if (bookmarks.length > 0) {
+        await store(operator, bookmarks);
+      }
+      return {bookmarks};
+    },
+    {log: logError},
+  );
 }
 
 export function createChannelBookmark(serverUrl: string, channelId: string, draft: Partial<RawChannelBookmark>) {
-  return bookmarkAction('createChannelBookmark', serverUrl, async ({client, operator}) => {
+  return changeBookmarks('createChannelBookmark', serverUrl, async ({client, operator}) => {
     const bookmark = await client.createChannelBookmark(channelId, draft, connectionIdOf(serverUrl));
     await store(operator, [bookmark]);
     return {bookmark};
@@ -31,7 +36,7 @@ export function createChannelBookmark(serverUrl: string, channelId: string, draf
 }
 
 export function editChannelBookmark(serverUrl: string, bookmark: RawChannelBookmark) {
-  return bookmarkAction('editChannelBookmark', serverUrl, async ({client, operator}) => {
+  return changeBookmarks('editChannelBookmark', serverUrl, async ({client, operator}) => {
     const bookmarks = await client.updateChannelBookmark(bookmark.channel_id, bookmark, connectionIdOf(serverUrl));
     await store(operator, [bookmarks.updated, bookmarks.deleted ?? []].flat());
     return {bookmarks};
@@ -39,7 +44,7 @@ export function editChannelBookmark(serverUrl: string, bookmark: RawChannelBookm
 }
 
 export function deleteChannelBookmark(serverUrl: string, channelId: string, bookmarkId: string) {
-  return bookmarkAction('deleteChannelBookmark', serverUrl, async ({client, database, operator}) => {
+  return changeBookmarks('deleteChannelBookmark', serverUrl, async ({client, database, operator}) => {
     const bookmarks = await client.deleteChannelBookmark(channelId, bookmarkId, connectionIdOf(serverUrl));
     const stored = await getChannelBookmarkById(database, bookmarkId);
     if (stored) {
@@ -49,8 +54,8 @@ export function deleteChannelBookmark(serverUrl: string, channelId: string, book
   });
 }
 
-const bookmarkAction: typeof remoteAction = (name, serverUrl, work) =>
-  remoteAction(name, serverUrl, work, {log: logError});
+const changeBookmarks: typeof remoteAction = (name, serverUrl, work) =>
+  remoteAction(name, serverUrl, work, {log: logError, hasNoEcho: true});
 
 function store(operator: ServerDataOperator, bookmarks: RawChannelBookmark[]) {
   return operator.handleChannelBookmark({bookmarks, prepareRecordsOnly: false});

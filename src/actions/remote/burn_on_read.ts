@@ -3,7 +3,7 @@ import {type AnyPost, removePost} from '@/actions/local/post';
 import {POSTS} from '@/constants/action_type';
 import {isBoRPost} from '@/utils/burn_on_read';
 
-import {withStoredPost} from './post_change';
+import {unlessGone, withStoredPost} from './post_change';
 
 export function revealBoRPost(serverUrl: string, postId: string) {
   return withStoredPost('revealBoRPost', serverUrl, postId, async (_, {client, operator}) => {
@@ -22,7 +22,7 @@ export async function burnPostNow(serverUrl: string, post: AnyPost): Promise<Act
     return {error: 'Post is not a Burn-on-Read post'};
   }
   return remoteAction('burnPostNow', serverUrl, async ({client}) => {
-    await client.burnPostNow(post.id);
+    await client.burnPostNow(post.id).catch(unlessGone);
     await removePost(serverUrl, post);
     return {post};
   });

@@ -32,25 +32,30 @@ export function createChannel(
   type: typeof General.OPEN_CHANNEL | typeof General.PRIVATE_CHANNEL,
 ): Changed {
   return whileCreating(() =>
-    remoteAction('createChannel', serverUrl, async ({client, database, operator}) => {
-      const {currentUserId, currentTeamId} = await getCommonSystemValues(database);
-      const channel = await client.createChannel({
-        creator_id: currentUserId,
-        team_id: currentTeamId,
-        display_name: displayName,
-        name: generateChannelNameFromDisplayName(displayName),
-        header,
-        purpose,
-        type,
-      });
-      const member = await client.getChannelMember(channel.id, currentUserId);
-      const changes = await prepareNewChannel(serverUrl, operator, channel, [member]);
-      await resolveAndFlattenModels(operator, changes, 'createChannel');
-      // This may be the first channel that the user is an admin of.
-      startDetached(fetchRoles(serverUrl, [], [member]), 'Fetching the roles');
-      startDetached(fetchChannelStats(serverUrl, channel.id), 'Fetching the counts of a channel');
-      return {channel};
-    }),
+    remoteAction(
+      'createChannel',
+      serverUrl,
+      async ({client, database, operator}) => {
+        const {currentUserId, currentTeamId} = await getCommonSystemValues(database);
+        const channel = await client.createChannel({
+          creator_id: currentUserId,
+          team_id: currentTeamId,
+          display_name: displayName,
+          name: generateChannelNameFromDisplayName(displayName),
+          header,
+          purpose,
+          type,
+        });
+        const member = await client.getChannelMember(channel.id, currentUserId);
+        const changes = await prepareNewChannel(serverUrl, operator, channel, [member]);
+        await resolveAndFlattenModels(operator, changes, 'createChannel');
+        // This may be the first channel that the user is an admin of.
+        startDetached(fetchRoles(serverUrl, [], [member]), 'Fetching the roles');
+        startDetached(fetchChannelStats(serverUrl, channel.id), 'Fetching the counts of a channel');
+        return {channel};
+      },
+      {hasNoEcho: true},
+    ),
   );
 }
 
@@ -98,40 +103,55 @@ export function setChannelAutotranslation(serverUrl: string, channelId: string, 
 /** Where archived channels cannot be viewed, it is gone from this device. */
 export function archiveChannel(serverUrl: string, channelId: string): Promise<ActionResult> {
   return whileArchiving(channelId, () =>
-    remoteAction('archiveChannel', serverUrl, async ({client, database}) => {
-      await client.deleteChannel(channelId);
-      const channel = await getChannelById(database, channelId);
-      if (channel?.teamId) {
-        await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);
-      }
-      await ((await canViewArchivedChannels(database))
-        ? setChannelDeleteAt(serverUrl, channelId, Date.now())
-        : removeCurrentUserFromChannel(serverUrl, channelId));
-      return {};
-    }),
+    remoteAction(
+      'archiveChannel',
+      serverUrl,
+      async ({client, database}) => {
+        await client.deleteChannel(channelId);
+        const channel = await getChannelById(database, channelId);
+        if (channel?.teamId) {
+          await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);
+        }
+        await ((await canViewArchivedChannels(database))
+          ? setChannelDeleteAt(serverUrl, channelId, Date.now())
+          : removeCurrentUserFromChannel(serverUrl, channelId));
+        return {};
+      },
+      {hasNoEcho: true},
+    ),
   );
 }
 
 export function unarchiveChannel(serverUrl: string, channelId: string): Promise<ActionResult> {
   return whileArchiving(channelId, () =>
-    remoteAction('unarchiveChannel', serverUrl, async ({client}) => {
-      await client.unarchiveChannel(channelId);
-      await setChannelDeleteAt(serverUrl, channelId, 0);
-      return {};
-    }),
+    remoteAction(
+      'unarchiveChannel',
+      serverUrl,
+      async ({client}) => {
+        await client.unarchiveChannel(channelId);
+        await setChannelDeleteAt(serverUrl, channelId, 0);
+        return {};
+      },
+      {hasNoEcho: true},
+    ),
   );
 }
 
 export function convertChannelToPrivate(serverUrl: string, channelId: string): Promise<ActionResult> {
   return whileConverting(channelId, () =>
-    remoteAction('convertChannelToPrivate', serverUrl, async ({client, database, operator}) => {
-      await client.convertChannelToPrivate(channelId);
-      const change = (await getChannelById(database, channelId))?.prepareUpdate((row) => {
-        row.type = General.PRIVATE_CHANNEL;
-      });
-      await resolveAndFlattenModels(operator, [change], 'convertChannelToPrivate');
-      return {};
-    }),
+    remoteAction(
+      'convertChannelToPrivate',
+      serverUrl,
+      async ({client, database, operator}) => {
+        await client.convertChannelToPrivate(channelId);
+        const change = (await getChannelById(database, channelId))?.prepareUpdate((row) => {
+          row.type = General.PRIVATE_CHANNEL;
+        });
+        await resolveAndFlattenModels(operator, [change], 'convertChannelToPrivate');
+        return {};
+      },
+      {hasNoEcho: true},
+    ),
   );
 }
 

@@ -36,34 +36,39 @@ export function joinChannel(
   channelId?: string,
   channelName?: string,
 ): Promise<ActionResult<Joined>> {
-  return remoteAction('joinChannel', serverUrl, async ({client, database, operator}) => {
-    const myId = await getCurrentUserId(database);
-    const named =
-      !channelId && channelName
-        ? await client.getChannelByName(teamId, channelName, {includeDeleted: true})
-        : undefined;
-    const id = channelId || named?.id;
-    if (!id) {
-      return {};
-    }
-    return withMark(
-      () => EphemeralStore.addJoiningChannel(id),
-      () => EphemeralStore.removeJoiningChannel(id),
-      async () => {
-        const member = await (named && isDMorGM(named)
-          ? client.getChannelMember(id, myId)
-          : client.addToChannel(myId, id));
-        const channel = named ?? (await client.getChannel(id));
+  return remoteAction(
+    'joinChannel',
+    serverUrl,
+    async ({client, database, operator}) => {
+      const myId = await getCurrentUserId(database);
+      const named =
+        !channelId && channelName
+          ? await client.getChannelByName(teamId, channelName, {includeDeleted: true})
+          : undefined;
+      const id = channelId || named?.id;
+      if (!id) {
+        return {};
+      }
+      return withMark(
+        () => EphemeralStore.addJoiningChannel(id),
+        () => EphemeralStore.removeJoiningChannel(id),
+        async () => {
+          const member = await (named && isDMorGM(named)
+            ? client.getChannelMember(id, myId)
+            : client.addToChannel(myId, id));
+          const channel = named ?? (await client.getChannel(id));
 
-        startDetached(fetchRolesIfNeeded(serverUrl, member.roles.split(' ')), 'Fetching the roles');
-        const changes = await prepareNewChannel(serverUrl, operator, channel, [member]);
-        await resolveAndFlattenModels(operator, changes, 'joinChannel');
-        await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
-        startDetached(loadCallForChannel(serverUrl, id), 'Loading the call of a channel');
-        return {channel, member};
-      },
-    );
-  });
+          startDetached(fetchRolesIfNeeded(serverUrl, member.roles.split(' ')), 'Fetching the roles');
+          const changes = await prepareNewChannel(serverUrl, operator, channel, [member]);
+          await resolveAndFlattenModels(operator, changes, 'joinChannel');
+          await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
+          startDetached(loadCallForChannel(serverUrl, id), 'Loading the call of a channel');
+          return {channel, member};
+        },
+      );
+    },
+    {hasNoEcho: true},
+  );
 }
 
 export function joinChannelIfNeeded(serverUrl: string, channelId: string): Promise<ActionResult<Joined>> {
@@ -74,31 +79,36 @@ export function joinChannelIfNeeded(serverUrl: string, channelId: string): Promi
 
 export function leaveChannel(serverUrl: string, channelId: string): Promise<ActionResult> {
   const leave = () =>
-    remoteAction('leaveChannel', serverUrl, async ({client, database, operator}) => {
-      const [me, channel] = await Promise.all([getCurrentUser(database), getChannelById(database, channelId)]);
-      if (!me) {
-        return {error: 'current user not found'};
-      }
-      await client.removeFromChannel(me.id, channelId);
+    remoteAction(
+      'leaveChannel',
+      serverUrl,
+      async ({client, database, operator}) => {
+        const [me, channel] = await Promise.all([getCurrentUser(database), getChannelById(database, channelId)]);
+        if (!me) {
+          return {error: 'current user not found'};
+        }
+        await client.removeFromChannel(me.id, channelId);
 
-      if (channel?.teamId) {
-        await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);
-      }
-      // A guest sees only the people with whom they share a channel.
-      const unseenUsers = isGuest(me.roles)
-        ? modelsOf(await updateUsersNoLongerVisible(serverUrl, {prepareRecordsOnly: true}))
-        : [];
-      const channelRows = modelsOf(
-        await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: true}),
-      );
-      await operator.batchRecords([...unseenUsers, ...channelRows], 'leaveChannel');
+        if (channel?.teamId) {
+          await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);
+        }
+        // A guest sees only the people with whom they share a channel.
+        const unseenUsers = isGuest(me.roles)
+          ? modelsOf(await updateUsersNoLongerVisible(serverUrl, {prepareRecordsOnly: true}))
+          : [];
+        const channelRows = modelsOf(
+          await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: true}),
+        );
+        await operator.batchRecords([...unseenUsers, ...channelRows], 'leaveChannel');
 
-      await setCurrentChannelId(operator, '');
-      if (device.isTablet()) {
-        startDetached(switchToLastChannel(serverUrl), 'Opening the last channel');
-      }
-      return {};
-    });
+        await setCurrentChannelId(operator, '');
+        if (device.isTablet()) {
+          startDetached(switchToLastChannel(serverUrl), 'Opening the last channel');
+        }
+        return {};
+      },
+      {hasNoEcho: true},
+    );
   return withMark(
     () => EphemeralStore.addLeavingChannel(channelId),
     () => EphemeralStore.removeLeavingChannel(channelId),

@@ -67,51 +67,61 @@ export function makeGroupChannel(serverUrl: string, userIds: string[], {shouldSw
 /** Without a `displayName` the conversation is named after the other user. */
 export function createDirectChannel(serverUrl: string, userId: string, displayName = ''): Conversation {
   return whileCreating([userId], () =>
-    remoteAction('createDirectChannel', serverUrl, async ({client, database, operator}) => {
-      const me = await getCurrentUser(database);
-      if (!me) {
-        return NO_CURRENT_USER;
-      }
-      const stored = await getChannelByName(database, '', getDirectChannelName(me.id, userId));
-      if (stored) {
-        startDetached(openChannelIfNeeded(serverUrl, stored.id), 'Showing a direct conversation');
-        return {data: stored.toApi()};
-      }
+    remoteAction(
+      'createDirectChannel',
+      serverUrl,
+      async ({client, database, operator}) => {
+        const me = await getCurrentUser(database);
+        if (!me) {
+          return NO_CURRENT_USER;
+        }
+        const stored = await getChannelByName(database, '', getDirectChannelName(me.id, userId));
+        if (stored) {
+          startDetached(openChannelIfNeeded(serverUrl, stored.id), 'Showing a direct conversation');
+          return {data: stored.toApi()};
+        }
 
-      const channel = await client.createDirectChannel([userId, me.id]);
-      if (displayName) {
-        channel.display_name = displayName;
-      } else {
-        await fetchMissingDirectChannelsInfo(serverUrl, [channel], {fetchOnly: true});
-      }
-      const shown = {user_id: me.id, category: DIRECT_CHANNEL_SHOW, name: userId, value: 'true'};
-      await storeConversation('createDirectChannel', serverUrl, operator, channel, [me.id, userId], shown);
-      return {data: channel};
-    }),
+        const channel = await client.createDirectChannel([userId, me.id]);
+        if (displayName) {
+          channel.display_name = displayName;
+        } else {
+          await fetchMissingDirectChannelsInfo(serverUrl, [channel], {fetchOnly: true});
+        }
+        const shown = {user_id: me.id, category: DIRECT_CHANNEL_SHOW, name: userId, value: 'true'};
+        await storeConversation('createDirectChannel', serverUrl, operator, channel, [me.id, userId], shown);
+        return {data: channel};
+      },
+      {hasNoEcho: true},
+    ),
   );
 }
 
 /** `userIds` include the current user. A conversation that already has messages is given back, but not stored. */
 export function createGroupChannel(serverUrl: string, userIds: string[]): Conversation {
   return whileCreating(userIds, () =>
-    remoteAction('createGroupChannel', serverUrl, async ({client, database, operator}) => {
-      const me = await getCurrentUser(database);
-      if (!me) {
-        return NO_CURRENT_USER;
-      }
-      const channel = await client.createGroupChannel(userIds);
-      if (channel.total_msg_count > 0) {
-        startDetached(openChannelIfNeeded(serverUrl, channel.id), 'Showing a group conversation');
-        return {data: channel};
-      }
+    remoteAction(
+      'createGroupChannel',
+      serverUrl,
+      async ({client, database, operator}) => {
+        const me = await getCurrentUser(database);
+        if (!me) {
+          return NO_CURRENT_USER;
+        }
+        const channel = await client.createGroupChannel(userIds);
+        if (channel.total_msg_count > 0) {
+          startDetached(openChannelIfNeeded(serverUrl, channel.id), 'Showing a group conversation');
+          return {data: channel};
+        }
 
-      const named = await fetchMissingDirectChannelsInfo(serverUrl, [channel], {fetchOnly: true});
-      if (!('error' in named) && named.directChannels.length > 0) {
-        const shown = {user_id: me.id, category: GROUP_CHANNEL_SHOW, name: channel.id, value: 'true'};
-        await storeConversation('createGroupChannel', serverUrl, operator, channel, userIds, shown);
-      }
-      return {data: channel};
-    }),
+        const named = await fetchMissingDirectChannelsInfo(serverUrl, [channel], {fetchOnly: true});
+        if (!('error' in named) && named.directChannels.length > 0) {
+          const shown = {user_id: me.id, category: GROUP_CHANNEL_SHOW, name: channel.id, value: 'true'};
+          await storeConversation('createGroupChannel', serverUrl, operator, channel, userIds, shown);
+        }
+        return {data: channel};
+      },
+      {hasNoEcho: true},
+    ),
   );
 }
 
@@ -153,7 +163,7 @@ export function convertGroupMessageToPrivateChannel(
         }
         return {updatedChannel};
       },
-      {log: logError},
+      {log: logError, hasNoEcho: true},
     ),
   );
 }

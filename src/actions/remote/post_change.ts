@@ -7,6 +7,7 @@ import type {ServerDatabase} from '@/database/manager/open_databases';
 import type {PostModel} from '@/database/models/post';
 import {getPostById} from '@/database/queries/post';
 import {startDetached} from '@/utils/detached';
+import {isErrorWithStatusCode} from '@/utils/errors';
 
 import {fetchChannelStats} from './channel';
 
@@ -23,7 +24,7 @@ export function togglePinPost(serverUrl: string, postId: string) {
 
 export function deletePost(serverUrl: string, post: AnyPost) {
   return remoteAction('deletePost', serverUrl, async ({client}) => {
-    await Promise.all(realIdsOf(post).map((id) => client.deletePost(id)));
+    await Promise.all(realIdsOf(post).map((id) => client.deletePost(id).catch(unlessGone)));
     await removePost(serverUrl, post);
     return {post};
   });
@@ -42,6 +43,13 @@ export function editPost(serverUrl: string, postId: string, message: string, fil
       startDetached(fetchChannelStats(serverUrl, post.channelId), 'Counting the files of the channel');
     }
   });
+}
+
+/** A deletion whose answer was lost is repeated, and then finds nothing. */
+export function unlessGone(error: unknown): void {
+  if (!isErrorWithStatusCode(error) || error.status_code !== 404) {
+    throw error;
+  }
 }
 
 /** Nothing is sent for a post that is not stored. */

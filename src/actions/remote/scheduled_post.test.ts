@@ -24,10 +24,10 @@ test('a post is scheduled, moved with its files and without its old failure, and
   expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(0);
 });
 
-test('a refusal comes as a text', async () => {
+test("a refusal comes with the server's text", async () => {
   const {serverUrl, server} = await signedInServer();
   server.answerWith(400, 'POST', {message: 'Too early'});
-  expect(await createScheduledPost(serverUrl, later)).toEqual({error: expect.stringContaining('Too early')});
+  expect(await createScheduledPost(serverUrl, later)).toMatchObject({error: {message: 'Too early'}});
 });
 
 test('a fetched list replaces that of its own team, whichever team is current', async () => {

@@ -1,4 +1,4 @@
-import {type ActionResult, remoteAction} from '@/actions/frame';
+import {remoteAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {connectionIdOf} from '@/client/websocket/registry';
 import {SCHEDULED_POSTS, type ScheduledPostsActionType} from '@/constants/action_type';
@@ -7,14 +7,13 @@ import type {ServerDataOperator} from '@/database/operator/server';
 import {getIsScheduledPostEnabled} from '@/database/queries/scheduled_post';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {RawScheduledPost} from '@/types/scheduled_post';
-import {getFullErrorMessage} from '@/utils/errors';
 import {logError} from '@/utils/log';
 
 const LOG_AS_ERROR = {log: logError};
+const AS_CHANGE = {...LOG_AS_ERROR, hasNoEcho: true};
 
-/** Its `error` is a text that can be shown. */
 export function createScheduledPost(serverUrl: string, post: Partial<RawScheduledPost>) {
-  const creating = remoteAction(
+  return remoteAction(
     'createScheduledPost',
     serverUrl,
     async ({client, operator}) => {
@@ -22,18 +21,17 @@ export function createScheduledPost(serverUrl: string, post: Partial<RawSchedule
       await storeAnswer(operator, SCHEDULED_POSTS.CREATE_OR_UPDATED_SCHEDULED_POST, response);
       return {data: true, response};
     },
-    LOG_AS_ERROR,
+    AS_CHANGE,
   );
-  return creating.then(withErrorText);
 }
 
-/** Moves the post to another time, at which one that had failed gets a new chance. Its `error` is a text. */
+/** Moves the post to another time, at which one that had failed gets a new chance. */
 export function updateScheduledPost(
   serverUrl: string,
   post: ScheduledPostModel | RawScheduledPost,
   scheduledAt: number,
 ) {
-  const updating = remoteAction(
+  return remoteAction(
     'updateScheduledPost',
     serverUrl,
     async ({client, database, operator}) => {
@@ -47,9 +45,8 @@ export function updateScheduledPost(
       }
       return {scheduledPost};
     },
-    LOG_AS_ERROR,
+    AS_CHANGE,
   );
-  return updating.then(withErrorText);
 }
 
 /** The answer is the team's whole list: what is stored and not in it goes. */
@@ -90,7 +87,7 @@ export function deleteScheduledPost(serverUrl: string, scheduledPostId: string) 
       await storeAnswer(operator, SCHEDULED_POSTS.DELETE_SCHEDULED_POST, scheduledPost);
       return {scheduledPost};
     },
-    LOG_AS_ERROR,
+    AS_CHANGE,
   );
 }
 
@@ -102,8 +99,4 @@ async function storeAnswer(
   if (answer?.id) {
     await operator.handleScheduledPosts({actionType, scheduledPosts: [answer], prepareRecordsOnly: false});
   }
-}
-
-function withErrorText<Success extends object>(result: ActionResult<Success>): Success | {error: string} {
-  return 'error' in result ? {error: getFullErrorMessage(result.error)} : result;
 }

@@ -104,17 +104,22 @@ export function whileAddingTo<T>(teamId: string, work: () => Promise<T>): Promis
 
 /** Stores the team as one of the current user's own, with its channels. To add others, see `addUsersToTeam`. */
 function addUserToTeam(serverUrl: string, teamId: string, userId: string) {
-  return remoteAction('addUserToTeam', serverUrl, async ({client, database}) => {
-    const member = await whileAddingTo(teamId, async () => {
-      const team = await client.getTeam(teamId);
-      const membership = await client.addToTeam(teamId, userId);
-      await whileTeamLoads(serverUrl, () => fetchAndStoreJoinedTeamInfo(serverUrl, team, membership));
-      startDetached(fetchPostsForTablet(serverUrl, database, teamId), 'fetchPostsForTablet');
-      return membership;
-    });
-    startDetached(updateCanJoinTeams(serverUrl), 'updateCanJoinTeams');
-    return {member};
-  });
+  return remoteAction(
+    'addUserToTeam',
+    serverUrl,
+    async ({client, database}) => {
+      const member = await whileAddingTo(teamId, async () => {
+        const team = await client.getTeam(teamId);
+        const membership = await client.addToTeam(teamId, userId);
+        await whileTeamLoads(serverUrl, () => fetchAndStoreJoinedTeamInfo(serverUrl, team, membership));
+        startDetached(fetchPostsForTablet(serverUrl, database, teamId), 'fetchPostsForTablet');
+        return membership;
+      });
+      startDetached(updateCanJoinTeams(serverUrl), 'updateCanJoinTeams');
+      return {member};
+    },
+    {hasNoEcho: true},
+  );
 }
 
 /** A tablet shows a channel beside the list at once. */

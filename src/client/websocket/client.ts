@@ -99,6 +99,15 @@ export class WebSocketClient {
     this.conn?.close();
   }
 
+  /** Has the listener synchronise as after a gap: now, or with the next connection. */
+  noteGap(): void {
+    if (this.isConnected()) {
+      this.listener.onReconnect();
+    } else {
+      this.startAfresh();
+    }
+  }
+
   /** After `close`, this takes half a second at most: the platform sees to that. */
   async waitForClose(): Promise<void> {
     if (this.conn) {

@@ -1,0 +1,59 @@
+import {connectedServer} from '@test/connected_server';
+import {eventually} from '@test/eventually';
+import {aPost} from '@test/fixtures';
+import type {SignedInServer} from '@test/signed_in_server';
+
+import {DAY} from '@/constants/durations';
+import {getChannelByName, getMyChannel} from '@/database/queries/channel';
+import {getPostById} from '@/database/queries/post';
+import {queryScheduledPost} from '@/database/queries/scheduled_post';
+import type {Database} from '@/database/records/database';
+import {onReconnect} from '@/managers/websocket/slots';
+
+import {createChannel} from './channel_change';
+import {joinChannel} from './channel_join';
+import {handleReconnect} from './entry/reconnect';
+import {deletePost} from './post_change';
+import {createScheduledPost} from './scheduled_post';
+
+type Change = {
+  request: RegExp;
+  make: (app: SignedInServer) => Promise<object>;
+  find: (database: Database) => Promise<unknown>;
+};
+
+test.each<Change>([
+  {
+    request: /POST .*members$/,
+    make: ({serverUrl, server}) => joinChannel(serverUrl, 'team', server.addChannel({id: 'new', members: ['bob']}).id),
+    find: (database) => getMyChannel(database, 'new'),
+  },
+  {
+    request: /POST .*channels$/,
+    make: ({serverUrl}) => createChannel(serverUrl, 'Fresh', '', '', 'O'),
+    find: (database) => getChannelByName(database, 'team', 'fresh'),
+  },
+  {
+    request: /POST .*schedule$/,
+    make: ({serverUrl}) =>
+      createScheduledPost(serverUrl, {channel_id: 'channel', message: 'later', scheduled_at: Date.now() + DAY}),
+    find: (database) => queryScheduledPost(database, 'channel').fetchFirst(),
+  },
+])(
+  'a change that was made comes to this device although the answer to $request is lost',
+  async ({request, make, find}) => {
+    const app = await connectedServer();
+    onReconnect.fill(handleReconnect);
+    app.server.loseAnswer(request);
+    expect(await make(app)).toHaveProperty('error');
+    await eventually(async () => expect(await find(app.database)).toBeDefined());
+  },
+);
+
+test('a deletion whose first answer is lost is no failure', async () => {
+  const post = aPost({user_id: 'user'});
+  const {serverUrl, server, database} = await connectedServer({posts: [post]});
+  server.loseAnswer('DELETE', {times: 1});
+  expect(await deletePost(serverUrl, post)).not.toHaveProperty('error');
+  expect(await getPostById(database, post.id)).toBeUndefined();
+});

@@ -4,6 +4,7 @@ import type {CategoryModel} from '@/database/models/category';
 import {
   getCategoryById,
   getCategoryByType,
+  getChannelCategory,
   prepareCategoriesAndCategoriesChannels,
   prepareCategoryChannels,
   queryCategoriesByTeamIds,
@@ -55,7 +56,12 @@ export function addChannelToDefaultCategory(
       const categories = isDMorGM(channel)
         ? await addToDirectMessages(database, channel.id)
         : await addToChannels(database, channelFields(channel).teamId, channel.id);
-      const links = categories.length > 0 ? [prepareCategoryChannels(operator, categories)] : [];
+      // One that has its place already, perhaps among the favourites, keeps it.
+      const places = await Promise.all(
+        categories.map(({team_id}) => getChannelCategory(database, team_id, channel.id)),
+      );
+      const changed = categories.filter((_, index) => !places[index]);
+      const links = changed.length > 0 ? [prepareCategoryChannels(operator, changed)] : [];
       return resolveAndFlattenModels(operator, links, 'addChannelToDefaultCategory', {prepareRecordsOnly});
     },
     {logText: 'Failed to add channel to default category'},

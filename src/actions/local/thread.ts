@@ -107,6 +107,10 @@ export function markTeamThreadsAsRead(serverUrl: string, teamId: string) {
   });
 }
 
+export function prepareNothingUnread(thread: ThreadModel): ThreadModel {
+  return thread.prepareUpdate((row) => Object.assign(row, {unreadMentions: 0, unreadReplies: 0}));
+}
+
 export function updateTeamThreadsSync(serverUrl: string, sync: TeamThreadsSync, {prepareRecordsOnly = false} = {}) {
   return storeThreadModels(
     'updateTeamThreadsSync',

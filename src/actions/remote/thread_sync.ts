@@ -2,18 +2,19 @@
 
 import {type ActionResult, localAction, orThrow, remoteAction} from '@/actions/frame';
 import {writeOrThrow} from '@/actions/local/batch';
-import {processReceivedThreads, updateTeamThreadsSync} from '@/actions/local/thread';
+import {prepareNothingUnread, processReceivedThreads, updateTeamThreadsSync} from '@/actions/local/thread';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import type {ThreadsPageOptions} from '@/client/rest/thread';
 import {General} from '@/constants/general';
 import type {ServerDatabase} from '@/database/manager/open_databases';
+import type {ThreadModel} from '@/database/models/thread';
 import {collectModels, removeDuplicatesModels} from '@/database/operator/models';
 import type {TeamThreadsSync} from '@/database/operator/thread';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getConfigValue} from '@/database/queries/config';
 import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
-import {getTeamThreadsSyncData, getThreadsListEdges} from '@/database/queries/thread';
+import {getTeamThreadsSyncData, getThreadsListEdges, queryThreads} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
 import type {RawThread} from '@/types/thread';
@@ -35,7 +36,12 @@ type SyncOptions = {
 };
 
 /** Threads to store, and what they tell of the team's known span. */
-type Fetched = {threads: RawThread[]; span: TeamThreadsSync};
+type Fetched = {
+  threads: RawThread[];
+  span: TeamThreadsSync;
+  /** Stored as unread, but in no answer: the user has stopped following them elsewhere. */
+  dropped?: ThreadModel[];
+};
 
 type PendingTeamThreadSync = {teamIds: Set<string>; postpone: () => void};
 
@@ -145,6 +151,7 @@ async function fetchTeamThreads(
   const known = (await getTeamThreadsSyncData(database, teamId))?.latest ?? 0;
   const fetch = (options: ThreadsPageOptions, maxPages?: number) =>
     fetchThreads(serverUrl, teamId, {...options, excludeDirect}, Down, maxPages, groupLabel);
+  const storedUnread = await queryThreads(database, {teamId, includeDmGm: !excludeDirect, onlyUnreads: true}).fetch();
   const [unread, recent] = await Promise.all([
     fetch({unread: true}),
     known ? fetch({deleted: true, since: refresh ? undefined : known + 1}) : fetch({}, 1),
@@ -153,8 +160,10 @@ async function fetchTeamThreads(
   const unreadThreads = known && 'error' in unread ? [] : orThrow(unread).threads;
   const {threads} = orThrow(recent);
   const recentIds = new Set(threads.map(({id}) => id));
+  const listedIds = new Set([...recentIds, ...unreadThreads.map(({id}) => id)]);
   return {
     threads: [...threads, ...unreadThreads.filter(({id}) => !recentIds.has(id))],
+    dropped: 'error' in unread ? [] : storedUnread.filter(({id}) => !listedIds.has(id)),
     span: {id: teamId, latest: Math.max(known, latestOf(threads)), earliest: known ? undefined : earliestOf(threads)},
   };
 }
@@ -172,14 +181,16 @@ function earliestOf(threads: readonly RawThread[]): number | undefined {
 
 function storeThreads(name: string, serverUrl: string, fetch: (database: Database) => Promise<Fetched[]>) {
   const work = async ({database, operator}: ServerDatabase) => {
-    const teams = (await fetch(database)).filter(({threads}) => threads.length > 0);
+    const fetched = await fetch(database);
+    const teams = fetched.filter(({threads}) => threads.length > 0);
     const changes = teams.flatMap(({threads, span}) => [
       processReceivedThreads(serverUrl, threads, span.id, {prepareRecordsOnly: true}).then(
         (result) => orThrow(result).models,
       ),
       updateTeamThreadsSync(serverUrl, span, {prepareRecordsOnly: true}).then((result) => orThrow(result).models),
     ]);
-    const models = removeDuplicatesModels(await collectModels(database, changes));
+    const nowRead = fetched.flatMap(({dropped = []}) => dropped.map(prepareNothingUnread));
+    const models = removeDuplicatesModels(await collectModels(database, [...changes, nowRead]));
     await writeOrThrow(operator, models, name);
     return {models, threads: teams.flatMap(({threads}) => threads)};
   };

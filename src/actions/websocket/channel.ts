@@ -1,4 +1,4 @@
-import {modelsOf} from '@/actions/frame';
+import {type ActionResult, modelsOf} from '@/actions/frame';
 import {resolveAndFlattenModels} from '@/actions/local/batch';
 import {handleConvertedGMCategories} from '@/actions/local/category';
 import {
@@ -54,11 +54,11 @@ export async function handleDirectAddedEvent(serverUrl: string, {data, broadcast
 }
 
 /** Brings a channel that the user has become a member of into the channel list. */
-export async function fetchNewChannel(serverUrl: string, channelId: string, batchName: string): Promise<void> {
+export async function fetchNewChannel(serverUrl: string, channelId: string, batchName: string): Promise<ActionResult> {
   const {operator} = getServerDatabaseAndOperator(serverUrl);
   const result = await fetchMyChannel(serverUrl, channelId, {fetchOnly: true});
   if ('error' in result) {
-    return;
+    return result;
   }
   const [channel] = result.channels;
   if (isDMorGM(channel)) {
@@ -68,6 +68,7 @@ export async function fetchNewChannel(serverUrl: string, channelId: string, batc
   const changes = await prepareNewChannel(serverUrl, operator, channel, result.memberships);
   await resolveAndFlattenModels(operator, changes, batchName);
   await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
+  return {};
 }
 
 /** A channel is fetched after its first posts were written, but before their events are handled. */
@@ -97,9 +98,14 @@ export async function handleChannelDeletedEvent(serverUrl: string, {data}: Chann
 }
 
 export async function handleChannelUnarchiveEvent(serverUrl: string, {data}: ChannelEvent) {
-  if (!EphemeralStore.isArchivingChannel(data.channel_id)) {
-    await setChannelDeleteAt(serverUrl, data.channel_id, 0);
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  if (EphemeralStore.isArchivingChannel(data.channel_id)) {
+    return;
   }
+  // A synchronisation keeps no archived channels.
+  await ((await getChannelById(database, data.channel_id))
+    ? setChannelDeleteAt(serverUrl, data.channel_id, 0)
+    : fetchNewChannel(serverUrl, data.channel_id, 'handleChannelUnarchiveEvent'));
 }
 
 /** A public channel was made private. */

@@ -36,16 +36,17 @@ export async function prepareUnreadCounts(
   {isInThread, mentions}: {isInThread: boolean; mentions: string[]},
 ): Promise<MyChannelModel> {
   const [myId, isShown] = await Promise.all([getCurrentUserId(member.database), isOnScreen(member)]);
-  if (!isInThread) {
-    prepareLaterTime(member, 'lastPostAt', post.create_at);
+  if (isInThread) {
+    return member;
   }
+  prepareLaterTime(member, 'lastPostAt', post.create_at);
   if (shouldIgnorePost(post)) {
     return member;
   }
   const isWrittenByMe = post.user_id === myId && !isSystemMessage(post) && !isFromWebhook(post);
   if (isWrittenByMe && !member.manuallyUnread) {
     prepareViewed(serverUrl, member);
-  } else if (!isInThread && !wasCountedWithChannel(serverUrl, post)) {
+  } else if (!wasCountedWithChannel(serverUrl, post)) {
     const messageCount = (member.isUnread || isShown ? member.messageCount : 0) + 1;
     const mentionsCount = member.mentionsCount + (mentions.includes(myId) ? 1 : 0);
     prepareUnread(member, {messageCount, mentionsCount, from: member.lastViewedAt});
@@ -56,7 +57,7 @@ export async function prepareUnreadCounts(
 export async function handlePostUnread(serverUrl: string, {data, broadcast}: WebSocketMessage<UnreadData>) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
   const [member, isCRT] = await Promise.all([getMyChannel(database, broadcast.channel_id), getIsCRTEnabled(database)]);
-  if (!member || member.manuallyUnread) {
+  if (!member) {
     return;
   }
   const result = await fetchChannelById(serverUrl, member.id);

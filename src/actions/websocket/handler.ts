@@ -7,7 +7,11 @@ export type EventHandler = {handle(serverUrl: string, event: WebSocketMessage): 
 
 export type EventRow = readonly [event: string, handlers: readonly EventHandler[]];
 
+/** The turn of the events of threads, and of all others that name no channel. */
+export const NO_CHANNEL = '';
+
 const lastTurns = perServer(() => new Map<string, Promise<unknown>>());
+const lastEventTimes = perServer(() => new Map<string, number>());
 
 /**
  * Lets the handler wait for those of earlier events in the same channel. After a gap events come all at once: an edit
@@ -16,17 +20,27 @@ const lastTurns = perServer(() => new Map<string, Promise<unknown>>());
  */
 export function inChannelOrder(handle: EventHandler): EventHandler {
   return async (serverUrl, event) => {
-    const turns = lastTurns.get(serverUrl);
     const channelIds = channelIdsOf(event);
-    const earlier = channelIds.flatMap((id) => turns.get(id) ?? []);
-    const turn = Promise.allSettled(earlier).then(() => handle(serverUrl, event));
-    channelIds.forEach((id) => turns.set(id, turn));
-    try {
-      await turn;
-    } finally {
-      channelIds.filter((id) => turns.get(id) === turn).forEach((id) => turns.delete(id));
-    }
+    channelIds.forEach((id) => lastEventTimes.get(serverUrl).set(id, Date.now()));
+    await inTurnOf(serverUrl, channelIds, () => handle(serverUrl, event));
   };
+}
+
+/** Runs after the handlers of these channels' events so far, and before those of later ones. */
+export async function inTurnOf(serverUrl: string, channelIds: string[], work: () => unknown): Promise<void> {
+  const turns = lastTurns.get(serverUrl);
+  const earlier = channelIds.flatMap((id) => turns.get(id) ?? []);
+  const turn = Promise.allSettled(earlier).then(work);
+  channelIds.forEach((id) => turns.set(id, turn));
+  try {
+    await turn;
+  } finally {
+    channelIds.filter((id) => turns.get(id) === turn).forEach((id) => turns.delete(id));
+  }
+}
+
+export function channelsWithEventsSince(serverUrl: string, time: number): string[] {
+  return [...lastEventTimes.get(serverUrl)].flatMap(([id, lastAt]) => (id !== NO_CHANNEL && lastAt >= time ? id : []));
 }
 
 /** An event that is sent to one user names its channel in the data, one sent to the channel's members does not. */
@@ -35,5 +49,8 @@ export function channelIdOf({data, broadcast}: WebSocketMessage): string {
 }
 
 function channelIdsOf(event: WebSocketMessage): string[] {
-  return isRecord(event.data.channel_times) ? Object.keys(event.data.channel_times) : [channelIdOf(event)];
+  if (isRecord(event.data.channel_times)) {
+    return Object.keys(event.data.channel_times);
+  }
+  return event.data.thread_id ? [NO_CHANNEL, channelIdOf(event)] : [channelIdOf(event)];
 }

@@ -1,7 +1,7 @@
 import {modelsOf} from '@/actions/frame';
 import {resolveAndFlattenModels} from '@/actions/local/batch';
 import {markPostAsDeleted} from '@/actions/local/post';
-import {createThreadFromNewPost, updateThread} from '@/actions/local/thread';
+import {createThreadFromNewPost, prepareNothingUnread, updateThread} from '@/actions/local/thread';
 import {fetchChannelStats, fetchMyChannel} from '@/actions/remote/channel';
 import {fetchPostById} from '@/actions/remote/post';
 import {fetchAuthorsOrNone} from '@/actions/remote/post_authors';
@@ -17,6 +17,7 @@ import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {syncPermalinkPreviewsForEditedPost} from '@/database/queries/permalink_preview';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentChannelId, getCurrentTeamId} from '@/database/queries/system';
+import {getThreadById} from '@/database/queries/thread';
 import {prepareUsers} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {events} from '@/platform/events';
@@ -123,13 +124,15 @@ export async function handlePostDeleted(serverUrl: string, event: WebSocketMessa
   if (fileIdsOf(stored).length > 0) {
     refreshChannelStats(serverUrl, post.channel_id);
   }
-  const isInThread = await staysInThread(database, post);
+  const [isInThread, ownThread] = await Promise.all([staysInThread(database, post), getThreadById(database, post.id)]);
 
   // The event's count still holds the deleted reply.
   const thread = {reply_count: Math.max((post.reply_count ?? 0) - 1, 0)};
   const changes = [
     markPostAsDeleted(serverUrl, post, {prepareRecordsOnly: true}).then(modelsOf),
     isInThread ? updateThread(serverUrl, post.root_id, thread, {prepareRecordsOnly: true}).then(modelsOf) : undefined,
+    // A root takes its replies with it, so nothing is left to read.
+    ownThread && prepareNothingUnread(ownThread),
   ];
   await resolveAndFlattenModels(operator, changes, 'handlePostDeleted');
   if (isInThread) {

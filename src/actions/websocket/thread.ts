@@ -34,6 +34,12 @@ export async function handleThreadReadChangedEvent(serverUrl: string, {data, bro
   await updateThread(serverUrl, thread_id, {unread_mentions, unread_replies, last_viewed_at: timestamp, viewed_at});
 }
 
+/** Whoever follows anew has nothing unread in the thread. */
 export function handleThreadFollowChangedEvent(serverUrl: string, {data}: WebSocketMessage<FollowData>) {
-  return updateThread(serverUrl, data.thread_id, {is_following: data.state, reply_count: data.reply_count});
+  return updateThread(serverUrl, data.thread_id, {
+    is_following: data.state,
+    reply_count: data.reply_count,
+    unread_mentions: 0,
+    unread_replies: 0,
+  });
 }

@@ -49,10 +49,11 @@ function withUnreads(member: MyChannelMember, channel: RawChannel, countsRootsOn
   };
 }
 
-/** Other counts alone are no reason: an answer may be older than the last post that was counted here. */
+/** Other counts are no reason when the answer is older than the last post that was counted here. */
 function shouldUpdateMyChannelRecord(stored: MyChannelModel, member: MyChannelMember): boolean {
   return (
     stored.lastPostAt < (member.last_post_at ?? 0) ||
+    (stored.lastPostAt === member.last_post_at && stored.mentionsCount !== member.mention_count) ||
     stored.isUnread !== member.is_unread ||
     stored.lastViewedAt < member.last_viewed_at ||
     stored.roles !== member.roles ||

@@ -7,6 +7,7 @@ import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import {updateCanJoinTeams} from '@/actions/remote/team';
 import {fetchTeamsThreads, syncTeamThreads} from '@/actions/remote/thread_sync';
 import {updateAllUsersSince} from '@/actions/remote/user';
+import {inTurnOf, NO_CHANNEL} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {Preferences} from '@/constants/preferences';
 import type {RawTeam} from '@/types/team';
@@ -16,6 +17,7 @@ import {DEFAULT_LOCALE} from '@/utils/locale';
 import {delay} from '@/utils/promises';
 import {sortTeamsByUserPreference} from '@/utils/teams';
 
+import {refetchCrossedChannels} from './crossed_events';
 import {type ChannelData, type EntryData, joinedTeams, onlyTeam} from './data';
 import {processEntryModelsForDeletion, type StoredIds} from './deletion';
 import {fetchChannelData} from './fetch';
@@ -24,6 +26,7 @@ import {processEntryModels} from './models';
 export type DeferredEntry = EntryData & {
   initialTeamId: string;
   since: number;
+  startedAt: number;
   storedBefore: StoredIds;
   groupLabel?: RequestGroupLabel;
 };
@@ -78,10 +81,12 @@ async function processFinalInitializationTasks(
     'Fetching the roles',
   );
   await processEntryModelsForDeletion(serverUrl, {storedBefore, teamData, chData, failedTeamIds});
+  startDetached(refetchCrossedChannels(serverUrl, entry.startedAt), 'Fetching the channels that changed meanwhile');
 
   if (initialTeamId) {
     if (isCRTEnabled) {
-      await syncTeamThreads(serverUrl, initialTeamId, {groupLabel});
+      // An event that came meanwhile would be undone by the older answer.
+      await inTurnOf(serverUrl, [NO_CHANNEL], () => syncTeamThreads(serverUrl, initialTeamId, {groupLabel}));
     }
     const teams = [...onlyTeam(teamData, initialTeamId).teams, ...otherTeams];
     startDetached(

@@ -1,9 +1,12 @@
+import {connectedServer} from '@test/connected_server';
 import {aChannel, aPost, aPreference} from '@test/fixtures';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
+import {toggleFavoriteChannel} from '@/actions/remote/category';
 import {ActionType} from '@/constants/action_type';
+import {getChannelCategory} from '@/database/queries/category';
 import {getChannelById, getMyChannel, queryAllChannels} from '@/database/queries/channel';
 import {getConfig} from '@/database/queries/config';
 import {getPostById, queryPostsById} from '@/database/queries/post';
@@ -55,6 +58,22 @@ test('brings in what happened meanwhile: the open channel at once, the other tea
   release();
   await waitFor(async () => expect(await getPostById(database, unread.id)).toBeDefined());
   expect(await queryMyTeams(database).fetchCount()).toBe(2);
+});
+
+test('a mention that comes between its answer and its write stays unread, and its channel a favourite', async () => {
+  const {serverUrl, database, server, handled} = await connectedServer();
+  await toggleFavoriteChannel(serverUrl, 'channel');
+  server.reset();
+  const release = server.stall('/categories');
+  const synchronising = handleReconnect(serverUrl);
+  await Promise.all([/team\/channels(\?|$)/, '/channels/members'].map(server.waitForRequest));
+  server.as('bob').post('channel', '@alice look');
+  await handled();
+  release();
+  await synchronising;
+
+  await waitFor(async () => expect((await getMyChannel(database, 'channel'))?.mentionsCount).toBe(1));
+  expect((await getChannelCategory(database, 'team', 'channel'))?.type).toBe('favorites');
 });
 
 test('counts as done up to its start, so that the next one asks for what changed while it ran', async () => {

@@ -71,7 +71,7 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
 
   const failure = await catchUpOpenPosts(serverUrl, groupLabel);
   startDetached(catchUpPlugins(serverUrl, database, fetched.user.id, groupLabel), "The plugins' catch-up");
-  deferredAppEntryActions(serverUrl, {...fetched, since, storedBefore, groupLabel});
+  deferredAppEntryActions(serverUrl, {...fetched, since, startedAt, storedBefore, groupLabel});
   if (failure || !fetched.chData) {
     // What has come stays. The failure has the run repeated: nothing else would bring in the rest.
     throw failure ?? new Error('The channels could not be fetched');

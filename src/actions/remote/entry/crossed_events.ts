@@ -1,0 +1,25 @@
+import {removeCurrentUserFromChannel} from '@/actions/local/channel_store';
+import {fetchNewChannel} from '@/actions/websocket/channel';
+import {channelsWithEventsSince, inTurnOf} from '@/actions/websocket/handler';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getCurrentChannelId} from '@/database/queries/system';
+import {isRefusal} from '@/utils/errors';
+
+/**
+ * An event that crosses a synchronisation is undone by its older answer, or counted on top of its newer one. So those
+ * channels are fetched once more, in line with their events. The open one has been read, and is left alone.
+ */
+export async function refetchCrossedChannels(serverUrl: string, startedAt: number): Promise<void> {
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  for (const channelId of channelsWithEventsSince(serverUrl, startedAt)) {
+    await inTurnOf(serverUrl, [channelId], async () => {
+      if (channelId === (await getCurrentChannelId(database))) {
+        return;
+      }
+      const result = await fetchNewChannel(serverUrl, channelId, 'refetchCrossedChannels');
+      if ('error' in result && isRefusal(result.error)) {
+        await removeCurrentUserFromChannel(serverUrl, channelId);
+      }
+    });
+  }
+}

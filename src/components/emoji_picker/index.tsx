@@ -1,13 +1,17 @@
+import {useRef} from 'react';
 import {useIntl} from 'react-intl';
 import {FlatList, View} from 'react-native';
 
 import type {Theme} from '@/constants/themes';
 import {KeepFocus} from '@/platform/composer_input';
+import {device} from '@/platform/device';
+import {enterPanel} from '@/platform/focus';
 import {useKeyboardHeight} from '@/platform/keyboard';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {useDidMount} from '@/utils/hooks/use_did_mount';
 
 import {FormattedText} from '../formatted_text';
 import {BarButton, EmojiCategoryBar} from './category_bar';
@@ -30,10 +34,14 @@ export function EmojiPicker({onEmojiPress, isEmojiSearchFocused, ...props}: Prop
   const intl = useIntl();
   const styles = getStyles(useTheme());
   const picker = usePicker();
+  const panel = useRef<View>(null);
+  useDidMount(() => enterPanel(panel.current));
+  // Only a keyboard on the screen leaves no room for the sections.
+  const showsResults = picker.term || (isEmojiSearchFocused && !device.hasMouse());
   return (
-    <View style={styles.picker} testID={props.testID}>
+    <View ref={panel} style={styles.picker} testID={props.testID}>
       <PickerHeader picker={picker} onSearchFocusChange={props.setIsEmojiSearchFocused} style={styles.header} />
-      {isEmojiSearchFocused || picker.term ? (
+      {showsResults ? (
         <Results picker={picker} onEmojiPress={onEmojiPress} />
       ) : (
         <>

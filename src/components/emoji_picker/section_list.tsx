@@ -2,6 +2,7 @@ import {FlashList, type FlashListProps} from '@shopify/flash-list';
 import {useCallback, useMemo} from 'react';
 
 import {Loading} from '@/components/states/loading';
+import {RecycledCell} from '@/platform/lists';
 import {startDetached} from '@/utils/detached';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 
@@ -59,6 +60,7 @@ function Sections({
       renderItem={renderItem}
       keyExtractor={({key}) => key}
       getItemType={({type}) => type}
+      CellRendererComponent={RecycledCell}
       stickyHeaderIndices={titlePositions}
       onChangeStickyIndex={onTitlePinned}
       onEndReached={reachEnd}

@@ -1,3 +1,3 @@
 import type {FocusDriver} from '.';
 
-export const driver: FocusDriver = {guideFocus: () => undefined, holdFocus: () => undefined};
+export const driver: FocusDriver = {guideFocus: () => undefined, holdFocus: () => undefined, enterPanel: () => {}};

@@ -1,9 +1,9 @@
 import type {FocusDriver} from '.';
-import {holdFocus} from './browser/hold';
 import {moveFocusByKeys} from './browser/keys';
+import {enterPanel, holdFocus} from './browser/panels';
 import {recoverLostFocus} from './browser/recovery';
 
-export const driver: FocusDriver = {guideFocus, holdFocus};
+export const driver: FocusDriver = {guideFocus, holdFocus, enterPanel};
 
 function guideFocus() {
   const listening = new AbortController();

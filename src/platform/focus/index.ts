@@ -8,6 +8,8 @@ export interface FocusDriver {
   guideFocus: () => (() => void) | undefined;
   /** Takes the focus into a dialog and keeps it off the screens beneath, likewise. */
   holdFocus: (body: View | null) => (() => void) | undefined;
+  /** Takes the focus into a panel that was opened by a key. */
+  enterPanel: (panel: View | null) => void;
 }
 
-export const {guideFocus, holdFocus} = driver;
+export const {guideFocus, holdFocus, enterPanel} = driver;

@@ -17,7 +17,6 @@ export const driver: ListsDriver = {
   useListScroll,
   refreshControl,
   needsRefreshButton: false,
-  topDownTabOrder: {},
   InvertedList,
 };
 

@@ -16,7 +16,6 @@ export const driver: ListsDriver = {
   useListScroll,
   refreshControl,
   needsRefreshButton: false,
-  topDownTabOrder: {},
   InvertedList,
 };
 

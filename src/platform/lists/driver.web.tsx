@@ -2,14 +2,12 @@ import type {ListsDriver} from '.';
 import {InvertedList} from './browser/inverted_list';
 import {Pull} from './browser/pull';
 import {RecycledCell} from './browser/recycled_cell';
-import {topDownTabOrder} from './browser/tab_order';
 import {useListScroll} from './browser/use_list_scroll';
 
 export const driver: ListsDriver = {
   useListScroll,
   refreshControl: ({onRefresh}) => <Pull direction='down' onPull={onRefresh} />,
   needsRefreshButton: true,
-  topDownTabOrder,
   RecycledCell,
   InvertedList,
 };

@@ -68,11 +68,9 @@ export interface ListsDriver {
   refreshControl: (props: RefreshProps) => ScrollViewProps['refreshControl'];
   /** A browser's lists cannot be pulled down. */
   needsRefreshButton: boolean;
-  /** Spread it on the view around a recycling list, so that the Tab key goes through the rows as they are seen. */
-  topDownTabOrder: object;
-  /** The `CellRendererComponent` of every recycling list that another screen can cover. */
+  /** The `CellRendererComponent` of every recycling list. */
   RecycledCell?: ComponentType<ViewProps>;
   InvertedList: <Row>(props: InvertedListProps<Row>) => ReactElement;
 }
 
-export const {useListScroll, refreshControl, needsRefreshButton, topDownTabOrder, RecycledCell, InvertedList} = driver;
+export const {useListScroll, refreshControl, needsRefreshButton, RecycledCell, InvertedList} = driver;

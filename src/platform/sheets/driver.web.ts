@@ -1,9 +1,10 @@
 import type {SheetsDriver} from '.';
-import {holdFocus} from '../focus';
+import {holdFocus} from '../focus/browser/panels';
 
 export const driver: SheetsDriver = {adaptSheet};
 
 const DRAG_DISTANCE = 10;
+const MOVING_KEYS = /^(Tab|ArrowDown|ArrowUp|PageDown|End)$/;
 
 function adaptSheet(body: unknown, expand: () => void) {
   if (!(body instanceof HTMLElement)) {
@@ -11,8 +12,14 @@ function adaptSheet(body: unknown, expand: () => void) {
   }
   // A list in a sheet scrolls only at the sheet's full height, and a wheel does not drag it there.
   body.addEventListener('wheel', ({deltaY}) => deltaY > 0 && expand(), {passive: true});
+  body.addEventListener('keyup', ({key}) => MOVING_KEYS.test(key) && isFocusBelowWindow() && expand());
   dropClicksOfDrags(body);
+  body.ariaLabel = body.querySelector('[role="heading"]')?.textContent ?? body.ariaLabel;
   return holdFocus(body);
+}
+
+function isFocusBelowWindow() {
+  return (document.activeElement?.getBoundingClientRect().bottom ?? 0) > innerHeight;
 }
 
 /** The row under the mouse moves with the sheet, so a drag would end in a click on it. */

@@ -17,12 +17,14 @@ function listenToKeysAndWheel(viewer: unknown, {onArrow, onZoom}: ViewerInput) {
     '+': () => zoomCentre(KEY_ZOOM),
     '-': () => zoomCentre(1 / KEY_ZOOM),
   };
-  function onKey({key, target, altKey, ctrlKey, metaKey}: KeyboardEvent) {
+  function onKey(event: KeyboardEvent) {
+    const {key, target, altKey, ctrlKey, metaKey} = event;
     // The focus falls to the page when its button goes away.
     const isForViewer =
       target === document.body || (viewer instanceof Node && target instanceof Node && viewer.contains(target));
-    if (isForViewer && !altKey && !ctrlKey && !metaKey) {
-      keys[key]?.();
+    if (isForViewer && !altKey && !ctrlKey && !metaKey && keys[key]) {
+      event.preventDefault();
+      keys[key]();
     }
   }
   function onWheel(event: WheelEvent) {

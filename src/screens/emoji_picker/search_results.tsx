@@ -7,10 +7,12 @@ import {Cell, type OnEmojiPress} from '@/components/emoji_picker/cells';
 import {type PickerState, useSearchResults} from '@/components/emoji_picker/use_picker';
 import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
 import type {Theme} from '@/constants/themes';
+import {RecycledCell} from '@/platform/lists';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {spokenEmojiName} from '@/utils/emoji/names';
 
 export function SearchResults({picker, onEmojiPress}: {picker: PickerState; onEmojiPress: OnEmojiPress}) {
   const styles = getStyles(useTheme());
@@ -25,11 +27,12 @@ export function SearchResults({picker, onEmojiPress}: {picker: PickerState; onEm
       data={names}
       keyExtractor={(name) => name}
       renderItem={({item: name}) => (
-        <Cell onPress={() => onEmojiPress(name)} accessibilityLabel={name} style={styles.row}>
+        <Cell onPress={() => onEmojiPress(name)} accessibilityLabel={spokenEmojiName(name)} style={styles.row}>
           <EmojiWrapper emojiName={name} size={20} />
           <Text numberOfLines={1} style={styles.name}>{`:${name}:`}</Text>
         </Cell>
       )}
+      CellRendererComponent={RecycledCell}
       renderScrollComponent={scrollable}
       keyboardShouldPersistTaps='handled'
       keyboardDismissMode='on-drag'

@@ -49,3 +49,8 @@ function findStandardEmoji(name: string): EmojiEntry | undefined {
   const index = EmojiIndicesByAlias.get(name);
   return index === undefined ? undefined : Emojis[index];
 }
+
+/** For a screen reader, which would read out the underscores. */
+export function spokenEmojiName(name: string): string {
+  return name.replaceAll('_', ' ');
+}

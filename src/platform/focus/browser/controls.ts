@@ -1,5 +1,7 @@
 const FOCUSABLE = 'a[href], button, input, select, textarea, [tabindex]';
 const OUT_OF_REACH = '[aria-hidden="true"], [inert]';
+/** The heading of a section may stick to the top of its list. */
+const ROOM_FOR_HEADING = '32px';
 
 /** Where the Tab key stops, in the order of the document. */
 export function controlsIn(area: Element): HTMLElement[] {
@@ -47,6 +49,7 @@ export function rowsInView(area: Element): HTMLElement[] {
 export function moveTo(control: HTMLElement): void {
   control.focus({preventScroll: true});
   if (scrollerOf(control)) {
+    control.style.scrollMarginBlock = ROOM_FOR_HEADING;
     control.scrollIntoView({block: 'nearest', inline: 'nearest'});
   }
 }

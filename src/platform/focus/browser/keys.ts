@@ -1,16 +1,18 @@
 import {isComposing, isField} from '../../composer_input/browser_field';
-import {controlsIn, isScrolledAway, moveTo, rowOf, rowsIn, rowsInView, scrollerOf} from './controls';
+import {controlsIn, moveTo, rowOf, rowsIn, rowsInView, scrollerOf} from './controls';
 import {type Direction, neighbourOf} from './neighbour';
+import {tabStop} from './tab_order';
 
 /** Gives the control to go to. Without one, the key does what it does in any page. */
 type Move = (from: HTMLElement, event: KeyboardEvent) => HTMLElement | undefined;
 
+const DIALOG = '[role="dialog"], [role="alertdialog"]';
 const PAGE_SHARE = 0.85;
 /** A list draws the rows that it has scrolled to within this time. */
 const DRAWING_MS = 150;
 
 const FROM_CONTROL: Partial<Record<string, Move>> = {
-  ArrowDown: (from) => rowBeyond(rowOf(from), 'down'),
+  ArrowDown: (from) => (from.matches(DIALOG) ? controlsIn(from).at(0) : rowBeyond(rowOf(from), 'down')),
   ArrowLeft: (from) => stepInRow(from, -1) ?? nearestInView(rowOf(from), 'left'),
   ArrowRight: (from) => stepInRow(from, 1) ?? nearestInView(rowOf(from), 'right'),
   ArrowUp: (from) => rowBeyond(rowOf(from), 'up'),
@@ -85,7 +87,7 @@ function stepInRow(from: HTMLElement, step: number): HTMLElement | undefined {
 /** Scrolls by so many screens, and takes the focus along to the far edge of the view. */
 function scrollAlong(from: HTMLElement, screens: number) {
   const scroller = scrollerOf(from);
-  const area = scroller ?? from.closest('[role="dialog"], [role="tablist"]');
+  const area = scroller ?? from.closest(`${DIALOG}, [role="tablist"]`);
   if (!area) {
     return undefined;
   }
@@ -100,20 +102,4 @@ function scrollAlong(from: HTMLElement, screens: number) {
   const followed = document.activeElement;
   setTimeout(() => [followed, document.body].includes(document.activeElement) && follow(), DRAWING_MS);
   return from;
-}
-
-/** Differs from the browser's order only where that would leave a dialog, lose the place in a list, or be long. */
-function tabStop(from: HTMLElement, {shiftKey: isBack}: KeyboardEvent) {
-  const controls = isBack ? controlsIn(document.body).reverse() : controlsIn(document.body);
-  const ahead = isBack ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING;
-  const next = controls.find((control) => from.compareDocumentPosition(control) & ahead);
-  if (!next) {
-    return controls.some((control) => control.closest('[role="dialog"]')) ? controls[0] : undefined;
-  }
-  const list = scrollerOf(next);
-  if (list && !list.contains(from) && isScrolledAway(next)) {
-    return rowsInView(list).at(isBack ? -1 : 0);
-  }
-  const row = rowOf(next);
-  return row !== next && !row.contains(from) ? row : undefined;
 }

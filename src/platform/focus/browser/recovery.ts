@@ -22,7 +22,7 @@ export function recoverLostFocus(signal: AbortSignal): void {
 
   function recover() {
     timer = undefined;
-    if (trail.length > 0 && !isReachable(trail[0])) {
+    if (trail.length > 0 && isLost(trail[0])) {
       const known = trail.filter((control) => control.tabIndex >= 0 && isReachable(control) && isWelcome(control));
       (known.find((control) => !isScrolledAway(control)) ?? firstControl())?.focus({preventScroll: true});
     }
@@ -30,7 +30,11 @@ export function recoverLostFocus(signal: AbortSignal): void {
 
   const changes = new MutationObserver(() => (timer ??= setTimeout(recover, SETTLING_MS)));
   const watch = () =>
-    changes.observe(document.body, {subtree: true, childList: true, attributeFilter: ['aria-hidden', 'inert', 'disabled']});
+    changes.observe(document.body, {
+      subtree: true,
+      childList: true,
+      attributeFilter: ['aria-hidden', 'inert', 'disabled'],
+    });
   const rest = () => changes.disconnect();
 
   const options = {capture: true, signal};
@@ -39,6 +43,12 @@ export function recoverLostFocus(signal: AbortSignal): void {
   window.addEventListener('keydown', ignoreHeldEnter, options);
   window.addEventListener('pointerdown', rest, options);
   signal.addEventListener('abort', rest);
+}
+
+/** A field of one line lets go of the focus on Enter, to put a phone's keyboard away. */
+function isLost(last: HTMLElement) {
+  const wasDropped = last instanceof HTMLInputElement && document.activeElement === document.body;
+  return !isReachable(last) || (wasDropped && document.hasFocus());
 }
 
 function firstControl(): HTMLElement | undefined {

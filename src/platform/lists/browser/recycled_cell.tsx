@@ -2,6 +2,8 @@ import {type Ref, useImperativeHandle, useRef} from 'react';
 import {View, type ViewProps} from 'react-native';
 
 const ESTIMATED_HEIGHT = 40;
+/** By it the Tab key knows to go through the rows as they are seen. */
+const MARK = {dataSet: {recycled: true}};
 
 /** What a recycling list reads of a row's element. */
 type Size = Pick<HTMLElement, 'clientWidth' | 'clientHeight'>;
@@ -26,5 +28,5 @@ export function RecycledCell({ref, ...props}: ViewProps & {ref?: Ref<Size>}) {
     };
   }, []);
 
-  return <View {...props} ref={view} />;
+  return <View {...props} {...MARK} ref={view} />;
 }

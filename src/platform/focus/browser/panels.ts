@@ -1,4 +1,3 @@
-import {isField} from '../../composer_input/browser_field';
 import {controlsIn} from './controls';
 
 /** The router hides the screens beneath from a screen reader, but leaves them to the Tab key. */
@@ -7,22 +6,35 @@ export function holdFocus(body: unknown) {
     return undefined;
   }
   const opener = document.activeElement;
-  // Not a text field: on a touch screen that would bring up the keyboard.
-  const isByKeys = !isField(opener) && Boolean(opener?.matches(':focus-visible'));
+  const wantsItBack = opener instanceof HTMLButtonElement || isOnControlByKeys();
   const covered = hiddenAround(body);
   covered.forEach((screen) => (screen.inert = true));
   if (!body.contains(opener)) {
     body.tabIndex = -1;
     body.style.outline = 'none';
-    const first = isByKeys ? controlsIn(body).at(0) : undefined;
-    (first ?? body).focus({preventScroll: true});
+    (entranceOf(body) ?? body).focus({preventScroll: true});
   }
   return () => {
     covered.forEach((screen) => (screen.inert = false));
-    if (opener instanceof HTMLElement && (isByKeys || opener instanceof HTMLButtonElement)) {
+    if (wantsItBack && opener instanceof HTMLElement) {
       opener.focus({preventScroll: true});
     }
   };
+}
+
+export function enterPanel(panel: unknown): void {
+  if (panel instanceof HTMLElement) {
+    entranceOf(panel)?.focus({preventScroll: true});
+  }
+}
+
+function entranceOf(panel: HTMLElement) {
+  return isOnControlByKeys() ? controlsIn(panel).at(0) : undefined;
+}
+
+/** A text field shows the focus also to a finger, and would bring up the keyboard when it gets it back. */
+function isOnControlByKeys() {
+  return Boolean(document.activeElement?.matches(':focus-visible:not(input, textarea)'));
 }
 
 function hiddenAround({parentElement}: HTMLElement): HTMLElement[] {

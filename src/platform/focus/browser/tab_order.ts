@@ -1,0 +1,37 @@
+import {controlsIn, isScrolledAway, rowOf, rowsInView, scrollerOf} from './controls';
+
+/** As `RecycledCell` marks it. */
+const RECYCLED_CELL = '[data-recycled]';
+
+/** Where Tab goes if the browser's own order would leave a dialog, lose the place in a list, or be long. */
+export function tabStop(from: HTMLElement, {shiftKey: isBack}: KeyboardEvent): HTMLElement | undefined {
+  const inOrder = (controls: HTMLElement[]) => (isBack ? controls.reverse() : controls);
+  const cells = from.closest(RECYCLED_CELL)?.parentElement;
+  const inCells = cells ? inOrder(topDown(controlsIn(cells))) : [];
+  const controls = inOrder(controlsIn(document.body));
+  const ahead = isBack ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING;
+  const next =
+    inCells.at(inCells.indexOf(from) + 1) ??
+    controls.find((control) => from.compareDocumentPosition(control) & ahead && !cells?.contains(control));
+  if (!next) {
+    const isInDialog = controls.some((control) => control.closest('[role="dialog"]'));
+    return isInDialog || cells ? controls[0] : undefined;
+  }
+
+  const list = scrollerOf(next);
+  if (list && !list.contains(from) && (isScrolledAway(next) || next.closest(RECYCLED_CELL))) {
+    return rowsInView(list).at(isBack ? -1 : 0);
+  }
+  // Backwards, a message is one stop and not one for each of its links.
+  const row = rowOf(next);
+  if (row !== next && !row.contains(from)) {
+    return row;
+  }
+  return cells ? next : undefined;
+}
+
+/** A recycling list moves its rows by position, and leaves their order in the document as it was. */
+function topDown(controls: HTMLElement[]) {
+  const topOf = (control: HTMLElement) => control.closest<HTMLElement>(RECYCLED_CELL)?.offsetTop ?? 0;
+  return controls.sort((one, other) => topOf(one) - topOf(other));
+}

@@ -28,7 +28,7 @@ export function Dialog({title, message, buttons, onCancel, isWide, children}: Pr
   const colors = COLORS[useColorScheme()];
   useEscapeAlone(onCancel ?? buttons.find(({style}) => style === 'cancel')?.onPress);
   return (
-    <Modal transparent animationType='fade'>
+    <Modal transparent animationType='fade' aria-label={title || message}>
       <View style={[styles.backdrop, isWide && styles.thinMargin]}>
         <View style={StyleSheet.absoluteFill} onStartShouldSetResponder={() => true} onResponderRelease={onCancel} />
         {/* The card takes the focus first: on a button, the next key of somebody typing would press it. */}

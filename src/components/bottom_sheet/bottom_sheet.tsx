@@ -1,10 +1,11 @@
 import Sheet, {
   BottomSheetBackdrop,
-  BottomSheetView,
+  BottomSheetScrollView,
   type BottomSheetBackdropProps,
   type BottomSheetProps as SheetProps,
 } from '@gorhom/bottom-sheet';
 import {useImperativeHandle, useRef, type Ref, type RefObject} from 'react';
+import {useIntl} from 'react-intl';
 import {useWindowDimensions, View, type StyleProp, type ViewProps, type ViewStyle} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
@@ -66,7 +67,12 @@ export function BottomSheet({
       sheet={sheet}
       aria-modal={!isTablet}
       // Until the sheet has measured itself, a list in it would take all the height it likes and draw every row.
-      style={[styles.body, {maxHeight: height}, !footerComponent && {paddingBottom: insets.bottom}, contentStyle]}
+      style={[
+        styles.body,
+        !enableDynamicSizing && {maxHeight: height},
+        !footerComponent && {paddingBottom: insets.bottom},
+        contentStyle,
+      ]}
       testID={testID && `${testID}.screen`}
     >
       {renderContent()}
@@ -93,7 +99,7 @@ export function BottomSheet({
       accessibilityRole={null}
       accessibilityLabel={null}
     >
-      {enableDynamicSizing ? <BottomSheetView>{body}</BottomSheetView> : body}
+      {enableDynamicSizing ? <BottomSheetScrollView>{body}</BottomSheetScrollView> : body}
     </Sheet>
   );
 }
@@ -106,7 +112,8 @@ function withHandle(point: SnapPoints[number], index: number) {
 function Body({sheet, ...props}: ViewProps & {sheet: RefObject<Sheet | null>}) {
   const view = useRef<View>(null);
   useDidMount(() => adaptSheet(view.current, () => sheet.current?.expand()));
-  return <View {...props} ref={view} role='dialog' />;
+  const name = useIntl().formatMessage({id: 'generic.options', defaultMessage: 'Options'});
+  return <View {...props} ref={view} role='dialog' aria-label={name} />;
 }
 
 function Backdrop(props: BottomSheetBackdropProps) {

@@ -11,6 +11,7 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {spokenEmojiName} from '@/utils/emoji/names';
 import {imageCacheId} from '@/utils/image_cache_id';
 
 import {EmojiWrapper} from '../emoji';
@@ -56,7 +57,7 @@ type CellProps = Omit<PressAreaProps, 'style'> & {style?: StyleProp<ViewStyle>};
 
 export function TouchableEmoji({name, size = 30, ...props}: CellProps & {name: string; size?: number}) {
   return (
-    <Cell accessibilityLabel={name} {...props}>
+    <Cell accessibilityLabel={spokenEmojiName(name)} {...props}>
       <EmojiWrapper emojiName={name} size={size} />
     </Cell>
   );

@@ -35,6 +35,7 @@ export function PressArea({disabled, hitSlop, style, children, ...props}: PressA
     <Pressable
       role={props.accessibilityRole ? undefined : 'button'}
       hitSlop={hitSlop}
+      {...(!props.role && props['aria-selected'] && CURRENT)}
       {...(!disabled && CHOICES.has(props.role) && PRESSED_BY_SPACE)}
       {...(!disabled && props.onLongPress && otherWaysToLongPress(props.onLongPress, {timesTouches: true}))}
       {...props}
@@ -53,6 +54,9 @@ export function PressArea({disabled, hitSlop, style, children, ...props}: PressA
     </Pressable>
   );
 }
+
+/** A browser tells of no button that it is selected. */
+const CURRENT = {'aria-current': true};
 
 const CHOICES: ReadonlySet<Role | undefined> = new Set(['checkbox', 'radio', 'switch', 'tab']);
 

@@ -8,6 +8,7 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {spokenEmojiName} from '@/utils/emoji/names';
 
 import {EmojiWrapper} from '../emoji';
 import {AnimatedNumber} from './animated_number';
@@ -24,7 +25,7 @@ export function ReactionChip({group: {emojiName, userIds}, highlight, style, ...
   const styles = getStyles(useTheme());
   const label = useIntl().formatMessage(
     {id: 'reactions.chip', defaultMessage: '{emojiName}, {count, plural, one {# reaction} other {# reactions}}'},
-    {emojiName, count: userIds.length},
+    {emojiName: spokenEmojiName(emojiName), count: userIds.length},
   );
   const chipStyle = usePressableOpacityStyle([styles.chip, style, highlight && styles.highlighted]);
   return (

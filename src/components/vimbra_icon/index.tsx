@@ -17,6 +17,7 @@ export function VimbraIcon({name, size = 24, color, style, ...props}: Props) {
   const isNamed = Boolean(props.accessibilityLabel ?? props['aria-label']);
   const role = props.onPress ? 'button' : isNamed ? 'img' : undefined;
   const fontSize = StyleSheet.flatten(style)?.fontSize ?? size;
+  const glyph = String.fromCodePoint(GLYPHS[name]);
   return (
     <Text
       role={role}
@@ -25,7 +26,7 @@ export function VimbraIcon({name, size = 24, color, style, ...props}: Props) {
       {...props}
       style={[{fontSize, lineHeight: fontSize, color}, style, styles.glyph]}
     >
-      {String.fromCodePoint(GLYPHS[name])}
+      {role ? <Text aria-hidden>{glyph}</Text> : glyph}
     </Text>
   );
 }

@@ -10,7 +10,7 @@ const CHANNEL_ICON_CENTERS = [11, 25, 53, 67, 95, 109];
 /** The app in small, in the colours of that theme. It fills its parent. */
 export function ThemeThumbnail({theme}: {theme: Theme}) {
   return (
-    <Svg width='100%' height='100%' viewBox='0 0 180 134' preserveAspectRatio='none'>
+    <Svg width='100%' height='100%' viewBox='0 0 180 134' preserveAspectRatio='none' aria-hidden>
       <Rect width={180} height={134} fill={theme.centerChannelBg} />
       <Rect x={80} y={50} width={100} height={1} fill={theme.newMessageSeparator} />
       <Rect x={112} y={101} width={36} height={6} rx={3} fill={theme.buttonBg} />

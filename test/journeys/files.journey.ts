@@ -53,14 +53,10 @@ test('a failed and an interrupted upload are retried after a reload, arrive whol
     .filter(({info}) => info.post_id)
     .map(({bytes}) => bytes);
   expect(arrived).toEqual([NOTES.buffer, PICTURE.buffer]);
-});
 
-test('a drawing on this device is shown from an address that cannot run its script as the app', async () => {
-  const page = await visit(await startServer(), {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
-  await attach(page, [SCRIPTED]);
-
-  const picture = page.getByTestId('uploads').locator('img').last();
-  await eventually(async () => expect(await picture.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBe(9));
-  expect(await picture.getAttribute('src')).toMatch(/^data:/);
+  // From an address of our origin, a drawing opened in a tab of its own would run its script as the app.
+  await attach(alice, [SCRIPTED]);
+  const drawing = alice.getByTestId('uploads').locator('img').last();
+  await eventually(async () => expect(await drawing.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBe(9));
+  expect(await drawing.getAttribute('src')).toMatch(/^data:/);
 });

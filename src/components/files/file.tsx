@@ -4,7 +4,7 @@ import Animated from 'react-native-reanimated';
 import {useGalleryItem} from '@/components/gallery/group';
 import {PressArea} from '@/components/press/press_area';
 import {typography} from '@/theme/typography';
-import {isAudio, isImage, isVideo} from '@/utils/file/kinds';
+import {isAudio, isDocument, isImage, isVideo} from '@/utils/file/kinds';
 
 import {AudioFile} from './audio_file';
 import {isRejected} from './display_uri';
@@ -42,14 +42,16 @@ export function File({
 }: Props) {
   const {file, isPressDisabled} = card;
   const gallery = useGalleryItem(galleryIdentifier, index, () => onPress(index));
+  const plainCard = <FileCard {...card} icon={<FileIcon file={file} />} onPress={gallery.onGestureEvent} />;
   if (isRejected(file)) {
-    return <FileCard {...card} icon={<FileIcon file={file} />} onPress={gallery.onGestureEvent} />;
+    return plainCard;
   }
   if (isAudio(file) && !asCard) {
     return <AudioFile {...card} />;
   }
   if (!isImage(file) && !isVideo(file)) {
-    return <DocumentFile {...card} />;
+    // What no viewer is known for can be saved or shared from the gallery.
+    return isDocument(file) ? <DocumentFile {...card} /> : plainCard;
   }
 
   const thumbnail = (

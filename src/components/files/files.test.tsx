@@ -46,6 +46,14 @@ test('four of five pictures are shown, and a press opens the one that was presse
   expect(initialIndex).toBe(1);
 });
 
+test('an archive opens the gallery, where it can be saved, and is not fetched before', async () => {
+  const {server} = await showFiles(['a.png', 'plan.pdf', 'sources.zip']);
+  press('sources.zip');
+  const {initialIndex, items} = openedGallery();
+  expect(items[initialIndex]).toMatchObject({name: 'sources.zip', type: 'file'});
+  expect(server.requests).toEqual([]);
+});
+
 test('a program cannot pass for a picture by turning its name round', async () => {
   await showFiles(['holiday\u202egnp.exe']);
   expect(screen.getByText('holidaygnp.exe')).toBeTruthy();

@@ -2,6 +2,7 @@ import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {FlatList, StyleSheet, View} from 'react-native';
 
+import type {FoundFile} from '@/actions/remote/search';
 import {ResultsCount} from '@/components/search/results_count';
 import {EmptyView} from '@/components/states/empty_view';
 import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
@@ -33,7 +34,7 @@ const noFilesOfType = defineMessages({
 });
 
 type Props = {
-  fileInfos: readonly FileInfo[];
+  fileInfos: readonly FoundFile[];
   searchValue: string;
   /** All files are of one channel, so no card names it. */
   isChannelFiles?: boolean;
@@ -47,7 +48,7 @@ export function FileResults({fileInfos, searchValue, isChannelFiles = false, isF
   const {images, nonImages} = useImageAttachments(fileInfos);
   const files = [...images, ...nonImages].sort((a, b) => (b.create_at ?? 0) - (a.create_at ?? 0));
   const openGallery = usePreventDoubleTap((index: number) => {
-    const items = files.map((file) => fileToGalleryItem(file, file.user_id));
+    const items = files.map((file) => fileToGalleryItem(file, file.user_id, file.postProps));
     openGalleryAtIndex(GALLERY, index, items);
   });
   if (!rules) {
@@ -71,7 +72,7 @@ export function FileResults({fileInfos, searchValue, isChannelFiles = false, isF
           />
         )}
         ItemSeparatorComponent={Separator}
-        ListHeaderComponent={<ResultsCount count={files.length} />}
+        ListHeaderComponent={isChannelFiles && !searchValue ? null : <ResultsCount count={files.length} />}
         ListEmptyComponent={
           isChannelFiles && !searchValue ? (
             <NoResults isFilterEnabled={isFilterEnabled} />

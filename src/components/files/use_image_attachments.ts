@@ -8,7 +8,7 @@ import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {isRejected} from './display_uri';
 
 /** Parts the pictures and videos that can be shown from the files that get a card, and does so anew when one is rejected. */
-export function useImageAttachments(files: readonly FileInfo[]): {images: FileInfo[]; nonImages: FileInfo[]} {
+export function useImageAttachments<T extends FileInfo>(files: readonly T[]): {images: T[]; nonImages: T[]} {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   useAppEvent(Events.FILE_REJECTED, ({fileId}) => {
     if (files.some(({id}) => id === fileId)) {

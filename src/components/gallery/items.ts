@@ -18,6 +18,7 @@ export type GalleryItem = {
   size?: number;
   authorId?: string;
   postId?: string;
+  channelId?: string;
   postProps?: Record<string, unknown>;
   lastPictureUpdate: number;
   cacheKey: string;
@@ -43,6 +44,7 @@ export function fileToGalleryItem(
     size,
     authorId,
     postId: file.post_id,
+    channelId: file.channel_id,
     postProps,
     lastPictureUpdate,
     cacheKey,

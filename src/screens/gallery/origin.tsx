@@ -27,7 +27,10 @@ const AVATAR_SIZE = 32;
 export function Origin({item}: {item: GalleryItem}) {
   const {formatMessage} = useIntl();
   const {serverUrl, database} = useServer();
-  const origin = useObserved(() => observeOrigin(database, item), [database, item.postId, item.authorId]);
+  const origin = useObserved(
+    () => observeOrigin(database, item),
+    [database, item.postId, item.authorId, item.channelId],
+  );
   if (!origin) {
     return <View style={styles.details} />;
   }
@@ -73,15 +76,15 @@ export function Origin({item}: {item: GalleryItem}) {
   );
 }
 
-function observeOrigin(database: Database, {postId = '', authorId = ''}: GalleryItem) {
+function observeOrigin(database: Database, {postId = '', authorId = '', channelId}: GalleryItem) {
+  // The post of a file that a search has found need not be stored, nor be in the current channel.
+  const ownChannelId = channelId ? of(channelId) : observeCurrentChannelId(database);
   return observePost(database, postId).pipe(
     switchMap((post) =>
       combineLatest({
         post: of(post),
         author: observeUser(database, post?.userId ?? authorId),
-        channel: (post ? of(post.channelId) : observeCurrentChannelId(database)).pipe(
-          switchMap((channelId) => observeChannel(database, channelId)),
-        ),
+        channel: (post ? of(post.channelId) : ownChannelId).pipe(switchMap((id) => observeChannel(database, id))),
         currentUserId: observeCurrentUserId(database),
         overridesName: observeConfigBooleanValue(database, 'EnablePostUsernameOverride'),
         overridesIcon: observeConfigBooleanValue(database, 'EnablePostIconOverride'),

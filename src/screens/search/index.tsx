@@ -17,6 +17,7 @@ import {observeCurrentTeamId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
 import {usePropsFromParams} from '@/managers/navigation/params';
 import {useFocusedScreen} from '@/managers/navigation/store';
+import {device} from '@/platform/device';
 import {useOwnRoute} from '@/platform/router';
 import {type FileFilter, FileFilters} from '@/utils/file/kinds';
 import {useGivenState} from '@/utils/hooks/use_given_state';
@@ -49,14 +50,17 @@ function SearchScreen({currentTeamId}: {currentTeamId: string}) {
   const box = useSearchBox(isShown && !hasResults);
 
   const slide = useTabSlide(Screens.SEARCH);
+  // Only a keyboard on the screen needs the large title's room.
+  const makesRoom = box.isFocused && !device.hasMouse();
   const {scrollRef, listScroll, scrollValue, lockValue, headerHeight, ...sizes} = useSearchHeader(
-    box.isFocused,
+    makesRoom,
     hasResults,
   );
   const edge = useAnimatedStyle(() => ({top: lockValue || headerHeight.get()}));
+  const fieldBottom = makesRoom || hasResults ? sizes.defaultHeight : sizes.largeHeight;
   const [position, availableSpace] = useAutocompleteDefaultAnimatedValues(
-    sizes.defaultHeight - SUGGESTIONS_OVERLAP,
-    height - sizes.defaultHeight,
+    fieldBottom - SUGGESTIONS_OVERLAP,
+    height - fieldBottom,
   );
 
   function searchFor(term: string, inTeam = teamId, filter?: FileFilter) {
@@ -111,7 +115,7 @@ function SearchScreen({currentTeamId}: {currentTeamId: string}) {
           </Animated.ScrollView>
         )}
       </Animated.View>
-      {box.isFocused && (
+      {box.isFocused && box.text.trim() !== search.term?.trim() && (
         <Autocomplete
           isSearch
           growDown

@@ -11,7 +11,7 @@ import {observeCurrentTeamId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {KeepFocus} from '@/platform/composer_input';
-import {useIsTablet} from '@/platform/device';
+import {device, useIsTablet} from '@/platform/device';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -28,6 +28,7 @@ import {type Field, type TypedText, useTypedText} from './use_typed_text';
 
 /** The greatest height of a list of suggestions, and what a tablet on its side takes off it. */
 const MAX_LIST_HEIGHT = 230;
+/** For the keyboard of a tablet that lies on its side. */
 const MAX_LIST_TABLET_DIFF = 90;
 
 type BoxProps = {
@@ -108,7 +109,7 @@ function Box({
 }: BoxProps & {children: ReactNode}) {
   const styles = getStyles(useTheme());
   const {width, height} = useWindowDimensions();
-  const cap = MAX_LIST_HEIGHT - (useIsTablet() && width > height ? MAX_LIST_TABLET_DIFF : 0);
+  const cap = MAX_LIST_HEIGHT - (useIsTablet() && width > height && !device.hasMouse() ? MAX_LIST_TABLET_DIFF : 0);
   const place = useAnimatedStyle(() => ({
     top: growDown ? position.get() : 'auto',
     bottom: growDown ? 'auto' : position.get(),

@@ -10,7 +10,7 @@ export function useTextSelecting() {
   const hadSelection = useRef(false);
   const timer = useLatestTimer();
   return {
-    onPointerDown() {
+    onPointerDown: () => {
       timer.cancel();
       hadSelection.current = hasSelectedText();
     },

@@ -98,7 +98,7 @@ export function Selection({invitees, onChange, offersEmails}: Props) {
   );
 }
 
-/** An address is offered only when no account goes by it. */
+/** An address is offered unless an account is found by it. */
 function useInviteeSearch(term: string, offersEmails: boolean) {
   const serverUrl = useServerUrl();
   return useDelayedSearch({
@@ -106,11 +106,8 @@ function useInviteeSearch(term: string, offersEmails: boolean) {
     waitMs: TYPING_PAUSE_MS,
     async search(text): Promise<Invitee[] | undefined> {
       const result = await searchProfiles(serverUrl, text.toLowerCase(), {});
-      if ('error' in result) {
-        return undefined;
-      }
-      const users = result.data;
-      return users.length === 0 && offersEmails && isEmail(text) ? [text] : users;
+      const users = 'error' in result ? undefined : result.data;
+      return !users?.length && offersEmails && isEmail(text) ? [text] : users;
     },
   });
 }

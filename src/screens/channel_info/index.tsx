@@ -41,10 +41,11 @@ export function ChannelInfo({channelId}: {channelId: string}) {
             <Extra channel={channel} />
           </View>
           <MenuDivider />
-          <Options channel={channel} />
-          <MenuDivider />
-          <ChannelInfoAppBindings channelId={channelId} dismissChannelInfo={navigateBack} />
-          {leavable && <LeaveChannelLabel channel={leavable} testID='channel_info.options.leave_channel.option' />}
+          <Options channel={channel}>
+            <MenuDivider />
+            <ChannelInfoAppBindings channelId={channelId} dismissChannelInfo={navigateBack} />
+            {leavable && <LeaveChannelLabel channel={leavable} testID='channel_info.options.leave_channel.option' />}
+          </Options>
         </View>
       )}
     </ScrollView>

@@ -1,3 +1,4 @@
+import type {ReactNode} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 
 import {MenuRow} from '@/components/menu/menu_row';
@@ -46,7 +47,8 @@ const DESTINATIONS: Record<Destination, [IconName, ScreenName]> = {
   pinned_messages: ['pin-outline', Screens.PINNED_MESSAGES],
 };
 
-export function Options({channel}: {channel: ChannelModel}) {
+/** The children come with the rows, or the rows would push them away from under a press. */
+export function Options({channel, children}: {channel: ChannelModel; children: ReactNode}) {
   const intl = useIntl();
   const {id: channelId, displayName} = channel;
   const facts = useOptionFacts(channelId);
@@ -74,6 +76,7 @@ export function Options({channel}: {channel: ChannelModel}) {
         <CopyChannelLinkOption channelId={channelId} testID='channel_info.options.copy_channel_link.option' />
       )}
       <ResetChannelPosts channelId={channelId} />
+      {children}
     </>
   );
 }

@@ -50,7 +50,7 @@ export function FavoriteBox({channelId, showSnackBar, testID, ...box}: ChannelBo
   const {serverUrl, database} = useServer();
   const place = useObserved(() => observePlaceInSidebar(database, channelId), [database, channelId]);
   const {key, toggle} = useToggle(() => toggleFavoriteChannel(serverUrl, channelId, {showSnackBar}));
-  if (!place || place.isManaged) {
+  if (place?.isManaged) {
     return null;
   }
   return (
@@ -61,9 +61,9 @@ export function FavoriteBox({channelId, showSnackBar, testID, ...box}: ChannelBo
       text={intl.formatMessage({id: 'channel_info.favorite', defaultMessage: 'Favorite'})}
       activeIconName='star'
       activeText={intl.formatMessage({id: 'channel_info.favorited', defaultMessage: 'Favorited'})}
-      isActive={place.isFavorited}
+      isActive={place?.isFavorited}
       onPress={toggle}
-      testID={`${testID}.${place.isFavorited ? 'unfavorite' : 'favorite'}.action`}
+      testID={`${testID}.${place?.isFavorited ? 'unfavorite' : 'favorite'}.action`}
     />
   );
 }

@@ -5,6 +5,7 @@ import {StyleSheet} from 'react-native';
 import {fetchChannelMemberships} from '@/actions/remote/channel_members';
 import {fetchGroupMessageMembersCommonTeams} from '@/actions/remote/direct_channel';
 import {Button} from '@/components/button';
+import {LoadFailed} from '@/components/states/load_failed';
 import {Loading} from '@/components/states/loading';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import {Screens} from '@/constants/screens';
@@ -44,11 +45,13 @@ const messages = defineMessages({
 
 export function ConvertGMToChannel({channelId}: {channelId: string}) {
   const footer = useIntl().formatMessage(messages.loading);
-  const group = useGroup(channelId);
+  const {group, isLoading, reload} = useGroup(channelId);
   useAndroidHardwareBackHandler(Screens.CONVERT_GM_TO_CHANNEL, navigateBack);
   if (!group) {
-    return (
+    return isLoading ? (
       <Loading size='large' footerText={footer} footerTextStyles={styles.footer} containerStyle={styles.loading} />
+    ) : (
+      <LoadFailed onRetry={reload} />
     );
   }
   return (
@@ -70,7 +73,7 @@ export function ConvertGMToChannel({channelId}: {channelId: string}) {
 function useGroup(channelId: string) {
   const {serverUrl, database} = useServer();
   const [group, setGroup] = useState<{commonTeams: RawTeam[]; others: RawUser[]}>();
-  useFetchOnOpen(async () => {
+  const {isLoading, reload} = useFetchOnOpen(async () => {
     const [common, members, currentUserId] = await Promise.all([
       fetchGroupMessageMembersCommonTeams(serverUrl, channelId),
       fetchChannelMemberships(serverUrl, channelId, {sort: 'admin', active: true, per_page: PER_PAGE_DEFAULT}),
@@ -81,7 +84,7 @@ function useGroup(channelId: string) {
       setGroup({commonTeams: common.teams, others: removeUserFromList(currentUserId, members.users)});
     }
   });
-  return group;
+  return {group, isLoading, reload};
 }
 
 function NoCommonTeamForm() {

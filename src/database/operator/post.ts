@@ -48,7 +48,10 @@ export class PostHandler extends ServerDataOperatorBase {
     const changes = collectModels(database, [
       prepareRecords(database, postRules(previousIds), live),
       prepareDeletePendingCopies(database, given),
-      prepareMetadataRows(database, live),
+      prepareMetadataRows(
+        database,
+        live.map((post) => (previousIds.has(post.id) ? withAllReactions(post) : post)),
+      ),
       handlePostsInChannel(database, listed, actionType),
       handlePostsInThread(database, given, actionType),
     ]);
@@ -60,6 +63,13 @@ export class PostHandler extends ServerDataOperatorBase {
 function isStorable(post: RawPost): boolean {
   const hasPlace = typeof post.channel_id === 'string' && Number.isFinite(post.create_at);
   return isId(post.id) && (hasDeleteTime(post) || (post.delete_at === 0 && hasPlace));
+}
+
+/** A page leaves empty lists out: a changed post without reactions may have lost its last one. */
+function withAllReactions(post: RawPost): RawPost {
+  return post.metadata && post.update_at > post.create_at
+    ? {...post, metadata: {reactions: [], ...post.metadata}}
+    : post;
 }
 
 function newestVersions(posts: readonly RawPost[]): RawPost[] {

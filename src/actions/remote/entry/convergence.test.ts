@@ -51,7 +51,7 @@ const DEEDS: Record<string, (scene: Scene) => unknown> = {
   unreact: ({bob, post}) => bob.unreact(post.id, 'smile'),
 };
 
-test.each([1, 2, 3, 4, 5, 6, 7, 8, 25])('the device comes to hold what the server holds (seed %i)', async (seed) => {
+test.each([1, 2, 3, 4, 5, 6, 7, 25, 77])('the device comes to hold what the server holds (seed %i)', async (seed) => {
   const isCollapsed = seed % 3 !== 0;
   const app = await signedInServer({
     config: {CollapsedThreads: isCollapsed ? 'always_on' : 'disabled'},

@@ -2,6 +2,7 @@ import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import type {Theme} from '@/constants/themes';
+import {TABLET_HEADER_HEIGHT} from '@/constants/view';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -56,15 +57,14 @@ export function TabletTitle({title, action, onPress, enabled = true, onClose, te
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   bar: {
     width: '100%',
-    height: 34,
+    height: TABLET_HEADER_HEIGHT,
     alignItems: 'center',
     justifyContent: 'center',
-    paddingBottom: 5,
     backgroundColor: theme.centerChannelBg,
     borderBottomWidth: 1,
     borderBottomColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
   title: {...typography('Body', 300, 'SemiBold'), color: theme.centerChannelColor},
-  close: {position: 'absolute', left: 20, bottom: 7},
-  action: {position: 'absolute', right: 20, bottom: 7},
+  close: {position: 'absolute', left: 20},
+  action: {position: 'absolute', right: 20},
 }));

@@ -1,6 +1,8 @@
 import {router, useLocalSearchParams, useNavigation, useNavigationContainerRef, useRoute} from 'expo-router';
 import {useMemo} from 'react';
 
+import {DEFAULT_HEADER_HEIGHT} from '@/constants/view';
+
 import type {NavigationRoot, NavigationState, OwnRoute, RouterDriver, RouterPort, ScreenOptions, Target} from '.';
 
 type Container = ReturnType<typeof useNavigationContainerRef>;
@@ -22,7 +24,7 @@ function useOwnRoute(): OwnRoute {
   return useMemo(
     () => ({
       name,
-      setOptions: (options) => navigation.setOptions({...headerEdges(options), ...options}),
+      setOptions: (options) => navigation.setOptions({...options, ...browserHeader(options)}),
       clearParams: (...names) => {
         const params = Object.fromEntries(names.map((param) => [param, undefined]));
         navigation.dispatch({type: 'SET_PARAMS', payload: {params}, source: key});
@@ -34,11 +36,16 @@ function useOwnRoute(): OwnRoute {
   );
 }
 
-/** A phone's header keeps its buttons off the edges by itself, and ignores these; the browser's does not. */
-function headerEdges({headerLeft}: ScreenOptions) {
+/**
+ * A phone's header lays itself out, and ignores these. The browser's is made to match the app's own: as high, with
+ * the title at the same place after a cross as after an arrow, and cut before it touches the button at the right.
+ */
+function browserHeader({headerLeft, headerStyle}: ScreenOptions) {
   return {
-    headerRightContainerStyle: {paddingEnd: 12},
-    ...(headerLeft && {headerLeftContainerStyle: {paddingStart: 10}}),
+    headerTitleContainerStyle: {flexShrink: 1},
+    headerRightContainerStyle: {flexBasis: 'auto', flexShrink: 0, paddingStart: 12, paddingEnd: 16},
+    ...(headerLeft && {headerLeftContainerStyle: {width: 52, paddingStart: 9}}),
+    ...(headerStyle && {headerStyle: [headerStyle, {height: DEFAULT_HEADER_HEIGHT}]}),
   };
 }
 

@@ -41,5 +41,10 @@ export const DATA_SOURCE_USERS = 'users';
 export const DATA_SOURCE_CHANNELS = 'channels';
 export const DATA_SOURCE_DYNAMIC = 'dynamic';
 
+const COLUMN = {width: '100%', maxWidth: 720, alignSelf: 'center'} as const;
+
 /** The content of a page of rows or fields. On a wide screen a row's switch would else stand far from its label. */
-export const PAGE_COLUMN = {width: '100%', maxWidth: 720, alignSelf: 'center', paddingHorizontal: 20} as const;
+export const PAGE_COLUMN = {...COLUMN, paddingHorizontal: 20} as const;
+
+/** The same column for a screen that is one list, whose rows bring their own padding. */
+export const LIST_COLUMN = {...COLUMN, flex: 1} as const;

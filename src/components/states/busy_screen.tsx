@@ -2,6 +2,8 @@ import type {ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
+import {LIST_COLUMN} from '@/constants/view';
+
 import {LoadingView} from './loading';
 
 type Props = {isBusy: boolean; children: ReactNode; testID: string};
@@ -9,7 +11,7 @@ type Props = {isBusy: boolean; children: ReactNode; testID: string};
 /** Shows a spinner in place of its content while a request runs. After a failure the content is back as it was. */
 export function BusyScreen({isBusy, children, testID}: Props) {
   return (
-    <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.fill} testID={testID}>
+    <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID={testID}>
       {isBusy && <LoadingView />}
       <View style={isBusy ? styles.hidden : styles.fill}>{children}</View>
     </SafeAreaView>
@@ -17,6 +19,7 @@ export function BusyScreen({isBusy, children, testID}: Props) {
 }
 
 const styles = StyleSheet.create({
+  screen: LIST_COLUMN,
   fill: {flex: 1},
   hidden: {display: 'none'},
 });

@@ -12,6 +12,7 @@ import {LoadingView} from '@/components/states/loading';
 import {General} from '@/constants/general';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
+import {LIST_COLUMN} from '@/constants/view';
 import {getChannelById} from '@/database/queries/channel';
 import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
@@ -81,7 +82,7 @@ function useFileSearch(channelId: string, text: string, filter: FileFilter) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
-  screen: {flex: 1, width: '100%', maxWidth: 720, alignSelf: 'center'},
+  screen: LIST_COLUMN,
   search: {paddingHorizontal: 20, paddingTop: 20},
   header: {flexDirection: 'row', alignItems: 'center', paddingLeft: 20, paddingRight: 12, paddingTop: 12},
   title: {...typography('Heading', 300, 'SemiBold'), flex: 1, color: theme.centerChannelColor},

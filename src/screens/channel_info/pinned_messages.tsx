@@ -6,6 +6,7 @@ import {fetchPinnedPosts} from '@/actions/remote/post';
 import {PinIllustration} from '@/components/illustrations/gathered_posts';
 import {EmptyView} from '@/components/states/empty_view';
 import {Screens} from '@/constants/screens';
+import {LIST_COLUMN} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {observePinnedPostsInChannel} from '@/database/queries/post';
 import {useServer} from '@/database/server_context';
@@ -52,4 +53,4 @@ function NoPinnedMessages() {
   );
 }
 
-const styles = StyleSheet.create({screen: {flex: 1}});
+const styles = StyleSheet.create({screen: LIST_COLUMN});

@@ -10,6 +10,7 @@ import {LoadFailed} from '@/components/states/load_failed';
 import {UserList} from '@/components/user/user_list';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
+import {LIST_COLUMN} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {observeChannel} from '@/database/queries/channel';
 import {observeCanAddMembers} from '@/database/queries/channel_rights';
@@ -51,7 +52,7 @@ export function ManageChannelMembers({channelId}: {channelId: string}) {
   });
 
   return (
-    <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.fill} testID='manage_members.screen'>
+    <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID='manage_members.screen'>
       {channel?.abacPolicyEnforced && (
         <AccessNotice channelId={channelId} location={Screens.MANAGE_CHANNEL_MEMBERS} testID='manage_members.notice' />
       )}
@@ -95,4 +96,4 @@ function useManageMode(canManage: boolean) {
   return isOn;
 }
 
-const styles = StyleSheet.create({fill: {flex: 1}, field: {margin: 12}});
+const styles = StyleSheet.create({screen: LIST_COLUMN, field: {margin: 12}});

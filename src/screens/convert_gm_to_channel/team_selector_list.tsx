@@ -5,6 +5,7 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 import {SearchBar} from '@/components/search/search_bar';
 import {TeamList} from '@/components/team/team_list';
 import {Screens} from '@/constants/screens';
+import {LIST_COLUMN} from '@/constants/view';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
 import {closeForm} from '@/managers/navigation/navigate';
 import type {RawTeam} from '@/types/team';
@@ -33,4 +34,4 @@ export function TeamSelectorList({teams = []}: {teams?: RawTeam[]}) {
   );
 }
 
-const styles = StyleSheet.create({screen: {flex: 1, gap: 12, padding: 12}});
+const styles = StyleSheet.create({screen: {...LIST_COLUMN, gap: 12, padding: 12}});

@@ -8,6 +8,7 @@ import {LoadFailed} from '@/components/states/load_failed';
 import {LoadingView} from '@/components/states/loading';
 import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
 import {Screens} from '@/constants/screens';
+import {LIST_COLUMN} from '@/constants/view';
 import {useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {changeOpacity} from '@/theme/colors';
@@ -61,7 +62,7 @@ export function FindChannels() {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  screen: {flex: 1},
+  screen: LIST_COLUMN,
   field: {marginHorizontal: 20, marginTop: 20, marginBottom: 12},
   heading: {
     ...typography('Heading', 75),

@@ -6,6 +6,7 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 import {SelectedChip} from '@/components/chips/selected_chip';
 import {NavigationButton} from '@/components/header/navigation_button';
 import {SearchBar} from '@/components/search/search_bar';
+import {LIST_COLUMN} from '@/constants/view';
 import {useOwnRoute} from '@/platform/router';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -57,7 +58,7 @@ function useDoneButton({isMultiselect, submit}: Picks) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  screen: {flex: 1, backgroundColor: theme.centerChannelBg},
+  screen: {...LIST_COLUMN, backgroundColor: theme.centerChannelBg},
   field: {margin: 12},
   strip: {
     flexGrow: 0,

@@ -7,7 +7,7 @@ import {type Invitee, type InviteOutcome, sendGuestInvites, sendMembersInvites} 
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {LoadingView} from '@/components/states/loading';
 import {Screens} from '@/constants/screens';
-import {PAGE_COLUMN} from '@/constants/view';
+import {PAGE_COLUMN, LIST_COLUMN} from '@/constants/view';
 import type {TeamModel} from '@/database/models/team';
 import {useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
@@ -96,6 +96,6 @@ function InviteSteps({team, user, ...settings}: InviteSettings & {team: TeamMode
 }
 
 const styles = StyleSheet.create({
-  screen: {flex: 1},
+  screen: LIST_COLUMN,
   column: {...PAGE_COLUMN, gap: 16, paddingVertical: 20},
 });

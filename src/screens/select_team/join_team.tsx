@@ -10,6 +10,7 @@ import {LoadFailed} from '@/components/states/load_failed';
 import {LoadingView} from '@/components/states/loading';
 import {TeamList} from '@/components/team/team_list';
 import {Screens} from '@/constants/screens';
+import {LIST_COLUMN} from '@/constants/view';
 import {useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler, useLeaveWhen} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
@@ -62,5 +63,5 @@ export function JoinTeam() {
 }
 
 const styles = StyleSheet.create({
-  list: {flex: 1, paddingTop: 12, paddingHorizontal: 20},
+  list: {...LIST_COLUMN, paddingTop: 12, paddingHorizontal: 20},
 });

@@ -7,6 +7,7 @@ import {FormattedText} from '@/components/formatted_text';
 import {AutoCompleteSelector} from '@/components/forms/auto_complete_selector';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
+import {PAGE_COLUMN} from '@/constants/view';
 import type {UserModel} from '@/database/models/user';
 import {keyboard} from '@/platform/keyboard';
 import {changeOpacity} from '@/theme/colors';
@@ -154,6 +155,6 @@ function explainEmail(intl: IntlShape, {authService, email}: UserModel) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
-  form: {width: '100%', maxWidth: 640, alignSelf: 'center', gap: 20, paddingHorizontal: 20, paddingBottom: 40},
-  notice: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.56)},
+  form: {...PAGE_COLUMN, gap: 20, paddingBottom: 40},
+  notice: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
 }));

@@ -7,7 +7,6 @@ test.each([
   [{type: 'default'}, ['']],
   [{type: 'radio', value: 'all'}, ['all']],
   [{type: 'arrow', disabled: true}, []],
-  [{type: 'toggle'}, []],
   [{type: 'none'}, []],
 ] as const)('a press on the label of %j acts with %j', async (props, values) => {
   const action = jest.fn();
@@ -28,4 +27,15 @@ test("the switch and the remove button bear their row's name, and act by themsel
   fireEvent(screen.getByRole('switch', {name: 'Mute'}), 'valueChange', true);
   await userEvent.press(screen.getByRole('button', {name: 'Remove lunch'}));
   expect(heard).toEqual([true, 'removed']);
+});
+
+test.each([
+  [{selected: false}, [true]],
+  [{selected: true}, [false]],
+  [{disabled: true}, []],
+])('a press beside the switch of %j acts with %j', async (props, values) => {
+  const action = jest.fn();
+  renderInApp(<OptionItem {...props} type='toggle' label='Mute' action={action} />);
+  await userEvent.press(screen.getByTestId('optionItem.row', {includeHiddenElements: true}));
+  expect(action.mock.calls.flat()).toEqual(values);
 });

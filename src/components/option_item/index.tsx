@@ -1,5 +1,5 @@
 import {useIntl} from 'react-intl';
-import {Text, View, type LayoutChangeEvent, type Role} from 'react-native';
+import {Pressable, StyleSheet, Text, View, type LayoutChangeEvent, type Role} from 'react-native';
 
 import {Toggle} from '@/components/forms/toggle';
 import type {IconOrPictureSource} from '@/components/pictures/icon_or_picture';
@@ -106,7 +106,7 @@ function Caption(props: OptionItemProps) {
       {type === 'radio' && <RadioItem selected={props.selected} checkedBody={props.isRadioCheckmark} />}
       <View style={[styles.texts, isInline && styles.inlineTexts]}>
         <Text
-          numberOfLines={props.labelNumberOfLines ?? 2}
+          numberOfLines={props.labelNumberOfLines}
           style={[
             styles.label,
             isInline && styles.inlineLabel,
@@ -167,15 +167,26 @@ function Accessory(props: OptionItemProps) {
       return selected ? <VimbraIcon name='check' style={styles.link} testID={`${testID}.selected`} /> : null;
     case 'toggle':
       return (
-        <Toggle
-          value={selected}
-          onValueChange={(isOn) => {
-            props.action?.(isOn);
-          }}
-          disabled={disabled}
-          accessibilityLabel={label}
-          testID={`${testID}.toggled.${selected}.button`}
-        />
+        <>
+          {/* The switch is too small for a finger, so the whole row flips it. */}
+          <Pressable
+            aria-hidden
+            accessible={false}
+            tabIndex={-1}
+            onPress={() => !disabled && props.action?.(!selected)}
+            style={StyleSheet.absoluteFill}
+            testID={`${testID}.row`}
+          />
+          <Toggle
+            value={selected}
+            onValueChange={(isOn) => {
+              props.action?.(isOn);
+            }}
+            disabled={disabled}
+            accessibilityLabel={label}
+            testID={`${testID}.toggled.${selected}.button`}
+          />
+        </>
       );
     case 'remove':
       return (

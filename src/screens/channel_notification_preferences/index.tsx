@@ -4,7 +4,6 @@ import {View} from 'react-native';
 
 import {updateChannelNotifyProps} from '@/actions/remote/channel_settings';
 import {FormattedText} from '@/components/formatted_text';
-import {MenuDivider} from '@/components/menu/menu_divider';
 import {OptionItem} from '@/components/option_item';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {SettingBlock} from '@/components/settings/block';
@@ -102,19 +101,17 @@ function Preferences({channelId, stored, defaults, isCRTEnabled, isMuted, offers
       >
         <View role='radiogroup' aria-label={formatMessage(messages.about)}>
           {LEVELS.map((level) => (
-            <View key={level}>
-              <OptionItem
-                type='radio'
-                label={
-                  formatMessage(messages[level]) +
-                  (level === defaults.level ? ` ${formatMessage(messages.isDefault)}` : '')
-                }
-                selected={level === choice.level}
-                action={() => setChanges({...changes, level})}
-                testID={`channel_notification_preferences.notification.${level}`}
-              />
-              <MenuDivider marginTop={0} marginBottom={0} />
-            </View>
+            <OptionItem
+              key={level}
+              type='radio'
+              label={
+                formatMessage(messages[level]) +
+                (level === defaults.level ? ` ${formatMessage(messages.isDefault)}` : '')
+              }
+              selected={level === choice.level}
+              action={() => setChanges({...changes, level})}
+              testID={`channel_notification_preferences.notification.${level}`}
+            />
           ))}
         </View>
       </SettingBlock>
@@ -123,12 +120,10 @@ function Preferences({channelId, stored, defaults, isCRTEnabled, isMuted, offers
           <OptionItem
             type='toggle'
             label={formatMessage(messages.replies)}
-            labelNumberOfLines={3}
             selected={choice.threadReplies}
             action={(threadReplies) => setChanges({...changes, threadReplies})}
             testID='channel_notification_preferences.notification.thread_replies'
           />
-          <MenuDivider />
         </SettingBlock>
       )}
     </SettingContainer>
@@ -146,6 +141,6 @@ function ResetToDefault({onPress}: {onPress: () => void}) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  reset: {flexDirection: 'row', alignItems: 'center', gap: 6, marginVertical: -8, paddingVertical: 8},
+  reset: {flexDirection: 'row', alignItems: 'center', gap: 6, marginVertical: -12, paddingVertical: 12},
   resetText: {...typography('Body', 100, 'SemiBold'), color: theme.linkColor},
 }));

@@ -70,7 +70,6 @@ function PushForm({user, isCRTEnabled, sendsPush}: {user: UserModel; isCRTEnable
           <OptionItem
             type='toggle'
             label={formatMessage(messages.following)}
-            labelNumberOfLines={3}
             selected={(choice.push_threads || 'all') === 'all'}
             action={(isOn) => change({push_threads: isOn ? 'all' : 'mention'})}
           />

@@ -82,7 +82,7 @@ export function BaseChip({
       {action?.onPress && (
         <TouchFeedback
           onPress={() => action.onPress?.()}
-          hitSlop={4}
+          hitSlop={8}
           accessibilityLabel={
             isRemove
               ? intl.formatMessage({id: 'generic.remove_item', defaultMessage: 'Remove {name}'}, {name: label})

@@ -92,7 +92,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   icon: {marginVertical: 8, marginLeft: 6, marginRight: 7},
   texts: {flex: 1, paddingRight: 10},
   name: {...typography('Body', 200, 'SemiBold'), color: theme.centerChannelColor},
-  facts: {flexDirection: 'row', alignItems: 'center', gap: 4, marginTop: 2},
+  facts: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 4, marginTop: 2},
   channel: {
     ...typography('Body', 50, 'SemiBold'),
     flexShrink: 1,
@@ -102,7 +102,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
   fact: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
-  options: {marginRight: 20, marginLeft: 10, padding: 7, borderRadius: 4},
+  options: {marginRight: 6, padding: 13, borderRadius: 4},
   selected: {backgroundColor: changeOpacity(theme.buttonBg, 0.08)},
   dots: {color: changeOpacity(theme.centerChannelColor, 0.56)},
 }));

@@ -56,7 +56,7 @@ export function OptionBox({onPress, isDestructive, containerStyle, testID, ...pr
         return (
           <>
             <VimbraIcon name={icon} size={24} color={color} />
-            <Text numberOfLines={1} style={[styles.label, {color}]} testID={testID && `${testID}.label`}>
+            <Text numberOfLines={2} style={[styles.label, {color}]} testID={testID && `${testID}.label`}>
               {text}
             </Text>
           </>

@@ -59,7 +59,7 @@ function Tab<Id extends string>({
       style={[styles.tab, isSelected && styles.selectedTab]}
       testID={`${testID}.${id}.button`}
     >
-      <FormattedText {...name} style={[styles.label, isSelected && styles.selectedLabel]} />
+      <FormattedText {...name} numberOfLines={1} style={[styles.label, isSelected && styles.selectedLabel]} />
       {count ? <Badge value={count} style={styles.count} testID={`${testID}.${id}.badge`} /> : null}
       {requiresUserAttention && <View style={styles.dot} testID={`${testID}.${id}.dot`} />}
     </TouchFeedback>
@@ -69,13 +69,22 @@ function Tab<Id extends string>({
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   row: {
     flexGrow: 1,
+    flexShrink: 1,
     flexDirection: 'row',
     alignItems: 'center',
     paddingVertical: 12,
     paddingHorizontal: 12,
     overflow: 'hidden',
   },
-  tab: {flexDirection: 'row', alignItems: 'center', gap: 6, paddingVertical: 8, paddingHorizontal: 16, borderRadius: 4},
+  tab: {
+    flexShrink: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingVertical: 8,
+    paddingHorizontal: 12,
+    borderRadius: 4,
+  },
   selectedTab: {backgroundColor: changeOpacity(theme.buttonBg, 0.08)},
   label: {...typography('Body', 200, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.56)},
   selectedLabel: {color: theme.buttonBg},
@@ -93,7 +102,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   dot: {
     position: 'absolute',
     top: 8,
-    right: 8,
+    right: 4,
     width: 6,
     height: 6,
     borderRadius: 3,

@@ -59,7 +59,7 @@ function EndOfList() {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
-  footer: {minHeight: 112, justifyContent: 'center', paddingHorizontal: 26},
+  footer: {minHeight: 112, justifyContent: 'center', paddingHorizontal: 26, paddingVertical: 16},
   end: {flexDirection: 'row', alignItems: 'center', gap: 16},
   texts: {flex: 1, gap: 4},
   title: {...typography('Heading', 300), color: theme.centerChannelColor},

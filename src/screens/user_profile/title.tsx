@@ -10,7 +10,6 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {nonBreakingString} from '@/utils/text';
 import {displayUsername} from '@/utils/user';
 
 import {UserProfileAvatar} from './avatar';
@@ -67,8 +66,8 @@ export function UserProfileTitle({headerText, imageSize = 96, userIconOverride, 
             isBot={user.isBot || Boolean(userIconOverride || usernameOverride)}
             showGuestTag={user.isGuest && !props.hideGuestTags}
           />
-          <Text role='heading' numberOfLines={1} style={styles.name} testID='user_profile.display_name'>
-            {nonBreakingString(isUsername ? `@${name}` : name)}
+          <Text role='heading' numberOfLines={2} style={styles.name} testID='user_profile.display_name'>
+            {isUsername ? `@${name}` : name}
           </Text>
           {!isUsername && (
             <Text numberOfLines={1} style={styles.username} testID='user_profile.username'>

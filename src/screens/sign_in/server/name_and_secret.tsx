@@ -82,7 +82,7 @@ function AdvancedOptionsToggle({isOpen, onPress}: {isOpen: boolean; onPress: () 
     transform: [{rotate: withTiming(isOpen ? '180deg' : '0deg', {duration: ANIMATION_MS})}],
   }));
   return (
-    <TouchFeedback onPress={onPress} aria-expanded={isOpen} hitSlop={8} style={styles.toggle}>
+    <TouchFeedback onPress={onPress} aria-expanded={isOpen} hitSlop={12} style={styles.toggle}>
       <Animated.View style={turning}>
         <VimbraIcon name='chevron-down' size={20} color={color} />
       </Animated.View>

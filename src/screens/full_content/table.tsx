@@ -25,4 +25,4 @@ export function Table() {
   );
 }
 
-const styles = StyleSheet.create({table: {paddingHorizontal: 3, paddingVertical: 5}});
+const styles = StyleSheet.create({table: {padding: 5}});

@@ -4,8 +4,8 @@ const PHONE = {isTablet: false, width: 390, height: 844};
 
 test.each([
   {columns: 1, device: PHONE, previewWidth: 192, fullWidth: 192},
-  {columns: 3, device: PHONE, previewWidth: undefined, fullWidth: 576},
-  {columns: 4, device: PHONE, previewWidth: 384, fullWidth: 768},
+  {columns: 3, device: PHONE, previewWidth: undefined, fullWidth: 380},
+  {columns: 4, device: PHONE, previewWidth: 384, fullWidth: 384},
   {columns: 4, device: {...PHONE, width: 844, height: 390}, previewWidth: undefined, fullWidth: 768},
   {columns: 6, device: PHONE, previewWidth: 384, fullWidth: 768},
   {columns: 20, device: PHONE, previewWidth: 384, fullWidth: 1920},

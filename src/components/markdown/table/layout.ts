@@ -2,6 +2,7 @@ type Device = {isTablet: boolean; width: number; height: number};
 
 const CELL_MIN_WIDTH = 96;
 const CELL_MAX_WIDTH = 192;
+const MARGINS = 10;
 
 export type TableLayout = {
   /** A preview shows so many rows, and so many columns. */
@@ -15,9 +16,12 @@ export function getTableLayout(numColumns: number, {isTablet, width, height}: De
   const previewCount = Math.max(1, Math.floor(width / CELL_MIN_WIDTH));
   const columns = Math.min(numColumns, previewCount);
   const stretches = isTablet || numColumns === 2 || numColumns === 3 || (numColumns === 4 && width > height);
+  // A table that can be seen whole is: a column just beyond the window's edge would pass for missing.
+  const roomy =
+    numColumns <= previewCount ? Math.min(numColumns * CELL_MAX_WIDTH, width - MARGINS) : columns * CELL_MAX_WIDTH;
   return {
     previewCount,
     previewWidth: stretches ? undefined : Math.max(columns * CELL_MIN_WIDTH, CELL_MAX_WIDTH),
-    fullWidth: Math.max(isTablet ? width - 10 : columns * CELL_MAX_WIDTH, numColumns * CELL_MIN_WIDTH),
+    fullWidth: Math.max(isTablet ? width - MARGINS : roomy, numColumns * CELL_MIN_WIDTH),
   };
 }

@@ -123,5 +123,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   errorLine: {flexDirection: 'row', gap: 7, paddingTop: 5},
   errorIcon: {fontSize: 14, lineHeight: 16, color: theme.errorTextColor},
   error: {...typography('Body', 75), flexShrink: 1, color: theme.errorTextColor},
-  help: {...typography('Body', 75), paddingTop: 5, color: changeOpacity(theme.centerChannelColor, 0.5)},
+  help: {...typography('Body', 75), paddingTop: 5, color: changeOpacity(theme.centerChannelColor, 0.64)},
 }));

@@ -10,7 +10,7 @@ import {alertServerLogout, alertServerRemove} from '@/managers/session/server_al
 import {editServer, loginToServer} from '@/managers/session/server_screens';
 import {switchToServerAndLogin} from '@/managers/session/switching';
 import {events} from '@/platform/events';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, isLight} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 
@@ -23,7 +23,8 @@ const messages = defineMessages({
   remove: {id: 'servers.remove', defaultMessage: 'Remove'},
 });
 
-const LOGOUT_COLOR = '#F58B00';
+/** White letters cannot be read on the bright one. */
+const ORANGE = {bright: '#F58B00', deep: '#B85E1A'};
 
 /** Opens the actions of that server's row and closes all others. Without an address, all close. */
 export function showActionsOf(serverUrl = ''): void {
@@ -78,7 +79,7 @@ export function useServerActions({id, url, displayName, lastActiveAt}: ServersMo
     {
       icon: 'pencil-outline',
       text: intl.formatMessage(messages.edit),
-      color: changeOpacity(theme.centerChannelColor, 0.48),
+      color: changeOpacity(theme.centerChannelColor, 0.64),
       onPress: edit,
     },
     {
@@ -91,7 +92,7 @@ export function useServerActions({id, url, displayName, lastActiveAt}: ServersMo
       ? {
           icon: 'logout-variant',
           text: intl.formatMessage(messages.logout),
-          color: LOGOUT_COLOR,
+          color: isLight(theme.buttonColor) ? ORANGE.deep : ORANGE.bright,
           onPress: () => alertServerLogout(displayName, logOut, intl),
         }
       : {

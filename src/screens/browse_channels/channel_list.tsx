@@ -4,7 +4,7 @@ import {FormattedText} from '@/components/formatted_text';
 import {MenuDivider} from '@/components/menu/menu_divider';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {LoadFailed} from '@/components/states/load_failed';
-import {Loading} from '@/components/states/loading';
+import {Loading, LoadingView} from '@/components/states/loading';
 import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import {useKeyboardHeight} from '@/platform/keyboard';
@@ -41,8 +41,10 @@ export function ChannelList({channels, isLoading, term, hasFailed, fetchMore, re
       renderItem={({item}) => <ChannelListRow channel={item} onSelect={onSelect} />}
       onEndReached={fetchMore}
       ItemSeparatorComponent={Separator}
-      ListEmptyComponent={isLoading ? null : empty}
-      ListFooterComponent={isLoading ? <Loading size='large' containerStyle={styles.loading} /> : null}
+      ListEmptyComponent={isLoading ? <LoadingView /> : empty}
+      ListFooterComponent={
+        isLoading && channels.length > 0 ? <Loading size='large' containerStyle={styles.loading} /> : null
+      }
       keyboardShouldPersistTaps='handled'
       contentContainerStyle={styles.content}
       testID='browse_channels.channel_list.flat_list'
@@ -96,5 +98,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   name: {...typography('Body', 200), color: theme.centerChannelColor},
   purpose: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
   empty: {flex: 1, justifyContent: 'center'},
-  noMore: {...typography('Body', 200), textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.5)},
+  noMore: {...typography('Body', 200), textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.64)},
 }));

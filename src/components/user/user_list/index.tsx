@@ -3,7 +3,7 @@ import {useIntl} from 'react-intl';
 import {FlatList, SectionList, Text} from 'react-native';
 
 import {storeProfile} from '@/actions/local/user';
-import {Loading} from '@/components/states/loading';
+import {Loading, LoadingView} from '@/components/states/loading';
 import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
 import {General} from '@/constants/general';
 import type {ScreenName} from '@/constants/screens';
@@ -77,7 +77,9 @@ export function UserList({
     initialNumToRender: 15,
     maxToRenderPerBatch: 16,
     contentContainerStyle: styles.content,
-    ListFooterComponent: loading ? <Loading size='large' containerStyle={styles.loading} /> : null,
+    ListEmptyComponent: loading ? <LoadingView /> : null,
+    ListFooterComponent:
+      loading && profiles.length > 0 ? <Loading size='large' containerStyle={styles.loading} /> : null,
   } as const;
 
   return term ? (
@@ -85,7 +87,7 @@ export function UserList({
       {...list}
       data={createProfiles(profiles, channelMembers)}
       renderItem={({item}) => renderRow(item)}
-      ListEmptyComponent={loading ? null : <NoResultsWithTerm term={term} />}
+      ListEmptyComponent={loading ? <LoadingView /> : <NoResultsWithTerm term={term} />}
       testID={`${testID}.flat_list`}
     />
   ) : (

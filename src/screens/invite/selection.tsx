@@ -9,6 +9,7 @@ import {UserChip} from '@/components/chips/user_chip';
 import {FloatingTextInput, type FloatingTextInputRef} from '@/components/floating_text_input';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {LoadFailed} from '@/components/states/load_failed';
+import {Loading} from '@/components/states/loading';
 import {UserItem} from '@/components/user/user_item';
 import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
@@ -68,6 +69,9 @@ export function Selection({invitees, onChange, offersEmails}: Props) {
         disableFullscreenUI
         returnKeyType='search'
         submitBehavior='submit'
+        blurOnSubmit={false}
+        onSubmitEditing={() => !isLoading && found.length === 1 && add(found[0])}
+        endAdornment={term !== '' && isLoading && <Loading size='small' />}
         testID='invite.search_bar_input'
       />
       {(found.length > 0 || findsNobody) && (

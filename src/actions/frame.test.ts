@@ -1,3 +1,4 @@
+import {listenTo} from '@test/listening';
 import {type ScriptedServer, startScriptedServer} from '@test/scripted_server';
 
 import {NetworkManager} from '@/client/network_manager';
@@ -5,7 +6,6 @@ import {socketClients} from '@/client/websocket/registry';
 import {Events} from '@/constants';
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {DatabaseManager} from '@/database/manager';
-import {events} from '@/platform/events';
 import {writeLine} from '@/utils/log';
 
 import {localAction, orThrow, remoteAction, type RemoteActionOptions, requestAction} from './frame';
@@ -21,10 +21,7 @@ beforeEach(async () => {
   log = [];
   writeLine.fill((level, line) => log.push(`${level}: ${line}`));
 });
-afterEach(() => {
-  events.removeAllListeners(Events.SERVER_LOGOUT);
-  return server.stop();
-});
+afterEach(() => server.stop());
 
 function fetchThing(path: string, options?: RemoteActionOptions) {
   return remoteAction(
@@ -72,9 +69,9 @@ test.each<{name: string; status?: number; path?: string; userId?: string; logout
   {name: 'a 401 before anybody has signed in does not', userId: '', ends: false},
   {name: 'a 401 does not when the check is off', logoutCheck: 'off', ends: false},
 ])('$name', async ({status = 401, path = '/x', userId = 'me', logoutCheck = 'awaited' as const, ends}) => {
-  const [close, onLogout] = [jest.fn(), jest.fn()];
+  const close = jest.fn();
   jest.spyOn(socketClients, 'get').mockReturnValue({close} as never);
-  events.on(Events.SERVER_LOGOUT, onLogout);
+  const onLogout = listenTo(Events.SERVER_LOGOUT);
   await storeUserId(userId);
   server.replyWith({status});
 
@@ -86,7 +83,7 @@ test.each<{name: string; status?: number; path?: string; userId?: string; logout
 });
 
 test('an ended session is noticed also when the action does not wait for the check', async () => {
-  const logout = new Promise((resolve) => events.once(Events.SERVER_LOGOUT, resolve));
+  const logout = new Promise((resolve) => listenTo(Events.SERVER_LOGOUT, resolve));
   await storeUserId('me');
   server.replyWith({status: 401});
   await fetchThing('/x');

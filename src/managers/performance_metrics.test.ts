@@ -1,3 +1,4 @@
+import {stopClock} from '@test/clock';
 import {type ScriptedServer, startScriptedServer} from '@test/scripted_server';
 
 import {NetworkManager} from '@/client/network_manager';
@@ -22,7 +23,7 @@ beforeEach(async () => {
   await DatabaseManager.createServerDatabase({config: {dbName: server.url, serverUrl: server.url}});
   await enableMetrics('true');
   metrics = new PerformanceMetricsManagerSingleton();
-  jest.useFakeTimers({doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate']});
+  stopClock();
 });
 afterEach(() => {
   jest.useRealTimers();

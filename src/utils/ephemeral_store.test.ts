@@ -1,7 +1,7 @@
 import {aPost} from '@test/fixtures';
+import {listenTo} from '@test/listening';
 
 import {Events} from '@/constants/events';
-import {events} from '@/platform/events';
 
 import {EphemeralStoreSingleton} from './ephemeral_store';
 
@@ -60,12 +60,11 @@ test('a post counts as just unsaved for two minutes from the last time, or until
 
 test('the first of two fetches to end clears the loading mark, and each is announced', () => {
   const heard: boolean[] = [];
-  const listening = events.on(Events.LOADING_CHANNEL_POSTS, ({value}) => heard.push(value));
+  listenTo(Events.LOADING_CHANNEL_POSTS, ({value}) => heard.push(value));
   store.addLoadingMessagesForChannel(SERVER, 'c');
   store.addLoadingMessagesForChannel(SERVER, 'c');
   expect([SERVER, OTHER].map((url) => store.isLoadingMessagesForChannel(url, 'c'))).toEqual([true, false]);
   store.stopLoadingMessagesForChannel(SERVER, 'c');
-  listening.remove();
   expect([store.isLoadingMessagesForChannel(SERVER, 'c'), heard]).toEqual([false, [true, true, false]]);
 });
 

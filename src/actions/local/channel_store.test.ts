@@ -1,9 +1,9 @@
 import {aChannelMembership, aDraft, aPost} from '@test/fixtures';
+import {listenTo} from '@test/listening';
 import {signedInServer} from '@test/signed_in_server';
 
 import {Events} from '@/constants/events';
 import {getMyChannel} from '@/database/queries/channel';
-import {events} from '@/platform/events';
 
 import {updateMyChannelLastFetchedAt} from './channel';
 import {updateMyChannelFromWebsocket} from './channel_store';
@@ -17,12 +17,10 @@ test.each([
   });
   await operator.handleDraft({drafts: [aDraft({root_id: 'sent', message: 'half a reply'})], prepareRecordsOnly: false});
   await updateMyChannelLastFetchedAt(serverUrl, 'channel', 7);
-  const refetch = jest.fn();
-  const subscription = events.on(Events.POST_DELETED_FOR_CHANNEL, refetch);
+  const refetch = listenTo(Events.POST_DELETED_FOR_CHANNEL);
 
   const membership = aChannelMembership({roles: 'channel_admin', autotranslation_disabled: disabled});
   await updateMyChannelFromWebsocket(serverUrl, membership);
-  subscription.remove();
 
   expect(await database.table('Post').sortBy('id').fetchIds()).toEqual(posts);
   expect(await database.table('Draft').fetchCount()).toBe(1);

@@ -1,3 +1,4 @@
+import {listenTo} from '@test/listening';
 import {signedInServer} from '@test/signed_in_server';
 
 import {fetchConfigAndLicense} from '@/actions/remote/config';
@@ -6,16 +7,15 @@ import {removeServerCredentials} from '@/database/credentials';
 import {getConfig} from '@/database/queries/config';
 import {queryGlobalValue} from '@/database/queries/global';
 import {getLicense} from '@/database/queries/system';
-import {events} from '@/platform/events';
 
 import {storeConfig} from './config';
 
 test('only changes of configuration and licence are stored and announced', async () => {
   const {server, serverUrl, database} = await signedInServer({config: {Obsolete: 'true'}});
   const heard: string[] = [];
-  const subscriptions = (['CONFIG_CHANGED', 'LICENSE_CHANGED'] as const).map((name) =>
-    events.on(name, () => heard.push(name)),
-  );
+  for (const name of ['CONFIG_CHANGED', 'LICENSE_CHANGED'] as const) {
+    listenTo(name, () => heard.push(name));
+  }
   await fetchConfigAndLicense(serverUrl);
   delete server.state.config.Obsolete;
   server.state.config.SiteName = 'Renamed';
@@ -24,7 +24,6 @@ test('only changes of configuration and licence are stored and announced', async
   expect(heard).toEqual([]);
 
   await fetchConfigAndLicense(serverUrl);
-  subscriptions.forEach((subscription) => subscription.remove());
   expect(heard).toEqual(['LICENSE_CHANGED', 'CONFIG_CHANGED']);
   expect(await getConfig(database)).toEqual(server.state.config);
   expect(await getLicense(database)).toEqual(server.state.license);

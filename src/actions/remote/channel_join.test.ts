@@ -1,4 +1,5 @@
 import {aPost} from '@test/fixtures';
+import {listenTo} from '@test/listening';
 import {sidebarOf} from '@test/sidebar';
 import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
@@ -6,7 +7,6 @@ import {waitFor} from '@testing-library/react-native';
 import {Events} from '@/constants/events';
 import {getMyChannel} from '@/database/queries/channel';
 import {getCurrentChannelId} from '@/database/queries/system';
-import {events} from '@/platform/events';
 import {testDevice} from '@/platform/testing';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
@@ -42,17 +42,20 @@ test.each([
   {name: 'on a phone', isTablet: false, status: 200, current: '', posts: 0},
   {name: 'on a tablet', isTablet: true, status: 200, current: 'town-square', posts: 0},
   {name: 'in vain', isTablet: false, status: 403, current: 'channel', posts: 1},
-])('leaving $name', async ({isTablet, status, current, posts}) => {
-  const {serverUrl, database, server} = await signedInServer({currentChannelId: 'channel', posts: [aPost()]});
-  testDevice.facts.setTablet(isTablet);
-  server.answerWith(status);
+])(
+  'leaving $name ends in the channel "$current", with $posts posts left',
+  async ({isTablet, status, current, posts}) => {
+    const {serverUrl, database, server} = await signedInServer({currentChannelId: 'channel', posts: [aPost()]});
+    testDevice.facts.setTablet(isTablet);
+    server.answerWith(status);
 
-  await leaveChannel(serverUrl, 'channel');
+    await leaveChannel(serverUrl, 'channel');
 
-  await waitFor(async () => expect(await getCurrentChannelId(database)).toBe(current));
-  expect(await database.table('Post').where({channelId: 'channel'}).fetchCount()).toBe(posts);
-  expect(EphemeralStore.isLeavingChannel('channel')).toBe(false);
-});
+    await waitFor(async () => expect(await getCurrentChannelId(database)).toBe(current));
+    expect(await database.table('Post').where({channelId: 'channel'}).fetchCount()).toBe(posts);
+    expect(EphemeralStore.isLeavingChannel('channel')).toBe(false);
+  },
+);
 
 test.each([
   {name: 'the open channel on a phone', lost: 'channel', current: '', alerts: [['Channel']]},
@@ -72,18 +75,19 @@ test.each([
     current: 'town-square',
     alerts: [],
   },
-])('losing $name', async ({lost, isTablet = false, isBehind, current, alerts}) => {
-  const {serverUrl, database} = await signedInServer({currentChannelId: 'channel'});
-  if (isBehind) {
-    await signedInServer();
-  }
-  testDevice.facts.setTablet(isTablet);
-  const alert = jest.fn();
-  const subscription = events.on(Events.LEAVE_CHANNEL, alert);
+])(
+  'losing $name ends in the channel "$current", and tells $alerts',
+  async ({lost, isTablet = false, isBehind, current, alerts}) => {
+    const {serverUrl, database} = await signedInServer({currentChannelId: 'channel'});
+    if (isBehind) {
+      await signedInServer();
+    }
+    testDevice.facts.setTablet(isTablet);
+    const alert = listenTo(Events.LEAVE_CHANNEL);
 
-  await handleKickFromChannel(serverUrl, lost);
-  subscription.remove();
+    await handleKickFromChannel(serverUrl, lost);
 
-  expect(await getCurrentChannelId(database)).toBe(current);
-  expect(alert.mock.calls).toEqual(alerts);
-});
+    expect(await getCurrentChannelId(database)).toBe(current);
+    expect(alert.mock.calls).toEqual(alerts);
+  },
+);

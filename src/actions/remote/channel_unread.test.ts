@@ -1,10 +1,10 @@
 import {aPost} from '@test/fixtures';
+import {listenTo} from '@test/listening';
 import {signedInServer} from '@test/signed_in_server';
 
 import {markChannelAsUnread} from '@/actions/local/channel_unread';
 import {Events} from '@/constants/events';
 import {getMyChannel} from '@/database/queries/channel';
-import {events} from '@/platform/events';
 
 import {markChannelAsRead, markPostAsUnread} from './channel_unread';
 
@@ -35,7 +35,7 @@ test.each([
 // Its refusal cancels the other requests of an opening channel, so none of them could tell.
 test('markChannelAsRead notices that the session has ended', async () => {
   const {serverUrl, server} = await signedInServer();
-  const ended = new Promise((resolve) => events.on(Events.SERVER_LOGOUT, resolve));
+  const ended = new Promise((resolve) => listenTo(Events.SERVER_LOGOUT, resolve));
   server.endSessions('alice');
   await markChannelAsRead(serverUrl, 'channel');
   expect(await ended).toMatchObject({serverUrl, isEndedByServer: true});

@@ -1,6 +1,7 @@
 import {createHash} from 'node:crypto';
 
 import type {ChatServer} from '@chat_server/server';
+import {logged} from '@test/log';
 import {signedInServer, unknownServer} from '@test/signed_in_server';
 
 import {NetworkManager} from '@/client/network_manager';
@@ -10,7 +11,6 @@ import {getConfigValue} from '@/database/queries/config';
 import {getPushVerificationStatus} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
 import {IntuneManager} from '@/managers/enrolment/intune_manager';
-import {testDevice} from '@/platform/testing';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {probeServer} from './ping';
@@ -99,7 +99,7 @@ test('the server of a link with a port is asked by https first', async () => {
   const server = await probedServer();
 
   await byLink(server, 'once');
-  expect(JSON.stringify(testDevice.logs.lines())).toContain(`https://localhost:${server.port}`);
+  expect(logged()).toContain(`https://localhost:${server.port}`);
 });
 
 test("a link cannot take over somebody else's session", async () => {

@@ -1,6 +1,7 @@
 import type {ChatServer} from '@chat_server/server';
 import {connectedServer} from '@test/connected_server';
 import {aPost} from '@test/fixtures';
+import {listenTo} from '@test/listening';
 
 import {QX_TABLES} from '@/constants/database';
 import {Events} from '@/constants/events';
@@ -12,7 +13,6 @@ import {
 } from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentChannelId, getCurrentTeamId, setCurrentTeamAndChannelId} from '@/database/queries/system';
-import {events} from '@/platform/events';
 
 const {CATEGORY_CHANNEL, CHANNEL_INFO} = QX_TABLES.SERVER;
 
@@ -55,18 +55,15 @@ test.each([
   {name: 'removed', act: (server: ChatServer) => server.as('alice').leave('channel'), alerts: ['left Channel']},
   {name: 'archived', act: archive, canView: 'false', alerts: ['archived Channel']},
   {name: 'archived but viewable', act: archive, alerts: []},
-])('the open channel: $name', async ({act, canView = 'true', alerts}) => {
+])('an open channel that is $name closes only with an alert: $alerts', async ({act, canView = 'true', alerts}) => {
   const config = {ExperimentalViewArchivedChannels: canView};
   const prepare = (server: ChatServer) => server.addChannel({id: 'channel', display_name: 'Channel', admins: ['bob']});
   const {server, database, handled} = await connectedServer({config, prepare, currentChannelId: 'channel'});
   const shown: string[] = [];
-  const listeners = [
-    events.on(Events.LEAVE_CHANNEL, (name) => shown.push(`left ${name}`)),
-    events.on(Events.CHANNEL_ARCHIVED, (name) => shown.push(`archived ${name}`)),
-  ];
+  listenTo(Events.LEAVE_CHANNEL, (name) => shown.push(`left ${name}`));
+  listenTo(Events.CHANNEL_ARCHIVED, (name) => shown.push(`archived ${name}`));
   act(server);
   await handled();
-  listeners.forEach((listener) => listener.remove());
 
   const stays = alerts.length === 0;
   expect(shown).toEqual(alerts);
@@ -130,6 +127,9 @@ test('a channel is made private, archived and restored', async () => {
   const {server, database, handled} = await connectedServer({prepare});
   server.as('bob').request('PUT', '/api/v4/channels/channel/privacy', {privacy: 'P'});
   archive(server);
+  await handled();
+  expect((await getChannelById(database, 'channel'))?.deleteAt).toBeGreaterThan(0);
+
   server.as('bob').request('POST', '/api/v4/channels/channel/restore');
   await handled();
   expect(await getChannelById(database, 'channel')).toMatchObject({type: 'P', deleteAt: 0});

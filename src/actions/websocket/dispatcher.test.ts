@@ -1,9 +1,9 @@
 import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
+import {logged} from '@test/log';
 import {signedInServer} from '@test/signed_in_server';
 
 import {getPostById} from '@/database/queries/post';
-import {testDevice} from '@/platform/testing';
 
 import {handleWebSocketEvent} from './dispatcher';
 import {EVENT_HANDLERS} from './events';
@@ -14,8 +14,6 @@ const anEvent = (event: string, data: Record<string, unknown>, channel_id = 'cha
   broadcast: {channel_id, team_id: '', user_id: ''},
   seq: 0,
 });
-
-const logged = () => JSON.stringify(testDevice.logs.lines());
 
 test.each([
   {name: 'an unknown name', event: anEvent('constructor', {}), log: /unknown event .*constructor/},

@@ -1,3 +1,4 @@
+import {stopClock} from '@test/clock';
 import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
@@ -75,7 +76,7 @@ test.each([
   {first: 'post_deleted', stored: undefined},
 ] as const)('"$first" before its post is remembered', async ({first, stored}) => {
   const {server, database, handled} = await connectedServer();
-  jest.useFakeTimers({doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask']});
+  stopClock();
   server.emit(first, {post: JSON.stringify(aPost({message: 'better', edit_at: 5}))});
   server.emit('posted', {post: JSON.stringify(aPost())});
   await handled();

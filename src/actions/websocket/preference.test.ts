@@ -1,6 +1,7 @@
 import {connectedServer} from '@test/connected_server';
 import {hearEvents} from '@test/events';
 import {aPost, aPreference} from '@test/fixtures';
+import {listenTo} from '@test/listening';
 import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
@@ -12,7 +13,6 @@ import {getMyChannel} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
 import {querySavedPostsPreferences} from '@/database/queries/preference';
 import {onReconnect} from '@/managers/websocket/slots';
-import {events} from '@/platform/events';
 import type {RawPreference} from '@/types/preference';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {delay} from '@/utils/promises';
@@ -39,7 +39,7 @@ test('posts saved elsewhere are fetched, but the echo of one just unsaved here i
 
 test('switching collapsed threads drops the stored posts and synchronises', async () => {
   const {database, server} = await signedInServer({config: {CollapsedThreads: 'default_on'}, posts: [aPost()]});
-  const toggled = new Promise((resolve) => events.on(Events.CRT_TOGGLED, resolve));
+  const toggled = new Promise((resolve) => listenTo(Events.CRT_TOGGLED, resolve));
   server.state.posts.require('post').delete_at = 5;
   await hearEvents(server, () => server.as('alice').request('PUT', '/api/v4/users/me/preferences', [THREADS_OFF]));
   expect(await toggled).toBe(true);

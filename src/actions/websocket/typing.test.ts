@@ -1,8 +1,8 @@
 import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
+import {listenTo} from '@test/listening';
 
 import {Events} from '@/constants/events';
-import {events} from '@/platform/events';
 
 import {userTyping} from './typing';
 
@@ -10,11 +10,10 @@ test('typing is told to the server, and that of others starts and stops with one
   const {serverUrl, server} = await connectedServer({config: {TimeBetweenUserTypingUpdatesMilliseconds: '20'}});
   const heard: object[] = [];
   const names = [Events.USER_TYPING, Events.USER_STOP_TYPING];
-  const listeners = names.map((name) => events.on(name, (typing) => heard.push(typing)));
+  names.forEach((name) => listenTo(name, (typing) => heard.push(typing)));
   userTyping(serverUrl, 'channel');
   server.as('bob').type('channel', 'root');
   await eventually(() => expect(heard).toHaveLength(2));
-  listeners.forEach((listener) => listener.remove());
 
   expect(heard[0]).toMatchObject({channelId: 'channel', rootId: 'root', userId: 'other', username: 'Bob Baker'});
   expect(heard[1]).toEqual(heard[0]);

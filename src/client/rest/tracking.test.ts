@@ -1,9 +1,9 @@
+import {listenTo} from '@test/listening';
 import {type Reply, type ScriptedServer, startScriptedServer} from '@test/scripted_server';
 
 import {NetworkManager} from '@/client/network_manager';
 import {Events} from '@/constants';
 import {getServerCredentials, setServerCredentials} from '@/database/credentials';
-import {events} from '@/platform/events';
 import {isConnectionError} from '@/utils/errors';
 
 import type {Client} from './index';
@@ -59,7 +59,7 @@ test.each<{reply: Reply; error: {message: string} & Record<string, unknown>}>([
 
 test('each change of the version is told once, also by a refusal, but not by what may be cached', async () => {
   const told: string[] = [];
-  const subscription = events.on(Events.SERVER_VERSION_CHANGED, ({serverVersion}) => told.push(serverVersion));
+  listenTo(Events.SERVER_VERSION_CHANGED, ({serverVersion}) => told.push(serverVersion));
   const replies: Reply[] = [
     {headers: {'X-Version-Id': '9.5.1.9.5.1.build'}},
     {headers: {'X-Version-Id': '9.5.1'}},
@@ -70,7 +70,6 @@ test('each change of the version is told once, also by a refusal, but not by wha
     server.replyWith(reply);
     await post();
   }
-  subscription.remove();
   expect(told).toEqual(['9.5.1', '10.0.0']);
 });
 

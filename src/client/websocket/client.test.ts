@@ -1,11 +1,11 @@
 import type {IncomingMessage} from 'node:http';
 import type {AddressInfo} from 'node:net';
 
+import {stopClock} from '@test/clock';
 import {eventually} from '@test/eventually';
+import {logged} from '@test/log';
 import {signedInServer} from '@test/signed_in_server';
 import {type WebSocket, WebSocketServer} from 'ws';
-
-import {testDevice} from '@/platform/testing';
 
 import {WebSocketClient} from './client';
 
@@ -16,7 +16,7 @@ afterEach(() => endings.splice(0).forEach((end) => end()));
 /** `heard` holds the calls of the listener, and of each toast event its text. */
 async function aClient(config: Record<string, string> = {}) {
   const {serverUrl, server} = await signedInServer({config});
-  jest.useFakeTimers({doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask']});
+  stopClock();
   const heard: unknown[] = [];
   const token = server.tokenFor('alice');
   const client = new WebSocketClient(serverUrl, token, 'secret', {
@@ -54,8 +54,6 @@ async function aClientOfOddServer(serve: (socket: WebSocket, request: IncomingMe
   const url = `http://127.0.0.1:${(odd.address() as AddressInfo).port}`;
   return {...(await aClient({WebsocketURL: url})), url};
 }
-
-const logged = () => JSON.stringify(testDevice.logs.lines());
 
 test('signs in, pings and tells of typing, in numbered frames and over one connection', async () => {
   const {server, client, token, hears} = await aClient();

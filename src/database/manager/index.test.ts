@@ -1,3 +1,4 @@
+import {listenTo} from '@test/listening';
 import {storeRows} from '@test/server_database';
 
 import {QX_TABLES} from '@/constants/database';
@@ -5,7 +6,6 @@ import {Events} from '@/constants/events';
 import {getPreauthSecret, setServerCredentials} from '@/database/credentials';
 import {getAllServers, getServer} from '@/database/queries/servers';
 import {sql} from '@/database/records/sql';
-import {events} from '@/platform/events';
 import {files} from '@/platform/files';
 import {control as sqlite} from '@/platform/sqlite/driver.sim';
 import {getPickedFilesFolder} from '@/utils/file/cache';
@@ -73,12 +73,10 @@ test('the server chosen last is the active one, even when the clock was set back
   expect(await DatabaseManager.getActiveServerUrl()).toBeUndefined();
   await signIn(ONE);
   await signIn(OTHER);
-  const listener = jest.fn();
-  const listening = events.on(Events.ACTIVE_SERVER_CHANGED, listener);
+  const listener = listenTo(Events.ACTIVE_SERVER_CHANGED);
   jest.spyOn(Date, 'now').mockReturnValue(1000);
   await DatabaseManager.setActiveServerDatabase(ONE, {forceSwitch: true});
   await DatabaseManager.setActiveServerDatabase('https://unknown.example');
-  listening.remove();
 
   expect(await DatabaseManager.getActiveServerUrl()).toBe(ONE);
   expect(listener.mock.calls).toEqual([[{serverUrl: ONE, options: {forceSwitch: true}}]]);
@@ -163,7 +161,7 @@ describe('damage', () => {
   test('a read that meets damage reports it, and no other failed read does', async () => {
     await signIn();
     const reported: unknown[] = [];
-    const listening = events.on(Events.DATABASE_CORRUPTION_DETECTED, ({database}) => {
+    listenTo(Events.DATABASE_CORRUPTION_DETECTED, ({database}) => {
       reported.push(DatabaseManager.getServerUrlForDatabase(database));
     });
     await expect(
@@ -173,7 +171,6 @@ describe('damage', () => {
     ).rejects.toMatchObject({code: 1});
     await restartWithDamage(serverDatabasePath(ONE), 'rows');
     await expect(posts().fetch()).rejects.toMatchObject({code: 11});
-    listening.remove();
     expect(reported).toEqual([ONE]);
   });
 

@@ -11,10 +11,10 @@ import {
   aThread,
   aUser,
 } from '@test/fixtures';
+import {listenTo} from '@test/listening';
 
 import {Events} from '@/constants';
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
-import {events} from '@/platform/events';
 import {control} from '@/platform/sqlite/driver.sim';
 
 import {emptyOperator, WRITE} from './testing';
@@ -25,11 +25,10 @@ test.each([
 ])('a batch that meets $name says so without throwing', async ({code, reports}) => {
   const {operator, ids, logged} = await emptyOperator();
   const reported: string[] = [];
-  const listening = events.on(Events.DATABASE_CORRUPTION_DETECTED, ({source}) => reported.push(source));
+  listenTo(Events.DATABASE_CORRUPTION_DETECTED, ({source}) => reported.push(source));
   const changes = await operator.handleUsers({users: [aUser()]});
   control.failNextWrite(code);
   expect(await operator.batchRecords(changes, 'firstSync')).toBe(false);
-  listening.remove();
   expect([await ids('User'), reported, logged]).toEqual([[], reports, [expect.stringContaining('firstSync')]]);
 });
 
@@ -67,21 +66,24 @@ test('a file keeps what a later record does not know', async () => {
 test.each([
   {skipSync: true, left: ['post-a-smile', 'post-b-smile']},
   {skipSync: false, left: ['post-b-smile']},
-])('reactions and participants with skipSync $skipSync', async ({skipSync, left}) => {
-  const {operator, ids} = await emptyOperator();
-  for (const id of ['a', 'b']) {
-    await operator.handleReactions({
-      postsReactions: [{post_id: 'post', reactions: [aReaction({user_id: id})]}],
-      skipSync,
-    });
-    await operator.handleThreadParticipants({
-      threadsParticipants: [{thread_id: 'post', participants: [{id}]}],
-      skipSync,
-    });
-  }
-  expect(await ids('Reaction')).toEqual(left);
-  expect(await ids('ThreadParticipant')).toEqual(left.map((id) => id.replace('-smile', '')));
-});
+])(
+  'reactions and participants that a later list lacks stay only with skipSync: $skipSync',
+  async ({skipSync, left}) => {
+    const {operator, ids} = await emptyOperator();
+    for (const id of ['a', 'b']) {
+      await operator.handleReactions({
+        postsReactions: [{post_id: 'post', reactions: [aReaction({user_id: id})]}],
+        skipSync,
+      });
+      await operator.handleThreadParticipants({
+        threadsParticipants: [{thread_id: 'post', participants: [{id}]}],
+        skipSync,
+      });
+    }
+    expect(await ids('Reaction')).toEqual(left);
+    expect(await ids('ThreadParticipant')).toEqual(left.map((id) => id.replace('-smile', '')));
+  },
+);
 
 test.each([
   [{update_at: 2000}, {nickname: 'new', status: 'away', termsOfServiceId: 'terms'}],
@@ -92,7 +94,7 @@ test.each([
   [{status: 'online'}, {status: 'online'}],
   [{update_at: 2000, roles: 'system_guest'}, {isGuest: true}],
   [{update_at: 2000, props: {a: 1}, bot_description: 'helps'}, {props: {a: 1, bot_description: 'helps'}}],
-])('a stored user who comes again with %j', async (fields, row) => {
+])('a stored user who comes again with %j ends as %j', async (fields, row) => {
   const {operator, rows} = await emptyOperator();
   await operator.handleUsers({users: [aUser({status: 'away', terms_of_service_id: 'terms'})], ...WRITE});
   await operator.handleUsers({users: [aUser({nickname: 'new', ...fields})], ...WRITE});
@@ -104,7 +106,7 @@ test.each([
   {name: 'the complete list', given: [{name: 'b'}, {name: 'c'}], sync: true, left: 'b=true c=true'},
   {name: 'an empty complete list', given: [], sync: true, left: 'a=true b=true'},
   {name: 'an unknown category', given: [{category: 'favorite_channel'}], sync: false, left: 'a=true b=true'},
-])('preferences after $name', async ({given, sync, left}) => {
+])('after $name the preferences are $left', async ({given, sync, left}) => {
   const {operator, rows} = await emptyOperator();
   await operator.handlePreferences({preferences: [aPreference({name: 'a'}), aPreference({name: 'b'})], ...WRITE});
   await operator.handlePreferences({preferences: given.map((fields) => aPreference(fields)), sync, ...WRITE});

@@ -1,3 +1,4 @@
+import {listenTo} from '@test/listening';
 import {signedInServer, unknownServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
@@ -5,7 +6,6 @@ import {sendAddToChannelEphemeralPost, sendEphemeralPost} from '@/actions/local/
 import {storeLastViewedChannelIdAndServer, storeOnboardingViewedValue} from '@/actions/local/global';
 import {DatabaseManager} from '@/database/manager';
 import {getCurrentChannelId} from '@/database/queries/system';
-import {events} from '@/platform/events';
 import {testDevice} from '@/platform/testing';
 
 import {determineInitialRoute} from './initial_route';
@@ -72,12 +72,10 @@ test.each([
 ])('a session notification with verified=$verified leads to $route', async ({verified, route, expirations}) => {
   const {serverUrl} = await signedInServer();
   await storeOnboardingViewedValue();
-  const expired = jest.fn();
-  const subscription = events.on('SESSION_EXPIRED', expired);
+  const expired = listenTo('SESSION_EXPIRED');
   testDevice.notifications.setInitial({identifier: 'tap', payload: {type: 'session', server_url: serverUrl, verified}});
   expect(await determineInitialRoute()).toMatchObject({route});
   expect(expired).toHaveBeenCalledTimes(expirations);
-  subscription.remove();
 });
 
 test('posts that only this user has seen go at the next launch', async () => {

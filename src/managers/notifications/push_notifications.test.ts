@@ -1,4 +1,5 @@
 import {aPost} from '@test/fixtures';
+import {listenTo} from '@test/listening';
 import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
@@ -9,7 +10,6 @@ import {getDeviceToken} from '@/database/queries/global';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {NavigationStore} from '@/managers/navigation/store';
-import {events} from '@/platform/events';
 import {testDevice} from '@/platform/testing';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {getIntlShape} from '@/utils/intl';
@@ -81,22 +81,20 @@ test('a tap opens the channel, and tells when the user is no member of it', asyn
   const {serverUrl, database, server} = await signedInServer();
   server.addChannel({id: 'fresh', name: 'fresh'});
   server.addChannel({id: 'secret', name: 'secret', type: 'P', members: ['bob']});
-  const failed = jest.fn();
-  const subscription = events.on('NOTIFICATION_ERROR', failed);
+  const failed = listenTo('NOTIFICATION_ERROR');
 
   testDevice.notifications.tap(aNotice(serverUrl, {channel_id: 'fresh'}));
   testDevice.notifications.tap(aNotice(serverUrl, {channel_id: 'secret'}));
   await waitFor(() => expect(failed.mock.calls).toEqual([['Channel']]));
   expect(await getCurrentChannelId(database)).toBe('fresh');
-  subscription.remove();
 });
 
 test('only a verified notification ends a session', async () => {
   const {serverUrl} = await signedInServer();
   const heard: string[] = [];
-  const subscriptions = (['SESSION_EXPIRED', 'SERVER_LOGOUT'] as const).map((name) =>
-    events.on(name, () => heard.push(name)),
-  );
+  for (const name of ['SESSION_EXPIRED', 'SERVER_LOGOUT'] as const) {
+    listenTo(name, () => heard.push(name));
+  }
   for (const verified of ['false', 'true']) {
     const notice = aNotice(serverUrl, {type: 'session', verified});
     testDevice.notifications.tap(notice);
@@ -104,7 +102,6 @@ test('only a verified notification ends a session', async () => {
   }
   await waitFor(() => expect(testDevice.notifications.answers).toHaveLength(2));
   expect(heard).toEqual(['SESSION_EXPIRED', 'SERVER_LOGOUT']);
-  subscriptions.forEach((subscription) => subscription.remove());
 });
 
 test.each([

@@ -1,12 +1,14 @@
+import {stopClock} from '@test/clock';
 import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
+import {listenTo} from '@test/listening';
+import {logged} from '@test/log';
 import {signedInServer} from '@test/signed_in_server';
 import {emissionsOf} from '@test/streams';
 
 import {getPostById} from '@/database/queries/post';
 import {setCurrentChannelId} from '@/database/queries/system';
 import {getCurrentUser, getUserById} from '@/database/queries/user';
-import {events} from '@/platform/events';
 import {testDevice} from '@/platform/testing';
 
 import {WebsocketManager} from './manager';
@@ -20,7 +22,7 @@ async function managed({failures = 0, servers = 1} = {}) {
   while (all.length < servers) {
     all.unshift(await signedInServer());
   }
-  jest.useFakeTimers({doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask']});
+  stopClock();
   const syncs: string[] = [];
   const sync = async (name: string) => (syncs.push(name) <= failures ? new Error('refused') : undefined);
   onFirstConnect.fill((_, label) => sync(`first: ${label}`));
@@ -111,8 +113,7 @@ test('polls the statuses of the others each minute', async () => {
 
 test('a session that the server has ended is noticed without the user doing anything', async () => {
   const {server} = await opened();
-  const onLogout = jest.fn();
-  events.once('SERVER_LOGOUT', onLogout);
+  const onLogout = listenTo('SERVER_LOGOUT');
   server.endSessions('alice');
   server.as('bob').post('channel', 'unheard');
   await timeUntil(() => expect(onLogout).toHaveBeenCalledWith(expect.objectContaining({isEndedByServer: true})));
@@ -134,7 +135,7 @@ test('connects and synchronises when a server that was down at the start comes u
   const {server, serverUrl, syncs, becomes} = await managed({failures: 1});
   await server.stop();
   await WebsocketManager.initializeClient(serverUrl);
-  await eventually(() => expect(JSON.stringify(testDevice.logs.lines())).toContain('websocket closed'));
+  await eventually(() => expect(logged()).toContain('websocket closed'));
   await server.start();
 
   await timeUntil(() => expect(syncs).toHaveLength(2));

@@ -5,6 +5,7 @@ import {act, waitFor} from '@testing-library/react-native';
 import {createRef, type Ref, useImperativeHandle, useState} from 'react';
 
 import {queryTeamSearchHistoryByTeamId} from '@/database/queries/team';
+import {delay} from '@/utils/promises';
 
 import {type Search, useSearch} from './use_search';
 
@@ -32,7 +33,7 @@ async function openSearch() {
     does: (action: (search: Handle) => void) => act(async () => handle.current && action(handle.current)),
     shows: (order?: string[]) =>
       waitFor(() => expect([handle.current?.isLoading, handle.current?.messages?.order]).toEqual([false, order])),
-    settle: () => act(() => new Promise((resolve) => setTimeout(resolve, 200))),
+    settle: () => act(() => delay(200)),
   };
 }
 

@@ -1,9 +1,9 @@
+import {listenTo} from '@test/listening';
 import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
 import {Events} from '@/constants/events';
-import {events} from '@/platform/events';
 import {testDevice} from '@/platform/testing';
 
 import {ManageUserOptions} from './manage_options';
@@ -17,8 +17,7 @@ describe.each(OPTIONS)('$option', ({option, confirm, event, told}) => {
   test.each([200, 403])('is told to the list of members only if the server agrees: %i', async (code) => {
     const signedIn = await signedInServer();
     signedIn.server.answerWith(code, undefined, {message: 'Refused', body: code === 200 ? {} : undefined, times: 1});
-    const listener = jest.fn();
-    const subscription = events.on(event, listener);
+    const listener = listenTo(event);
     renderInApp(
       <ManageUserOptions
         channelId='channel'
@@ -35,6 +34,5 @@ describe.each(OPTIONS)('$option', ({option, confirm, event, told}) => {
     }
     const outcome = () => [listener.mock.calls.flat(), testDevice.alerts.current()?.message];
     await waitFor(() => expect(outcome()).toEqual(code === 200 ? [[told], undefined] : [[], 'Refused']));
-    subscription.remove();
   });
 });

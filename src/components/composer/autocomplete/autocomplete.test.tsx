@@ -7,6 +7,7 @@ import {type ComponentProps, useState} from 'react';
 import {TextInput} from 'react-native';
 
 import * as appCommands from '@/plugins/apps/commands';
+import {delay} from '@/utils/promises';
 
 import {Autocomplete} from './autocomplete';
 import {useAutocompleteDefaultAnimatedValues} from './use_animated_values';
@@ -46,7 +47,7 @@ async function openField(options: Options = {}) {
 const type = (text: string) => fireEvent.changeText(screen.getByTestId('field'), text);
 const row = (name: string | RegExp) => screen.findByText(name);
 const fieldText = () => screen.getByTestId('field').props.value;
-const pause = () => act(() => new Promise((resolve) => setTimeout(resolve, 400)));
+const pause = () => act(() => delay(400));
 const SEARCH = {isSearch: true, channelId: undefined};
 
 afterEach(() => jest.restoreAllMocks());

@@ -16,7 +16,7 @@ test.each([
   ['xfrom:ann', AT_MENTION_SEARCH_REGEX, undefined],
   ['~a', CHANNEL_MENTION_REGEX_DELAYED, undefined],
   ['~ab', CHANNEL_MENTION_REGEX_DELAYED, 'ab'],
-])('the term being typed in %j', (text, pattern, term) => {
+])('in %j, %p finds the typed term %j', (text, pattern, term) => {
   expect(pattern.exec(text)?.at(-1)).toBe(term);
 });
 
@@ -25,7 +25,7 @@ test.each([
   ['ann@host a_@b @... @٣', MENTIONS_REGEX, []],
   ['@here. @ALL @channel_', SPECIAL_MENTIONS_REGEX, ['here', 'ALL', 'channel']],
   ['@here.now @all_x @channel-1 x@here', SPECIAL_MENTIONS_REGEX, []],
-])('the mentions in %j', (text, pattern, names) => {
+])('in %j, %p finds the mentions %j', (text, pattern, names) => {
   expect([...text.matchAll(pattern)].map(([, name]) => name)).toEqual(names);
 });
 
@@ -34,15 +34,14 @@ test.each([
   ['``a```', '``a```'],
   ['x\n  ~~~ js \n@all\n~~~\n\ny', 'x\ny'],
   ['~~~\n@all', '~~~\n@all'],
-])('%j without its code', (text, rest) => {
+])('%j without its code is %j', (text, rest) => {
   expect(text.replace(CODE_REGEX, '')).toBe(rest);
 });
 
-test.each(['`', '~', ' ', '.', '~~~a'])(
-  'a long run of %j does not hold up the search for code',
-  (unit) => {
-    const text = `~~~${unit.repeat(16_000 / unit.length)}`;
-    expect(text.replace(CODE_REGEX, '')).toBe(text);
-  },
-  2000,
-);
+test.each(['`', '~', ' ', '.', '~~~a'])('a long run of %j does not hold up the search for code', (unit) => {
+  const text = `~~~${unit.repeat(16_000 / unit.length)}`;
+  // No timeout can interrupt a search. Processor time, since other programs share the machine.
+  const before = process.cpuUsage();
+  expect(text.replace(CODE_REGEX, '')).toBe(text);
+  expect(process.cpuUsage(before).user / 1000).toBeLessThan(100);
+});

@@ -78,7 +78,9 @@ test.each([
 
 test('draws a long report whole', async () => {
   const section = `## Topic\n\n${'Some words of a sentence. '.repeat(8)}\n\n- **One** for @john\n- A [link](/a) and \`code\`\n\n`;
-  await draw(<Markdown value={section.repeat(16_000 / section.length)} />);
+  const sections = Math.floor(16_000 / section.length);
+  await draw(<Markdown value={section.repeat(sections)} />);
+  expect(screen.getAllByText('Topic')).toHaveLength(sections);
   expect(screen.queryByText(TOO_LONG)).toBeNull();
 });
 
@@ -151,7 +153,7 @@ test.each([
   ['qxaction://', undefined],
   [`qxaction://a?${'&'.repeat(2048)}`, {actionId: 'a', query: {}}],
   [`qxaction://a?${'&'.repeat(2049)}`, undefined],
-])('reads action link %#', (href, action) => {
+])('an action link is read only with a plain id and a query within the limit (%#)', (href, action) => {
   expect(parseQxactionHref(href)).toEqual(action);
 });
 

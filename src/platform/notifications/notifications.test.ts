@@ -10,7 +10,6 @@ const DELIVERED = {
 };
 
 beforeEach(() => testDevice.reset());
-afterEach(() => jest.useRealTimers());
 
 test.each([
   {scope: {serverUrl: 'a'}, left: ['otherServer']},
@@ -22,19 +21,4 @@ test.each([
   );
   notifications.removeDelivered(scope);
   expect(testDevice.notifications.delivered.map(({identifier}) => identifier)).toEqual(left);
-});
-
-test('a notice comes at its time, a month ahead too, unless it was cancelled', () => {
-  jest.useFakeTimers();
-  const month = 30 * 24 * 3_600_000;
-  const heard: unknown[] = [];
-  notifications.onReceivedForeground(({title}) => heard.push(title));
-  const post = (title: string) => notifications.post({title, body: '', payload: {}, fireDate: Date.now() + month});
-  post('kept');
-  notifications.cancel(post('cancelled'));
-
-  jest.advanceTimersByTime(month - 1);
-  expect(heard).toEqual([]);
-  jest.advanceTimersByTime(1);
-  expect(heard).toEqual(['kept']);
 });

@@ -17,7 +17,7 @@ test.each([
   ['#1c58d9', 0.16, false, 'rgba(23,73,182,1)'],
   ['#192a4d', 0.2, true, '#14213d'],
   ['#001831', 0.2, true, '#001327'],
-])('%s darkened by %d', (color, ratio, asHex, expected) => {
+])('%s darkened by %d (as hex: %s) is %s', (color, ratio, asHex, expected) => {
   expect(blendColors(color, '#000000', ratio, asHex)).toBe(expected);
 });
 

@@ -9,7 +9,7 @@ test.each([
   {post: {props: {expire_at: String(past)}}, unrevealed: true, expired: true},
   {post: {props: {expire_at: 0}}, unrevealed: true, expired: false},
   {post: {type: '', props: {expire_at: past}}, unrevealed: false, expired: false},
-])('case %#: unrevealed $unrevealed, expired $expired', ({post, unrevealed, expired}) => {
+])('a post with $post is unrevealed: $unrevealed, expired: $expired', ({post, unrevealed, expired}) => {
   expect(isUnrevealedBoRPost({type: 'burn_on_read', ...post})).toBe(unrevealed);
   expect(isExpiredBoRPost({type: 'burn_on_read', ...post})).toBe(expired);
 });

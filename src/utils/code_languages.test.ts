@@ -4,6 +4,6 @@ test.each([
   ['JSON', 'json', 'JSON'],
   ['C++', 'cpp', 'C/C++'],
   ['constructor', '', ''],
-])('a code block marked %s', (mark, key, name) => {
+])('a code block marked %s is coloured as %p and called %p', (mark, key, name) => {
   expect([getHighlightLanguageFromNameOrAlias(mark), getHighlightLanguageName(mark)]).toEqual([key, name]);
 });

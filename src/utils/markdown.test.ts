@@ -9,7 +9,7 @@ test.each([
   [{width: 50}, {width: 200, height: 0}, {width: 50, height: 50}],
   [undefined, wide, wide],
   [undefined, undefined, {width: 300, height: 300}],
-])('an image written as %j and known as %j', (written, known, size) => {
+])('an image written as %j and known as %j is drawn as %j', (written, known, size) => {
   expect(getMarkdownImageSize(false, false, written, known, 300)).toEqual(size);
 });
 

@@ -1,6 +1,6 @@
 import {computeS256CodeChallenge, createChallenge} from './pkce';
 
-test('the challenge of the example in RFC 7636', () => {
+test('the verifier of the example in RFC 7636 gives its challenge', () => {
   expect(computeS256CodeChallenge('dBjftJeZ4CVP-mB92K27uhbUJU1p1r_wW1gFWFOEjXk')).toBe(
     'E9Melhoa2OwvFrEMTJguCHaoeK1t8URWbuGJSstw-cM',
   );

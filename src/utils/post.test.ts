@@ -41,6 +41,6 @@ test.each([
   [{from_webhook: 'true', override_username: 'Builds'}, false, 'Someone'],
   [{from_webhook: 'true', override_username: {}}, true, 'Someone'],
   [{override_username: 'The boss'}, true, 'Someone'],
-])('the name above a post with %j, overriding allowed: %s', (props, isAllowed, name) => {
+])('a post with %j (overriding allowed: %s) stands under the name %s', (props, isAllowed, name) => {
   expect(postUserDisplayName({props}, undefined, isAllowed)).toBe(name);
 });

@@ -7,7 +7,7 @@ test.each([
   ['@ann.le (#tag!) a+b', ['ann.le', '#tag', 'a', 'b']],
   ['¿phở? wild.* ...', ['phở', 'wild.*', '']],
   ['"open', ['open']],
-])('the terms of %j', (text, terms) => {
+])('the terms of %j are %j', (text, terms) => {
   expect(parseSearchTerms(text)).toEqual(terms);
 });
 
@@ -30,6 +30,6 @@ test.each([
   ['#đá', 'ở#đá #đá', [' #đá']],
   ['мир', 'мир миру', ['мир']],
   ['cat', '這是cat嗎', ['cat']],
-])('the term %s in %j', (term, text, found) => {
+])('the term %s in %j finds %j', (term, text, found) => {
   expect(text.match(convertSearchTermToRegex(term).pattern)).toEqual(found);
 });

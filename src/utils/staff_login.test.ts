@@ -11,7 +11,7 @@ test.each([
   ['state=s&error=no&ticket=t', {kind: 'error', reason: 'denied', message: 'no'}],
   ['state=s&error=no&error_description=Not+staff', {kind: 'error', reason: 'denied', message: 'Not staff'}],
   ['state=s&error=&ticket=', {kind: 'error', reason: 'missing'}],
-])('the callback %s', (query, reading) => {
+])('the callback %s is read as %j', (query, reading) => {
   expect(parseStaffLoginCallback(`${CALLBACK_URL}?${query}`, 's')).toEqual(reading);
 });
 
@@ -20,7 +20,7 @@ test.each([
   [200, {token: 't'}, {ok: false, message: ''}],
   [403, {token: 't', csrf: 'c', error: 'Expired'}, {ok: false, message: 'Expired'}],
   [200, Buffer.from('<html>'), {ok: false, message: ''}],
-])('a ticket answered with %i and %j', async (status, body, redemption) => {
+])('a ticket answered with %i and %j gives %j', async (status, body, redemption) => {
   const server = await unknownServer();
   server.answerWith(status, undefined, {body});
   expect(await redeemStaffTicket(`${server.url}//`, 'ticket', 'verifier')).toEqual(redemption);

@@ -8,16 +8,19 @@ import {markChannelAsUnread, markChannelAsViewed} from './channel_unread';
 test.each([
   {onlyCounts: false, movesLastView: true},
   {onlyCounts: true, movesLastView: false},
-])('viewing a channel marked unread, with onlyCounts $onlyCounts', async ({onlyCounts, movesLastView}) => {
-  const {serverUrl, database} = await signedInServer();
-  const member = await getMyChannel(database, 'channel');
+])(
+  'viewing a channel that is marked unread clears the mark, and moves its last view: $movesLastView',
+  async ({onlyCounts, movesLastView}) => {
+    const {serverUrl, database} = await signedInServer();
+    const member = await getMyChannel(database, 'channel');
 
-  await markChannelAsUnread(serverUrl, 'channel', {messageCount: 3, mentionsCount: 2, from: 1000});
-  expect(member).toMatchObject({isUnread: true, manuallyUnread: true, mentionsCount: 2, lastViewedAt: 999});
+    await markChannelAsUnread(serverUrl, 'channel', {messageCount: 3, mentionsCount: 2, from: 1000});
+    expect(member).toMatchObject({isUnread: true, manuallyUnread: true, mentionsCount: 2, lastViewedAt: 999});
 
-  await markChannelAsViewed(serverUrl, 'channel', {onlyCounts});
-  expect(member).toMatchObject({isUnread: false, manuallyUnread: false, mentionsCount: 0, messageCount: 3});
-  expect(member).toMatchObject({viewedAt: 999, pending: undefined});
-  expect(member?.lastViewedAt !== 999).toBe(movesLastView);
-  expect(testDevice.notifications.removed).toEqual([{serverUrl, channelId: 'channel'}]);
-});
+    await markChannelAsViewed(serverUrl, 'channel', {onlyCounts});
+    expect(member).toMatchObject({isUnread: false, manuallyUnread: false, mentionsCount: 0, messageCount: 3});
+    expect(member).toMatchObject({viewedAt: 999, pending: undefined});
+    expect(member?.lastViewedAt !== 999).toBe(movesLastView);
+    expect(testDevice.notifications.removed).toEqual([{serverUrl, channelId: 'channel'}]);
+  },
+);

@@ -42,12 +42,15 @@ test('a channel is made, changed, made private, archived and restored', async ()
 test.each([
   {status: 200, isStored: false},
   {status: 403, isStored: true},
-])('archiving where archives cannot be viewed, answered with $status', async ({status, isStored}) => {
-  const {serverUrl, database, server} = await asAdministrator({ExperimentalViewArchivedChannels: 'false'});
-  server.answerWith(status);
-  await archiveChannel(serverUrl, 'channel');
-  expect(Boolean(await getChannelById(database, 'channel'))).toBe(isStored);
-});
+])(
+  'where archives cannot be viewed, a channel whose archiving gets $status stays stored: $isStored',
+  async ({status, isStored}) => {
+    const {serverUrl, database, server} = await asAdministrator({ExperimentalViewArchivedChannels: 'false'});
+    server.answerWith(status);
+    await archiveChannel(serverUrl, 'channel');
+    expect(Boolean(await getChannelById(database, 'channel'))).toBe(isStored);
+  },
+);
 
 test('posts are dropped when translation is turned off, not when it is turned on', async () => {
   const {serverUrl, database} = await asAdministrator();

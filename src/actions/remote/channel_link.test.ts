@@ -16,25 +16,34 @@ test.each([
   {name: 'a private channel, declined', team: 'second', channel: 'secret', answer: 'Cancel', current: '', teams: 1},
   {name: 'an unknown channel', team: 'second', channel: 'unknown', current: '', teams: 1},
   {name: 'an unknown team', team: 'unknown', channel: 'open', current: '', teams: 1},
-])('a link to $name', async ({team, channel, answer, current, teams}) => {
-  const {serverUrl, database, server} = await signedInServer();
-  testDevice.facts.setTablet(true);
-  server.user('alice').roles = 'system_user system_admin';
-  server.addTeam({id: 'second', name: 'second', members: ['bob']});
-  server.addChannel({id: 'open', name: 'open', team_id: 'second'});
-  server.addChannel({id: 'secret', name: 'secret', team_id: 'second', type: 'P'});
-  const onError = jest.fn();
+])(
+  'a link to $name ends in the channel "$current", as a member of $teams teams',
+  async ({team, channel, answer, current, teams}) => {
+    const {serverUrl, database, server} = await signedInServer();
+    testDevice.facts.setTablet(true);
+    server.user('alice').roles = 'system_user system_admin';
+    server.addTeam({id: 'second', name: 'second', members: ['bob']});
+    server.addChannel({id: 'open', name: 'open', team_id: 'second'});
+    server.addChannel({id: 'secret', name: 'secret', team_id: 'second', type: 'P'});
+    const onError = jest.fn();
 
-  const opening = joinIfNeededAndSwitchToChannel(serverUrl, {name: channel}, {name: team}, onError, getIntlShape('en'));
-  if (answer) {
-    await waitFor(() => testDevice.alerts.press(answer));
-  }
+    const opening = joinIfNeededAndSwitchToChannel(
+      serverUrl,
+      {name: channel},
+      {name: team},
+      onError,
+      getIntlShape('en'),
+    );
+    if (answer) {
+      await waitFor(() => testDevice.alerts.press(answer));
+    }
 
-  expect('error' in (await opening)).toBe(!current);
-  expect(onError).toHaveBeenCalledTimes(current ? 0 : 1);
-  expect(await getCurrentChannelId(database)).toBe(current);
-  await waitFor(async () => expect(await queryMyTeams(database).fetchCount()).toBe(teams));
-});
+    expect('error' in (await opening)).toBe(!current);
+    expect(onError).toHaveBeenCalledTimes(current ? 0 : 1);
+    expect(await getCurrentChannelId(database)).toBe(current);
+    await waitFor(async () => expect(await queryMyTeams(database).fetchCount()).toBe(teams));
+  },
+);
 
 test('a link that fails leaves the user in a team that was theirs, but not stored yet', async () => {
   const {serverUrl, database, server} = await signedInServer();

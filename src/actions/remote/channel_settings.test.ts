@@ -9,7 +9,7 @@ import {setMyChannelAutotranslation, toggleMuteChannel} from './channel_settings
 test.each([
   {status: 200, muted: [false, true, false]},
   {status: 403, muted: [false]},
-])('muting and unmuting, answered with $status', async ({status, muted}) => {
+])('muting and unmuting that are answered with $status show as $muted', async ({status, muted}) => {
   const {serverUrl, database, server} = await signedInServer();
   const seen = await emissionsOf(observeIsMutedSetting(database, 'channel'));
   server.answerWith(status);

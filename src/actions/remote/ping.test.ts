@@ -16,13 +16,16 @@ test.each([
   {status: 401, result: failure('mobile.server_requires_client_certificate'), keepsClient: true},
   {status: 403, reason: 'pre-auth', result: {...UNREACHABLE, isPreauthError: true}, keepsClient: true},
   {status: 403, result: UNREACHABLE, keepsClient: false},
-])('a ping answered with $status $reason', async ({status, reason = '', result, keepsClient}) => {
-  const server = await unknownServer();
-  server.answerWith(status, /ping/, {headers: {'X-Reject-Reason': reason}});
+])(
+  'a ping answered with $status tells its outcome, and keeps its client: $keepsClient',
+  async ({status, reason = '', result, keepsClient}) => {
+    const server = await unknownServer();
+    server.answerWith(status, /ping/, {headers: {'X-Reject-Reason': reason}});
 
-  expect(await probeServer(server.url)).toEqual(result);
-  expect(NetworkManager.findClient(server.url) !== undefined).toBe(keepsClient);
-});
+    expect(await probeServer(server.url)).toEqual(result);
+    expect(NetworkManager.findClient(server.url) !== undefined).toBe(keepsClient);
+  },
+);
 
 test.each([200, 404])('a ping answered with %d leaves a signed-in server its client', async (status) => {
   const {server, serverUrl, client} = await signedInServer();
@@ -37,7 +40,7 @@ test.each([200, 404])('a ping answered with %d leaves a signed-in server its cli
 test.each([
   {stored: 'unknown', answer: 'false', sendsToken: true},
   {stored: 'verified', answer: 'true', sendsToken: false},
-])('a push proxy that is $stored', async ({stored, answer, sendsToken}) => {
+])('a push proxy that is $stored is tried with the device token: $sendsToken', async ({stored, answer, sendsToken}) => {
   const {server, serverUrl} = await signedInServer({config: {SendPushNotifications: 'false'}});
   await storeDeviceToken('device');
   await setSystemValue(serverUrl, 'PUSH_VERIFICATION_STATUS', stored);

@@ -23,16 +23,19 @@ test.each([
   {isTablet: true, lastOpen: 'global_drafts', currentChannelId: ''},
   {isTablet: true, lastOpen: 'participant_tactoras', currentChannelId: ''},
   {isTablet: true, lastOpen: 'lost channel', currentChannelId: ''},
-])('changes to a team last left at $lastOpen, isTablet $isTablet', async ({isTablet, lastOpen, currentChannelId}) => {
-  const {serverUrl, database, operator} = await serverWithTwoTeams();
-  testDevice.facts.setTablet(isTablet);
-  await addChannelToTeamHistory(operator, 'second', lastOpen);
+])(
+  'a team last left at $lastOpen opens with the channel "$currentChannelId" (tablet: $isTablet)',
+  async ({isTablet, lastOpen, currentChannelId}) => {
+    const {serverUrl, database, operator} = await serverWithTwoTeams();
+    testDevice.facts.setTablet(isTablet);
+    await addChannelToTeamHistory(operator, 'second', lastOpen);
 
-  await handleTeamChange(serverUrl, 'second');
+    await handleTeamChange(serverUrl, 'second');
 
-  expect(await getCommonSystemValues(database)).toMatchObject({currentTeamId: 'second', currentChannelId});
-  expect(await getTeamHistory(database)).toEqual(['second']);
-});
+    expect(await getCommonSystemValues(database)).toMatchObject({currentTeamId: 'second', currentChannelId});
+    expect(await getTeamHistory(database)).toEqual(['second']);
+  },
+);
 
 test.each([
   {lost: 'team', current: 'second'},

@@ -17,7 +17,10 @@ test.each([
   {name: 'without public links', rules: {publicLinkEnabled: false}, download: true, copyLink: false},
   {name: 'for a picture barred from the photos', barred: 'CameraRoll', download: true, copyLink: true},
   {name: 'for a document barred from the files', file: NOTES, barred: 'FilesApp', download: false, copyLink: true},
-])('the menu of a file $name', ({rules, file = PICTURE, barred, download, copyLink}) => {
-  jest.spyOn(SecurityManager, 'canSaveToLocation').mockImplementation((_, location) => location !== barred);
-  expect(offersFor('https://chat.test', file, {...OPEN, ...rules})).toEqual({download, copyLink});
-});
+])(
+  'the menu of a file $name offers the download: $download, its link: $copyLink',
+  ({rules, file = PICTURE, barred, download, copyLink}) => {
+    jest.spyOn(SecurityManager, 'canSaveToLocation').mockImplementation((_, location) => location !== barred);
+    expect(offersFor('https://chat.test', file, {...OPEN, ...rules})).toEqual({download, copyLink});
+  },
+);

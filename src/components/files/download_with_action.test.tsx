@@ -28,7 +28,7 @@ test.each([
   {action: 'downloading', name: 'a.txt', done: {action: 'saveFile'}},
   {action: 'sharing', name: 'a.png', done: {action: 'shareFile'}},
   {action: 'opening', name: 'a.txt', done: {action: 'openDocument', title: 'a.txt'}},
-] as const)('$action $name', async ({action, name, done}) => {
+] as const)('$action $name ends in $done.action', async ({action, name, done}) => {
   (await setUp(name)).run(action);
   await waitFor(() => expect(testDevice.documents.done).toMatchObject([done]));
 });

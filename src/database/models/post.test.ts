@@ -50,12 +50,15 @@ describe('deleting posts', () => {
   test.each([
     {keepUnsent: false, ofSent: [], ofPending: []},
     {keepUnsent: true, ofSent: [DRAFT], ofPending: TABLES},
-  ])('with keepUnsent $keepUnsent', async ({keepUnsent, ofSent, ofPending}) => {
-    const posts = [await storeWholePost('sent', 'user:1'), await storeWholePost('user:2', 'user:2')];
-    await database.write(await prepareDeletePosts(posts, keepUnsent));
-    expect(await tablesThatHold('sent')).toEqual(ofSent);
-    expect(await tablesThatHold('user:2')).toEqual(ofPending);
-  });
+  ])(
+    'drafts and unsent posts are spared only when that is asked for: $keepUnsent',
+    async ({keepUnsent, ofSent, ofPending}) => {
+      const posts = [await storeWholePost('sent', 'user:1'), await storeWholePost('user:2', 'user:2')];
+      await database.write(await prepareDeletePosts(posts, keepUnsent));
+      expect(await tablesThatHold('sent')).toEqual(ofSent);
+      expect(await tablesThatHold('user:2')).toEqual(ofPending);
+    },
+  );
 });
 
 test.each([

@@ -12,7 +12,7 @@ test.each<[string, Partial<RawChannel>, string]>([
   ['a direct channel without a name', {type: 'D', update_at: 2000, display_name: ' '}, 'stored'],
   ['a group channel from the server', {type: 'G', update_at: 2000}, 'stored'],
   ['a group channel named on this device', {type: 'G', fake: true}, 'new'],
-])('%s', async (_name, fields, displayName) => {
+])('%s with %j ends with the %s name', async (_name, fields, displayName) => {
   const {operator, rows} = await emptyOperator();
   await operator.handleChannel({channels: [aChannel({display_name: 'stored'})], ...WRITE});
   await operator.handleChannel({channels: [aChannel({display_name: 'new', ...fields})], ...WRITE});
@@ -30,7 +30,7 @@ test.each([
   {isCRTEnabled: true, read: 7, lastRoot: 80, row: {messageCount: 1, mentionsCount: 1, lastPostAt: 80}},
   {isCRTEnabled: true, read: 7, lastRoot: 0, row: {lastPostAt: 90}},
 ])(
-  'unread counts with $read of 10 read, collapsed threads $isCRTEnabled',
+  '$read of 10 read, with collapsed threads $isCRTEnabled, is stored as $row',
   async ({isCRTEnabled, read, lastRoot, row}) => {
     const {operator, rows} = await emptyOperator();
     const channel = aChannel({

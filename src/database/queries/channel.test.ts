@@ -62,11 +62,14 @@ test.each([
   {search: observeDirectChannelsByTerm, term: 'myself', atStart: [], later: []},
   {search: observeNotDirectChannelsByTerm, term: 'duc', atStart: [], later: ['duc']},
   {search: observeNotDirectChannelsByTerm, term: 'ann', atStart: [], later: []},
-])('$search.name finds $term', async ({search, term, atStart, later}) => {
-  const {database} = await aSmallServer();
-  expect(await firstIdsOf(search(database, term, 20, true))).toEqual(atStart);
-  expect(await firstIdsOf(search(database, term, 20, false))).toEqual(later);
-});
+])(
+  '$search.name finds "$term" at the start of $atStart, and later in $later',
+  async ({search, term, atStart, later}) => {
+    const {database} = await aSmallServer();
+    expect(await firstIdsOf(search(database, term, 20, true))).toEqual(atStart);
+    expect(await firstIdsOf(search(database, term, 20, false))).toEqual(later);
+  },
+);
 
 test('only the message search is offered conversations, by their members', async () => {
   const {database} = await aSmallServer();
@@ -75,7 +78,7 @@ test('only the message search is offered conversations, by their members', async
   expect((await getUsersFromDMSorted(database, ['duc', 'ann'])).map(({id}) => id)).toEqual(['ann']);
 });
 
-test('outside the default channel, only who cannot join it is given another one', async () => {
+test('who is not in the default channel gets their first other one, unless they may join it', async () => {
   const {database} = await aSmallServer();
   expect((await getDefaultChannelForTeam(database, 'team'))?.id).toBe('art');
   expect((await getDefaultChannelForTeam(database, 'team', 'art'))?.id).toBe('sales');

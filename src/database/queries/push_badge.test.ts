@@ -15,17 +15,20 @@ test.each<{name: string; type?: ChannelType; props: ChannelNotifyProps; row: num
   {name: 'level "none"', props: {push: 'none'}, row: 0, threads: 0, total: 0},
   {name: 'level "none" in a conversation', type: 'D', props: {push: 'none'}, row: 1, threads: 2, total: 3},
   {name: 'muting', props: {push: 'all', mark_unread: 'mention'}, row: 1, threads: 2, total: 0},
-])('the counts under $name', async ({type = 'O', props, row, threads, total}) => {
-  const database = await unreadChannel(type, props);
-  const myChannel$ = observeMyChannel(database, 'channel');
+])(
+  'under $name the row counts $row, the threads $threads and the total $total',
+  async ({type = 'O', props, row, threads, total}) => {
+    const database = await unreadChannel(type, props);
+    const myChannel$ = observeMyChannel(database, 'channel');
 
-  expect(await firstValueFrom(observeChannelPushBadge(database, {id: 'channel', type}, myChannel$))).toBe(row);
-  expect(await firstValueFrom(observeThreadsPushBadge(database, 'team', true))).toEqual({
-    unreads: true,
-    mentions: threads,
-  });
-  expect(await firstValueFrom(observePushBadgeTotal(database, EVERYTHING))).toEqual({unread: true, count: total});
-});
+    expect(await firstValueFrom(observeChannelPushBadge(database, {id: 'channel', type}, myChannel$))).toBe(row);
+    expect(await firstValueFrom(observeThreadsPushBadge(database, 'team', true))).toEqual({
+      unreads: true,
+      mentions: threads,
+    });
+    expect(await firstValueFrom(observePushBadgeTotal(database, EVERYTHING))).toEqual({unread: true, count: total});
+  },
+);
 
 test.each([
   {name: 'another team', type: 'O', options: {teamId: 'other'}, unread: false, count: 0},

@@ -60,7 +60,7 @@ describe('queries', () => {
     ['a hostile value', ({books}) => books.where(sql`title = ${"' OR 1 --"}`), ''],
     ['own ids, each once', ({books}) => books.select(sql`SELECT book_id FROM Loan ORDER BY days LIMIT ${3}`), 'b,a'],
     ['own ids, narrowed', ({books}) => books.select(sql`SELECT book_id FROM Loan`).where(sql`id > 'a'`), 'b'],
-  ])('%s', async (_, build, expected) => {
+  ])('asking for %s finds the same as rows, ids and count', async (_, build, expected) => {
     const query = build(await stockedLibrary());
     // Twice at one moment, so that the questions travel together.
     const [records, ids, count] = await Promise.all([query.fetch(), query.fetchIds(), query.fetchCount()]);
@@ -92,7 +92,7 @@ describe('queries', () => {
     ['one of no values', ({books}) => books.where({title: oneOf([])}), '', 0, 0],
     ['a table in memory', ({shelves}) => shelves.where({room: 'hall'}), 's1', 2, 0],
     ['a row that is missing from it', ({shelves}) => shelves.where({id: 's9'}), '', 1, 0],
-  ])('the reads for %s, at first and again', async (_, query, ids, atFirst, again) => {
+  ])('fetching %s, at first and again, costs no needless read', async (_, query, ids, atFirst, again) => {
     const library = await stockedLibrary();
     const read = jest.spyOn(library.driver, 'read');
     const found = await query(library).fetch();

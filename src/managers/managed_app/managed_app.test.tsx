@@ -82,7 +82,7 @@ test.each<[Record<string, string>, boolean, Record<string, string>]>([
   [{}, true, {...LOCKED, serverName: 'Build'}],
   [{serverName: 'Owner'}, true, {...LOCKED, serverName: 'Owner'}],
   [{serverUrl: 'https://owner.example'}, true, {serverUrl: 'https://owner.example'}],
-])('the server lock of %j in a build that selects its server: %s', (managed, AutoSelectServerUrl, expected) => {
+])('with %j, and the build selecting its server: %s, the lock is %j', (managed, AutoSelectServerUrl, expected) => {
   const build = {AutoSelectServerUrl, DefaultServerUrl: LOCKED.serverUrl, DefaultServerName: 'Build'};
   expect(applyServerLock(managed, build)).toEqual(expected);
 });

@@ -69,20 +69,23 @@ test.each([
   {options: {}, button: 'Continue Anyway', staysSignedIn: false},
   {options: {logoutOnAlert: true}, button: 'OK', staysSignedIn: false},
   {options: {}, answer: {status: 'FAIL'}, button: 'Cancel', staysSignedIn: true},
-])('a logout that the server does not confirm, and "$button"', async ({options, answer, button, staysSignedIn}) => {
-  const {server, serverUrl} = await signedInServer();
-  if (answer) {
-    server.answerWith(200, '/logout', {body: answer});
-  } else {
-    server.drop();
-  }
-  const result = logout(serverUrl, undefined, {...options, waitForAnswer: true});
+])(
+  'after an unconfirmed logout and "$button", the user stays signed in: $staysSignedIn',
+  async ({options, answer, button, staysSignedIn}) => {
+    const {server, serverUrl} = await signedInServer();
+    if (answer) {
+      server.answerWith(200, '/logout', {body: answer});
+    } else {
+      server.drop();
+    }
+    const result = logout(serverUrl, undefined, {...options, waitForAnswer: true});
 
-  expect((await answerAlert(button)).title).toBe('Logout not complete');
-  expect(await result).toEqual({data: !staysSignedIn});
-  await waitFor(() => expect(routes()).toHaveLength(staysSignedIn ? 0 : 1));
-  expect(await isSignedIn(serverUrl)).toBe(staysSignedIn);
-});
+    expect((await answerAlert(button)).title).toBe('Logout not complete');
+    expect(await result).toEqual({data: !staysSignedIn});
+    await waitFor(() => expect(routes()).toHaveLength(staysSignedIn ? 0 : 1));
+    expect(await isSignedIn(serverUrl)).toBe(staysSignedIn);
+  },
+);
 
 test.each([
   {which: 'active', moves: ['/(authenticated)/(home)']},

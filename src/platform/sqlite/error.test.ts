@@ -6,7 +6,7 @@ test.each([
   {from: 'Android, where it is a line break', text: 'Error code \n: disk I/O error', code: 10},
   {from: 'a slip in JSON', text: 'Error code 1: malformed JSON', code: 1},
   {from: 'a failure that is not of SQLite', text: 'malformed worker', code: undefined},
-])('the code in the text of $from', ({text, code}) => {
+])('the text of $from gives the code $code', ({text, code}) => {
   const error = fromExpoError(new Error(text));
   expect(error instanceof SqliteError ? error.code : undefined).toBe(code);
 });

@@ -25,7 +25,7 @@ test.each<Case>([
     hasThreads: true,
     sent: {push: 'default', push_threads: 'mention'},
   },
-])('what is saved for $name', ({stored, change, isDirect = false, hasThreads = false, sent}) => {
+])('for $name, only a change is saved', ({stored, change, isDirect = false, hasThreads = false, sent}) => {
   const defaults = defaultChoice({push: 'mention', push_threads: 'all'}, isDirect);
   expect(propsToSave({...storedChoice(stored, defaults), ...change}, defaults, stored, hasThreads)).toEqual(sent);
 });

@@ -26,6 +26,6 @@ test.each([
   {name: 'long', translation: -120, velocity: 0, direction: -1},
   {name: 'short but fast', translation: 30, velocity: 900, direction: 1},
   {name: 'thrown back', translation: 150, velocity: -3000, direction: 0},
-])('a drag that is $name', ({translation, velocity, direction}) => {
+])('a drag that is $name leads in the direction $direction', ({translation, velocity, direction}) => {
   expect(directionOf(translation, velocity, 100)).toBe(direction);
 });

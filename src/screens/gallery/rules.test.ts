@@ -20,7 +20,7 @@ test.each([
   {name: 'under secure preview', rules: SECURE, actions: []},
   {name: 'for an avatar', item: AVATAR, actions: ['downloading', 'sharing']},
   {name: 'for a picture from the web', item: {...PICTURE, id: 'uid-1'}, actions: []},
-])('the footer $name', ({item = PICTURE, rules, actions}) => {
+])('the footer $name offers $actions', ({item = PICTURE, rules, actions}) => {
   expect(actionsFor(SERVER, item, {...OPEN, ...rules})).toEqual(actions);
 });
 
@@ -31,7 +31,7 @@ test.each([
   {type: 'application/pdf', rules: SECURE, canOpen: true},
   {type: 'application/zip', canOpen: false, note: 'gallery.unsupported'},
   {type: 'application/zip', rules: NO_DOWNLOADS, canOpen: false, note: 'gallery.unsupported_and_blocked_download'},
-])('the page of $type with $rules', ({type, rules, canOpen, note}) => {
+])('the server’s rules decide whether a file of $type can be opened: $canOpen', ({type, rules, canOpen, note}) => {
   const preview = previewOf(SERVER, anItem('x', type), {...OPEN, ...rules});
   expect([preview.canOpen, preview.note?.id]).toEqual([canOpen, note]);
 });

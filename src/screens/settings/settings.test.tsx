@@ -108,12 +108,15 @@ test.each([
   {type: 'link', link: '', withLogs: true, opened: ['https://example.com/report'], mails: []},
   {type: '', link: 'https://a.example', withLogs: true, opened: ['https://a.example'], mails: []},
   {type: '', link: '', withLogs: false, opened: [], mails: [{action: 'shareMail', files: []}]},
-])('a report of the type "$type" with the link "$link"', async ({type, link, withLogs, opened, mails}) => {
-  testDevice.reset();
-  logFile.write('error', 'Something to report');
-  const config = {ReportAProblemType: type, ReportAProblemLink: link, ReportAProblemMail: 'it@a.example'};
-  const versions = {serverVersion: '11', appVersion: '1', appPlatform: 'android', deviceModel: 'Phone'} as const;
-  await sendReport(config, {currentUserId: 'user', currentTeamId: 'team', ...versions}, withLogs);
-  expect(testDevice.links.opened).toEqual(opened);
-  expect(testDevice.documents.done).toMatchObject(mails);
-});
+])(
+  'a report of the type "$type" with the link "$link" opens $opened, or else a mail',
+  async ({type, link, withLogs, opened, mails}) => {
+    testDevice.reset();
+    logFile.write('error', 'Something to report');
+    const config = {ReportAProblemType: type, ReportAProblemLink: link, ReportAProblemMail: 'it@a.example'};
+    const versions = {serverVersion: '11', appVersion: '1', appPlatform: 'android', deviceModel: 'Phone'} as const;
+    await sendReport(config, {currentUserId: 'user', currentTeamId: 'team', ...versions}, withLogs);
+    expect(testDevice.links.opened).toEqual(opened);
+    expect(testDevice.documents.done).toMatchObject(mails);
+  },
+);

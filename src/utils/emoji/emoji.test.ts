@@ -54,7 +54,7 @@ test.each([
   ['-:parrot_party:', {emoji: 'parrot_party', add: false}],
   ['+:nothing:', undefined],
   ['+:smile: yes', undefined],
-])('%j as a reaction', (message, reaction) => {
+])('%j is read as the reaction %j', (message, reaction) => {
   expect(isReactionMatch(message, custom)).toEqual(reaction);
 });
 

@@ -11,7 +11,7 @@ test.each([
   {name: 'a.TS', extension: 'TS', mime_type: 'text/plain; charset=utf-8', shownAs: 'isDocument', icon: 'code'},
   {name: 'a.mp3', extension: 'mp3', mime_type: '', shownAs: 'isAudio', icon: 'audio'},
   {name: 'a.mp4', extension: 'mp4', mime_type: '', shownAs: 'isVideo', icon: 'video'},
-])('$name of type "$mime_type"', ({shownAs, icon, ...fields}) => {
+])('$name of type "$mime_type" passes "$shownAs" and has the icon $icon', ({shownAs, icon, ...fields}) => {
   const file = aFile(fields);
   const passed = [isAudio, isDocument, isImage, isVideo].filter((test) => test(file));
   expect(passed.map(({name}) => name).join()).toBe(shownAs);

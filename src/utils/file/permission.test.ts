@@ -14,7 +14,7 @@ test.each([
   {apiLevel: 32, now: 'denied', whenAsked: 'denied', allowed: false, offersSettings: false},
   {apiLevel: 32, now: 'denied', whenAsked: 'blocked', allowed: false, offersSettings: true},
 ] as const)(
-  'API level $apiLevel, $now, then $whenAsked',
+  'on API level $apiLevel a permission that is $now, then $whenAsked, allows writing: $allowed',
   async ({apiLevel, now, whenAsked, allowed, offersSettings}) => {
     device.setApiLevel(apiLevel);
     permissions.set('writeStorage', now, whenAsked);

@@ -16,14 +16,17 @@ test.each([
   {link: CHANNEL, error: false, handled: 1, opened: []},
   {link: CHANNEL, error: true, handled: 1, opened: [CHANNEL]},
   {link: 'javascript:alert(1)', error: false, handled: 0, opened: [], alert: 'Unable to open the link.'},
-])('"$link", when the app answers with error $error', async ({link, error, handled, opened, alert}) => {
-  const handle = jest.fn(async () => ({error}));
-  handleDeepLink.fill(handle);
+])(
+  '"$link" opens $opened outside the app (which fails at it: $error)',
+  async ({link, error, handled, opened, alert}) => {
+    const handle = jest.fn(async () => ({error}));
+    handleDeepLink.fill(handle);
 
-  await openLink(link, SERVER, SERVER, getIntlShape('en'));
-  await delay(0);
+    await openLink(link, SERVER, SERVER, getIntlShape('en'));
+    await delay(0);
 
-  expect(handle).toHaveBeenCalledTimes(handled);
-  expect(links.opened).toEqual(opened);
-  expect(alerts.current()?.message).toBe(alert);
-});
+    expect(handle).toHaveBeenCalledTimes(handled);
+    expect(links.opened).toEqual(opened);
+    expect(alerts.current()?.message).toBe(alert);
+  },
+);

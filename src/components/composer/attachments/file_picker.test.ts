@@ -34,10 +34,13 @@ test.each([
   {way: 'attachFileFromPhotoGallery', apiLevel: 34, blocked: 'camera', opens: true},
   {way: 'attachFileFromFiles', apiLevel: 31, blocked: 'readStorage', opens: false},
   {way: 'attachFileFromFiles', apiLevel: 32, blocked: 'readStorage', opens: true},
-] as const)('$way on API level $apiLevel with $blocked blocked', async ({way, apiLevel, blocked, opens}) => {
-  testDevice.facts.setApiLevel(apiLevel);
-  testDevice.permissions.set(blocked, 'blocked');
-  await aPicker().picker[way]();
-  expect(testDevice.pickers.opened).toHaveLength(opens ? 1 : 0);
-  expect(Boolean(testDevice.alerts.current())).toBe(!opens);
-});
+] as const)(
+  '$way on API level $apiLevel with $blocked blocked opens: $opens',
+  async ({way, apiLevel, blocked, opens}) => {
+    testDevice.facts.setApiLevel(apiLevel);
+    testDevice.permissions.set(blocked, 'blocked');
+    await aPicker().picker[way]();
+    expect(testDevice.pickers.opened).toHaveLength(opens ? 1 : 0);
+    expect(Boolean(testDevice.alerts.current())).toBe(!opens);
+  },
+);

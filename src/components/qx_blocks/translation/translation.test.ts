@@ -39,7 +39,7 @@ test.each([
   ['one bad column', inColumns(inColumn(DIVIDER), DIVIDER), undefined],
   ['one bad child', inContainer(null, DIVIDER, {type: 'constructor'}), inContainer(DIVIDER)],
   ['an empty header', {type: 'collapsible', header: [7], content: [DIVIDER]}, undefined],
-])('a native block with %s', (_, block, expected) => {
+])('of a native block with %s, only what is valid is kept', (_, block, expected) => {
   expect(translate({qx_blocks: [block]})).toEqual(expected ? [expected] : []);
 });
 
@@ -108,7 +108,7 @@ test.each([
     },
     [inContainer(inContainer({action_id: 'who', options: undefined}, {...BUTTON, style: undefined, cookie: 'c'}))],
   ],
-])('an attachment with %s', (_, attachment, expected) => {
+])('an attachment with %s is turned into the blocks that show it', (_, attachment, expected) => {
   expect(translate({attachments: [attachment]})).toMatchObject(expected);
 });
 

@@ -20,13 +20,13 @@ test.each([
   ['a link keeps plain http', byLink('http://own.example/a/channels/b'), {}, {url: 'http://own.example'}],
   ['an invalid link names no server', byLink('tavrinelle://'), {}, {url: undefined, isLinkDenied: false}],
   [
-    'a link to the locked server',
+    'a link to the locked server connects at once',
     byLink('tavrinelle://firm.example/a/channels/b'),
     LOCKED,
     {connectsAtOnce: true, isLinkDenied: false},
   ],
   [
-    'a link to another',
+    'a link to another is denied',
     byLink('tavrinelle://own.example/a/channels/b'),
     LOCKED,
     {url: FIRM.serverUrl, connectsAtOnce: false, isLinkDenied: true},

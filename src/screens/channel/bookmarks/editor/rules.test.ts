@@ -13,7 +13,7 @@ test.each([
   {name: 'a file that is not uploaded', draft: {display_name: 'plan.pdf'}, expected: false},
   {name: 'no change', draft: {...LINK, emoji: ''}, original: LINK, expected: false},
   {name: 'another emoji', draft: {...LINK, emoji: 'tada'}, original: LINK, expected: true},
-])('canSave with $name', ({draft, original, expected}) => {
+])('a bookmark with $name can be saved: $expected', ({draft, original, expected}) => {
   expect(canSave(draft, original)).toBe(expected);
 });
 

@@ -7,7 +7,9 @@ test.each([
   ['http://chat.example', false, 'https://chat.example'],
   ['https://chat.example:8065//', true, 'http://chat.example:8065'],
   ['10.0.0.1:8065', false, 'https://10.0.0.1:8065'],
-  ['chat.example:8065', false, 'chat.example://chat.example:8065'],
+  ['chat.example:8065', false, 'https://chat.example:8065'],
+  ['localhost:8800/sub', false, 'https://localhost:8800/sub'],
+  ['ftp://chat.example', false, 'ftp://chat.example'],
 ])('the server %p with http %p is %p', (typed, useHttp, serverUrl) => {
   expect(sanitizeUrl(typed, useHttp)).toBe(serverUrl);
 });

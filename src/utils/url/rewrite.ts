@@ -1,10 +1,14 @@
 import {parseUrl} from './parse';
 
+/** To a parser the name in "chat.example:8065" is a scheme. */
+const NAME_AND_PORT = /^\s*[\w.-]+:\d+(\/|\s*$)/;
+
 /** The normal form of a server's URL, under which everything of that server is kept: scheme, host and path. */
 export function sanitizeUrl(url: string, useHttp = false): string {
   const typed = parseUrl(url);
   const chosen = typed.host && typed.protocol !== 'file:' ? typed : parseUrl(`https://${stripTrailingSlashes(url)}`);
-  const secureProtocol = chosen.protocol === 'http:' ? 'https:' : typed.protocol || 'https:';
+  const protocol = NAME_AND_PORT.test(url) ? '' : typed.protocol;
+  const secureProtocol = chosen.protocol === 'http:' ? 'https:' : protocol || 'https:';
   return stripTrailingSlashes(`${useHttp ? 'http:' : secureProtocol}//${chosen.host.toLowerCase()}${chosen.pathname}`);
 }
 

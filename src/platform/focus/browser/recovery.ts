@@ -15,7 +15,8 @@ export function recoverLostFocus(signal: AbortSignal): void {
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   function remember({target}: FocusEvent) {
-    if (target instanceof HTMLElement) {
+    // What a mouse has pressed is no place to come back to.
+    if (target instanceof HTMLElement && !target.matches(':hover:not(:focus-visible)')) {
       trail = [target, ...trail.filter((control) => control !== target && control.isConnected)];
     }
   }

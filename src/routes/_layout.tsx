@@ -9,6 +9,8 @@ import {InAppNotificationContainer} from '@/components/notification_banner';
 import {LocaleProvider} from '@/components/providers/locale_provider';
 import {ReviewAppContainer, ShareFeedbackContainer} from '@/components/review_prompts';
 import {SnackBarContainer} from '@/components/snack_bar/container';
+import {Boundary} from '@/components/states/error_boundary';
+import {boundedScreen} from '@/components/states/screen_boundary';
 import {Watermark} from '@/components/watermark';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
@@ -43,7 +45,9 @@ export default function RootLayout() {
                 <NavigationBarColor theme={theme} />
                 <SnackBarContainer />
                 <Watermark />
-                <InAppNotificationContainer />
+                <Boundary fallback={() => null}>
+                  <InAppNotificationContainer />
+                </Boundary>
                 <ReviewAppContainer />
                 <ShareFeedbackContainer />
               </CustomThemeProvider>
@@ -60,6 +64,7 @@ function RootStack({theme}: {theme: Theme}) {
   return (
     <RouterThemeProvider value={ROUTER_THEME}>
       <Stack
+        screenLayout={boundedScreen}
         screenOptions={{
           headerShown: false,
           animation: 'none',

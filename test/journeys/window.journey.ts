@@ -1,3 +1,4 @@
+import {callApp} from '@test/browser/app';
 import {PHONE, TABLET} from '@test/browser/browser';
 
 import {button, composerOf, field, shown, startServer, visit} from './kit';
@@ -77,4 +78,13 @@ test('a window that grows shows the open channel beside the list, and Ctrl+K tak
   await page.keyboard.type('gar');
 
   expect(await page.getByRole('searchbox').inputValue()).toBe('gar');
+});
+
+test('a screen that throws while it is drawn says so, and leads back', async () => {
+  const page = await visit(await startServer(), {as: 'alice'});
+  await callApp(page, 'open', 'code', {code: {is: 'no text'}});
+  await shown(page, "Couldn't show this screen").waitFor();
+  await button(page, 'Back').click();
+  await shown(page, 'Town Square').click();
+  await composerOf(page).waitFor();
 });

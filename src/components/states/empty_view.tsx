@@ -11,11 +11,12 @@ type Props = {
   title: string;
   text: string;
   button?: Pick<ButtonProps, 'text' | 'emphasis' | 'onPress'>;
+  secondButton?: Pick<ButtonProps, 'text' | 'onPress'>;
   isOnSidebar?: boolean;
 };
 
 /** Stands in the place of a list that has nothing to show, and says why. */
-export function EmptyView({drawing, title, text, button, isOnSidebar}: Props) {
+export function EmptyView({drawing, title, text, button, secondButton, isOnSidebar}: Props) {
   const theme = useTheme();
   const color = isOnSidebar ? theme.sidebarText : theme.centerChannelColor;
   return (
@@ -26,7 +27,10 @@ export function EmptyView({drawing, title, text, button, isOnSidebar}: Props) {
       </Text>
       <Text style={[styles.text, {color: changeOpacity(color, 0.72)}]}>{text}</Text>
       {button && (
-        <View style={styles.button}>
+        <View style={styles.buttons}>
+          {secondButton && (
+            <Button {...secondButton} theme={theme} size='lg' emphasis='tertiary' isInverted={isOnSidebar} />
+          )}
           <Button {...button} theme={theme} size='lg' isInverted={isOnSidebar} />
         </View>
       )}
@@ -50,7 +54,7 @@ const styles = StyleSheet.create({
     marginTop: 32,
     textAlign: 'center',
   },
-  button: {marginTop: 24},
+  buttons: {flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 12, marginTop: 24},
   text: {
     ...typography('Body', 200),
     marginTop: 8,

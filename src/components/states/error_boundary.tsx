@@ -6,11 +6,30 @@ import {typography} from '@/theme/typography';
 import {getFullErrorMessage} from '@/utils/errors';
 import {logError} from '@/utils/log';
 
-type Props = {error: string; theme: Theme; children?: ReactNode};
-
 /** Keeps one broken message from taking the list with it: shows `error` in its place from then on. */
-export class ErrorBoundary extends Component<Props, {hasFailed: boolean}> {
-  state = {hasFailed: false};
+export function ErrorBoundary({error, theme, children}: {error: string; theme: Theme; children?: ReactNode}) {
+  const notice = () => (
+    <Text style={{...typography(), color: theme.errorTextColor, fontFamily: 'OpenSans-Italic'}}>{error}</Text>
+  );
+  return <Boundary fallback={notice}>{children}</Boundary>;
+}
+
+type Props = {
+  fallback: (retry: () => void) => ReactNode;
+  /** What the children are to show. With another one they get a new try. */
+  subject?: unknown;
+  children?: ReactNode;
+};
+
+type State = {hasFailed: boolean; subject?: unknown};
+
+/** Logs what its children throw while they are drawn, and draws the fallback in their place. */
+export class Boundary extends Component<Props, State> {
+  state = {hasFailed: false, subject: this.props.subject};
+
+  static getDerivedStateFromProps({subject}: Props, state: State) {
+    return subject === state.subject ? null : {hasFailed: false, subject};
+  }
 
   static getDerivedStateFromError() {
     return {hasFailed: true};
@@ -21,10 +40,6 @@ export class ErrorBoundary extends Component<Props, {hasFailed: boolean}> {
   }
 
   render() {
-    const {error, theme, children} = this.props;
-    if (this.state.hasFailed) {
-      return <Text style={{...typography(), color: theme.errorTextColor, fontFamily: 'OpenSans-Italic'}}>{error}</Text>;
-    }
-    return children;
+    return this.state.hasFailed ? this.props.fallback(() => this.setState({hasFailed: false})) : this.props.children;
   }
 }

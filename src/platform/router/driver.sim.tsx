@@ -35,7 +35,9 @@ const root: NavigationRoot = {isReady: () => true, getRootState: state.get, onSt
 
 const ownRoute: OwnRoute = {
   name: 'simulated',
-  setOptions: (changes) => (options = {...options, ...changes}),
+  setOptions(changes) {
+    options = {...options, ...changes};
+  },
   clearParams: (...names) => router.setParams(Object.fromEntries(names.map((name) => [name, undefined]))),
   canGoBack,
   onBeforeRemove: beforeRemove.on,

@@ -2,6 +2,7 @@ import {Redirect, Stack} from 'expo-router';
 
 import {ClassificationBannerContainer} from '@/components/classification_banner/container';
 import {withServerDatabase} from '@/components/providers/with_server_database';
+import {boundedScreen} from '@/components/states/screen_boundary';
 import {Screens} from '@/constants';
 import {useHasCredentials} from '@/managers/navigation/has_credentials';
 import {getRouterPath} from '@/managers/navigation/paths';
@@ -22,6 +23,7 @@ function AuthenticatedLayout() {
   return (
     <ClassificationBannerContainer>
       <Stack
+        screenLayout={boundedScreen}
         screenOptions={{
           headerShown: false,
           animation: 'default',

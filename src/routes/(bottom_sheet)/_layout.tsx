@@ -1,6 +1,7 @@
 import {Stack} from 'expo-router';
 
 import {withServerDatabase} from '@/components/providers/with_server_database';
+import {boundedScreen} from '@/components/states/screen_boundary';
 
 export default withServerDatabase(BottomSheetLayout);
 
@@ -8,6 +9,7 @@ export default withServerDatabase(BottomSheetLayout);
 function BottomSheetLayout() {
   return (
     <Stack
+      screenLayout={boundedScreen}
       screenOptions={{
         presentation: 'transparentModal',
         contentStyle: {backgroundColor: 'transparent'},

@@ -2,6 +2,7 @@ import {Redirect, Stack} from 'expo-router';
 import {StyleSheet} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
+import {boundedScreen} from '@/components/states/screen_boundary';
 import {Screens} from '@/constants';
 import {useHasCredentials} from '@/managers/navigation/has_credentials';
 import {getRouterPath} from '@/managers/navigation/paths';
@@ -18,6 +19,7 @@ export default function UnauthenticatedLayout() {
     <SafeAreaView edges={['left', 'right']} style={styles.screen}>
       <CustomThemeProvider theme={theme}>
         <Stack
+          screenLayout={boundedScreen}
           screenOptions={{
             headerShown: false,
             headerBackVisible: false,

@@ -3,6 +3,7 @@ import {View} from 'react-native';
 import {SafeAreaInsetsContext, useSafeAreaInsets} from 'react-native-safe-area-context';
 import {combineLatest, map, switchMap, take} from 'rxjs';
 
+import {ScreenBoundary} from '@/components/states/screen_boundary';
 import {Navigation} from '@/constants/navigation';
 import {type ScreenName, Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
@@ -49,7 +50,9 @@ export function AdditionalTabletView() {
   return (
     <View style={styles.pane} testID='tablet_pane'>
       <SafeAreaInsetsContext value={insetsInPane}>
-        {screen && <PaneView screen={screen} params={opened?.params} />}
+        <ScreenBoundary subject={opened}>
+          {screen && <PaneView screen={screen} params={opened?.params} />}
+        </ScreenBoundary>
       </SafeAreaInsetsContext>
     </View>
   );

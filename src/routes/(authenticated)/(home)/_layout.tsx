@@ -1,5 +1,6 @@
 import {Tabs} from 'expo-router/js-tabs';
 
+import {ScreenBoundary} from '@/components/states/screen_boundary';
 import {TabBar} from '@/screens/home/tabs/tab_bar';
 import {TabScene} from '@/screens/home/tabs/tab_scene';
 import {HOME_TABS} from '@/screens/home/tabs/tabs';
@@ -15,7 +16,7 @@ export default function TabLayout() {
         const {routes, index} = navigation.getState();
         return (
           <TabScene routeName={route.name} isSelected={routes[index].key === route.key}>
-            {children}
+            <ScreenBoundary>{children}</ScreenBoundary>
           </TabScene>
         );
       }}

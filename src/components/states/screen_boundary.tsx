@@ -1,0 +1,71 @@
+import {type ReactNode, useEffect, useLayoutEffect} from 'react';
+import {useIntl} from 'react-intl';
+import {StyleSheet, View} from 'react-native';
+
+import {removeLastViewedChannelIdAndServer, removeLastViewedThreadIdAndServer} from '@/actions/local/global';
+import {AlertSvgComponent} from '@/components/illustrations/alert';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {useOwnRoute} from '@/platform/router';
+import {useTheme} from '@/theme/provider';
+import {startDetached} from '@/utils/detached';
+
+import {EmptyView} from './empty_view';
+import {Boundary} from './error_boundary';
+
+/** The `screenLayout` of every stack. */
+export function boundedScreen({route, children}: {route: {params?: object}; children: ReactNode}) {
+  return (
+    <ScreenBoundary subject={route.params} isStacked>
+      {children}
+    </ScreenBoundary>
+  );
+}
+
+type Props = {
+  subject?: unknown;
+  /** A tab or a pane needs no way back: the tab bar and the channel list stay beside it. */
+  isStacked?: boolean;
+  children: ReactNode;
+};
+
+/** Keeps a screen that throws while it is drawn from blanking the whole app. */
+export function ScreenBoundary({subject, isStacked = false, children}: Props) {
+  return (
+    <Boundary subject={subject} fallback={(retry) => <ScreenFailed isStacked={isStacked} onRetry={retry} />}>
+      {children}
+    </Boundary>
+  );
+}
+
+function ScreenFailed({isStacked, onRetry}: {isStacked: boolean; onRetry: () => void}) {
+  const intl = useIntl();
+  const {centerChannelBg} = useTheme();
+  const route = useOwnRoute();
+  const back = {text: intl.formatMessage({id: 'generic.back', defaultMessage: 'Back'}), onPress: navigateBack};
+
+  // The header has the buttons of a screen that is gone, or the route's name for a title.
+  useLayoutEffect(() => route.setOptions({headerShown: false}), [route]);
+
+  // The next start must not lead straight here again.
+  useEffect(() => {
+    startDetached(removeLastViewedChannelIdAndServer(), 'Forgetting the open channel');
+    startDetached(removeLastViewedThreadIdAndServer(), 'Forgetting the open thread');
+  }, []);
+
+  return (
+    <View style={[styles.screen, {backgroundColor: centerChannelBg}]}>
+      <EmptyView
+        drawing={<AlertSvgComponent />}
+        title={intl.formatMessage({id: 'screen_failed.title', defaultMessage: "Couldn't show this screen"})}
+        text={intl.formatMessage({
+          id: 'screen_failed.text',
+          defaultMessage: 'Something went wrong in the app. If it happens again, please report the problem.',
+        })}
+        button={{text: intl.formatMessage({id: 'loading_error.retry', defaultMessage: 'Retry'}), onPress: onRetry}}
+        secondButton={isStacked && route.canGoBack() ? back : undefined}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({screen: {flex: 1}});

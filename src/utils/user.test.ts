@@ -53,6 +53,7 @@ test.each([
   [{duration: 'today', expires_at: 'soon'}, true],
   ['{"duration":"today","expires_at":{"toString":1}}', true],
   ['{"duration":"today","expires_at":"2999-01-01T00:00:00Z"}', false],
+  ['{"text":"a","duration":"date_and_time","expires_at":"+275760-09-13T00:00:00.000Z"}', true],
 ])('the custom status %j is expired: %p', (customStatus, isExpired) => {
   expect(isCustomStatusExpired({props: {customStatus}})).toBe(isExpired);
 });

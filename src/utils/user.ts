@@ -94,13 +94,17 @@ function holdsText(entry: [string, unknown]): entry is [string, string] {
   return isString(entry[1]);
 }
 
+/** The server writes years with four digits. */
+const END_OF_CALENDAR = Date.UTC(10_000, 0);
+
 /** No status counts as expired, and so does one whose end cannot be read. One without a duration never ends. */
 export function isCustomStatusExpired(user?: {props?: UserProps | null}): boolean {
   const status = getUserCustomStatus(user);
   if (!status) {
     return true;
   }
-  const isRunning = Date.now() < Date.parse(status.expires_at ?? '');
+  const end = Date.parse(status.expires_at ?? '');
+  const isRunning = Date.now() < end && end < END_OF_CALENDAR;
   return Boolean(status.duration) && !isRunning;
 }
 

@@ -5,12 +5,12 @@ import {links} from '@/platform/links';
 
 import {emptyFunction} from '../functions';
 
-/** False for an address that would run code, however its scheme is disguised. */
+/** False for an address that would run code or open a file of this device, however its scheme is disguised. */
 export function isUrlSafe(url: string): boolean {
   const decoded = url.replace(/%u([0-9a-f]{4})|%([0-9a-f]{2})/gi, (_, unit?: string, byte?: string) =>
     String.fromCharCode(parseInt(unit ?? byte ?? '', 16)),
   );
-  return !/^(javascript|vbscript|data):/i.test(decoded.replace(/[^\w:]/g, ''));
+  return !/^(javascript|vbscript|file|data):/i.test(decoded.replace(/[^\w:]/g, ''));
 }
 
 /** Hands an address to the system. The only way out of the app, since addresses come from other people. */

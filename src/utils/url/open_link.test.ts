@@ -16,6 +16,7 @@ test.each([
   {link: CHANNEL, error: false, handled: 1, opened: []},
   {link: CHANNEL, error: true, handled: 1, opened: [CHANNEL]},
   {link: 'javascript:alert(1)', error: false, handled: 0, opened: [], alert: 'Unable to open the link.'},
+  {link: 'file:///data/secret', error: false, handled: 0, opened: [], alert: 'Unable to open the link.'},
 ])(
   '"$link" opens $opened outside the app (which fails at it: $error)',
   async ({link, error, handled, opened, alert}) => {

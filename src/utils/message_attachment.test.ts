@@ -21,11 +21,14 @@ test('a field of lists in one another without end is invalid', () => {
 const many = <T>(count: number, part: T) => Array.from({length: count}, () => part);
 
 test.each([
-  {given: many(2, {fields: many(3, {}), actions: many(2, {})}), drawn: many(2, [3, 2])},
-  {given: many(500, {}), drawn: many(200, [0, 0])},
-  {given: many(2, {fields: many(150, {}), actions: many(150, {})}), drawn: [[150, 49]]},
-])('of attachments %# only so many fields and actions are drawn', ({given, drawn}) => {
-  expect(cutAttachments(given).map(({fields, actions}) => [fields?.length, actions?.length])).toEqual(drawn);
+  {given: many(2, {fields: many(3, {}), actions: many(2, {})}), drawn: many(2, [3, 2]), isCut: false},
+  {given: many(200, {}), drawn: many(200, [0, 0]), isCut: false},
+  {given: many(500, {}), drawn: many(200, [0, 0]), isCut: true},
+  {given: many(2, {fields: many(150, {}), actions: many(150, {})}), drawn: [[150, 49]], isCut: true},
+])('of attachments %# only so many fields and actions are drawn', ({given, drawn, isCut}) => {
+  const cut = cutAttachments(given);
+  expect(cut.isCut).toBe(isCut);
+  expect(cut.drawn.map(({fields, actions}) => [fields?.length, actions?.length])).toEqual(drawn);
 });
 
 test('text and value of an option stand in for each other', () => {

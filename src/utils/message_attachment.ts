@@ -17,16 +17,17 @@ export function isMessageAttachmentArray(value: unknown): value is MessageAttach
 }
 
 /** As many attachments, fields and actions as one post may cost to draw, in the order of reading. */
-export function cutAttachments(attachments: MessageAttachment[]): MessageAttachment[] {
+export function cutAttachments(attachments: MessageAttachment[]): {drawn: MessageAttachment[]; isCut: boolean} {
   let room = MAX_DRAWN_PARTS;
   function take<Part>(parts: Part[]): Part[] {
-    const taken = parts.slice(0, room);
-    room -= taken.length;
+    const taken = parts.slice(0, Math.max(0, room));
+    room -= parts.length;
     return taken;
   }
-  return attachments.flatMap((attachment) =>
+  const drawn = attachments.flatMap((attachment) =>
     take([attachment]).map((kept) => ({...kept, fields: take(kept.fields ?? []), actions: take(kept.actions ?? [])})),
   );
+  return {drawn, isCut: room < 0};
 }
 
 function isPostActionOption(value: unknown): value is PostActionOption {

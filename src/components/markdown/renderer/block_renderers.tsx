@@ -13,6 +13,7 @@ import type {RenderOptions} from '../props';
 import {getMarkdownBlockStyles, getMarkdownTextStyles} from '../styles/styles';
 import {MarkdownTable} from '../table/preview';
 import {MarkdownTableCell, MarkdownTableRow} from '../table/table';
+import {TOO_LONG} from '../too_long';
 import type {NodeProps, Renderers} from './render';
 
 /** How a message draws its paragraphs, and the blocks that hold other content. */
@@ -81,11 +82,7 @@ export function blockRenderers(options: RenderOptions): Renderers {
       </MarkdownTableCell>
     ),
     maxNodesWarning: ({first}) => (
-      <FormattedText
-        id='markdown.max_nodes.error'
-        defaultMessage='This message is too long to be shown fully on a mobile device. Please view it on desktop or contact an admin to increase this limit.'
-        style={[baseTextStyle, {color: theme.errorTextColor}, gapUnless(first)]}
-      />
+      <FormattedText {...TOO_LONG} style={[baseTextStyle, {color: theme.errorTextColor}, gapUnless(first)]} />
     ),
   };
 }

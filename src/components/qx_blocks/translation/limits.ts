@@ -4,18 +4,21 @@ import {isColumn, type QxBlock} from '../model';
 
 const BLOCK_TRANSLATION_LIMITS = {maxDepth: 32, maxTotalBlocks: 100, maxMarkdownText: 16000};
 
-type Room = {blocks: number; characters: number};
+type Room = {blocks: number; characters: number; ranOut: boolean};
 
 /** Cuts a tree, in the order of reading, to what one post may cost to draw. */
-export function applyBlockTranslationLimits(blocks: QxBlock[]): QxBlock[] {
+export function applyBlockTranslationLimits(blocks: QxBlock[]): {blocks: QxBlock[]; isCut: boolean} {
   const {maxTotalBlocks, maxMarkdownText} = BLOCK_TRANSLATION_LIMITS;
-  return cutList(blocks, 1, {blocks: maxTotalBlocks, characters: maxMarkdownText});
+  const room = {blocks: maxTotalBlocks, characters: maxMarkdownText, ranOut: false};
+  const kept = cutList(blocks, 1, room);
+  return {blocks: kept, isCut: room.ranOut};
 }
 
 function cutList(blocks: QxBlock[], level: number, room: Room): QxBlock[] {
   const kept: QxBlock[] = [];
   for (const block of blocks) {
     if (level > BLOCK_TRANSLATION_LIMITS.maxDepth || room.blocks === 0) {
+      room.ranOut = true;
       break;
     }
     room.blocks -= 1;
@@ -38,6 +41,7 @@ function cutBlock(block: QxBlock, level: number, room: Room): QxBlock | undefine
     case 'text':
     case 'button': {
       const text = cutText(block.text, room.characters);
+      room.ranOut ||= text !== block.text;
       room.characters = Math.max(0, room.characters - block.text.length);
       return text ? {...block, text} : undefined;
     }

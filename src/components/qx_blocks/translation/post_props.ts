@@ -1,10 +1,10 @@
 import type {IntlShape} from 'react-intl';
 
+import {TOO_LONG} from '@/components/markdown/too_long';
 import type {PostProps} from '@/types/post';
 import {getFullErrorMessage} from '@/utils/errors';
 import {safeArrayCast} from '@/utils/json';
 import {logDebug} from '@/utils/log';
-import {ensureString} from '@/utils/type_tests';
 
 import type {QxBlock} from '../model';
 import {translateAdaptiveCards} from './adaptive_cards';
@@ -28,11 +28,15 @@ const FORMATS: Format[] = [
 /** The blocks to draw for a post, or nothing when it is no interactive message. Never throws. */
 export function translatePostProps(props: PostProps, intl: IntlShape): QxBlock[] | undefined {
   const format = formatOf(props);
+  if (!format) {
+    return undefined;
+  }
   try {
-    return format && applyBlockTranslationLimits(format.translate(safeArrayCast(props[format.key]), intl));
+    const {blocks, isCut} = applyBlockTranslationLimits(format.translate(safeArrayCast(props[format.key]), intl));
+    return isCut ? [...blocks, {type: 'text', text: intl.formatMessage(TOO_LONG), is_subtle: true}] : blocks;
   } catch (error) {
     logDebug('error on translatePostProps', getFullErrorMessage(error));
-    return buildTranslationErrorBlocks(intl, error);
+    return buildTranslationErrorBlocks(intl);
   }
 }
 
@@ -44,15 +48,13 @@ function formatOf(props: PostProps): Format | undefined {
   return FORMATS.find(({key}) => safeArrayCast(props[key]).length > 0);
 }
 
-function buildTranslationErrorBlocks(intl: IntlShape, error: unknown): QxBlock[] {
+/** The reason goes to the log alone: it is in a programmer's words, and never translated. */
+function buildTranslationErrorBlocks(intl: IntlShape): QxBlock[] {
   const headline = intl.formatMessage({
     id: 'interactive_messages.translation_error',
     defaultMessage: 'This interactive message could not be displayed.',
   });
-  const reason = ensureString(error instanceof Error ? error.message : error) || 'Unknown error';
-  const content: QxBlock[] = [
-    {type: 'text', text: `**${headline}**`},
-    {type: 'text', text: reason, is_subtle: true},
+  return [
+    {type: 'container', accent_color: 'danger', border: true, content: [{type: 'text', text: `**${headline}**`}]},
   ];
-  return [{type: 'container', accent_color: 'danger', border: true, content}];
 }

@@ -52,19 +52,18 @@ test.each([
     [nested(31, (inner) => inContainer(inner)), nested(32, (inner) => inContainer(inner))],
     [nested(31, (inner) => inContainer(inner))],
   ],
-])('a post is cut to so many %s', (_, blocks, expected) => {
-  expect(translate({qx_blocks: blocks})).toEqual(expected);
+])('a post is cut to so many %s, and says so', (_, blocks, expected) => {
+  const notice = expect.objectContaining({text: expect.stringContaining('too long')});
+  expect(translate({qx_blocks: blocks})).toEqual([...expected, notice]);
 });
 
 test.each([
   {qx_blocks: [nested(100_000, (inner) => inContainer(inner))]},
   {qx_blocks: [nested(100_000, (inner) => inColumns(inner))]},
   {cards: [{type: 'AdaptiveCard', body: [nested(100_000, (inner) => ({type: 'Container', items: [inner]}))]}]},
+  {attachments: [{fields: [{value: nested(100_000, (inner) => [inner])}]}]},
 ])('hostile nesting %# gives the error box', (props) => {
-  const content = [
-    text('**This interactive message could not be displayed.**'),
-    text('The blocks are nested too deeply'),
-  ];
+  const content = [text('**This interactive message could not be displayed.**')];
   expect(translate(props)).toMatchObject([{accent_color: 'danger', content}]);
 });
 

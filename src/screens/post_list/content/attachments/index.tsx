@@ -1,7 +1,9 @@
 import {Text, View} from 'react-native';
 
+import {FormattedText} from '@/components/formatted_text';
 import {Markdown} from '@/components/markdown';
 import type {MarkdownProps} from '@/components/markdown/props';
+import {TOO_LONG} from '@/components/markdown/too_long';
 import {CachedImage} from '@/components/pictures/cached_image';
 import {WebPicture} from '@/components/pictures/web_picture';
 import {ShowMore} from '@/components/show_more';
@@ -25,15 +27,18 @@ type Props = {attachment: MessageAttachment; place: Place};
 
 /** Attachments in their classic form, for servers that have rich blocks switched off. */
 export function MessageAttachments({attachments, place}: {attachments: MessageAttachment[]; place: Place}) {
-  const styles = getStyles(useTheme());
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const {drawn, isCut} = cutAttachments(attachments);
   return (
     <View style={styles.stack}>
-      {cutAttachments(attachments).map((attachment, index) => (
+      {drawn.map((attachment, index) => (
         <View key={index} style={styles.stack}>
           {attachment.pretext ? <AttachmentText value={attachment.pretext} place={place} disableGallery /> : null}
           <AttachmentBox attachment={attachment} place={place} />
         </View>
       ))}
+      {isCut && <FormattedText {...TOO_LONG} style={[styles.text, {color: theme.errorTextColor}]} />}
     </View>
   );
 }

@@ -9,10 +9,13 @@ import {startDetached} from '@/utils/detached';
 import type {RuntimeDriver} from '.';
 import {CONFIGURED_APP} from './configured_app';
 
+const SCRIPT_BUNDLE_VERSION = '26101001';
+
 export const driver: RuntimeDriver = {
   appInfo: {
     version: nativeApplicationVersion ?? undefined,
     build: nativeBuildVersion ?? undefined,
+    scriptBundle: SCRIPT_BUNDLE_VERSION,
     applicationId: applicationId ?? CONFIGURED_APP.applicationId,
     displayName: applicationName ?? CONFIGURED_APP.displayName,
   },

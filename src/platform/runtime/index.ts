@@ -5,6 +5,8 @@ import {driver} from './driver';
 export type AppInfo = {
   version?: string;
   build?: string;
+  /** Names the build of the interface code, where an installed package has a version apart from it. */
+  scriptBundle?: string;
   applicationId: string;
   displayName: string;
   updateChannel?: string;

@@ -24,9 +24,6 @@ import {CustomStatusRow} from './custom_status_row';
 import {openEditor} from './editor';
 import {PresenceRow} from './presence_row';
 
-/** Names the build of the interface code, which can change within one version of the installed package. */
-const SCRIPT_BUNDLE_VERSION = 26101001;
-
 export function AccountOptions({user, enableCustomUserStatuses}: {user: UserModel; enableCustomUserStatuses: boolean}) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
@@ -91,7 +88,7 @@ function VeskAppVersion() {
         values={{version: appInfo.version, build: appInfo.build}}
         style={styles.version}
       />
-      <Text style={styles.bundle}>{`JS · ${SCRIPT_BUNDLE_VERSION}`}</Text>
+      {appInfo.scriptBundle && <Text style={styles.bundle}>{`JS · ${appInfo.scriptBundle}`}</Text>}
     </View>
   );
 }

@@ -44,15 +44,13 @@ test('somebody who cannot be added does not keep the others out', async () => {
 });
 
 test.each([
-  {joined: 60, teams: 10, hasMore: false, page: 2},
-  {joined: 48, teams: 12, hasMore: true, page: 1},
-])('of 70 teams with $joined joined, a screen is offered $teams', async ({joined, teams, hasMore, page}) => {
+  {page: 0, offered: 59, hasMore: true},
+  {page: 1, offered: 10, hasMore: false},
+])('of 70 teams with one joined, page $page offers $offered', async ({page, offered, hasMore}) => {
   const {serverUrl, server} = await signedInServer();
-  Array.from({length: 69}, (_, index) => server.addTeam({...KITCHEN, id: `t${index}`}));
+  Array.from({length: 69}, (_, index) => server.addTeam({...KITCHEN, id: `z${index}`}));
   server.state.teams.require('team').allow_open_invite = true;
-  const ids = server.state.teams.all().map(({id}) => id);
-  const result = await fetchTeamsForComponent(serverUrl, 0, new Set(ids.slice(0, joined)));
-  expect({...result, teams: result.teams.length}).toEqual({teams, hasMore, page});
+  expect(await fetchTeamsForComponent(serverUrl, page)).toMatchObject({teams: {length: offered}, hasMore});
 });
 
 test.each([

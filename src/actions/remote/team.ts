@@ -4,11 +4,9 @@ import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import {collectModels} from '@/database/operator/models';
-import {prepareMyTeams} from '@/database/queries/team';
+import {prepareMyTeams, queryMyTeams} from '@/database/queries/team';
 import type {RawTeam} from '@/types/team';
 import {EphemeralStore} from '@/utils/ephemeral_store';
-
-const TEAMS_FOR_A_SCREEN = 10;
 
 /** A path without the server's URL; the empty text while the server has no client. */
 export function buildTeamIconUrl(serverUrl: string, teamId: string, lastIconUpdate = 0): string {
@@ -50,25 +48,13 @@ export function fetchTeamById(serverUrl: string, teamId: string) {
   return requestAction('fetchTeamById', serverUrl, async (client) => ({team: await client.getTeam(teamId)}));
 }
 
-/** Turns pages until there are teams enough to fill a screen, and tells the `page` to go on with. Archived teams don't count. */
-export async function fetchTeamsForComponent(
-  serverUrl: string,
-  page: number,
-  excludedIds?: ReadonlySet<string>,
-  gathered: RawTeam[] = [],
-): Promise<{teams: RawTeam[]; hasMore: boolean; page: number; hasFailed?: true}> {
-  const fetched = await fetchAllTeams(serverUrl, page);
-  if ('error' in fetched) {
-    return {teams: gathered, hasMore: true, page, hasFailed: true};
-  }
-  if (fetched.teams.length === 0) {
-    return {teams: gathered, hasMore: false, page};
-  }
-  const teams = [...gathered, ...fetched.teams.filter(({id, delete_at}) => !delete_at && !excludedIds?.has(id))];
-  const hasMore = fetched.teams.length === PER_PAGE_DEFAULT;
-  return hasMore && teams.length < TEAMS_FOR_A_SCREEN
-    ? fetchTeamsForComponent(serverUrl, page + 1, excludedIds, teams)
-    : {teams, hasMore, page: page + 1};
+/** Of one page of the server's teams, those that the user could join. Stores nothing. */
+export function fetchTeamsForComponent(serverUrl: string, page: number) {
+  return remoteAction('fetchTeamsForComponent', serverUrl, async ({client, database}) => {
+    const teams = await client.getTeams(page, PER_PAGE_DEFAULT);
+    const joinedIds = new Set(await queryMyTeams(database).fetchIds());
+    return joinableOf(teams, joinedIds);
+  });
 }
 
 export function updateCanJoinTeams(serverUrl: string) {
@@ -78,20 +64,17 @@ export function updateCanJoinTeams(serverUrl: string) {
   });
 }
 
-/** Stores nothing. */
-function fetchAllTeams(serverUrl: string, page: number) {
-  return requestAction('fetchAllTeams', serverUrl, async (client) => ({
-    teams: await client.getTeams(page, PER_PAGE_DEFAULT),
-  }));
-}
-
 async function hasTeamToJoin(client: Client): Promise<boolean> {
   const joinedIds = new Set((await client.getMyTeams()).map(({id}) => id));
   for (let page = 0; ; page++) {
-    const teams = await client.getTeams(page, PER_PAGE_DEFAULT);
-    const isFound = teams.some((team) => team.delete_at === 0 && !joinedIds.has(team.id));
-    if (isFound || teams.length < PER_PAGE_DEFAULT) {
-      return isFound;
+    const {teams, hasMore} = joinableOf(await client.getTeams(page, PER_PAGE_DEFAULT), joinedIds);
+    if (teams.length > 0 || !hasMore) {
+      return teams.length > 0;
     }
   }
+}
+
+function joinableOf(page: RawTeam[], joinedIds: ReadonlySet<string>) {
+  const teams = page.filter(({id, delete_at}) => !delete_at && !joinedIds.has(id));
+  return {teams, hasMore: page.length === PER_PAGE_DEFAULT};
 }

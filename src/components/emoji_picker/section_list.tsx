@@ -3,7 +3,6 @@ import {useCallback, useMemo} from 'react';
 
 import {Loading} from '@/components/states/loading';
 import {RecycledCell} from '@/platform/lists';
-import {startDetached} from '@/utils/detached';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 
 import {EmojiRow, type OnEmojiPress, SectionHeader} from './cells';
@@ -48,7 +47,7 @@ function Sections({
   // In a sheet the list reports its end once before it has a height.
   function reachEnd() {
     if (hasCustom && listRef.current?.getAbsoluteLastScrollOffset()) {
-      startDetached(loadMore(), 'Fetching custom emoji');
+      loadMore();
     }
   }
 

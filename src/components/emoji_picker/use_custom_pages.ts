@@ -3,6 +3,7 @@ import {useRef, useState} from 'react';
 import {fetchCustomEmojis} from '@/actions/remote/custom_emoji';
 import {EMOJIS_PER_PAGE} from '@/constants/emoji';
 import {useServerUrl} from '@/database/server_context';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 /**
  * Pages through the server's own emoji. It starts behind as many as are stored. Those may have come one by one, with
@@ -10,9 +11,8 @@ import {useServerUrl} from '@/database/server_context';
  */
 export function useCustomEmojiPages(storedCount: number) {
   const serverUrl = useServerUrl();
-  const [isLoading, setIsLoading] = useState(false);
   const [firstPage] = useState(Math.ceil(storedCount / EMOJIS_PER_PAGE));
-  const next = useRef({page: firstPage, until: Infinity, isBusy: false});
+  const next = useRef({page: firstPage, until: Infinity});
 
   async function fetchNext() {
     const cursor = next.current;
@@ -31,15 +31,6 @@ export function useCustomEmojiPages(storedCount: number) {
     }
   }
 
-  async function loadMore() {
-    if (!next.current.isBusy) {
-      next.current.isBusy = true;
-      setIsLoading(true);
-      await fetchNext();
-      setIsLoading(false);
-      next.current.isBusy = false;
-    }
-  }
-
+  const [loadMore, isLoading] = useOneAtATime(fetchNext);
   return {isLoading, loadMore};
 }

@@ -1,4 +1,4 @@
-import {useEffect, useMemo} from 'react';
+import {useMemo} from 'react';
 
 import {
   fetchArchivedChannels,
@@ -7,16 +7,14 @@ import {
   searchChannels,
 } from '@/actions/remote/channel_listing';
 import {General} from '@/constants/general';
-import {useObserved} from '@/database/hooks';
 import {queryAllMyChannel} from '@/database/queries/channel';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import type {RawChannel} from '@/types/channel';
 import {isArchived} from '@/utils/channel';
-import {startDetached} from '@/utils/detached';
 import {useDelayedSearch} from '@/utils/hooks/use_delayed_search';
-
-import {channelPages} from './pages';
+import {useShownPages} from '@/utils/hooks/use_pages';
+import {createPages} from '@/utils/pages';
 
 export type BrowseType = 'archived' | 'public' | 'shared';
 
@@ -26,7 +24,7 @@ type Source = {serverUrl: string; database: Database; teamId: string};
 export function useChannels(teamId: string, type: BrowseType, term: string) {
   const {serverUrl, database} = useServer();
   const pages = useMemo(() => pagesByType({serverUrl, database, teamId}), [serverUrl, database, teamId])[type];
-  const loaded = useObserved(() => pages.state, [pages]);
+  const {items, isLoading, hasFailed, fetchMore} = useShownPages(pages);
   const search = useDelayedSearch({
     term: term || undefined,
     waitMs: General.SEARCH_TIMEOUT_MILLISECONDS,
@@ -35,7 +33,6 @@ export function useChannels(teamId: string, type: BrowseType, term: string) {
       return 'error' in result ? undefined : offered(database, result.channels);
     },
   });
-  useEffect(() => startDetached(pages.loadMore(), 'Loading channels'), [pages]);
 
   if (term) {
     const found = search.isLoading ? [] : (search.result ?? []);
@@ -46,14 +43,7 @@ export function useChannels(teamId: string, type: BrowseType, term: string) {
       retry: search.retry,
     };
   }
-  const fetchMore = () => startDetached(pages.loadMore(), 'Loading more channels');
-  return {
-    channels: loaded?.channels ?? [],
-    isLoading: loaded?.isLoading ?? true,
-    hasFailed: loaded?.hasFailed,
-    fetchMore,
-    retry: fetchMore,
-  };
+  return {channels: items, isLoading, hasFailed, fetchMore, retry: fetchMore};
 }
 
 export function typeOf(channel: RawChannel): BrowseType {
@@ -65,11 +55,11 @@ export function typeOf(channel: RawChannel): BrowseType {
 
 function pagesByType({serverUrl, database, teamId}: Source) {
   const pagesOf = (fetchPage: typeof fetchChannels) =>
-    channelPages(async (page) => {
+    createPages(async (page) => {
       const result = await fetchPage(serverUrl, teamId, page, General.CHANNELS_CHUNK_SIZE);
       return 'error' in result
         ? undefined
-        : {channels: await offered(database, result.channels), hasMore: result.channels.length > 0};
+        : {items: await offered(database, result.channels), hasMore: result.channels.length > 0};
     });
   return {
     archived: pagesOf(fetchArchivedChannels),

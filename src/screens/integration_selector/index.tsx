@@ -16,6 +16,7 @@ import {useDelayedSearch} from '@/utils/hooks/use_delayed_search';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
 import {usePages} from '@/utils/hooks/use_pages';
 import {filterOptions} from '@/utils/message_attachment';
+import {pageOf} from '@/utils/pages';
 
 import {ChoiceList} from './choice_list';
 import {SelectorFrame} from './frame';
@@ -77,7 +78,7 @@ function ChannelSelector(props: Props) {
   const [term, setTerm] = useState('');
   const pages = usePages(async (page) => {
     const result = await fetchChannels(serverUrl, await getCurrentTeamId(database), page);
-    return 'error' in result ? undefined : result.channels;
+    return 'error' in result ? undefined : pageOf(result.channels);
   });
   const search = useDelayedSearch({
     term: term || undefined,

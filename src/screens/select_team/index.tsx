@@ -43,14 +43,14 @@ function Teams() {
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
-  const {teams, loading, hasFailed, loadMore} = useTeamPages();
+  const {items: teams, isLoading, hasFailed, fetchMore} = useTeamPages();
   const {joining, join} = useJoinTeam();
 
-  if (joining || (loading && teams.length === 0)) {
+  if (joining || (isLoading && teams.length === 0)) {
     return <LoadingView color={theme.sidebarText} />;
   }
   if (teams.length === 0 && hasFailed) {
-    return <LoadFailed onRetry={loadMore} isOnSidebar />;
+    return <LoadFailed onRetry={fetchMore} isOnSidebar />;
   }
   if (teams.length === 0) {
     return (
@@ -80,8 +80,8 @@ function Teams() {
         iconTextColor={theme.sidebarText}
         iconBackgroundColor={changeOpacity(theme.sidebarText, 0.16)}
         onPress={join}
-        onEndReached={loadMore}
-        loading={loading}
+        onEndReached={fetchMore}
+        loading={isLoading}
       />
     </View>
   );

@@ -25,7 +25,7 @@ export function JoinTeam() {
   const intl = useIntl();
   const theme = useTheme();
   const serverUrl = useServerUrl();
-  const {teams, loading, hasFailed, loadMore} = useTeamPages();
+  const {items: teams, isLoading, hasFailed, fetchMore} = useTeamPages();
   const [hasJoined, setHasJoined] = useState(false);
   const {joining, join} = useJoinTeam((teamId) => {
     startDetached(handleTeamChange(serverUrl, teamId), 'Switching to a joined team');
@@ -34,11 +34,11 @@ export function JoinTeam() {
   useLeaveWhen(Screens.JOIN_TEAM, hasJoined);
   useAndroidHardwareBackHandler(Screens.JOIN_TEAM, navigateBack);
 
-  if (joining || (loading && teams.length === 0)) {
+  if (joining || (isLoading && teams.length === 0)) {
     return <LoadingView />;
   }
   if (teams.length === 0 && hasFailed) {
-    return <LoadFailed onRetry={loadMore} />;
+    return <LoadFailed onRetry={fetchMore} />;
   }
   if (teams.length === 0) {
     return (
@@ -57,7 +57,7 @@ export function JoinTeam() {
   }
   return (
     <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.list}>
-      <TeamList teams={teams} onPress={join} onEndReached={loadMore} loading={loading} />
+      <TeamList teams={teams} onPress={join} onEndReached={fetchMore} loading={isLoading} />
     </SafeAreaView>
   );
 }

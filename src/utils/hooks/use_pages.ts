@@ -1,25 +1,20 @@
-import {useRef, useState} from 'react';
+import {useCallback, useEffect, useState} from 'react';
 
-import {useDidMount} from './use_did_mount';
-import {useOneAtATime} from './use_one_at_a_time';
+import {startDetached} from '@/utils/detached';
+import {createPages, type FetchPage, type Pages} from '@/utils/pages';
 
-/**
- * Fetches the first page at once and one more with each `fetchMore`. Pages count from 0; an empty one is the last,
- * and one that did not come is asked for again.
- */
-export function usePages<Item>(fetchPage: (page: number) => Promise<Item[] | undefined>) {
-  const [items, setItems] = useState<Item[]>([]);
-  const [hasFailed, setHasFailed] = useState(false);
-  const next = useRef({page: 0, exists: true});
-  const [load, isLoading] = useOneAtATime(async () => {
-    const page = await fetchPage(next.current.page);
-    setHasFailed(!page);
-    if (!page) {
-      return;
-    }
-    next.current = {page: next.current.page + 1, exists: page.length > 0};
-    setItems((earlier) => [...earlier, ...page]);
-  });
-  useDidMount(load);
-  return {items, isLoading, hasFailed, fetchMore: () => next.current.exists && load()};
+import {useLatestCallback} from './use_latest_callback';
+
+/** Fills a screen at once, and loads on with each `fetchMore`. */
+export function usePages<Item extends {id: string}>(fetchPage: FetchPage<Item>) {
+  const fetchLatest = useLatestCallback(fetchPage);
+  const [pages] = useState(() => createPages(fetchLatest));
+  return useShownPages(pages);
+}
+
+/** The same for a screen that changes between several lists. */
+export function useShownPages<Item extends {id: string}>(pages: Pages<Item>) {
+  const fetchMore = useCallback(() => startDetached(pages.loadMore(), 'Loading a list'), [pages]);
+  useEffect(fetchMore, [fetchMore]);
+  return {...pages.state.useValue(), fetchMore};
 }

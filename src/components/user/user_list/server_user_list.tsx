@@ -3,6 +3,7 @@ import {General} from '@/constants/general';
 import type {RawUser} from '@/types/user';
 import {useDelayedSearch} from '@/utils/hooks/use_delayed_search';
 import {usePages} from '@/utils/hooks/use_pages';
+import {pageOf} from '@/utils/pages';
 import {filterProfilesMatchingTerm} from '@/utils/user_search';
 
 import {UserList, type UserListProps} from '.';
@@ -22,7 +23,7 @@ type Props = Pick<
 
 /** The server's people page by page, or those that it finds for the term. */
 export function ServerUserList({fetchFunction, searchFunction, createFilter, term, ...props}: Props) {
-  const pages = usePages(fetchFunction);
+  const pages = usePages(async (page) => pageOf(await fetchFunction(page)));
   const search = useDelayedSearch({
     term: term || undefined,
     waitMs: General.SEARCH_TIMEOUT_MILLISECONDS,

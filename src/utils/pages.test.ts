@@ -1,14 +1,14 @@
 import {aChannel} from '@test/fixtures';
 
-import {channelPages} from './pages';
+import {createPages} from './pages';
 
 /** Pages of these sizes, and then the empty one that ends them. */
 function pagesOf(sizes: number[]) {
   const asked: number[] = [];
-  const pages = channelPages(async (page) => {
+  const pages = createPages(async (page) => {
     asked.push(page);
-    const channels = Array.from({length: sizes[page] ?? 0}, (_, index) => aChannel({id: `${page}-${index}`}));
-    return {channels, hasMore: page < sizes.length};
+    const items = Array.from({length: sizes[page] ?? 0}, (_, index) => aChannel({id: `${page}-${index}`}));
+    return {items, hasMore: page < sizes.length};
   });
   return {...pages, asked};
 }
@@ -16,7 +16,7 @@ function pagesOf(sizes: number[]) {
 test.each([
   {name: 'stops once the list is filled', sizes: [30, 5], loads: 1, asked: [0], shown: 30},
   {name: 'goes on until the list is filled', sizes: [24, 0, 7, 5], loads: 1, asked: [0, 1, 2], shown: 31},
-  {name: 'passes over pages of joined channels', sizes: [30, 0, 1, 5], loads: 2, asked: [0, 1, 2], shown: 31},
+  {name: 'passes over pages with nothing to show', sizes: [30, 0, 1, 5], loads: 2, asked: [0, 1, 2], shown: 31},
   {name: 'asks no more after the last page', sizes: [3], loads: 3, asked: [0, 1], shown: 3},
 ])('loading $name', async ({sizes, loads, asked, shown}) => {
   const pages = pagesOf(sizes);
@@ -24,8 +24,8 @@ test.each([
     await pages.loadMore();
   }
   expect(pages.asked).toEqual(asked);
-  expect(pages.state.value.channels).toHaveLength(shown);
-  expect(pages.state.value.isLoading).toBe(false);
+  expect(pages.state.get().items).toHaveLength(shown);
+  expect(pages.state.get().isLoading).toBe(false);
 });
 
 test('a second call while a page is on its way neither repeats nor skips a page', async () => {
@@ -33,18 +33,24 @@ test('a second call while a page is on its way neither repeats nor skips a page'
   await Promise.all([pages.loadMore(), pages.loadMore()]);
   await pages.loadMore();
   expect(pages.asked).toEqual([0, 1]);
-  expect(pages.state.value.channels).toHaveLength(60);
+  expect(pages.state.get().items).toHaveLength(60);
 });
 
 test('a page that failed is asked for again', async () => {
   const fetchPage = jest
     .fn()
     .mockResolvedValueOnce(undefined)
-    .mockResolvedValue({channels: [aChannel()], hasMore: false});
-  const pages = channelPages(fetchPage);
+    .mockResolvedValue({items: [aChannel()], hasMore: false});
+  const pages = createPages(fetchPage);
   await pages.loadMore();
-  expect(pages.state.value.hasFailed).toBe(true);
+  expect(pages.state.get().hasFailed).toBe(true);
   await pages.loadMore();
   expect(fetchPage.mock.calls).toEqual([[0], [0]]);
-  expect(pages.state.value).toEqual({channels: [aChannel()], isLoading: false});
+  expect(pages.state.get()).toEqual({items: [aChannel()], isLoading: false, hasFailed: false});
+});
+
+test('an item that has moved on to the next page is listed once', async () => {
+  const pages = createPages(async (page) => ({items: [{id: 'moved'}, {id: `${page}`}], hasMore: page === 0}));
+  await pages.loadMore();
+  expect(pages.state.get().items.map(({id}) => id)).toEqual(['moved', '0', '1']);
 });

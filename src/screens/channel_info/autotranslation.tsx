@@ -7,7 +7,7 @@ import {useObservedAll} from '@/database/hooks';
 import {observeIsChannelAutotranslated} from '@/database/queries/channel';
 import {observeIsUserLanguageSupportedByAutotranslation} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
-import {showAlert} from '@/platform/alerts';
+import {askYesOrNo} from '@/managers/alerts';
 import {languageName} from '@/platform/locale';
 
 const messages = defineMessages({
@@ -33,7 +33,8 @@ const messages = defineMessages({
 
 /** Whether the current user reads a translated channel in their own language. */
 export function MyAutotranslation({channelId, displayName}: {channelId: string; displayName: string}) {
-  const {formatMessage, locale} = useIntl();
+  const intl = useIntl();
+  const {locale} = intl;
   const {serverUrl, database} = useServer();
   const facts = useObservedAll(
     () => ({
@@ -54,27 +55,34 @@ export function MyAutotranslation({channelId, displayName}: {channelId: string; 
 
   const row = {
     icon: 'translate',
-    label: formatMessage(messages.label),
+    label: intl.formatMessage(messages.label),
     testID: 'channel_info.options.my_autotranslation.option',
   } as const;
   if (!facts.isLanguageSupported) {
-    return <OptionItem {...row} disabled description={formatMessage(messages.unsupported)} />;
+    return <OptionItem {...row} disabled description={intl.formatMessage(messages.unsupported)} />;
   }
-  const onText = formatMessage(
+  const onText = intl.formatMessage(
     {id: 'channel_info.my_autotranslation_enabled', defaultMessage: 'On ({language})'},
     {language: languageName(locale, locale) ?? locale},
   );
-  const askToTurnOff = () =>
-    showAlert(formatMessage(messages.title), formatMessage(messages.warning), [
-      {text: formatMessage(messages.cancel), style: 'cancel'},
-      {text: formatMessage(messages.yes), onPress: () => action(false)},
-    ]);
+  async function askToTurnOff() {
+    if (
+      await askYesOrNo(intl, {
+        title: messages.title,
+        question: messages.warning,
+        no: messages.cancel,
+        yes: messages.yes,
+      })
+    ) {
+      action(false);
+    }
+  }
   return (
     <OptionItem
       {...row}
       type='toggle'
       selected={selected}
-      description={selected ? onText : formatMessage(messages.off)}
+      description={selected ? onText : intl.formatMessage(messages.off)}
       action={(isOn) => (isOn ? action(true) : askToTurnOff())}
     />
   );

@@ -14,8 +14,8 @@ import type {PostModel} from '@/database/models/post';
 import {observeConfigIntValue} from '@/database/queries/config';
 import {observePost} from '@/database/queries/post';
 import {useServer, useServerUrl} from '@/database/server_context';
+import {askYesOrNo} from '@/managers/alerts';
 import {useAndroidHardwareBackHandler, useLeaveWhen} from '@/managers/navigation/back';
-import {showAlert} from '@/platform/alerts';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import type {FileInfo} from '@/types/file';
@@ -76,7 +76,7 @@ type EditorProps = {
 };
 
 function Editor({post, canDelete, files, names, maxPostSize, onDone}: EditorProps) {
-  const {formatMessage} = useIntl();
+  const intl = useIntl();
   const serverUrl = useServerUrl();
   const unchanged = toDisplayMentions(post.messageSource || post.message, names);
   const [text, setText] = useState(unchanged.message);
@@ -95,21 +95,21 @@ function Editor({post, canDelete, files, names, maxPostSize, onDone}: EditorProp
     return editPost(serverUrl, post.id, toStoredMentions(text, names, picks), fileIds);
   }
 
-  function askToDelete() {
-    showAlert(formatMessage(messages.deleteTitle), formatMessage(messages.deleteQuestion), [
-      {text: formatMessage(messages.cancel), style: 'cancel', onPress: () => setText(unchanged.message)},
-      {
-        text: formatMessage(messages.delete),
-        style: 'destructive',
-        onPress: () => submit(() => deletePost(serverUrl, post)),
-      },
-    ]);
+  async function askToDelete() {
+    const isConfirmed = await askYesOrNo(intl, {
+      title: messages.deleteTitle,
+      question: messages.deleteQuestion,
+      no: messages.cancel,
+      yes: messages.delete,
+      isDestructive: true,
+    });
+    return isConfirmed ? submit(() => deletePost(serverUrl, post)) : setText(unchanged.message);
   }
 
   const isEmptied = text.trim() === '' && attachments.files.length === 0;
   const isChanged = text !== unchanged.message || attachments.isChanged;
   useHeaderButton({
-    text: formatMessage(messages.save),
+    text: intl.formatMessage(messages.save),
     disabled: !isChanged || isTooLong || attachments.isUploading || isSaving,
     onPress: () => (isEmptied && canDelete ? askToDelete() : submit(sendEdit)),
     testID: 'edit_post.save.button',
@@ -118,11 +118,12 @@ function Editor({post, canDelete, files, names, maxPostSize, onDone}: EditorProp
   if (isSaving) {
     return <LoadingView />;
   }
-  const failure = attachments.uploadFileError ?? (failedText === text ? formatMessage(messages.failed) : undefined);
+  const failure =
+    attachments.uploadFileError ?? (failedText === text ? intl.formatMessage(messages.failed) : undefined);
   return (
     <EditPostProvider isEditMode onFileRemove={attachments.remove} updateFileCallback={attachments.update}>
       {isTooLong ? (
-        <PostError errorLine={formatMessage(messages.tooLong)} errorExtra={`${text.length} / ${maxPostSize}`} />
+        <PostError errorLine={intl.formatMessage(messages.tooLong)} errorExtra={`${text.length} / ${maxPostSize}`} />
       ) : (
         failure && <PostError errorLine={failure} />
       )}

@@ -4,8 +4,8 @@ import {defineMessages, useIntl} from 'react-intl';
 import {useAddFiles} from '@/components/composer/use_add_files';
 import type {PostModel} from '@/database/models/post';
 import {useServerUrl} from '@/database/server_context';
+import {askYesOrNo} from '@/managers/alerts';
 import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
-import {showAlert} from '@/platform/alerts';
 import type {FileInfo} from '@/types/file';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 
@@ -19,7 +19,7 @@ const messages = defineMessages({
 
 /** The files of a post that is being edited. New ones are uploaded at once; the post learns of nothing here. */
 export function useAttachments({channelId, rootId}: PostModel, original: readonly FileInfo[]) {
-  const {formatMessage} = useIntl();
+  const intl = useIntl();
   const [files, setFiles] = useState(original);
   const originalIds = idsOf(original);
   const ids = idsOf(files);
@@ -32,18 +32,25 @@ export function useAttachments({channelId, rootId}: PostModel, original: readonl
     update,
   });
 
-  const remove = useLatestCallback((key: string) => {
+  const remove = useLatestCallback(async (key: string) => {
     const isMeant = ({id, clientId}: FileInfo) => (id || clientId) === key;
     const drop = () => setFiles((all) => all.filter((file) => !isMeant(file)));
     if (originalIds.includes(key)) {
-      const question = formatMessage(
+      const question = intl.formatMessage(
         {id: 'edit_post.delete_file.confirmation', defaultMessage: 'Are you sure you want to remove {filename}?'},
         {filename: files.find(isMeant)?.name ?? ''},
       );
-      showAlert(formatMessage(messages.title), question, [
-        {text: formatMessage(messages.cancel), style: 'cancel'},
-        {text: formatMessage(messages.confirm), style: 'destructive', onPress: drop},
-      ]);
+      if (
+        await askYesOrNo(intl, {
+          title: messages.title,
+          question,
+          no: messages.cancel,
+          yes: messages.confirm,
+          isDestructive: true,
+        })
+      ) {
+        drop();
+      }
     } else {
       DraftEditPostUploadManager.cancel(key);
       drop();

@@ -8,12 +8,11 @@ import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {useServer, useServerUrl} from '@/database/server_context';
+import {askYesOrNo} from '@/managers/alerts';
 import {tellingFailure} from '@/managers/snack_bar';
-import {showAlert} from '@/platform/alerts';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {startDetached} from '@/utils/detached';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {observeHasUnreads, type ThreadsTab} from './queries';
@@ -53,24 +52,28 @@ export function ListHeader({teamId, tab, onTabChange}: Props) {
 }
 
 function MarkAllRead({teamId, disabled}: {teamId: string; disabled: boolean}) {
-  const {formatMessage} = useIntl();
+  const intl = useIntl();
   const serverUrl = useServerUrl();
   const styles = getStyles(useTheme());
-  const markAll = () =>
-    startDetached(tellingFailure(updateTeamThreadsAsRead(serverUrl, teamId)), 'Marking all threads read');
-  const ask = usePreventDoubleTap(() =>
-    showAlert(formatMessage(messages.question), formatMessage(messages.effect), [
-      {text: formatMessage(messages.cancel), style: 'cancel'},
-      {text: formatMessage(messages.confirm), onPress: markAll},
-    ]),
-  );
+  const ask = usePreventDoubleTap(async () => {
+    if (
+      await askYesOrNo(intl, {
+        title: messages.question,
+        question: messages.effect,
+        no: messages.cancel,
+        yes: messages.confirm,
+      })
+    ) {
+      await tellingFailure(updateTeamThreadsAsRead(serverUrl, teamId));
+    }
+  });
   return (
     <TouchFeedback
       litOnHover
       onPress={ask}
       disabled={disabled}
       style={[styles.button, disabled && styles.disabled]}
-      accessibilityLabel={formatMessage(messages.markAll)}
+      accessibilityLabel={intl.formatMessage(messages.markAll)}
       testID='global_threads.mark_all_as_read.button'
     >
       <VimbraIcon name='playlist-check' size={28} style={styles.icon} />

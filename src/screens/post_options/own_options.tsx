@@ -12,10 +12,10 @@ import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {queryFilesForPost} from '@/database/queries/file';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {useServer, useServerUrl} from '@/database/server_context';
+import {askYesOrNo} from '@/managers/alerts';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {afterSheet} from '@/managers/navigation/sheet';
 import {tellingFailure} from '@/managers/snack_bar';
-import {showAlert} from '@/platform/alerts';
 import {isBoRPost} from '@/utils/burn_on_read';
 import {filesLocalPathValidation} from '@/utils/file/cache';
 
@@ -83,20 +83,16 @@ export function EditOption({post, canDelete}: {post: PostModel; canDelete: boole
 }
 
 export function DeletePostOption({post}: {post: AnyPost}) {
-  const {formatMessage} = useIntl();
+  const intl = useIntl();
   const serverUrl = useServerUrl();
   const {title, question, remove} = isBoRPost(post)
     ? {title: messages.burnTitle, question: messages.burnQuestion, remove: burnPostNow}
     : {title: messages.deleteTitle, question: messages.deleteQuestion, remove: deletePost};
-  const ask = () =>
-    showAlert(formatMessage(title), formatMessage(question), [
-      {text: formatMessage(messages.cancel), style: 'cancel'},
-      {
-        text: formatMessage(messages.delete),
-        style: 'destructive',
-        onPress: () => afterSheet(() => tellingFailure(remove(serverUrl, post))),
-      },
-    ]);
+  async function ask() {
+    if (await askYesOrNo(intl, {title, question, no: messages.cancel, yes: messages.delete, isDestructive: true})) {
+      await afterSheet(() => tellingFailure(remove(serverUrl, post)));
+    }
+  }
   return (
     <BaseOption
       message={messages.delete}

@@ -7,9 +7,9 @@ import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {useServer, useServerUrl} from '@/database/server_context';
+import {askYesOrNo} from '@/managers/alerts';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
-import {showAlert} from '@/platform/alerts';
 import {deleteFileCache, getAllFilesInCachesDirectory} from '@/utils/file/cache';
 import {getFormattedFileSize} from '@/utils/file/size';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
@@ -47,7 +47,7 @@ export function AdvancedSettings() {
 }
 
 function DeleteLocalFiles() {
-  const {formatMessage} = useIntl();
+  const intl = useIntl();
   const serverUrl = useServerUrl();
   const measure = () => getAllFilesInCachesDirectory(serverUrl).totalSize ?? 0;
   const [size, setSize] = useState(measure);
@@ -57,23 +57,25 @@ function DeleteLocalFiles() {
     setSize(measure());
   }
 
-  const confirm = usePreventDoubleTap(() =>
-    showAlert(
-      formatMessage(messages.deleteFiles),
-      formatMessage(messages.confirmation),
-      [
-        {text: formatMessage(messages.cancel), style: 'cancel'},
-        {text: formatMessage(messages.delete), style: 'destructive', onPress: deleteFiles},
-      ],
-      {cancelable: false},
-    ),
-  );
+  const confirm = usePreventDoubleTap(async () => {
+    if (
+      await askYesOrNo(intl, {
+        title: messages.deleteFiles,
+        question: messages.confirmation,
+        no: messages.cancel,
+        yes: messages.delete,
+        isDestructive: true,
+      })
+    ) {
+      deleteFiles();
+    }
+  });
   return (
     <OptionItem
       type='default'
       destructive
       icon='trash-can-outline'
-      label={formatMessage(messages.deleteFiles)}
+      label={intl.formatMessage(messages.deleteFiles)}
       info={getFormattedFileSize(size)}
       disabled={size === 0}
       action={confirm}

@@ -6,9 +6,8 @@ import {BaseOption} from '@/components/menu/base_option';
 import {MenuDivider} from '@/components/menu/menu_divider';
 import {Events} from '@/constants/events';
 import {useServerUrl} from '@/database/server_context';
-import {alertErrorWithFallback} from '@/managers/alerts';
+import {alertErrorWithFallback, askYesOrNo} from '@/managers/alerts';
 import {afterSheet} from '@/managers/navigation/sheet';
-import {showAlert} from '@/platform/alerts';
 import {events} from '@/platform/events';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
@@ -89,11 +88,18 @@ function RemoveOption({channelId, userId}: Member) {
     await fetchChannelStats(serverUrl, channelId);
   });
 
-  function confirm() {
-    showAlert(intl.formatMessage(messages.removeMember), intl.formatMessage(messages.question), [
-      {text: intl.formatMessage(messages.cancel), style: 'cancel'},
-      {text: intl.formatMessage(messages.remove), style: 'destructive', onPress: remove},
-    ]);
+  async function confirm() {
+    if (
+      await askYesOrNo(intl, {
+        title: messages.removeMember,
+        question: messages.question,
+        no: messages.cancel,
+        yes: messages.remove,
+        isDestructive: true,
+      })
+    ) {
+      remove();
+    }
   }
 
   return (

@@ -1,5 +1,5 @@
 import {modalRoute} from '@/components/navigation_header/modal_route';
-import {type ChannelBookmarkProps, ChannelBookmarkScreen} from '@/screens/channel/bookmarks/editor';
+import {type ChannelBookmarkProps, ChannelBookmarkScreen} from '@/screens/channel_bookmark';
 
 export default modalRoute<ChannelBookmarkProps & {title?: string}>({
   title: ({title}, intl) =>

@@ -2,6 +2,9 @@ import {memo} from 'react';
 import {defineMessages, type IntlShape, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
+import {useChannelQuickActions} from '@/components/channel_actions/quick_actions';
+import {ChannelBanner} from '@/components/channel_banner/channel_banner';
+import {ChannelHeaderBookmarks} from '@/components/channel_bookmarks/header_bookmarks';
 import {CustomStatusEmoji} from '@/components/emoji/custom_status_emoji';
 import type {HeaderRightButton} from '@/components/header/header';
 import {NavHeader} from '@/components/header/nav_header';
@@ -31,10 +34,6 @@ import {typography} from '@/theme/typography';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {getUserCustomStatus, isCustomStatusExpired} from '@/utils/user';
-
-import {useChannelQuickActions} from './actions/quick_actions';
-import {ChannelBanner} from './banner/channel_banner';
-import {ChannelHeaderBookmarks} from './bookmarks/header_bookmarks';
 
 type Props = {
   channelId: string;

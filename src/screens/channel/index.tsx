@@ -5,6 +5,7 @@ import {combineLatest, distinctUntilChanged, map} from 'rxjs';
 
 import {removeLastViewedChannelIdAndServer, storeLastViewedChannelIdAndServer} from '@/actions/local/global';
 import {fetchPostsForChannel} from '@/actions/remote/post';
+import {observeChannelBannerIncluded} from '@/components/channel_banner/rule';
 import {useGMasDMNotice} from '@/components/composer/notices/use_gm_as_dm_notice';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
@@ -26,7 +27,6 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useChannelSwitch, useTeamSwitch} from '@/utils/hooks/use_switching';
 
-import {observeChannelBannerIncluded} from './banner_rule';
 import {ChannelContent} from './content';
 import {ChannelHeader} from './header';
 

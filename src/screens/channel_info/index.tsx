@@ -1,6 +1,9 @@
 import {ScrollView, StyleSheet, View} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
+import {ChannelActions} from '@/components/channel_actions/channel_actions';
+import {LeaveChannelLabel, useLeavableChannel} from '@/components/channel_actions/leave_channel';
+import {ChannelBookmarks} from '@/components/channel_bookmarks/bookmarks';
 import {MenuDivider} from '@/components/menu/menu_divider';
 import {Screens} from '@/constants/screens';
 import {PAGE_COLUMN} from '@/constants/view';
@@ -11,9 +14,6 @@ import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {ChannelInfoAppBindings} from '@/plugins/apps/channel';
-import {ChannelActions} from '@/screens/channel/actions/channel_actions';
-import {LeaveChannelLabel, useLeavableChannel} from '@/screens/channel/actions/leave_channel';
-import {ChannelBookmarks} from '@/screens/channel/bookmarks/bookmarks';
 
 import {Extra} from './extra';
 import {Options} from './options';

@@ -1,6 +1,8 @@
 import type {ReactNode} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 
+import {useChannelTiles} from '@/components/channel_actions/channel_actions';
+import {CopyChannelLinkOption} from '@/components/channel_actions/copy_link';
 import {MenuRow} from '@/components/menu/menu_row';
 import type {IconName} from '@/components/vimbra_icon';
 import {General} from '@/constants/general';
@@ -17,8 +19,6 @@ import {navigateToChannelInfoScreen} from '@/managers/navigation/navigate';
 import {observeCallsConfig} from '@/plugins/calls/state';
 import {TactoraRunsOption} from '@/plugins/tactoras/channel';
 import {observeIsTactorasEnabled} from '@/plugins/tactoras/home';
-import {useChannelTiles} from '@/screens/channel/actions/channel_actions';
-import {CopyChannelLinkOption} from '@/screens/channel/actions/copy_link';
 import {getNotificationProps} from '@/utils/notify_props';
 import {select} from '@/utils/select';
 

@@ -3,6 +3,7 @@ import {Text, View} from 'react-native';
 
 import {BotTag, GuestTag} from '@/components/labels/tag';
 import {ProfilePicture} from '@/components/user/profile_picture';
+import {useOtherMembers} from '@/components/user/use_other_members';
 import {General} from '@/constants/general';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import type {Theme} from '@/constants/themes';
@@ -12,7 +13,6 @@ import {observeChannelInfo} from '@/database/queries/channel';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {observeDmUser} from '@/database/queries/direct_partner';
 import {useServer} from '@/database/server_context';
-import {useOtherMembers} from '@/screens/channel/use_other_members';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';

@@ -2,11 +2,11 @@ import {type ReactElement, useEffect, useRef} from 'react';
 import {FlatList, View} from 'react-native';
 
 import {ChannelItem} from '@/components/channel_row';
+import {ThreadsButton} from '@/components/channel_row/threads_button';
 import {UserItem} from '@/components/user/user_item';
 import {useObserved} from '@/database/hooks';
 import {useServer} from '@/database/server_context';
 import {useKeyboardHeight} from '@/platform/keyboard';
-import {ThreadsButton} from '@/screens/home/column/threads_button';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';

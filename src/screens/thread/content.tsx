@@ -1,5 +1,7 @@
 import {PortalHost} from '@gorhom/portal';
 
+import {ChannelBanner} from '@/components/channel_banner/channel_banner';
+import {observeChannelBannerIncluded} from '@/components/channel_banner/rule';
 import {KeyboardAwarePostDraftContainer} from '@/components/composer/keyboard/container';
 import {KeyboardStateProvider} from '@/components/composer/keyboard/provider';
 import {ScheduledPostIndicator} from '@/components/composer/notices/scheduled_post_indicator';
@@ -11,8 +13,6 @@ import {observeScheduledPostCountForThread} from '@/database/queries/scheduled_p
 import {useServer} from '@/database/server_context';
 import {useChannelCalls} from '@/plugins/calls/channel';
 import {FloatingCallContainer} from '@/plugins/calls/views';
-import {ChannelBanner} from '@/screens/channel/banner/channel_banner';
-import {observeChannelBannerIncluded} from '@/screens/channel/banner_rule';
 
 import {ThreadPostList} from './post_list';
 

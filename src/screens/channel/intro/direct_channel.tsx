@@ -5,6 +5,7 @@ import {FormattedText} from '@/components/formatted_text';
 import {BotTag} from '@/components/labels/tag';
 import {PressableOpacity} from '@/components/press/pressable_opacity';
 import {ProfilePicture} from '@/components/user/profile_picture';
+import {useOtherMembers} from '@/components/user/use_other_members';
 import {General} from '@/constants/general';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
@@ -19,7 +20,6 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {chunk} from '@/utils/lists';
 import {displayUsername, getUserIdFromChannelName} from '@/utils/user';
 
-import {useOtherMembers} from '../use_other_members';
 import {GroupSentence} from './group_sentence';
 import {IntroOptions, IntroText, IntroTitle} from './parts';
 

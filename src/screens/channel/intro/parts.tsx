@@ -1,12 +1,11 @@
 import type {ReactNode} from 'react';
 import {Text, View} from 'react-native';
 
+import {AddMembersBox, FavoriteBox, InfoBox, SetHeaderBox} from '@/components/channel_actions/boxes';
 import type {Theme} from '@/constants/themes';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-
-import {AddMembersBox, FavoriteBox, InfoBox, SetHeaderBox} from '../actions/boxes';
 
 type TitleProps = {text: string; isSmall?: boolean; children?: ReactNode};
 

@@ -1,25 +1,22 @@
-import {useEffect} from 'react';
 import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
-import {combineLatest, map, switchMap} from 'rxjs';
+import {combineLatest, switchMap} from 'rxjs';
 
-import {fetchChannelCreator} from '@/actions/remote/channel';
 import {FormattedText} from '@/components/formatted_text';
 import {ChannelIllustration} from '@/components/illustrations/channel';
+import {useCreatorName} from '@/components/user/use_creator_name';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {General} from '@/constants/general';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import type {ChannelModel} from '@/database/models/channel';
 import {observeCanManageChannelMembers, observeCanManageChannelSettings} from '@/database/queries/role';
-import {observeCurrentUser, observeUser} from '@/database/queries/user';
+import {observeCurrentUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {startDetached} from '@/utils/detached';
-import {displayUsername} from '@/utils/user';
 
 import {IntroOptions, IntroText, IntroTitle} from './parts';
 
@@ -88,23 +85,6 @@ function Origin({channel, isOpen}: Props & {isOpen: boolean}) {
       <Text style={styles.originText}>{creator ? `${kind} ${created}` : kind}</Text>
     </View>
   );
-}
-
-/** Empty while the creator is not known. */
-export function useCreatorName({id, creatorId}: ChannelModel): string | undefined {
-  const {locale} = useIntl();
-  const {serverUrl, database} = useServer();
-  const name = useObserved(
-    () => observeUser(database, creatorId).pipe(map((user) => (user ? displayUsername(user, locale) : ''))),
-    [database, creatorId, locale],
-  );
-  const isMissing = Boolean(creatorId) && name === '';
-  useEffect(() => {
-    if (isMissing) {
-      startDetached(fetchChannelCreator(serverUrl, id), "Fetching a channel's creator");
-    }
-  }, [isMissing, serverUrl, id]);
-  return name;
 }
 
 function PermittedOptions({channelId}: {channelId: string}) {

@@ -2,6 +2,7 @@ import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import {switchToGlobalDrafts} from '@/actions/local/draft_switch';
+import {ShortcutRow} from '@/components/channel_row/shortcut_row';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
@@ -11,8 +12,6 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-
-import {ShortcutRow} from './shortcut_row';
 
 /** Shown while something is unsent, or while its screen is open beside the list. */
 export function DraftsButton({isActive}: {isActive: boolean}) {

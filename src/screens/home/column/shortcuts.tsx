@@ -2,6 +2,8 @@ import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {combineLatest, switchMap} from 'rxjs';
 
+import {ShortcutRow} from '@/components/channel_row/shortcut_row';
+import {ThreadsButton} from '@/components/channel_row/threads_button';
 import {Events} from '@/constants/events';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
@@ -23,8 +25,6 @@ import {
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 
 import {DraftsButton} from './drafts_button';
-import {ShortcutRow} from './shortcut_row';
-import {ThreadsButton} from './threads_button';
 
 /** The rows above the categories. On a tablet, the one whose screen is open is marked. */
 export function Shortcuts({activeScreen}: {activeScreen?: ScreenName}) {

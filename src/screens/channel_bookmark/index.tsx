@@ -4,6 +4,7 @@ import {StyleSheet} from 'react-native';
 
 import {createChannelBookmark, editChannelBookmark} from '@/actions/remote/bookmark';
 import {Button} from '@/components/button';
+import {confirmDeletion, deleteOrAlert} from '@/components/channel_bookmarks/deletion';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {Screens} from '@/constants/screens';
 import {PAGE_COLUMN} from '@/constants/view';
@@ -18,7 +19,6 @@ import type {FileInfo} from '@/types/file';
 import {getErrorMessage} from '@/utils/errors';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
-import {confirmDeletion, deleteOrAlert} from '../deletion';
 import {BookmarkDetail} from './detail';
 import {type BookmarkDraft, canSave} from './draft';
 import {BookmarkFile} from './file';

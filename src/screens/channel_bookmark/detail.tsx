@@ -2,6 +2,7 @@ import {defineMessages, useIntl} from 'react-intl';
 import {View} from 'react-native';
 
 import {addRecentReaction} from '@/actions/local/reaction';
+import {BookmarkIcon} from '@/components/channel_bookmarks/icon';
 import {FloatingTextInput} from '@/components/floating_text_input';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
@@ -14,7 +15,6 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import type {FileInfo} from '@/types/file';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
-import {BookmarkIcon} from '../icon';
 import type {BookmarkDraft} from './draft';
 import {Section} from './section';
 

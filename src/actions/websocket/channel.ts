@@ -33,7 +33,7 @@ import {forgetUsersHiddenFromGuest} from './user';
 
 type ChannelEvent<Data = object> = WebSocketMessage<{channel_id: string} & Data>;
 
-/** For each channel that an event has brought in, the time of the last post that its fetched counts hold. */
+/** For each channel, the time of the last post that its fetched counts hold. */
 const countedUpTo = perServer(() => new Map<string, number>());
 
 export async function handleChannelCreatedEvent(serverUrl: string, {data}: ChannelEvent) {
@@ -64,14 +64,23 @@ export async function fetchNewChannel(serverUrl: string, channelId: string, batc
   if (isDMorGM(channel)) {
     await fetchMissingDirectChannelsInfo(serverUrl, [channel], {fetchOnly: true});
   }
-  countedUpTo.get(serverUrl).set(channelId, channel.last_post_at);
+  noteCounted(serverUrl, [channel]);
   const changes = await prepareNewChannel(serverUrl, operator, channel, result.memberships);
   await resolveAndFlattenModels(operator, changes, batchName);
   await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
   return {};
 }
 
-/** A channel is fetched after its first posts were written, but before their events are handled. */
+export function noteCounted(serverUrl: string, channels: readonly RawChannel[]): void {
+  channels.forEach(({id, last_post_at}) => countedUpTo.get(serverUrl).set(id, last_post_at));
+}
+
+/** An event has taken the place of the fetched counts, so the posts of all later events count. */
+export function forgetCounted(serverUrl: string, channelIds: readonly string[]): void {
+  channelIds.forEach((id) => countedUpTo.get(serverUrl).delete(id));
+}
+
+/** A channel may be fetched after a post was written, but before its event is handled. */
 export function wasCountedWithChannel(serverUrl: string, {channel_id, create_at}: RawPost): boolean {
   return create_at <= (countedUpTo.get(serverUrl).get(channel_id) ?? -1);
 }

@@ -17,7 +17,7 @@ import type {WebSocketMessage} from '@/types/websocket';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isFromWebhook, isSystemMessage, shouldIgnorePost} from '@/utils/post';
 
-import {wasCountedWithChannel} from './channel';
+import {forgetCounted, wasCountedWithChannel} from './channel';
 
 /** The message counts tell how many the user has read. */
 type UnreadData = {
@@ -66,6 +66,7 @@ export async function handlePostUnread(serverUrl: string, {data, broadcast}: Web
     ? [channel?.total_msg_count_root, data.msg_count_root, data.mention_count_root]
     : [channel?.total_msg_count, data.msg_count, data.mention_count];
   const messageCount = total ? total - read : read;
+  forgetCounted(serverUrl, [member.id]);
   await markChannelAsUnread(serverUrl, member.id, {messageCount, mentionsCount, from: data.last_viewed_at});
 }
 
@@ -94,6 +95,7 @@ async function markViewedElsewhere(serverUrl: string, channelIds: string[], batc
   ]);
   const isOpen = (id: string) =>
     activeUrl === serverUrl && (id === currentId || EphemeralStore.isSwitchingToChannel(id));
+  forgetCounted(serverUrl, channelIds);
   const changes = channelIds
     .filter((id) => !isOpen(id))
     .map((id) => markChannelAsViewed(serverUrl, id, {prepareRecordsOnly: true}).then(modelsOf));

@@ -16,7 +16,7 @@ import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {syncPermalinkPreviewsForEditedPost} from '@/database/queries/permalink_preview';
 import {getPostById} from '@/database/queries/post';
-import {getCurrentChannelId, getCurrentTeamId} from '@/database/queries/system';
+import {getCommonSystemValues, getCurrentChannelId, getCurrentTeamId} from '@/database/queries/system';
 import {getThreadById} from '@/database/queries/thread';
 import {prepareUsers} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
@@ -32,14 +32,18 @@ import {logDebug} from '@/utils/log';
 import {isPostEphemeral, metadataOf, shouldIgnorePost} from '@/utils/post';
 import {restoreEphemeralIdentityFieldsForEdit} from '@/utils/raw_posts';
 
-import {fetchNewChannel} from './channel';
+import {fetchNewChannel, wasCountedWithChannel} from './channel';
 import {prepareUnreadCounts} from './channel_unread';
 import {parseField} from './parse_field';
 
 export async function handleNewPostEvent(serverUrl: string, event: WebSocketMessage): Promise<void> {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const post = parseField<RawPost>(event, 'post');
-  if (!post || (await getPostById(database, post.id))) {
+  if (!post) {
+    return;
+  }
+  if (await getPostById(database, post.id)) {
+    await countFetchedPost(serverUrl, database, post);
     return;
   }
   const isInThread = await staysInThread(database, post);
@@ -119,6 +123,10 @@ export async function handlePostDeleted(serverUrl: string, event: WebSocketMessa
   const stored = await getPostById(database, post.id);
   if (!stored) {
     EphemeralStore.addRemovingPost(serverUrl, post.id);
+    // A thread counts also the replies that were never fetched.
+    if (post.root_id && (await getThreadById(database, post.root_id))) {
+      startDetached(refreshThread(serverUrl, database, post), 'Fetching a changed thread');
+    }
     return;
   }
   if (fileIdsOf(stored).length > 0) {
@@ -137,6 +145,18 @@ export async function handlePostDeleted(serverUrl: string, event: WebSocketMessa
   await resolveAndFlattenModels(operator, changes, 'handlePostDeleted');
   if (isInThread) {
     startDetached(refreshThread(serverUrl, database, post), 'Fetching a changed thread');
+  }
+}
+
+/** A fetch has brought the post before its event, but counted nothing. The open channel is being read. */
+async function countFetchedPost(serverUrl: string, database: Database, post: RawPost) {
+  const {currentChannelId, currentUserId} = await getCommonSystemValues(database);
+  if (
+    post.user_id !== currentUserId &&
+    post.channel_id !== currentChannelId &&
+    !wasCountedWithChannel(serverUrl, post)
+  ) {
+    await fetchNewChannel(serverUrl, post.channel_id, 'handleNewPostEvent - counts');
   }
 }
 

@@ -51,26 +51,31 @@ const DEEDS: Record<string, (scene: Scene) => unknown> = {
   unreact: ({bob, post}) => bob.unreact(post.id, 'smile'),
 };
 
-test.each([1, 2, 3, 4, 5, 6, 7, 25, 77])('the device comes to hold what the server holds (seed %i)', async (seed) => {
-  const isCollapsed = seed % 3 !== 0;
-  const app = await signedInServer({
-    config: {CollapsedThreads: isCollapsed ? 'always_on' : 'disabled'},
-    prepare: (server) => {
-      server.user('bob').roles = 'system_user system_admin';
-      CHANNELS.slice(1).forEach((id) => server.addChannel({id, name: id, display_name: id}));
-      CHANNELS.forEach((id) => server.as('bob').post(id, 'first'));
-    },
-  });
-  const {serverUrl, server} = app;
-  await WebsocketManager.createClient(serverUrl, server.tokenFor('alice'));
-  await connect(app);
-  await live(app, chooser(seed));
+test.each([1, 2, 3, 4, 25, 77, 150, 187, 232, 335])(
+  'the device comes to hold what the server holds (seed %i)',
+  async (seed) => {
+    const isCollapsed = seed % 3 !== 0;
+    const app = await signedInServer({
+      config: {CollapsedThreads: isCollapsed ? 'always_on' : 'disabled'},
+      prepare: (server) => {
+        server.user('bob').roles = 'system_user system_admin';
+        CHANNELS.slice(1).forEach((id) => server.addChannel({id, name: id, display_name: id}));
+        CHANNELS.forEach((id) => server.as('bob').post(id, 'first'));
+      },
+    });
+    const {serverUrl, server} = app;
+    // They keep pace with the clock, but end with the test: an edit of a post that is not stored starts a long one.
+    jest.useFakeTimers({advanceTimers: 5, doNotFake: ['Date', 'nextTick', 'queueMicrotask', 'setImmediate']});
+    await WebsocketManager.createClient(serverUrl, server.tokenFor('alice'));
+    await connect(app);
+    await live(app, chooser(seed));
 
-  await eventually(async () => expect(await storedCounts(app)).toEqual(trueCounts(server, isCollapsed)));
-  for (const {id} of channelsOfAlice(server)) {
-    await eventually(() => expectSamePosts(app, id, isCollapsed));
-  }
-});
+    await eventually(async () => expect(await storedCounts(app)).toEqual(trueCounts(server, isCollapsed)));
+    for (const {id} of channelsOfAlice(server)) {
+      await eventually(() => expectSamePosts(app, id, isCollapsed));
+    }
+  },
+);
 
 /** At about every tenth step the line breaks, or comes back. Half of the breaks cannot be resumed. */
 async function live(app: SignedInServer, choose: Choose) {

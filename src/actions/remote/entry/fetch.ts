@@ -5,6 +5,7 @@ import {fetchMe} from '@/actions/remote/current_user';
 import {fetchMyPreferences} from '@/actions/remote/preference';
 import {fetchDataRetentionPolicy} from '@/actions/remote/retention';
 import {fetchMyTeams} from '@/actions/remote/team';
+import {noteCounted} from '@/actions/websocket/channel';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -99,7 +100,11 @@ export async function fetchChannelData(
   options: {since: number; groupLabel?: RequestGroupLabel},
 ): Promise<ChannelData | undefined> {
   const result = await fetchMyChannelsForTeam(serverUrl, teamId, options);
-  return 'error' in result ? undefined : result;
+  if ('error' in result) {
+    return undefined;
+  }
+  noteCounted(serverUrl, result.channels);
+  return result;
 }
 
 async function fetchSettings(serverUrl: string, groupLabel?: RequestGroupLabel) {

@@ -22,7 +22,7 @@ export function ModalFrame({children}: {children: ReactNode}) {
   useEffect(() => (floats ? holdFocus(panel.current) : undefined), [floats]);
   return (
     <View style={[styles.fill, floats && styles.backdrop]}>
-      <View ref={panel} style={[styles.fill, floats && styles.panel]}>
+      <View ref={panel} role={floats ? 'dialog' : undefined} style={[styles.fill, floats && styles.panel]}>
         {children}
       </View>
     </View>

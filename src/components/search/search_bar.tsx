@@ -96,17 +96,16 @@ export function SearchBar({
 
   const color = ownColor ?? theme.centerChannelColor;
   const faint = changeOpacity(color, 0.56);
+  const ring = isFocused && device.hasMouse() && {boxShadow: `inset 0 0 0 1px ${faint}`};
   const placeholder = props.placeholder ?? intl.formatMessage({id: 'search_bar.search', defaultMessage: 'Search'});
   return (
     <View style={containerStyle}>
-      <View style={[styles.row, {backgroundColor: changeOpacity(color, 0.12)}, inputContainerStyle]}>
+      <View style={[styles.row, {backgroundColor: changeOpacity(color, 0.12)}, ring, inputContainerStyle]}>
         {text || (isFocused && !device.hasMouse()) ? (
           <FieldButton
             icon='arrow-left'
             color={faint}
             onPress={cancel}
-            // Without a text it goes as soon as the focus leaves the field.
-            tabIndex={text ? 0 : -1}
             accessibilityLabel={
               cancelButtonTitle ?? intl.formatMessage({id: 'mobile.post.cancel', defaultMessage: 'Cancel'})
             }

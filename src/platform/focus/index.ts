@@ -6,7 +6,7 @@ import {driver} from './driver';
 export interface FocusDriver {
   /** Moves the focus by the arrow and page keys and never lets it get lost, until the function that it gives is called. */
   guideFocus: () => (() => void) | undefined;
-  /** Takes the focus into a dialog and keeps it off the screens beneath, likewise. */
+  /** Names a dialog by its heading, takes the focus into it and keeps it off the screens beneath, likewise. */
   holdFocus: (body: View | null) => (() => void) | undefined;
   /** Takes the focus into a panel that was opened by a key. */
   enterPanel: (panel: View | null) => void;

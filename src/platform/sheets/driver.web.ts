@@ -14,7 +14,6 @@ function adaptSheet(body: unknown, expand: () => void) {
   body.addEventListener('wheel', ({deltaY}) => deltaY > 0 && expand(), {passive: true});
   body.addEventListener('keyup', ({key}) => MOVING_KEYS.test(key) && isFocusBelowWindow() && expand());
   dropClicksOfDrags(body);
-  body.ariaLabel = body.querySelector('[role="heading"]')?.textContent ?? body.ariaLabel;
   return holdFocus(body);
 }
 

@@ -91,7 +91,11 @@ function scrollAlong(from: HTMLElement, screens: number) {
   if (!area) {
     return undefined;
   }
-  const edgeRow = () => rowsInView(area).at(screens < 0 ? 0 : -1);
+  const edgeRow = () => {
+    const rows = rowsInView(area);
+    const messages = rows.filter(({role}) => role === 'article');
+    return (messages.length > 0 ? messages : rows).at(screens < 0 ? 0 : -1);
+  };
   const {scrollTop, scrollHeight, clientHeight} = area;
   area.scrollTop = Math.max(0, Math.min(scrollTop + screens * clientHeight, scrollHeight));
   if (area.scrollTop === scrollTop) {

@@ -6,6 +6,8 @@ type Placed = {getBoundingClientRect(): Box};
 const OVERLAP = 8;
 /** How much it counts against a neighbour that it is out of line. */
 const MISALIGNMENT_WEIGHT = 0.25;
+/** Less than a row's height, so that a switch at the far end of its row is not passed over. */
+const MAX_MISALIGNMENT = 32;
 
 /** The nearest of the others that lies straight in that direction. */
 export function neighbourOf<Control extends Placed>(from: Placed, direction: Direction, others: Control[]) {
@@ -15,7 +17,7 @@ export function neighbourOf<Control extends Placed>(from: Placed, direction: Dir
     const {top, bottom, left, right} = facingDown(control.getBoundingClientRect(), direction);
     const gap = top - origin.bottom;
     const isAhead = gap > -OVERLAP && bottom > origin.bottom && left < origin.right && right > origin.left;
-    const distance = gap + MISALIGNMENT_WEIGHT * Math.abs(left - origin.left);
+    const distance = gap + Math.min(MISALIGNMENT_WEIGHT * Math.abs(left - origin.left), MAX_MISALIGNMENT);
     if (isAhead && distance < (nearest?.distance ?? Infinity)) {
       nearest = {control, distance};
     }

@@ -1,5 +1,8 @@
 import {controlsIn} from './controls';
 
+/** Until a screen has set its title, its header holds the name of its route. */
+const TITLE_SET_WITHIN_MS = 100;
+
 /** The router hides the screens beneath from a screen reader, but leaves them to the Tab key. */
 export function holdFocus(body: unknown) {
   if (!(body instanceof HTMLElement)) {
@@ -7,6 +10,7 @@ export function holdFocus(body: unknown) {
   }
   const opener = document.activeElement;
   const wantsItBack = opener instanceof HTMLButtonElement || isOnControlByKeys();
+  const naming = setTimeout(() => nameByHeading(body), TITLE_SET_WITHIN_MS);
   const covered = hiddenAround(body);
   covered.forEach((screen) => (screen.inert = true));
   if (!body.contains(opener)) {
@@ -15,6 +19,7 @@ export function holdFocus(body: unknown) {
     (entranceOf(body) ?? body).focus({preventScroll: true});
   }
   return () => {
+    clearTimeout(naming);
     covered.forEach((screen) => (screen.inert = false));
     if (wantsItBack && opener instanceof HTMLElement) {
       opener.focus({preventScroll: true});
@@ -26,6 +31,10 @@ export function enterPanel(panel: unknown): void {
   if (panel instanceof HTMLElement) {
     entranceOf(panel)?.focus({preventScroll: true});
   }
+}
+
+function nameByHeading(body: HTMLElement) {
+  body.ariaLabel = body.querySelector('[role="heading"]')?.textContent || body.ariaLabel;
 }
 
 function entranceOf(panel: HTMLElement) {

@@ -1,0 +1,52 @@
+import type {Locator, Page} from 'playwright-core';
+
+import {button, composerOf, shown, startServer, visit} from './kit';
+
+/** Presses the keys, and waits until the focus is on the control. */
+async function go(page: Page, keys: string[], control: Locator) {
+  for (const key of keys) {
+    await page.keyboard.press(key, {delay: 30});
+  }
+  await control.and(page.locator(':focus')).waitFor();
+}
+
+async function tabTo(page: Page, control: Locator) {
+  await control.waitFor();
+  while ((await control.and(page.locator(':focus')).count()) === 0) {
+    await page.keyboard.press('Tab');
+  }
+}
+
+test('by keys alone a user reads back, opens a thread and deletes a message, and the focus is never lost', async () => {
+  const server = await startServer();
+  const [room] = server.addMany({postsPerChannel: 100});
+  const page = await visit(server, {as: 'alice'});
+  const message = (text: string) => page.getByRole('article').filter({has: shown(page, text)});
+  const row = page.getByRole('button', {name: room.display_name});
+  await tabTo(page, row);
+  await go(page, ['Enter'], composerOf(page));
+  await message('Number 100').waitFor();
+
+  await go(page, ['ArrowUp', 'ArrowUp'], message('Number 99'));
+  await go(page, ['Enter'], composerOf(page, 'thread'));
+  await go(page, ['Escape'], message('Number 99'));
+  while (!(await message('Number 1').isVisible())) {
+    await page.keyboard.press('PageUp', {delay: 200});
+  }
+  await go(page, ['End'], message('Number 100'));
+  await go(page, ['ArrowDown', 'ArrowDown'], composerOf(page));
+
+  server.as('alice').post(room.id, 'A slip');
+  await message('A slip').waitFor();
+  await go(page, ['ArrowUp'], message('A slip'));
+  await tabTo(page, message('A slip').getByRole('button', {name: 'Message options'}));
+  const sheet = page.getByRole('dialog', {name: 'Options'});
+  await go(page, ['Enter'], sheet.getByRole('button'));
+  await tabTo(page, button(page, 'Delete'));
+  await go(page, ['Tab'], sheet.getByRole('button').first());
+  await go(page, ['End', 'Enter'], page.getByRole('alertdialog'));
+  await go(page, ['ArrowDown', 'ArrowRight', 'Enter'], composerOf(page));
+  await message('A slip').waitFor({state: 'detached'});
+
+  await go(page, ['Escape'], row);
+});

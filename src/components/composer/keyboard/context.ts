@@ -1,3 +1,4 @@
+import {Dimensions} from 'react-native';
 import {makeMutable, withTiming} from 'react-native-reanimated';
 
 import {isEdgeToEdge} from '@/constants/device';
@@ -15,6 +16,8 @@ export type InputContainerStateType = keyof typeof InputContainerStateType;
 
 /** The emoji picker's height until that of the keyboard is known. */
 const DEFAULT_INPUT_ACCESSORY_HEIGHT = 300;
+/** What the picker leaves of a low window, for the header and the composer. */
+const ROOM_ABOVE_PICKER = 150;
 export const PICKER_MOVE_MS = 250;
 
 export type KeyboardStateContext = ReturnType<typeof createKeyboardStateContext>;
@@ -31,7 +34,9 @@ export function createKeyboardStateContext() {
     postInputContainerHeight: makeMutable(0),
     inputAccessoryHeight: makeMutable(0),
     /** The picker takes the keyboard's place, and so its last height. */
-    pickerHeight: makeMutable(DEFAULT_INPUT_ACCESSORY_HEIGHT),
+    pickerHeight: makeMutable(
+      Math.min(DEFAULT_INPUT_ACCESSORY_HEIGHT, Dimensions.get('window').height - ROOM_ABOVE_PICKER),
+    ),
     /** As with a hardware keyboard, and until a keyboard has shown. */
     hasZeroKeyboardHeight: makeMutable(true),
     isDraggingKeyboard,

@@ -42,7 +42,8 @@ export class Viewport {
 
   scrollTo(offset: number, animated: boolean): void {
     const top = offset > 0 ? this.contentHeight - this.height - offset : this.contentHeight;
-    this.scroller.scrollTo({top, behavior: animated ? 'smooth' : 'instant'});
+    const glides = animated && !matchMedia('(prefers-reduced-motion: reduce)').matches;
+    this.scroller.scrollTo({top, behavior: glides ? 'smooth' : 'instant'});
   }
 
   scrollBy(points: number): void {

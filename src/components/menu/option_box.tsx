@@ -52,7 +52,7 @@ export function OptionBox({onPress, isDestructive, containerStyle, testID, ...pr
   return (
     <PressArea onPress={press} style={styleWhen} testID={testID}>
       {({pressed}) => {
-        const color = isDestructive || isActive || pressed ? tint : changeOpacity(theme.centerChannelColor, 0.56);
+        const color = isDestructive || isActive || pressed ? tint : changeOpacity(theme.centerChannelColor, 0.64);
         return (
           <>
             <VimbraIcon name={icon} size={24} color={color} />

@@ -10,7 +10,7 @@ import {alertServerLogout, alertServerRemove} from '@/managers/session/server_al
 import {editServer, loginToServer} from '@/managers/session/server_screens';
 import {switchToServerAndLogin} from '@/managers/session/switching';
 import {events} from '@/platform/events';
-import {changeOpacity, isLight} from '@/theme/colors';
+import {isLight} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 
@@ -23,8 +23,8 @@ const messages = defineMessages({
   remove: {id: 'servers.remove', defaultMessage: 'Remove'},
 });
 
-/** White letters cannot be read on the bright one. */
-const ORANGE = {bright: '#F58B00', deep: '#B85E1A'};
+const BEHIND_LIGHT_LETTERS = {edit: '#5F6875', logout: '#B85E1A'};
+const BEHIND_DARK_LETTERS = {edit: '#9AA8B5', logout: '#F58B00'};
 
 /** Opens the actions of that server's row and closes all others. Without an address, all close. */
 export function showActionsOf(serverUrl = ''): void {
@@ -75,11 +75,12 @@ export function useServerActions({id, url, displayName, lastActiveAt}: ServersMo
     await logout(url, intl);
   }
 
+  const colors = isLight(theme.buttonColor) ? BEHIND_LIGHT_LETTERS : BEHIND_DARK_LETTERS;
   const actions: SwipeAction[] = [
     {
       icon: 'pencil-outline',
       text: intl.formatMessage(messages.edit),
-      color: changeOpacity(theme.centerChannelColor, 0.64),
+      color: colors.edit,
       onPress: edit,
     },
     {
@@ -92,7 +93,7 @@ export function useServerActions({id, url, displayName, lastActiveAt}: ServersMo
       ? {
           icon: 'logout-variant',
           text: intl.formatMessage(messages.logout),
-          color: isLight(theme.buttonColor) ? ORANGE.deep : ORANGE.bright,
+          color: colors.logout,
           onPress: () => alertServerLogout(displayName, logOut, intl),
         }
       : {

@@ -90,7 +90,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   },
   main: {flex: 1, flexDirection: 'row', alignItems: 'center'},
   icon: {marginVertical: 8, marginLeft: 6, marginRight: 7},
-  texts: {flex: 1, paddingRight: 10},
+  texts: {flex: 1, paddingVertical: 6, paddingRight: 10},
   name: {...typography('Body', 200, 'SemiBold'), color: theme.centerChannelColor},
   facts: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 4, marginTop: 2},
   channel: {

@@ -134,7 +134,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     paddingHorizontal: 16,
     backgroundColor: theme.sidebarBg,
   },
-  back: {zIndex: 1, flexDirection: 'row', alignItems: 'center', outlineOffset: 4},
+  back: {zIndex: 1, marginRight: 4, flexDirection: 'row', alignItems: 'center', outlineOffset: 4},
   backAlone: {marginRight: 20},
   titles: {flex: 1, alignSelf: 'stretch', justifyContent: 'center'},
   line: {flexDirection: 'row', alignItems: 'center'},

@@ -210,7 +210,14 @@ function Accessory(props: OptionItemProps) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
-  row: {minHeight: ITEM_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 12},
+  row: {
+    minHeight: ITEM_HEIGHT,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingVertical: 12,
+    outlineOffset: 2,
+  },
   disabled: {opacity: 0.6},
   caption: {flexGrow: 1, flexShrink: 1, flexDirection: 'row', alignItems: 'center'},
   shortCaption: {flexGrow: 0, flexShrink: 0, maxWidth: '60%'},
@@ -222,7 +229,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   inlineLabel: {...typography('Body', 200, 'SemiBold'), flexShrink: 0},
   description: {...typography('Body', 75), marginTop: 2, color: changeOpacity(theme.centerChannelColor, 0.64)},
   inlineDescription: {...typography('Body', 200), flexShrink: 1, color: theme.centerChannelColor},
-  info: {maxWidth: '50%', flexShrink: 3, flexDirection: 'row', justifyContent: 'flex-end'},
+  info: {maxWidth: '50%', flexDirection: 'row', justifyContent: 'flex-end'},
   longInfo: {flex: 1, maxWidth: '100%'},
   infoText: {...typography('Body', 100), flexShrink: 1, color: changeOpacity(theme.centerChannelColor, 0.56)},
   warning: {color: theme.dndIndicator},

@@ -92,7 +92,7 @@ export function CustomStatusClearAfter({initialDuration}: Props) {
                 time={choice.expiresAt}
                 showToday
                 showTimeCompulsory
-                style={{color: theme.linkColor}}
+                style={[page.note, {color: theme.linkColor}]}
               />
             )
           }

@@ -22,7 +22,13 @@ type Call = Context & {channel: RawChannel; teamId: string; rootId: string; trig
 /** `text` is shown to the caller alone; `goto_location` is where their app goes. */
 type Outcome = {text?: string; goto_location?: string};
 
-type Command = {trigger: string; hint?: string; description: string; run: (call: Call) => Outcome | void};
+type Command = {
+  trigger: string;
+  hint?: string;
+  description: string;
+  isUnlisted?: boolean;
+  run: (call: Call) => Outcome | void;
+};
 
 const COMMANDS: Command[] = [
   ...STATUSES.map((status) => ({
@@ -31,7 +37,13 @@ const COMMANDS: Command[] = [
     run: (call: Call) => setStatus(call, status),
   })),
   {trigger: 'echo', hint: '[message]', description: 'Write a message', run: (call) => say(call, call.text)},
-  {trigger: 'feedback', description: 'Tell us what you think', run: (call) => openFeedbackDialog(call, call.triggerId)},
+  // The client shows no dialogs yet, so nobody is led to this one.
+  {
+    trigger: 'feedback',
+    description: 'Tell us what you think',
+    isUnlisted: true,
+    run: (call) => openFeedbackDialog(call, call.triggerId),
+  },
   {
     trigger: 'header',
     hint: '[text]',
@@ -111,14 +123,16 @@ export const commandRoutes = [
 
 function listCommands(context: Context, teamId: string): SlashCommand[] {
   permittedTeam(context, teamId);
-  return COMMANDS.map(({trigger, hint = '', description}) => ({
-    id: trigger,
-    trigger,
-    display_name: trigger,
-    auto_complete: true,
-    auto_complete_hint: hint,
-    auto_complete_desc: description,
-  })).sort((a, b) => a.trigger.localeCompare(b.trigger));
+  return COMMANDS.filter(({isUnlisted}) => !isUnlisted)
+    .map(({trigger, hint = '', description}) => ({
+      id: trigger,
+      trigger,
+      display_name: trigger,
+      auto_complete: true,
+      auto_complete_hint: hint,
+      auto_complete_desc: description,
+    }))
+    .sort((a, b) => a.trigger.localeCompare(b.trigger));
 }
 
 function say({state, me, channel, rootId}: Call, message: string, type = ''): void {

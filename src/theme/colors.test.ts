@@ -18,7 +18,7 @@ test.each([
   ['#192a4d', 0.2, true, '#14213d'],
   ['#001831', 0.2, true, '#001327'],
 ])('%s darkened by %d (as hex: %s) is %s', (color, ratio, asHex, expected) => {
-  expect(blendColors(color, '#000000', ratio, asHex)).toBe(expected);
+  expect(blendColors(color, '#000000', ratio, {asHex})).toBe(expected);
 });
 
 test('the keyboard is dark under dark themes', () => {

@@ -10,7 +10,7 @@ export function changeOpacity(color: string, opacity: number): string {
 }
 
 /** Ratio 0 gives the background, 1 the foreground. */
-export function blendColors(background: string, foreground: string, ratio: number, asHex = false): string {
+export function blendColors(background: string, foreground: string, ratio: number, {asHex = false} = {}): string {
   const from = getComponents(background);
   const to = getComponents(foreground);
   const blend = (part: keyof ColorComponents) => (1 - ratio) * from[part] + ratio * to[part];

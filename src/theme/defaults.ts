@@ -31,7 +31,7 @@ export function setThemeDefaults(stored: Record<string, unknown>): Theme {
     theme.mentionBg = texts.mentionBj;
   }
   if (!texts.sidebarTeamBarBg && texts.sidebarHeaderBg) {
-    theme.sidebarTeamBarBg = blendColors(texts.sidebarHeaderBg, '#000000', 0.2, true);
+    theme.sidebarTeamBarBg = blendColors(texts.sidebarHeaderBg, '#000000', 0.2, {asHex: true});
   }
   return theme;
 }

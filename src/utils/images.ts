@@ -4,7 +4,6 @@ import {
   IMAGE_MAX_HEIGHT,
   IMAGE_MIN_DIMENSION,
   MAX_GIF_SIZE,
-  VIEWPORT_IMAGE_ATTACHMENT_OFFSET,
   VIEWPORT_IMAGE_OFFSET,
   VIEWPORT_IMAGE_REPLY_OFFSET,
 } from '@/constants/image';
@@ -13,14 +12,13 @@ import {TABLET_SIDEBAR_WIDTH} from '@/constants/view';
 export type Size = {height: number; width: number};
 
 /** The width for a picture in a message. It goes by the window's smaller side, so turning the device changes nothing. */
-export function getViewPortWidth(isReply: boolean, isTablet = false, isInAttachment = false): number {
+export function getViewPortWidth(isReply: boolean, isTablet = false): number {
   const {width, height} = Dimensions.get('window');
   return (
     Math.min(width, height) -
     VIEWPORT_IMAGE_OFFSET -
     (isTablet ? TABLET_SIDEBAR_WIDTH : 0) -
-    (isReply ? VIEWPORT_IMAGE_REPLY_OFFSET : 0) -
-    (isInAttachment ? VIEWPORT_IMAGE_ATTACHMENT_OFFSET : 0)
+    (isReply ? VIEWPORT_IMAGE_REPLY_OFFSET : 0)
   );
 }
 
@@ -30,7 +28,7 @@ export function calculateDimensions(
   width?: number,
   viewPortWidth = 0,
   viewPortHeight = 0,
-  matchViewPort = false,
+  {matchViewPort = false} = {},
 ): Size {
   'worklet';
   if (!height || !width) {

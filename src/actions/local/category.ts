@@ -33,7 +33,7 @@ export function storeCategories(
     'storeCategories',
     serverUrl,
     ({operator}) => {
-      const changes = prepareCategoriesAndCategoriesChannels(operator, categories, prune);
+      const changes = prepareCategoriesAndCategoriesChannels(operator, categories, {prune});
       return resolveAndFlattenModels(operator, [changes], 'storeCategories', {prepareRecordsOnly});
     },
     {logText: 'FAILED TO STORE CATEGORIES'},

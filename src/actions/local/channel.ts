@@ -119,9 +119,9 @@ function prepareMove(operator: ServerDataOperator, from: Place, to: Place) {
     return [];
   }
   return [
-    changesTeam ? addTeamToTeamHistory(operator, to.currentTeamId, true) : undefined,
+    changesTeam ? addTeamToTeamHistory(operator, to.currentTeamId, {prepareRecordsOnly: true}) : undefined,
     prepareCommonSystemValues(operator, to),
-    addChannelToTeamHistory(operator, to.currentTeamId, to.currentChannelId, true),
+    addChannelToTeamHistory(operator, to.currentTeamId, to.currentChannelId, {prepareRecordsOnly: true}),
   ];
 }
 

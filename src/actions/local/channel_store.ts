@@ -145,7 +145,7 @@ export function deletePostsForChannel(
       getMyChannel(database, channelId),
     ]);
     const changes = [
-      prepareDeletePosts(posts, true),
+      prepareDeletePosts(posts, {keepUnsent: true}),
       stretches.map((stretch) => stretch.prepareDestroyPermanently()),
       member?.prepareUpdate((row) => {
         row.lastFetchedAt = 0;

@@ -83,7 +83,7 @@ export async function getUsersCountFromMentions(serverUrl: string, names: readon
 function destroyPosts(name: string, serverUrl: string, getIds: () => readonly string[], {keepUnsent = false} = {}) {
   return localAction(name, serverUrl, async ({database, operator}) => {
     const posts = await queryPostsById(database, getIds()).fetch();
-    await writeOrThrow(operator, await prepareDeletePosts(posts, keepUnsent), name);
+    await writeOrThrow(operator, await prepareDeletePosts(posts, {keepUnsent}), name);
     return {};
   });
 }

@@ -14,7 +14,10 @@ export function removeUserFromTeam(serverUrl: string, teamId: string): Promise<A
       if (!team) {
         throw new Error('Team not found');
       }
-      const changes = [prepareDeleteTeam(serverUrl, team), removeTeamFromTeamHistory(operator, teamId, true)];
+      const changes = [
+        prepareDeleteTeam(serverUrl, team),
+        removeTeamFromTeamHistory(operator, teamId, {prepareRecordsOnly: true}),
+      ];
       await resolveAndFlattenModels(operator, changes, 'removeUserFromTeam');
     }
     const lastViewed = await getLastViewedTeamIdAndServer();

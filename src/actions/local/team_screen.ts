@@ -11,5 +11,5 @@ export async function enterTeamScreen(operator: ServerDataOperator, screen: Scre
     throw new Error('no team to switch to');
   }
   orThrow(await setCurrentTeamAndChannelId(operator, teamId, ''));
-  return addChannelToTeamHistory(operator, teamId, screen, true);
+  return addChannelToTeamHistory(operator, teamId, screen, {prepareRecordsOnly: true});
 }

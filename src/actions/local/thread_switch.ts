@@ -84,7 +84,7 @@ async function returnToChannelList(changesTeam: boolean) {
 
 async function storeCurrentTeam(operator: ServerDataOperator, channel: {id: string; teamId: string}) {
   const models = await collectModels(operator.database, [
-    addTeamToTeamHistory(operator, channel.teamId, true),
+    addTeamToTeamHistory(operator, channel.teamId, {prepareRecordsOnly: true}),
     prepareCommonSystemValues(operator, {currentChannelId: channel.id, currentTeamId: channel.teamId}),
   ]);
   await operator.batchRecords(models, 'switchToThread');

@@ -99,7 +99,7 @@ async function enterTeam(serverUrl: string, {database, operator}: ServerDatabase
   const withoutChannel = {currentTeamId: teamId, currentChannelId: '', lastUnreadChannelId: ''};
   const changes = [
     hasOpened ? undefined : prepareCommonSystemValues(operator, withoutChannel),
-    addTeamToTeamHistory(operator, teamId, true),
+    addTeamToTeamHistory(operator, teamId, {prepareRecordsOnly: true}),
   ];
   await resolveAndFlattenModels(operator, changes, 'handleTeamChange');
 }

@@ -54,7 +54,7 @@ describe('deleting posts', () => {
     'drafts and unsent posts are spared only when that is asked for: $keepUnsent',
     async ({keepUnsent, ofSent, ofPending}) => {
       const posts = [await storeWholePost('sent', 'user:1'), await storeWholePost('user:2', 'user:2')];
-      await database.write(await prepareDeletePosts(posts, keepUnsent));
+      await database.write(await prepareDeletePosts(posts, {keepUnsent}));
       expect(await tablesThatHold('sent')).toEqual(ofSent);
       expect(await tablesThatHold('user:2')).toEqual(ofPending);
     },

@@ -127,7 +127,7 @@ export class PostModel extends model(PostSchema) {
  * Prepares the deletion of posts of one database, with all that hangs on them. A table that cannot be read is passed over.
  * `keepUnsent` spares what the server could not give back: drafts of replies, and posts that are pending or have failed.
  */
-export async function prepareDeletePosts(posts: readonly PostModel[], keepUnsent = false): Promise<Model[]> {
+export async function prepareDeletePosts(posts: readonly PostModel[], {keepUnsent = false} = {}): Promise<Model[]> {
   const doomed = keepUnsent ? posts.filter((post) => post.pendingPostId !== post.id) : posts;
   if (doomed.length === 0) {
     return [];

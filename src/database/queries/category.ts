@@ -84,7 +84,7 @@ export function observeIsChannelInManagedCategory(database: Database, teamId: st
 export async function prepareCategoriesAndCategoriesChannels(
   operator: ServerDataOperator,
   categories: RawCategory[],
-  prune = false,
+  {prune = false} = {},
 ): Promise<Model[]> {
   const models: Model[] = [];
   try {

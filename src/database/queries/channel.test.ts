@@ -66,8 +66,8 @@ test.each([
   '$search.name finds "$term" at the start of $atStart, and later in $later',
   async ({search, term, atStart, later}) => {
     const {database} = await aSmallServer();
-    expect(await firstIdsOf(search(database, term, 20, true))).toEqual(atStart);
-    expect(await firstIdsOf(search(database, term, 20, false))).toEqual(later);
+    expect(await firstIdsOf(search(database, term, 20, {matchStart: true}))).toEqual(atStart);
+    expect(await firstIdsOf(search(database, term, 20))).toEqual(later);
   },
 );
 
@@ -110,7 +110,7 @@ test('pruning moves a link, and drops what is gone or no longer managed', async 
     const categories = Object.entries(channelsByCategory).map(([id, channel_ids]) =>
       aCategory({id, team_id: 'team', channel_ids}),
     );
-    await database.write(await prepareCategoriesAndCategoriesChannels(operator, categories, true));
+    await database.write(await prepareCategoriesAndCategoriesChannels(operator, categories, {prune: true}));
   };
   await store({old: ['sales', 'left'], kept: ['art'], 'qx_managed:m': ['art']});
   await store({kept: ['art', 'sales'], 'qx_managed:m': []});

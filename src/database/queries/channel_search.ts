@@ -33,7 +33,7 @@ export function observeDirectChannelsByTerm(
   database: Database,
   term: string,
   limit = DEFAULT_LIMIT,
-  matchStart = false,
+  {matchStart = false} = {},
 ): Observable<MyChannelModel[]> {
   const matches = (column: Sql) => sqlWordPrefixMatch(column, withoutAt(term), matchStart);
   const types = asksForPeople(term) ? [DM_CHANNEL] : [DM_CHANNEL, GM_CHANNEL];
@@ -54,7 +54,7 @@ export function observeNotDirectChannelsByTerm(
   database: Database,
   term: string,
   limit = DEFAULT_LIMIT,
-  matchStart = false,
+  {matchStart = false} = {},
 ): Observable<UserModel[]> {
   const matches = (column: Sql) => sqlWordPrefixMatch(column, withoutAt(term), matchStart);
   const found = (nameDisplay: string) => sql`
@@ -71,7 +71,7 @@ export function observeJoinedChannelsByTerm(
   database: Database,
   term: string,
   limit = DEFAULT_LIMIT,
-  matchStart = false,
+  {matchStart = false} = {},
 ): Observable<MyChannelModel[]> {
   if (asksForPeople(term)) {
     return of([]);
@@ -116,7 +116,7 @@ export function queryChannelsForAutocomplete(database: Database, term: string, i
 export function retrieveChannels(
   database: Database,
   rows: ReadonlyArray<{id: string}>,
-  byLastViewedAt = false,
+  {byLastViewedAt = false} = {},
 ): Observable<ChannelModel[]> {
   if (rows.length === 0) {
     return of([]);

@@ -60,14 +60,11 @@ export async function deleteChannelMembership(
   operator: ServerDataOperator,
   userId: string,
   channelId: string,
-  prepareRecordsOnly = false,
 ): Promise<{models: Model[]} | {error: unknown}> {
   try {
     const memberships = await queryChannelMembers(operator.database, channelId).where({userId}).fetch();
     const models = memberships.map((membership) => membership.prepareDestroyPermanently());
-    if (!prepareRecordsOnly) {
-      await operator.batchRecords(models, 'deleteChannelMembership');
-    }
+    await operator.batchRecords(models, 'deleteChannelMembership');
     return {models};
   } catch (error) {
     return {error};

@@ -3,7 +3,7 @@ import type {Observable} from 'rxjs';
 import {QX_TABLES} from '@/constants/database';
 import {PostTypes} from '@/constants/post';
 import type {PostModel} from '@/database/models/post';
-import {between, has, noneOf, oneOf} from '@/database/records/conditions';
+import {between, noneOf, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {Query} from '@/database/records/query';
 import {name, sql} from '@/database/records/sql';
@@ -36,8 +36,8 @@ export function queryPostsByType(database: Database, type: string) {
   return database.table(POST).where({type});
 }
 
-export function queryPostReplies(database: Database, rootId: string, excludeDeleted = true) {
-  return database.table(POST).where({rootId, ...(excludeDeleted && {deleteAt: 0})});
+export function queryPostReplies(database: Database, rootId: string) {
+  return database.table(POST).where({rootId, deleteAt: 0});
 }
 
 /** An empty `rootId` selects root posts; an empty user or channel selects any. */
@@ -72,31 +72,17 @@ export function queryPostsInChannel(database: Database, channelId: string) {
   return database.table(POSTS_IN_CHANNEL).where({channelId}).sortBy('latest', 'desc');
 }
 
-/** The thread's chunks. Without `includeDeleted` it has them only while its root is stored and not deleted. */
-export function queryPostsInThread(database: Database, rootId: string, sorted = false, includeDeleted = false) {
-  const all = database.table(POSTS_IN_THREAD).where({rootId});
-  const chunks = includeDeleted ? all : all.where(has(database.table(POST).where({id: rootId, deleteAt: 0})));
-  return sorted ? chunks.sortBy('latest', 'desc') : chunks;
+/** The thread's chunks, newest first. */
+export function queryPostsInThread(database: Database, rootId: string) {
+  return database.table(POSTS_IN_THREAD).where({rootId}).sortBy('latest', 'desc');
 }
 
-/** The posts of one chunk, newest first. `id` is the channel's, or the root post's when `inThread`. */
-export function queryPostsChunk(
-  database: Database,
-  id: string,
-  earliest: number,
-  latest: number,
-  inThread = false,
-  includeDeleted = false,
-  limit = 0,
-) {
-  const posts = database
+/** The posts of one of the channel's chunks, newest first. */
+export function queryPostsChunk(database: Database, channelId: string, earliest: number, latest: number) {
+  return database
     .table(POST)
-    .where(inThread ? {rootId: id} : {channelId: id}, {
-      createAt: between(earliest, latest),
-      ...(!includeDeleted && {deleteAt: 0}),
-    })
+    .where({channelId, createAt: between(earliest, latest), deleteAt: 0})
     .sortBy('createAt', 'desc');
-  return limit ? posts.take(limit) : posts;
 }
 
 /** Leaves out what exists on this device alone: unsent messages and ephemeral posts. */
@@ -106,9 +92,9 @@ export function whereFromServer(posts: Query<PostModel>) {
 }
 
 /** All posts of the channel's newest chunk, which can be very many: `queryPostsChunk` can count them or take a few. */
-export async function getRecentPostsInChannel(database: Database, channelId: string, includeDeleted = false) {
+export async function getRecentPostsInChannel(database: Database, channelId: string) {
   const chunk = await queryPostsInChannel(database, channelId).fetchFirst();
-  return chunk ? queryPostsChunk(database, channelId, chunk.earliest, chunk.latest, false, includeDeleted).fetch() : [];
+  return chunk ? queryPostsChunk(database, channelId, chunk.earliest, chunk.latest).fetch() : [];
 }
 
 /** How many people the names reach, given without their "@". A group counts with all its members. */

@@ -68,7 +68,7 @@ export async function differsFromLocalNameFormat(database: Database, preferences
   return format !== '' && (await stored.fetchCount()) === 0;
 }
 
-export function prepareMyPreferences(operator: ServerDataOperator, preferences: RawPreference[], sync = false) {
+export function prepareMyPreferences(operator: ServerDataOperator, preferences: RawPreference[], {sync = false} = {}) {
   return operator.handlePreferences({preferences, sync, prepareRecordsOnly: true});
 }
 

@@ -46,7 +46,7 @@ export function queryShownPosts(
 
 /** The replies from the start of the thread's newest chunk on, unsent ones included; newest first. */
 export function observeShownReplies(database: Database, rootId: string): Observable<PostModel[]> {
-  return queryPostsInThread(database, rootId, true, true)
+  return queryPostsInThread(database, rootId)
     .observe(['earliest', 'latest'])
     .pipe(
       map((chunks) => chunks.at(0)?.earliest ?? 0),

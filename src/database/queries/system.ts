@@ -104,7 +104,7 @@ async function setCommonSystemValues<Values extends CommonSystemValues>(
 
 export const getTeamHistory = async (database: Database) => (await getSystemValue(database, KEY.TEAM_HISTORY)) ?? [];
 
-export function patchTeamHistory(operator: ServerDataOperator, teamIds: string[], prepareRecordsOnly = false) {
+export function patchTeamHistory(operator: ServerDataOperator, teamIds: string[], {prepareRecordsOnly = false} = {}) {
   return operator.handleSystem({systems: [{id: KEY.TEAM_HISTORY, value: teamIds}], prepareRecordsOnly});
 }
 
@@ -143,13 +143,13 @@ export async function getLastFullSync(database: Database): Promise<number> {
   return Number(await getSystemValue(database, KEY.WEBSOCKET)) || 0;
 }
 
-export function setLastFullSync(operator: ServerDataOperator, time: number, prepareRecordsOnly = false) {
-  return operator.handleSystem({systems: [{id: KEY.WEBSOCKET, value: time}], prepareRecordsOnly});
+export function setLastFullSync(operator: ServerDataOperator, time: number) {
+  return operator.handleSystem({systems: [{id: KEY.WEBSOCKET, value: time}], prepareRecordsOnly: false});
 }
 
 /** Makes the next synchronisation fetch everything. */
-export async function resetLastFullSync(operator: ServerDataOperator, prepareRecordsOnly = false): Promise<Model[]> {
-  return (await getLastFullSync(operator.database)) ? setLastFullSync(operator, 0, prepareRecordsOnly) : [];
+export async function resetLastFullSync(operator: ServerDataOperator): Promise<Model[]> {
+  return (await getLastFullSync(operator.database)) ? setLastFullSync(operator, 0) : [];
 }
 
 export const getPushVerificationStatus = (database: Database) => getSystemText(database, KEY.PUSH_VERIFICATION_STATUS);

@@ -43,49 +43,55 @@ export async function addChannelToTeamHistory(
   operator: ServerDataOperator,
   teamId: string,
   channelId: string,
-  prepareRecordsOnly = false,
+  {prepareRecordsOnly = false} = {},
 ): Promise<Model[]> {
   const {database} = operator;
   const isScreen = channelId === Screens.GLOBAL_THREADS || channelId === Screens.GLOBAL_DRAFTS;
   const isKnown = isScreen || (await getMyChannel(database, channelId));
   const earlier = isKnown ? await getTeamChannelHistory(database, teamId) : [];
   const history = unique([channelId, ...earlier]).slice(0, HISTORY_LENGTH);
-  return storeChannelHistory(operator, teamId, history, prepareRecordsOnly);
+  return storeChannelHistory(operator, teamId, history, {prepareRecordsOnly});
 }
 
 export async function removeChannelFromTeamHistory(
   operator: ServerDataOperator,
   teamId: string,
   channelId: string,
-  prepareRecordsOnly = false,
 ): Promise<Model[]> {
   const history = await getTeamChannelHistory(operator.database, teamId);
-  return history.includes(channelId)
-    ? storeChannelHistory(operator, teamId, without(history, channelId), prepareRecordsOnly)
-    : [];
+  return history.includes(channelId) ? storeChannelHistory(operator, teamId, without(history, channelId)) : [];
 }
 
 export async function getLastTeam(database: Database, excludedId?: string): Promise<string | undefined> {
   return (await getTeamHistory(database)).at(0) ?? getDefaultTeamId(database, excludedId);
 }
 
-export async function addTeamToTeamHistory(operator: ServerDataOperator, teamId: string, prepareRecordsOnly = false) {
+export async function addTeamToTeamHistory(
+  operator: ServerDataOperator,
+  teamId: string,
+  {prepareRecordsOnly = false} = {},
+) {
   const history = await getTeamHistory(operator.database);
-  return patchTeamHistory(operator, unique([teamId, ...history]), prepareRecordsOnly);
+  return patchTeamHistory(operator, unique([teamId, ...history]), {prepareRecordsOnly});
 }
 
 export async function removeTeamFromTeamHistory(
   operator: ServerDataOperator,
   teamId: string,
-  prepareRecordsOnly = false,
+  {prepareRecordsOnly = false} = {},
 ): Promise<Model[]> {
   const history = await getTeamHistory(operator.database);
   return history.includes(teamId)
-    ? patchTeamHistory(operator, without(history, teamId).slice(0, HISTORY_LENGTH), prepareRecordsOnly)
+    ? patchTeamHistory(operator, without(history, teamId).slice(0, HISTORY_LENGTH), {prepareRecordsOnly})
     : [];
 }
 
-function storeChannelHistory(operator: ServerDataOperator, teamId: string, ids: string[], prepareRecordsOnly: boolean) {
+function storeChannelHistory(
+  operator: ServerDataOperator,
+  teamId: string,
+  ids: string[],
+  {prepareRecordsOnly = false} = {},
+) {
   return operator.handleTeamChannelHistory({
     teamChannelHistories: [{id: teamId, channel_ids: ids}],
     prepareRecordsOnly,

@@ -83,8 +83,8 @@ class SecurityManagerSingleton {
     security.serverConfig.clear();
   }
 
-  addServer(serverUrl: string, config?: ClientConfig, authenticated = false, policy: IntunePolicy | null = null): void {
-    security.serverConfig.set(serverUrl, {...demandsOf(config), authenticated, intunePolicy: policy});
+  addServer(serverUrl: string, config?: ClientConfig, policy: IntunePolicy | null = null): void {
+    security.serverConfig.set(serverUrl, {...demandsOf(config), authenticated: false, intunePolicy: policy});
   }
 
   /** For a server whose data has left the device. */
@@ -126,7 +126,7 @@ class SecurityManagerSingleton {
   private async loadServer(serverUrl: string) {
     try {
       const config = await getSecurityConfig(getServerDatabaseAndOperator(serverUrl).database);
-      this.addServer(serverUrl, config, false, await IntuneManager.getPolicy(serverUrl));
+      this.addServer(serverUrl, config, await IntuneManager.getPolicy(serverUrl));
     } catch (error) {
       logError('SecurityManager: Failed to load config for server', error);
     }

@@ -60,11 +60,11 @@ async function joinAndOpen(serverUrl: string, intl: IntlShape, channel: RawChann
     );
     return;
   }
-  await switchAndClose(serverUrl, channel.id, true);
+  await switchAndClose(serverUrl, channel.id, {skipLastUnread: true});
 }
 
 /** In this order, or the channel list would flash between the two screens. */
-async function switchAndClose(serverUrl: string, channelId: string, skipLastUnread = false) {
+async function switchAndClose(serverUrl: string, channelId: string, {skipLastUnread = false} = {}) {
   await switchToChannelById(serverUrl, channelId, {skipLastUnread});
   await close();
 }

@@ -23,8 +23,8 @@ export function observeStoredMatches(database: Database, term: string) {
     observeLastViewedFirst(
       database,
       combineLatest([
-        observeJoinedChannelsByTerm(database, term, MAX_RESULTS, matchStart),
-        observeDirectChannelsByTerm(database, term, MAX_RESULTS, matchStart),
+        observeJoinedChannelsByTerm(database, term, MAX_RESULTS, {matchStart}),
+        observeDirectChannelsByTerm(database, term, MAX_RESULTS, {matchStart}),
       ]).pipe(map((rows) => rows.flat())),
     );
   return combineLatest({
@@ -34,8 +34,8 @@ export function observeStoredMatches(database: Database, term: string) {
     archivedChannels: observeArchiveChannelsByTerm(database, term, MAX_RESULTS).pipe(
       switchMap((rows) => retrieveChannels(database, rows)),
     ),
-    usersMatchStart: observeNotDirectChannelsByTerm(database, term, MAX_RESULTS, true),
-    usersMatch: observeNotDirectChannelsByTerm(database, term, MAX_RESULTS, false),
+    usersMatchStart: observeNotDirectChannelsByTerm(database, term, MAX_RESULTS, {matchStart: true}),
+    usersMatch: observeNotDirectChannelsByTerm(database, term, MAX_RESULTS),
     teamIds: observeJoinedTeamIds(database),
     isCRTEnabled: observeIsCRTEnabled(database),
   });
@@ -53,7 +53,7 @@ export function observeJoinedTeamIds(database: Database): Observable<ReadonlySet
 
 function observeLastViewedFirst(database: Database, memberships: Observable<Array<{id: string}>>) {
   return combineLatest([
-    memberships.pipe(switchMap((rows) => retrieveChannels(database, rows, true))),
+    memberships.pipe(switchMap((rows) => retrieveChannels(database, rows, {byLastViewedAt: true}))),
     observeJoinedTeamIds(database),
   ]).pipe(map(([channels, teamIds]) => removeChannelsFromArchivedTeams(channels, teamIds)));
 }

@@ -24,7 +24,7 @@ export function ImagePage({item, isCurrent, motion}: Props) {
     natural.width || side,
     window.width,
     window.height,
-    true,
+    {matchViewPort: true},
   );
 
   useEffect(() => {

@@ -28,7 +28,7 @@ export function loginEntry({serverUrl}: {serverUrl: string}): Promise<ActionResu
 export async function connectServer(serverUrl: string, config?: ClientConfig): Promise<void> {
   const credentials = await getServerCredentials(serverUrl);
   if (credentials) {
-    SecurityManager.addServer(serverUrl, config, false, await IntuneManager.getPolicy(serverUrl));
+    SecurityManager.addServer(serverUrl, config, await IntuneManager.getPolicy(serverUrl));
     await EphemeralModeManager.addServer(serverUrl);
     await WebsocketManager.createClient(serverUrl, credentials.token, credentials.preauthSecret);
     await WebsocketManager.initializeClient(serverUrl, 'Login');

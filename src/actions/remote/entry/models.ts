@@ -21,8 +21,10 @@ export async function prepareEntryModels(
   return collectModels(operator.database, [
     ...(hasChannels ? await prepareAllMyChannels(operator, chData.channels, chData.memberships, isCRTEnabled) : []),
     ...(hasTeams ? prepareMyTeams(operator, teamData.teams, teamData.memberships) : []),
-    chData?.categories?.length ? prepareCategoriesAndCategoriesChannels(operator, chData.categories, true) : [],
-    preferences?.length ? prepareMyPreferences(operator, preferences, true) : [],
+    chData?.categories?.length
+      ? prepareCategoriesAndCategoriesChannels(operator, chData.categories, {prune: true})
+      : [],
+    preferences?.length ? prepareMyPreferences(operator, preferences, {sync: true}) : [],
     user && prepareUsers(operator, [user]),
   ]);
 }

@@ -1,10 +1,10 @@
 import {aFile, aPost, aReaction} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 
+import {sendEphemeralPost} from '@/actions/remote/ephemeral_post';
 import {getPostById, getRecentPostsInChannel} from '@/database/queries/post';
 
 import {updateDraftMessage} from './draft';
-import {sendEphemeralPost} from './ephemeral_post';
 import {markPostAsDeleted, removePost, updatePostTranslation} from './post';
 
 test('a removed post takes its files, reactions and draft with it', async () => {

@@ -2,8 +2,9 @@ import {listenTo} from '@test/listening';
 import {signedInServer, unknownServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
-import {sendAddToChannelEphemeralPost, sendEphemeralPost} from '@/actions/local/ephemeral_post';
+import {sendAddToChannelEphemeralPost} from '@/actions/local/ephemeral_post';
 import {storeLastViewedChannelIdAndServer, storeOnboardingViewedValue} from '@/actions/local/global';
+import {sendEphemeralPost} from '@/actions/remote/ephemeral_post';
 import {DatabaseManager} from '@/database/manager';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {testDevice} from '@/platform/testing';

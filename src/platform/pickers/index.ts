@@ -1,5 +1,3 @@
-import {getFullErrorMessage} from '@/utils/errors';
-
 import {driver} from './driver';
 
 /** `uri` is an address that only lives for a while: hand it to `files.keepCopy`. `type` is the MIME type. */
@@ -12,11 +10,8 @@ export type PickedFile = {
   height?: number;
 };
 
-export type PickResult = {didCancel?: boolean; errorCode?: string; errorMessage?: string; assets?: PickedFile[]};
-
 export type CameraOptions = {
   quality: number;
-  videoQuality?: 'high';
   mediaType: 'photo' | 'video';
   saveToPhotos: boolean;
 };
@@ -34,19 +29,4 @@ export type PickersDriver = {
 };
 
 /** A browser opens its file dialog only for a few seconds after a press: put nothing slow before these. */
-export const pickers = {
-  openCamera: (options: CameraOptions) => resultOf(driver.openCamera(options)),
-  openLibrary: (options: LibraryOptions) => resultOf(driver.openLibrary(options)),
-
-  /** No files when the user cancels; rejects on failure. */
-  pickDocuments: (options: DocumentOptions) => driver.pickDocuments(options),
-};
-
-async function resultOf(picking: Promise<PickedFile[]>): Promise<PickResult> {
-  try {
-    const assets = await picking;
-    return assets.length > 0 ? {assets} : {didCancel: true};
-  } catch (error) {
-    return {errorCode: 'others', errorMessage: getFullErrorMessage(error)};
-  }
-}
+export const pickers: PickersDriver = driver;

@@ -19,7 +19,7 @@ test('picked files of one name stay apart, and no name chooses the folder', asyn
     {fileName: 'report.pdf', content: 'one'},
     {fileName: '../../report.pdf', content: 'two'},
   ]);
-  await picker.attachFileFromFiles('*/*', true);
+  await picker.attachFileFromFiles({multiple: true});
   const paths = attached.map(({localPath = ''}) => localPath);
   expect(attached.map(({name}) => name)).toEqual(['report.pdf', 'report.pdf']);
   expect(await Promise.all(paths.map((path) => files.readText(path)))).toEqual(['one', 'two']);

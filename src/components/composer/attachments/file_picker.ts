@@ -1,8 +1,7 @@
 import type {IntlShape} from 'react-intl';
 
-import type {ActionResult} from '@/actions/frame';
 import {afterSheet} from '@/managers/navigation/sheet';
-import {type CameraOptions, type PickedFile, pickers, type PickResult} from '@/platform/pickers';
+import {type CameraOptions, type PickedFile, pickers} from '@/platform/pickers';
 import type {FileInfo} from '@/types/file';
 import {hasCameraPermission, hasPhotoPermission, hasStoragePermission} from '@/utils/file/permission';
 import {keepPickedFiles} from '@/utils/file/picked';
@@ -18,42 +17,30 @@ export class FilePickerUtil {
 
   async attachFileFromCamera(mediaType: CameraOptions['mediaType'] = 'photo'): Promise<void> {
     if (await hasCameraPermission(this.intl)) {
-      await this.takeResult(
-        await pickers.openCamera({mediaType, quality: 0.8, videoQuality: 'high', saveToPhotos: true}),
-      );
+      await this.attach(pickers.openCamera({mediaType, quality: 0.8, saveToPhotos: true}));
     }
   }
 
   async attachFileFromPhotoGallery(selectionLimit = 1): Promise<void> {
     if (await hasPhotoPermission(this.intl)) {
-      await this.takeResult(await pickers.openLibrary({mediaType: 'mixed', quality: 1, selectionLimit}));
+      await this.attach(pickers.openLibrary({mediaType: 'mixed', quality: 1, selectionLimit}));
     }
   }
 
-  async attachFileFromFiles(type = '*/*', multiple = false): Promise<ActionResult> {
-    if (!(await hasStoragePermission(this.intl))) {
-      return {error: 'no permission'};
+  async attachFileFromFiles({type = '*/*', multiple = false} = {}): Promise<void> {
+    if (await hasStoragePermission(this.intl)) {
+      await this.attach(pickers.pickDocuments({type, multiple}));
     }
+  }
+
+  private async attach(picking: Promise<PickedFile[]>) {
     try {
-      await this.prepareFileUpload(await pickers.pickDocuments({type, multiple}));
-      return {};
+      const files = await keepPickedFiles(this.serverUrl, await picking);
+      if (files.length > 0) {
+        await afterSheet(() => this.uploadFiles(files));
+      }
     } catch (error) {
       logWarning('Attach failed', error);
-      return {error};
-    }
-  }
-
-  private async takeResult({assets = [], errorMessage}: PickResult) {
-    if (errorMessage) {
-      logWarning('Attach failed', errorMessage);
-    }
-    await this.prepareFileUpload(assets);
-  }
-
-  private async prepareFileUpload(picked: PickedFile[]) {
-    const files = await keepPickedFiles(this.serverUrl, picked);
-    if (files.length > 0) {
-      await afterSheet(() => this.uploadFiles(files));
     }
   }
 }

@@ -6,7 +6,7 @@ import {afterSheet} from '@/managers/navigation/sheet';
 import {showAlert} from '@/platform/alerts';
 import {device} from '@/platform/device';
 import type {FileInfo} from '@/types/file';
-import {fileMaxWarning, uploadDisabledWarning} from '@/utils/file/upload';
+import {fileMaxWarning} from '@/utils/file/upload';
 import {logError} from '@/utils/log';
 
 import {packAppLogs} from './app_logs';
@@ -29,7 +29,6 @@ export type AttachmentOptions = {
   /** How many files the draft holds, and how many it may. */
   fileCount?: number;
   maxFileCount?: number;
-  canUploadFiles?: boolean;
   showAttachLogs?: boolean;
   testID?: string;
 };
@@ -38,7 +37,7 @@ export type AttachmentOptions = {
 export function openAttachmentOptions(intl: IntlShape, serverUrl: string, options: AttachmentOptions): void {
   const {onUploadFiles, fileCount = 0, maxFileCount, showAttachLogs, testID} = options;
   const picker = new FilePickerUtil(intl, serverUrl, onUploadFiles);
-  const refusal = refusalOf(intl, options);
+  const refusal = maxFileCount && fileCount >= maxFileCount ? fileMaxWarning(intl, maxFileCount) : undefined;
   const row = (message: MessageDescriptor, leftIcon: IconName, attach: () => unknown) => ({
     text: intl.formatMessage(message),
     leftIcon,
@@ -56,18 +55,11 @@ export function openAttachmentOptions(intl: IntlShape, serverUrl: string, option
       ),
       // A desktop's browser opens no camera, only its file dialog once more.
       ...(device.hasMouse() ? [] : cameraRows),
-      row(messages.file, 'paperclip', () => picker.attachFileFromFiles('*/*', true)),
+      row(messages.file, 'paperclip', () => picker.attachFileFromFiles({multiple: true})),
       ...(showAttachLogs ? [row(messages.logs, 'file-text-outline', () => attachLogs(intl, serverUrl, options))] : []),
     ],
     testID: testID && `${testID}.options`,
   });
-}
-
-function refusalOf(intl: IntlShape, {canUploadFiles = true, fileCount = 0, maxFileCount}: AttachmentOptions) {
-  if (!canUploadFiles) {
-    return uploadDisabledWarning(intl);
-  }
-  return maxFileCount && fileCount >= maxFileCount ? fileMaxWarning(intl, maxFileCount) : undefined;
 }
 
 async function attachLogs(intl: IntlShape, serverUrl: string, {onUploadFiles}: AttachmentOptions) {

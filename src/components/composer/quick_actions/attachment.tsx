@@ -12,7 +12,7 @@ import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {type AttachmentOptions, openAttachmentOptions} from '../attachments/options';
 import {QuickActionButton} from './quick_action_button';
 
-type Props = Omit<AttachmentOptions, 'canUploadFiles' | 'showAttachLogs'> & {disabled?: boolean};
+type Props = Omit<AttachmentOptions, 'showAttachLogs'> & {disabled?: boolean};
 
 export function AttachmentQuickAction({disabled, ...options}: Props) {
   const intl = useIntl();

@@ -53,7 +53,7 @@ export function EditProfilePicture({user, change, onChange}: Props) {
       rows: [
         ...(device.hasMouse() ? [] : [camera]),
         row(messages.library, 'file-generic-outline', () => picker.attachFileFromPhotoGallery()),
-        row(messages.browse, 'file-multiple-outline', () => picker.attachFileFromFiles('image/*')),
+        row(messages.browse, 'file-multiple-outline', () => picker.attachFileFromFiles({type: 'image/*'})),
         ...(user.lastPictureUpdate ? [removal] : []),
       ],
     });

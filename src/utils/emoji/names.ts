@@ -38,6 +38,12 @@ export function glyphOf(image: string): string {
   return String.fromCodePoint(...image.split('-').map((code) => parseInt(code, 16)));
 }
 
+/** Nothing for a server's own emoji, which only its name can stand for. */
+export function glyphByName(name: string): string | undefined {
+  const emoji = findStandardEmoji(name);
+  return emoji?.image && emoji.category !== 'custom' ? glyphOf(emoji.image) : undefined;
+}
+
 /** The picker's cell for a position in the table. */
 export function fillEmoji(category: string, index: number): EmojiCell {
   const aliases = getEmojiTables().Emojis[index].short_names;

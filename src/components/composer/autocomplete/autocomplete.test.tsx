@@ -6,6 +6,7 @@ import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 import {type ComponentProps, useState} from 'react';
 import {TextInput} from 'react-native';
 
+import {SnackBarStore} from '@/managers/snack_bar';
 import * as appCommands from '@/plugins/apps/commands';
 import {delay} from '@/utils/promises';
 
@@ -89,6 +90,13 @@ test('a chosen name is handed on, and its list comes back only when the user del
   await row(/^Anna\sLe/);
 });
 
+test('a finished mention gets no list when its field takes the focus again', async () => {
+  await openField({value: 'hi @Anna Le ', cursorPosition: 12});
+  await pause();
+  await pause();
+  expect(screen.queryByTestId('autocomplete')).toBeNull();
+});
+
 test('those who no longer fit go at once, and a term that found nobody ends the asking', async () => {
   const {server} = await openField();
   type('@an');
@@ -113,12 +121,14 @@ test('without the server, stored people and channels are offered', async () => {
   await row(/^Town\sSquare/);
 });
 
-test('"+:name" reacts to the latest message', async () => {
+test('"+:name" reacts to the latest message, and tells of a refusal', async () => {
   const {server} = await openField({shouldDirectlyReact: true});
+  server.answerWith(403, 'POST /api/v4/reactions');
   type('+:smile');
   fireEvent.press(await row(':smile:'));
   expect(fieldText()).toBe('');
   await waitFor(() => expect(server.requests).toContain('POST /api/v4/reactions'));
+  await waitFor(() => expect(SnackBarStore.get()).toMatchObject({error: {status_code: 403}}));
 });
 
 test("an app's command has the box to itself", async () => {

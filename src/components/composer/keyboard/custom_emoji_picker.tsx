@@ -3,7 +3,7 @@ import Animated, {useAnimatedStyle} from 'react-native-reanimated';
 import {EmojiPicker} from '@/components/emoji_picker';
 import {useTheme} from '@/theme/provider';
 import {deleteLastGrapheme} from '@/utils/characters';
-import {getEmojiByName, glyphOf} from '@/utils/emoji/names';
+import {glyphByName} from '@/utils/emoji/names';
 
 import {useKeyboardState} from './state';
 
@@ -16,7 +16,7 @@ export function CustomEmojiPicker() {
   const height = useAnimatedStyle(() => ({height: inputAccessoryHeight.get()}));
 
   function insert(name: string) {
-    const emoji = emojiAsText(name);
+    const emoji = glyphByName(name.trim()) ?? ` :${name}: `;
     const position = getCursorPosition();
     setCursorPosition(position + emoji.length);
     updateCursorPosition?.(position + emoji.length);
@@ -45,9 +45,4 @@ export function CustomEmojiPicker() {
       />
     </Animated.View>
   );
-}
-
-function emojiAsText(name: string): string {
-  const emoji = getEmojiByName(name.trim());
-  return emoji?.image && emoji.category !== 'custom' ? glyphOf(emoji.image) : ` :${name}: `;
 }

@@ -9,8 +9,9 @@ import {observeUsableCustomEmojis} from '@/database/queries/custom_emoji';
 import {observeSkinTone} from '@/database/queries/preference';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
+import {tellingFailure} from '@/managers/snack_bar';
 import {startDetached} from '@/utils/detached';
-import {getEmojiByName, glyphOf} from '@/utils/emoji/names';
+import {glyphByName} from '@/utils/emoji/names';
 import {type EmojiSearchIndex, getEmojis, makeEmojiSearchIndex, searchEmojis} from '@/utils/emoji/search';
 import {useDelayedSearch} from '@/utils/hooks/use_delayed_search';
 
@@ -37,11 +38,11 @@ export function useEmojiSuggestions(text: TypedText, scope: Scope, isOn: boolean
 
   function take(name: string) {
     if (mayReact && REACTION_REGEX.test(text.value)) {
-      startDetached(handleReactionToLatestPost(serverUrl, name, text.value.startsWith('+'), scope.rootId), 'Reacting');
+      const reacting = handleReactionToLatestPost(serverUrl, name, text.value.startsWith('+'), scope.rootId);
+      startDetached(tellingFailure(reacting), 'Reacting');
       text.replaceAll('');
     } else {
-      const emoji = getEmojiByName(name);
-      text.complete(SHORTCODE_REGEX, emoji?.image && emoji.category !== 'custom' ? glyphOf(emoji.image) : `:${name}:`);
+      text.complete(SHORTCODE_REGEX, glyphByName(name) ?? `:${name}:`);
     }
   }
 

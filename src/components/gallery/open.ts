@@ -21,7 +21,7 @@ export function openGalleryAtIndex(
   galleryIdentifier: string,
   initialIndex: number,
   items: readonly GalleryItem[],
-  hideActions = false,
+  {hideActions = false} = {},
 ): void {
   const {id} = items[initialIndex];
   if (EphemeralStore.isFileRejected(id)) {

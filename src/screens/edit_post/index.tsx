@@ -121,7 +121,7 @@ function Editor({post, canDelete, files, names, maxPostSize, onDone}: EditorProp
   const failure =
     attachments.uploadFileError ?? (failedText === text ? intl.formatMessage(messages.failed) : undefined);
   return (
-    <EditPostProvider isEditMode onFileRemove={attachments.remove} updateFileCallback={attachments.update}>
+    <EditPostProvider onFileRemove={attachments.remove} updateFileCallback={attachments.update}>
       {isTooLong ? (
         <PostError errorLine={intl.formatMessage(messages.tooLong)} errorExtra={`${text.length} / ${maxPostSize}`} />
       ) : (

@@ -2,16 +2,15 @@ import {createContext, useContext} from 'react';
 
 import type {FileInfo} from '@/types/file';
 
+/** Holds the attachments of a post that is being edited, in place of a draft. */
 export type EditPost = {
-  /** The attachments belong to a post that is being edited, and no draft holds them. */
-  isEditMode: boolean;
   /** Gets the file's id, or its `clientId` while it has none. */
-  onFileRemove?: (id: string) => void;
-  updateFileCallback?: (file: FileInfo) => void;
+  onFileRemove: (id: string) => void;
+  updateFileCallback: (file: FileInfo) => void;
 };
 
-export const EditPostContext = createContext<EditPost>({isEditMode: false});
+export const EditPostContext = createContext<EditPost | undefined>(undefined);
 
-export function useEditPost(): EditPost {
+export function useEditPost(): EditPost | undefined {
   return useContext(EditPostContext);
 }

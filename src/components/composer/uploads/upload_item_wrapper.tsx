@@ -23,13 +23,16 @@ type Props = {
 export function UploadItemWrapper({channelId, rootId, file, galleryIdentifier, index, openGallery}: Props) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
-  const {isEditMode, onFileRemove, updateFileCallback} = useEditPost();
+  const editPost = useEditPost();
   const gallery = useGalleryItem(galleryIdentifier, index, () => openGallery(file));
   const progress = useUploadProgress(file);
 
-  const retry = () => DraftEditPostUploadManager.retry(serverUrl, file, channelId, rootId, updateFileCallback);
+  const retry = () =>
+    DraftEditPostUploadManager.retry(serverUrl, file, channelId, rootId, editPost?.updateFileCallback);
   const remove = () =>
-    isEditMode ? onFileRemove?.(file.id ?? file.clientId ?? '') : removeAttachment(serverUrl, channelId, rootId, file);
+    editPost
+      ? editPost.onFileRemove(file.id ?? file.clientId ?? '')
+      : removeAttachment(serverUrl, channelId, rootId, file);
   return (
     <View>
       <UploadItemShared

@@ -31,7 +31,7 @@ type Props = {
 export function Uploads({currentUserId, channelId, rootId, files, uploadFileError}: Props) {
   const styles = getStyles(useTheme());
   const serverUrl = useServerUrl();
-  const {isEditMode} = useEditPost();
+  const isEditMode = Boolean(useEditPost());
   const galleryIdentifier = `${channelId}-uploadedItems-${rootId}`;
   const height = files.length > 0 ? STRIP_HEIGHT : 0;
   const growing = useAnimatedStyle(() => ({height: withTiming(height)}));
@@ -45,7 +45,7 @@ export function Uploads({currentUserId, channelId, rootId, files, uploadFileErro
   const uploaded = files.filter(({id}) => id);
   const openGallery = (file: FileInfo) => {
     const items = uploaded.map((each) => fileToGalleryItem(each, currentUserId));
-    openGalleryAtIndex(galleryIdentifier, uploaded.indexOf(file), items, true);
+    openGalleryAtIndex(galleryIdentifier, uploaded.indexOf(file), items, {hideActions: true});
   };
   return (
     <>

@@ -1,5 +1,5 @@
 import {files} from '@/platform/files';
-import {tree} from '@/platform/files/browser_store';
+import {SVG_TYPE, svgAddress, tree} from '@/platform/files/browser_store';
 import {nameOf, plainPath} from '@/platform/files/paths';
 import {links} from '@/platform/links';
 
@@ -7,7 +7,6 @@ import {OfferHost, showOffer} from './browser_offer';
 import type {DocumentsDriver} from './index';
 import {mailAddress, wholeText} from './texts';
 
-const SVG_TYPE = 'image/svg+xml';
 const MAX_SHOWN_TEXT_BYTES = 512 * 1024;
 const DOWNLOAD_START_TIME = 60_000;
 
@@ -24,7 +23,7 @@ export const driver: DocumentsDriver = {
       await showOffer({title, pdf, download});
       URL.revokeObjectURL(pdf);
     } else if (mimeType === SVG_TYPE) {
-      await showOffer({title, picture: {uri: `data:${SVG_TYPE},${encodeURIComponent(await file.text())}`}, download});
+      await showOffer({title, picture: {uri: await svgAddress(file)}, download});
     } else if (mimeType.startsWith('image/')) {
       await showOffer({title, picture: {uri: files.displayUri(path)}, download});
     } else if (/^(audio|video)\//.test(mimeType)) {

@@ -5,6 +5,7 @@ import {type Change, type Entry, FileTree} from './file_tree';
 /** Only the handles of the blobs are in memory, so everything but reading a content answers at once. */
 export const tree = new FileTree<Blob>((blob) => blob.size);
 
+export const SVG_TYPE = 'image/svg+xml';
 export const SVG_MARK = '#svg';
 
 const addresses = new Map<string, string>();
@@ -51,6 +52,11 @@ export function blobAddress(path: string): string | undefined {
   const address = addresses.get(path) ?? URL.createObjectURL(blob.slice(0, blob.size, 'application/octet-stream'));
   addresses.set(path, address);
   return blob.type.startsWith('image/svg') ? address + SVG_MARK : address;
+}
+
+/** The one kind of address that has an SVG's type and not the page's origin. */
+export async function svgAddress(svg: Blob): Promise<string> {
+  return `data:${SVG_TYPE},${encodeURIComponent(await svg.text())}`;
 }
 
 function forgetAddress(path: string) {

@@ -1,12 +1,11 @@
 /** The browser's `img` sends no headers: pictures that need some are fetched once and shown from memory. */
 
-import {SVG_MARK} from '@/platform/files/browser_store';
+import {SVG_MARK, SVG_TYPE, svgAddress} from '@/platform/files/browser_store';
 
 export type PictureFetch = {uri: string; headers?: Record<string, string>; isSvg?: boolean};
 export type FetchedPicture = {address: string; mediaType?: string};
 type Entry = {loading: Promise<FetchedPicture>; picture?: FetchedPicture};
 
-const SVG_TYPE = 'image/svg+xml';
 const MAX_PICTURES = 600;
 /** A forgotten picture may just have been handed to an `img`, like another server's at a sign-out. */
 const LINGER_MS = 10_000;
@@ -62,7 +61,7 @@ async function download(request: PictureFetch): Promise<FetchedPicture> {
   const content = await answer.blob();
   const mediaType = content.type.split(';')[0] || undefined;
   if (isSvg || isLocalSvg(request) || mediaType === SVG_TYPE) {
-    return {address: `data:${SVG_TYPE},${encodeURIComponent(await content.text())}`, mediaType};
+    return {address: await svgAddress(content), mediaType};
   }
   const harmlessType = /^image\/\w+$/.test(content.type) ? content.type : 'application/octet-stream';
   return {address: URL.createObjectURL(content.slice(0, content.size, harmlessType)), mediaType};

@@ -1,6 +1,7 @@
 import {useSharedValue} from 'react-native-reanimated';
 
 import type {KeyboardDriver, KeyboardUi, KeyboardUiState} from '.';
+import {isField} from '../composer_input/browser_field';
 import type {Subscription} from '../types';
 import {demandWorklets} from '../worklets';
 import {KeyboardAwareScrollView} from './browser_scroll_view';
@@ -13,7 +14,7 @@ export const driver: KeyboardDriver = {
     isVisible: () => false,
     async dismiss() {
       const focused = document.activeElement;
-      if (focused instanceof HTMLInputElement || focused instanceof HTMLTextAreaElement) {
+      if (isField(focused)) {
         focused.blur();
       }
     },

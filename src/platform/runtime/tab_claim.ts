@@ -1,4 +1,5 @@
 import {createSignal} from '@/platform/signal';
+import {delay} from '@/utils/promises';
 
 // Whoever holds this lock is the app. Another tab can take it away.
 const CLAIM = 'app';
@@ -27,7 +28,7 @@ async function claimIfFree(): Promise<boolean> {
   if (await claim()) {
     return true;
   }
-  await new Promise((resolve) => setTimeout(resolve, CLAIM_WAIT_MS));
+  await delay(CLAIM_WAIT_MS);
   return claim();
 }
 

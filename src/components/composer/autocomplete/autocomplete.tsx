@@ -26,7 +26,7 @@ import {SuggestionList} from './suggestion_list';
 import {useActiveRow} from './use_active_row';
 import {type Field, type TypedText, useTypedText} from './use_typed_text';
 
-/** The greatest height of a list of suggestions, and what a tablet on its side takes off it. */
+/** The greatest height of a list of suggestions. */
 const MAX_LIST_HEIGHT = 230;
 /** For the keyboard of a tablet that lies on its side. */
 const MAX_LIST_TABLET_DIFF = 90;

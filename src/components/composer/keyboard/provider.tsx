@@ -6,6 +6,7 @@ import type {ComposerInputRef} from '@/platform/composer_input';
 import {keyboard} from '@/platform/keyboard';
 import {startDetached} from '@/utils/detached';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
+import {delay} from '@/utils/promises';
 
 import {
   createKeyboardStateContext,
@@ -95,7 +96,7 @@ async function closePicker({currentState}: KeyboardStateContext, machine: Keyboa
     startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
   }
   machine.onUserCloseEmoji();
-  await new Promise((resolve) => setTimeout(resolve, PICKER_MOVE_MS));
+  await delay(PICKER_MOVE_MS);
 }
 
 /** A screen that gets covered follows the keyboard until that has gone, and no keyboard of other screens after it. */

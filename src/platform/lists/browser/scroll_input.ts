@@ -1,3 +1,5 @@
+import {isField} from '@/platform/composer_input/browser_field';
+
 const SCROLL_KEYS = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']);
 
 /** Calls the listener whenever the user does something that scrolls: wheel, finger, keys or a scroll bar. */
@@ -18,8 +20,7 @@ function isScrollKey(event: Event) {
   if (!(event instanceof KeyboardEvent)) {
     return false;
   }
-  const isTyped = event.target instanceof HTMLInputElement || event.target instanceof HTMLTextAreaElement;
-  return event.key === 'Tab' || (!isTyped && SCROLL_KEYS.has(event.key));
+  return event.key === 'Tab' || (!isField(event.target) && SCROLL_KEYS.has(event.key));
 }
 
 function canScroll(target: EventTarget | null) {

@@ -56,6 +56,14 @@ export function removeDraft(serverUrl: string, channelId: string, rootId = '') {
   return changeDraft('removeDraft', {serverUrl, channelId, rootId}, () => 'remove');
 }
 
+/** Files that were attached after the sent ones begin the next draft. */
+export function removeSentDraft(place: DraftPlace, sentFiles: readonly FileInfo[]) {
+  return changeDraft('removeSentDraft', place, (draft) => {
+    const files = draft?.files.filter(({clientId}) => !sentFiles.some((sent) => sent.clientId === clientId));
+    return files?.length ? {files, message: '', metadata: null, type: '', updateAt: Date.now()} : 'remove';
+  });
+}
+
 function replaceFile(name: string, place: DraftPlace, clientId: string | undefined, replacement: FileInfo[]) {
   return changeDraft(name, place, (draft) => {
     if (!draft) {

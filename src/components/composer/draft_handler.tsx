@@ -1,4 +1,4 @@
-import {removeDraft} from '@/actions/local/draft';
+import {removeSentDraft} from '@/actions/local/draft';
 import type {DraftPlace} from '@/actions/local/draft_change';
 import {joinTexts} from '@/actions/local/draft_text';
 import type {ScreenName} from '@/constants/screens';
@@ -38,9 +38,9 @@ export function DraftHandler({draft, onPostCreated, ...props}: DraftHandlerProps
     settings,
     onPostCreated,
     clearDraft() {
-      // Whatever was typed while a command ran or a message was being scheduled stays.
+      // Whatever was typed or attached while a command ran or a message was being scheduled stays.
       text.updateValue((value) => (value.startsWith(message.message) ? value.slice(message.message.length) : value));
-      return removeDraft(place.serverUrl, place.channelId, place.rootId);
+      return removeSentDraft(place, message.files);
     },
     onUnsent: () => text.updateValue((value) => joinTexts(message.message, value)),
   });

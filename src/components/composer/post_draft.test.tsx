@@ -1,9 +1,11 @@
 import {answerAlert} from '@test/alerts';
+import {aFile} from '@test/fixtures';
 import {renderInApp} from '@test/render';
 import {signedInServer, type Situation} from '@test/signed_in_server';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
-import {updateDraftPriority} from '@/actions/local/draft';
+import {addFilesToDraft, updateDraftPriority} from '@/actions/local/draft';
+import {getDraftMessage} from '@/actions/local/draft_text';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {getDraft} from '@/database/queries/draft';
@@ -108,6 +110,19 @@ test('what is typed while a command runs outlasts it', async () => {
 
   await expectText(' see you');
   await waitFor(async () => expect(await storedText()).toBe(' see you'));
+});
+
+test('a file that is attached while a command runs outlasts it', async () => {
+  const {server, serverUrl, database} = await openComposer();
+  const release = server.stall(/commands/);
+  await type('/away');
+  await pressEnter();
+  await act(() => addFilesToDraft(serverUrl, 'channel', '', [aFile({clientId: 'late'})]));
+  release();
+
+  await expectText('');
+  await act(() => getDraftMessage({serverUrl, channelId: 'channel', rootId: ''}));
+  expect(await getDraft(database, 'channel')).toMatchObject({message: '', files: [{clientId: 'late'}]});
 });
 
 test('persistent notifications go out only after the user has agreed', async () => {

@@ -96,7 +96,8 @@ function isHidden(post: ListedPost, {isThreadScreen, showJoinLeave = false, curr
   return (isForThreadsOnly && !isThreadScreen) || shouldFilterJoinLeavePost(post, showJoinLeave, currentUsername);
 }
 
-function isUnread(post: ListedPost, {indicateNewMessages, lastViewedAt, currentUserId}: PostListOptions) {
+export function isUnread(post: ListedPost, options: PostListOptions): boolean {
+  const {indicateNewMessages, lastViewedAt, currentUserId} = options;
   if (!indicateNewMessages || !lastViewedAt || post.createAt <= lastViewedAt) {
     return false;
   }

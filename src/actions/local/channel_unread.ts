@@ -61,10 +61,17 @@ export function prepareViewed(serverUrl: string, member: MyChannelModel, {onlyCo
   });
 }
 
-export function prepareUnread(member: MyChannelModel, {messageCount, mentionsCount, from}: Unread): MyChannelModel {
+/** With `onlyCounts` the line of new messages stays where it is. */
+export function prepareUnread(
+  member: MyChannelModel,
+  {messageCount, mentionsCount, from}: Unread,
+  {onlyCounts = false} = {},
+): MyChannelModel {
   return member.prepareUpdate((row) => {
-    row.viewedAt = from - 1;
-    row.lastViewedAt = from - 1;
+    if (!onlyCounts) {
+      row.viewedAt = from - 1;
+      row.lastViewedAt = from - 1;
+    }
     row.messageCount = messageCount;
     row.mentionsCount = mentionsCount;
     row.manuallyUnread = true;

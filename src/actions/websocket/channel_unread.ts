@@ -28,7 +28,7 @@ type UnreadData = {
   last_viewed_at: number;
 };
 
-/** What a new post does to its channel's time and counts. */
+/** What a new post does to its channel's time and counts. Who is reading the channel keeps their place. */
 export async function prepareUnreadCounts(
   serverUrl: string,
   member: MyChannelModel,
@@ -45,11 +45,11 @@ export async function prepareUnreadCounts(
   }
   const isWrittenByMe = post.user_id === myId && !isSystemMessage(post) && !isFromWebhook(post);
   if (isWrittenByMe && !member.manuallyUnread) {
-    prepareViewed(serverUrl, member);
+    prepareViewed(serverUrl, member, {onlyCounts: isShown});
   } else if (!wasCountedWithChannel(serverUrl, post)) {
     const messageCount = (member.isUnread || isShown ? member.messageCount : 0) + 1;
     const mentionsCount = member.mentionsCount + (mentions.includes(myId) ? 1 : 0);
-    prepareUnread(member, {messageCount, mentionsCount, from: member.lastViewedAt});
+    prepareUnread(member, {messageCount, mentionsCount, from: member.lastViewedAt}, {onlyCounts: isShown});
   }
   return member;
 }

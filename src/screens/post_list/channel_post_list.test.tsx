@@ -5,7 +5,10 @@ import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
 import {markPostAsDeleted} from '@/actions/local/post';
 import {createPost} from '@/actions/remote/post_create';
+import {handleNewPostEvent} from '@/actions/websocket/post';
 import {getMyChannel} from '@/database/queries/channel';
+import {NavigationStore} from '@/managers/navigation/store';
+import {setGateClosed} from '@/managers/security/cover';
 
 import {ChannelPostList} from './channel_post_list';
 
@@ -20,7 +23,10 @@ const numbered = (count: number, from = 0) =>
 const isShown = (id: string) => screen.queryByTestId(`${LIST}.post.${id}`) !== null;
 const tell = (event: string, ...args: unknown[]) => fireEvent(screen.getByTestId(`${LIST}.flat_list`), event, ...args);
 
-async function show(situation: Situation, member: {viewedAt?: number; messageCount?: number} = {}) {
+async function show(
+  situation: Situation,
+  member: {viewedAt?: number; lastViewedAt?: number; messageCount?: number} = {},
+) {
   const app = await signedInServer(situation);
   await (await getMyChannel(app.database, 'channel'))?.update((stored) => Object.assign(stored, member));
   renderInApp(<ChannelPostList channelId='channel' />, app);
@@ -75,6 +81,33 @@ test('counts the unread messages above the view until their line is reached', as
   see(21, 30);
   expect(screen.queryByText('21 new messages')).toBeNull();
   await waitFor(async () => expect((await getMyChannel(database, 'channel'))?.messageCount).toBe(0));
+});
+
+describe('a post that arrives in the open channel', () => {
+  afterEach(() => {
+    NavigationStore.reset();
+    act(() => setGateClosed('device authentication', false));
+  });
+
+  test.each([
+    {name: 'leaves the line of a backlog where it is', viewedAt: 1029, firstNew: 'p30'},
+    {name: 'gets no line while the user watches', viewedAt: 1059, firstNew: undefined},
+    {name: 'gets the line while the user cannot see it', viewedAt: 1059, isCovered: true, firstNew: 'live'},
+  ])('$name', async ({viewedAt, isCovered = false, firstNew}) => {
+    NavigationStore.updateFromNavigationState({routes: [{name: 'channel'}]});
+    const member = {viewedAt, lastViewedAt: 2000};
+    const {serverUrl} = await show({posts: numbered(60), currentChannelId: 'channel'}, member);
+    act(() => setGateClosed('device authentication', isCovered));
+
+    const post = JSON.stringify(aPost({id: 'live', user_id: 'other', create_at: Date.now() + 1}));
+    const broadcast = {channel_id: 'channel', team_id: '', user_id: '', omit_users: {}};
+    await act(() => handleNewPostEvent(serverUrl, {event: 'posted', seq: 1, data: {post}, broadcast}));
+    await screen.findByTestId(`${LIST}.post.live`);
+
+    const newestFirst = screen.getAllByTestId(/\.(post\.(p\d+|live)|new_messages_line)$/);
+    const names = newestFirst.map(({props}) => props.testID.split('.').at(-1));
+    expect(names[names.indexOf('new_messages_line') - 1]).toBe(firstNew);
+  });
 });
 
 test.each(['custom_calls', 'custom_run_update', 'custom_llmbot'])(

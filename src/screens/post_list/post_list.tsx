@@ -25,6 +25,7 @@ import {INITIAL_BATCH_TO_RENDER, useListMetrics} from './use_list_metrics';
 import {useNewestEnd} from './use_newest_end';
 import {usePageOn} from './use_page_on';
 import {keyExtractor, usePostRows, VIEWABILITY_CONFIG} from './use_post_rows';
+import {useReadUpTo} from './use_read_up_to';
 import {useRefresh} from './use_refresh';
 
 export type PostListProps = {
@@ -72,8 +73,9 @@ function List(props: PostListProps) {
   const banner = useRef<MoreMessagesRef>(null);
   const headerHeight = useDefaultHeaderHeight();
 
+  const newestEnd = useNewestEnd(list, location, posts.at(0)?.id);
   const {rows, reportViewable} = usePostRows(posts, location, {
-    lastViewedAt: props.lastViewedAt,
+    lastViewedAt: useReadUpTo(props, !newestEnd.isAway),
     indicateNewMessages: props.showNewMessageLine ?? true,
     showJoinLeave: props.shouldShowJoinLeaveMessages,
     isThreadScreen: location === Screens.THREAD,
@@ -82,7 +84,6 @@ function List(props: PostListProps) {
   const measureViewable = useListMetrics(props);
   const pageOn = usePageOn(rows, props.onEndReached);
   const {refreshing, refresh} = useRefresh(props, rows.length === 0);
-  const newestEnd = useNewestEnd(list, location, posts.at(0)?.id);
   const composer = useComposerRoom(list, !isPermalink, newestEnd.onRest);
 
   const hasTriedHighlight = useRef(false);

@@ -6,6 +6,7 @@ export type Field = {
   updateValue: (value: string) => void;
   /** A mention that was chosen on another screen. It is as complete as one that is taken from a list. */
   chosenElsewhere?: string;
+  isSearch?: boolean;
 };
 
 export type TypedText = ReturnType<typeof useTypedText>;
@@ -14,8 +15,12 @@ export type TypedText = ReturnType<typeof useTypedText>;
  * A field's text as the lists see it. A name may hold blanks, so nothing in the text tells where a mention ends:
  * what stood before the cursor at the last choice or dismissal is settled, until the user changes it.
  */
-export function useTypedText({value, cursorPosition, updateValue, chosenElsewhere}: Field) {
-  const [settled, setSettled] = useState({text: '', isDismissed: false});
+export function useTypedText({value, cursorPosition, updateValue, chosenElsewhere, isSearch}: Field) {
+  // The field has just taken the focus: a blank has ended the word before it, but a search's "from: " awaits one.
+  const [settled, setSettled] = useState(() => {
+    const before = value.slice(0, cursorPosition);
+    return {text: !isSearch && /\s$/.test(before) ? before : '', isDismissed: false};
+  });
   if (!value.startsWith(settled.text)) {
     setSettled({text: '', isDismissed: false});
   }

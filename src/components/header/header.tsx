@@ -15,6 +15,7 @@ import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 
 import {type IconName, VimbraIcon} from '../vimbra_icon';
 import {NavigationButton, type NavigationButtonProps} from './navigation_button';
+import {HeaderNotice} from './notice';
 
 export type HeaderRightButton = Omit<NavigationButtonProps, 'text'> & {iconName: IconName; accessibilityLabel: string};
 
@@ -101,7 +102,7 @@ function Titles({title, subtitle, warning, isLargeTitle, heightOffset = 0, scrol
           {props.titleCompanion}
         </Animated.View>
       )}
-      {warning && <Warning text={warning} />}
+      {warning && <HeaderNotice text={warning} testID='navigation.header.warning' />}
       {!warning && !isLargeTitle && Boolean(subtitle || props.subtitleCompanion) && (
         <View style={styles.line}>
           <Text numberOfLines={1} style={styles.subtitle} testID='navigation.header.subtitle'>
@@ -111,18 +112,6 @@ function Titles({title, subtitle, warning, isLargeTitle, heightOffset = 0, scrol
         </View>
       )}
     </>
-  );
-}
-
-function Warning({text}: {text: string}) {
-  const styles = getStyles(useTheme());
-  return (
-    <View role='status' style={styles.warning} testID='navigation.header.warning'>
-      <VimbraIcon name='information-outline' size={14} style={styles.warningColor} />
-      <Text numberOfLines={1} style={[styles.subtitle, styles.warningColor]}>
-        {text}
-      </Text>
-    </View>
   );
 }
 
@@ -140,17 +129,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   line: {flexDirection: 'row', alignItems: 'center'},
   title: {...typography('Heading', 300), flexShrink: 1, color: theme.sidebarHeaderTextColor},
   subtitle: {...typography('Body', 75), flexShrink: 1, color: changeOpacity(theme.sidebarHeaderTextColor, 0.72)},
-  warning: {
-    maxWidth: '100%',
-    flexDirection: 'row',
-    alignSelf: 'flex-start',
-    alignItems: 'center',
-    gap: 4,
-    paddingLeft: 4,
-    paddingRight: 6,
-    borderRadius: 4,
-    backgroundColor: theme.sidebarText,
-  },
-  warningColor: {color: theme.sidebarBg},
   right: {flexDirection: 'row', alignItems: 'center', gap: 6, marginLeft: 8},
 }));

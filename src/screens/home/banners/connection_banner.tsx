@@ -1,13 +1,13 @@
+import type {ReactNode} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 
 import {RequestMetricsManager} from '@/client/request_metrics';
+import {HeaderNotice} from '@/components/header/notice';
 import {outageMessages, useOutage} from '@/components/use_outage';
 import {useObserved} from '@/database/hooks';
 import {useServerUrl} from '@/database/server_context';
 import {useAppState} from '@/platform/app_state';
-import {useTheme} from '@/theme/provider';
 
-import {BarLine, CollapsingBar} from './collapsing_bar';
 import {useConnectionBanner} from './use_connection_banner';
 
 const messages = defineMessages({
@@ -17,9 +17,9 @@ const messages = defineMessages({
 
 const notices = {...outageMessages, ...messages};
 
-export function ConnectionBanner() {
+/** Stands in for its children while there is something to tell about the connection. */
+export function ConnectionBanner({children}: {children: ReactNode}) {
   const intl = useIntl();
-  const theme = useTheme();
   const serverUrl = useServerUrl();
   const speed = useObserved(() => RequestMetricsManager.observePerformanceState(serverUrl), [serverUrl]);
   const {visible, notice} = useConnectionBanner({
@@ -27,15 +27,14 @@ export function ConnectionBanner() {
     isSlow: speed === 'slow',
     isInForeground: useAppState() === 'active',
   });
-  const isRestored = notice === 'connected';
+  if (!visible) {
+    return children;
+  }
   return (
-    <CollapsingBar visible={visible} color={isRestored ? theme.onlineIndicator : theme.sidebarText} aria-live='polite'>
-      <BarLine
-        icon={isRestored ? 'check' : 'information-outline'}
-        color={isRestored ? theme.centerChannelBg : theme.sidebarBg}
-      >
-        {intl.formatMessage(notices[notice])}
-      </BarLine>
-    </CollapsingBar>
+    <HeaderNotice
+      text={intl.formatMessage(notices[notice])}
+      isGoodNews={notice === 'connected'}
+      testID='connection_banner'
+    />
   );
 }

@@ -32,6 +32,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
+import {ConnectionBanner} from '../banners/connection_banner';
 import {RESIZE} from '../layout';
 import {useTeamsLoading} from '../sync_state';
 import {useCanJoinOtherTeams} from '../team_sidebar/membership';
@@ -51,7 +52,9 @@ export function ChannelListHeader({iconPad, hasMoreThanOneTeam}: {iconPad: boole
         <>
           <View style={styles.names}>
             <TeamName team={current.team} hasMoreThanOneTeam={hasMoreThanOneTeam} />
-            <ServerLine />
+            <ConnectionBanner>
+              <ServerLine />
+            </ConnectionBanner>
           </View>
           <PlusButton />
         </>

@@ -5,6 +5,7 @@ import {withMark} from './promises';
 
 const runningLoads = perServer(() => new BehaviorSubject(0));
 const hasEverStartedSync = perServer(() => new BehaviorSubject(false));
+const awaitsOtherTeams = perServer(() => new BehaviorSubject(false));
 
 /** How many loads of teams and their channels are running. */
 export function getLoadingTeamChannelsSubject(serverUrl: string): BehaviorSubject<number> {
@@ -14,6 +15,11 @@ export function getLoadingTeamChannelsSubject(serverUrl: string): BehaviorSubjec
 /** Whether any load has begun since the server's data was last wiped. */
 export function getHasEverStartedSyncSubject(serverUrl: string): BehaviorSubject<boolean> {
   return hasEverStartedSync.get(serverUrl);
+}
+
+/** Whether the user has teams beside the first one that a running synchronisation has yet to store. */
+export function getAwaitsOtherTeamsSubject(serverUrl: string): BehaviorSubject<boolean> {
+  return awaitsOtherTeams.get(serverUrl);
 }
 
 /** Whoever calls it with true calls it with false once, however the load ends. */

@@ -24,35 +24,40 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {useDidUpdate} from '@/utils/hooks/use_did_update';
 import {select} from '@/utils/select';
+import {getAwaitsOtherTeamsSubject} from '@/utils/team_loading';
 
 import {AnnouncementBanner} from './banners/announcement_banner';
-import {ConnectionBanner} from './banners/connection_banner';
 import {CategoriesList} from './column';
 import {AdditionalTabletView} from './tablet_pane';
 import {TeamSidebar} from './team_sidebar';
 
 export const ChannelListScreen = memo(function ChannelListScreen() {
-  const {database} = useServer();
+  const {serverUrl, database} = useServer();
   const styles = getStyles(useTheme());
   const {top, left} = useSafeAreaInsets();
   const stored = useObservedAll(
-    () => ({teamCount: observeCount(queryMyTeams(database)), hasChannels: observeHasChannels(database)}),
-    [database],
+    () => ({
+      teamCount: observeCount(queryMyTeams(database)),
+      awaitsOtherTeams: getAwaitsOtherTeamsSubject(serverUrl),
+      hasChannels: observeHasChannels(database),
+    }),
+    [serverUrl, database],
   );
   return (
     <View style={[styles.screen, {paddingTop: top, paddingLeft: left}]} testID='channel_list.screen'>
-      <ConnectionBanner />
       <AnnouncementBanner />
       {stored && <Content {...stored} />}
     </View>
   );
 });
 
-function Content({teamCount, hasChannels}: {teamCount: number; hasChannels: boolean}) {
+type ContentProps = {teamCount: number; awaitsOtherTeams: boolean; hasChannels: boolean};
+
+function Content({teamCount, awaitsOtherTeams, hasChannels}: ContentProps) {
   const isTablet = useIsTablet();
   const showsServers = useServerManagedConfig().allowOtherServers !== 'false';
   const isBeingCalled = useObserved(() => select(observeIncomingCalls(), (calls) => calls.length > 0), []);
-  const hasMoreThanOneTeam = teamCount > 1;
+  const hasMoreThanOneTeam = teamCount > 1 || awaitsOtherTeams;
 
   useDidUpdate(() => {
     if (teamCount === 0) {

@@ -3,6 +3,7 @@ import {renderInApp} from '@test/render';
 import {signedInServer, type SignedInServer} from '@test/signed_in_server';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
+import {handleReconnect} from '@/actions/remote/entry/reconnect';
 import {DeepLink} from '@/constants/deep_link';
 import {Launch} from '@/constants/launch';
 import {Screens} from '@/constants/screens';
@@ -39,6 +40,17 @@ test('a team whose channels are missing stays the current one, and Retry loads t
 
   await screen.findByTestId('channel_list.categories');
   expect(await getCurrentTeamId(database)).toBe('second');
+});
+
+test('the team bar is there before the other teams are stored', async () => {
+  const signedIn = await signedInServer();
+  signedIn.server.addTeam(aTeam({id: 'second', display_name: 'Zebra'}));
+  signedIn.server.stall('/teams/second/channels');
+  await handleReconnect(signedIn.serverUrl);
+
+  await showHome(signedIn);
+
+  expect(screen.getByTestId('team_sidebar.team_list')).toBeOnTheScreen();
 });
 
 test('without a current team, the default one is entered', async () => {

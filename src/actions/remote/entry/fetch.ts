@@ -1,5 +1,6 @@
 import {type ActionResult, localAction, orThrow} from '@/actions/frame';
 import {fetchChannelById, fetchMyChannelsForTeam} from '@/actions/remote/channel';
+import {fetchMissingDirectChannelsInfo} from '@/actions/remote/channel_name';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
 import {fetchMe} from '@/actions/remote/current_user';
 import {fetchMyPreferences} from '@/actions/remote/preference';
@@ -34,6 +35,9 @@ export type Entry = EntryData & {
   /** The current channel was a group conversation, and has become a channel of the initial team. */
   gmConverted: boolean;
 };
+
+/** About as many as the list shows. Each costs a request, so the others are named later. */
+const CONVERSATIONS_NAMED_AT_ONCE = 20;
 
 const NO_CHANNELS: ChannelData = {channels: [], memberships: [], categories: []};
 
@@ -75,6 +79,9 @@ async function entryRest(serverUrl: string, current: Place, since: number, group
   const chData = initialTeamId
     ? await fetchChannelData(serverUrl, initialTeamId, {since: startsAnew ? 0 : since, groupLabel})
     : NO_CHANNELS;
+  if (since === 0 && chData) {
+    await nameLatestConversations(serverUrl, chData, groupLabel);
+  }
   const initialChannelId = await entryInitialChannelId(
     database,
     current,
@@ -105,6 +112,15 @@ export async function fetchChannelData(
   }
   noteCounted(serverUrl, result.channels);
   return result;
+}
+
+/** The server sends them without names, and at a first synchronisation none are stored. */
+function nameLatestConversations(serverUrl: string, {channels}: ChannelData, groupLabel?: RequestGroupLabel) {
+  const latest = channels
+    .filter(isDMorGM)
+    .sort((one, other) => other.last_post_at - one.last_post_at)
+    .slice(0, CONVERSATIONS_NAMED_AT_ONCE);
+  return fetchMissingDirectChannelsInfo(serverUrl, latest, {fetchOnly: true, groupLabel});
 }
 
 async function fetchSettings(serverUrl: string, groupLabel?: RequestGroupLabel) {

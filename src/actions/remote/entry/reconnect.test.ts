@@ -60,6 +60,15 @@ test('brings in what happened meanwhile: the open channel at once, the other tea
   expect(await queryMyTeams(database).fetchCount()).toBe(2);
 });
 
+test('the first one stores the conversations with their names', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  const {id} = server.addConversation('alice', 'bob');
+
+  await handleReconnect(serverUrl);
+
+  expect((await getChannelById(database, id))?.displayName).toMatch(/bob/i);
+});
+
 test('a mention that comes between its answer and its write stays unread, and its channel a favourite', async () => {
   const {serverUrl, database, server, handled} = await connectedServer();
   await toggleFavoriteChannel(serverUrl, 'channel');

@@ -28,6 +28,7 @@ export function OtherMentionsBadge({channelId}: {channelId: string}) {
 }
 
 const styles = StyleSheet.create({
-  holder: {minWidth: 24},
-  badge: {position: 'relative', top: 0, left: 2, marginRight: 8},
+  // Room for two digits is kept, so that the title does not move when the badge comes.
+  holder: {minWidth: 30},
+  badge: {position: 'relative', top: 0, left: 0, alignSelf: 'flex-start', marginHorizontal: 1},
 });

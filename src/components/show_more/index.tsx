@@ -1,8 +1,9 @@
 import {type ReactNode, useState} from 'react';
-import {type StyleProp, useWindowDimensions, View, type ViewStyle} from 'react-native';
+import {Dimensions, type StyleProp, useWindowDimensions, View, type ViewStyle} from 'react-native';
 import Animated from 'react-native-reanimated';
 
 import {CLIPPED} from '@/platform/clipping';
+import {device} from '@/platform/device';
 
 import {ShowMoreButton} from './button';
 import {useShowMoreAnimatedStyle} from './use_show_more';
@@ -11,7 +12,7 @@ type Props = {windowShare: number; highlight?: boolean; style?: StyleProp<ViewSt
 
 /** Cuts off what is higher than about that share of the window, until the reader opens it. */
 export function ShowMore({windowShare, highlight, style, children}: Props) {
-  const maxHeight = Math.round(useWindowDimensions().height * windowShare + 54);
+  const maxHeight = Math.round(useSteadyHeight() * windowShare + 54);
   const [isOpen, setIsOpen] = useState(false);
   // Short messages, which are nearly all, leave it unset and so are not drawn again after their layout.
   const [height, setHeight] = useState<number>();
@@ -32,4 +33,10 @@ export function ShowMore({windowShare, highlight, style, children}: Props) {
       )}
     </View>
   );
+}
+
+/** A keyboard on the screen takes its room from the window, which must not fold a message anew. */
+function useSteadyHeight() {
+  const {height} = useWindowDimensions();
+  return device.hasMouse() ? height : Dimensions.get('screen').height;
 }

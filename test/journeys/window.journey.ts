@@ -1,5 +1,6 @@
 import {callApp} from '@test/browser/app';
 import {PHONE, TABLET} from '@test/browser/browser';
+import {eventually} from '@test/eventually';
 
 import {button, composerOf, field, shown, startServer, visit} from './kit';
 
@@ -80,6 +81,22 @@ test('a window that grows shows the open channel beside the list, and Ctrl+K tak
   expect(await page.getByRole('searchbox').inputValue()).toBe('gar');
 });
 
+test('a thread that was open while the window shrank leads back to its channel, and that to the list', async () => {
+  const server = await startServer();
+  server.as('bob').post('channel', 'Lunch?');
+  const page = await visit(server, {as: 'alice', size: TABLET});
+  await callApp(page, 'openChannel', 'channel');
+  await shown(page, 'Lunch?').click();
+  await composerOf(page, 'thread').waitFor();
+
+  await page.setViewportSize(PHONE);
+  await page.getByTestId('tablet_pane').waitFor({state: 'detached'});
+  await button(page, 'Back').click();
+  await page.getByPlaceholder('Write to Channel').waitFor();
+  await button(page, 'Back').click();
+  await button(page, 'Find channels...').waitFor();
+});
+
 test('a screen that throws while it is drawn says so, and leads back', async () => {
   const page = await visit(await startServer(), {as: 'alice'});
   await callApp(page, 'open', 'code', {code: {is: 'no text'}});
@@ -87,4 +104,18 @@ test('a screen that throws while it is drawn says so, and leads back', async () 
   await button(page, 'Back').click();
   await shown(page, 'Town Square').click();
   await composerOf(page).waitFor();
+});
+
+test('in a low window a sheet scrolls to its last button', async () => {
+  const size = {width: 568, height: 320};
+  const page = await visit(await startServer(), {as: 'alice', size});
+  await callApp(page, 'openChannel', 'channel');
+  await button(page, 'Message priority').click();
+  await shown(page, 'Urgent').hover();
+
+  await eventually(async () => {
+    await page.mouse.wheel(0, size.height);
+    const box = await button(page, 'Apply').boundingBox();
+    expect(box && box.y + box.height).toBeLessThan(size.height);
+  });
 });

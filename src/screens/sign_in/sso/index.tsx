@@ -1,4 +1,5 @@
 import {useState} from 'react';
+import {useIntl} from 'react-intl';
 
 import {releaseProbed} from '@/actions/remote/ping';
 import {type SignInResult, ssoLogin, ssoLoginWithCodeExchange} from '@/actions/remote/sign_in';
@@ -7,7 +8,7 @@ import {VESK_STAFF_SSO} from '@/constants/staff_login';
 import {getPreauthSecret} from '@/database/credentials';
 import {useAndroidHardwareBackHandler, useBackNavigation} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
-import {getFullErrorMessage, isErrorWithUrl} from '@/utils/errors';
+import {getErrorMessage} from '@/utils/errors';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import type {SsoType} from '@/utils/login_options';
 import type {Challenge} from '@/utils/pkce';
@@ -23,6 +24,7 @@ export type SignOnType = SsoType | typeof VESK_STAFF_SSO;
 /** Signs in without a password typed into the app: through the staff app, or a provider's web page. */
 export function SSO({ssoType, ...signIn}: SignInProps & {ssoType: SignOnType}) {
   const {serverUrl, serverDisplayName, config, isModal, isStackRoot} = signIn;
+  const intl = useIntl();
   const identifier = config.DiagnosticId ?? '';
   const [status, setStatus] = useState<SignOnStatus>('redirecting');
 
@@ -35,7 +37,7 @@ export function SSO({ssoType, ...signIn}: SignInProps & {ssoType: SignOnType}) {
     // Signing in without a secret would delete the one that a known server has stored.
     const result = await logIn(signIn.serverPreauthSecret ?? (await getPreauthSecret(serverUrl)));
     if (result.failed) {
-      setStatus({error: describeFailure(result.error)});
+      setStatus({error: getErrorMessage(result.error, intl)});
     } else {
       await goHomeAfterSignIn(result, signIn);
     }
@@ -63,9 +65,4 @@ export function SSO({ssoType, ...signIn}: SignInProps & {ssoType: SignOnType}) {
       )}
     </SignInScreen>
   );
-}
-
-function describeFailure(error: unknown): string {
-  const message = getFullErrorMessage(error);
-  return isErrorWithUrl(error) && error.url ? `${message}\nURL: ${error.url}` : message;
 }

@@ -57,3 +57,23 @@ test('a deletion whose first answer is lost is no failure', async () => {
   expect(await deletePost(serverUrl, post)).not.toHaveProperty('error');
   expect(await getPostById(database, post.id)).toBeUndefined();
 });
+
+test.each([
+  {name: 'made, and is asked for again', fate: 'loseAnswer', days: 1},
+  {name: 'made, and is asked for at another time', fate: 'loseAnswer', days: 2},
+  {name: 'never made', fate: 'drop', days: 1},
+] as const)('an unanswered scheduled post is there once when it was $name', async ({fate, days}) => {
+  const {serverUrl, server} = await connectedServer();
+  const now = Date.now();
+  const scheduleIn = (count: number) =>
+    createScheduledPost(serverUrl, {channel_id: 'channel', message: 'later', scheduled_at: now + count * DAY});
+  const times = () => server.state.scheduledPosts.all().map(({scheduled_at}) => (scheduled_at - now) / DAY);
+  const lift = server[fate](/POST .*schedule$/);
+  await scheduleIn(1);
+  lift();
+
+  expect(await scheduleIn(days)).not.toHaveProperty('error');
+  expect(times()).toEqual([days]);
+  await scheduleIn(3);
+  expect(times()).toEqual([days, 3]);
+});

@@ -1,23 +1,36 @@
-import {remoteAction} from '@/actions/frame';
+import {orThrow, remoteAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {connectionIdOf} from '@/client/websocket/registry';
 import {SCHEDULED_POSTS, type ScheduledPostsActionType} from '@/constants/action_type';
 import {ScheduledPostModel} from '@/database/models/scheduled_post';
 import type {ServerDataOperator} from '@/database/operator/server';
-import {getIsScheduledPostEnabled} from '@/database/queries/scheduled_post';
-import {getCurrentUserId} from '@/database/queries/system';
+import {getIsScheduledPostEnabled, queryScheduledPost} from '@/database/queries/scheduled_post';
+import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
+import type {Database} from '@/database/records/database';
 import type {RawScheduledPost} from '@/types/scheduled_post';
 import {logError} from '@/utils/log';
+import {perServer} from '@/utils/per_server';
 
 const LOG_AS_ERROR = {log: logError};
 const AS_CHANGE = {...LOG_AS_ERROR, hasNoEcho: true};
 
+/** The time that was last asked for without success, by the post's content. */
+const failedAttempts = perServer(() => new Map<string, number | undefined>());
+
+/** The server cannot tell a repetition from a new post. So what an earlier attempt has made is taken over. */
 export function createScheduledPost(serverUrl: string, post: Partial<RawScheduledPost>) {
   return remoteAction(
     'createScheduledPost',
     serverUrl,
-    async ({client, operator}) => {
-      const response = await client.createScheduledPost(post, connectionIdOf(serverUrl));
+    async ({client, database, operator}) => {
+      const made = await findEarlierAttempt(serverUrl, database, post);
+      const attempts = failedAttempts.get(serverUrl);
+      attempts.set(contentOf(post), made?.scheduledAt ?? post.scheduled_at);
+      const connectionId = connectionIdOf(serverUrl);
+      const response = await (made
+        ? client.updateScheduledPost({...made.toApi(await getCurrentUserId(database)), ...post}, connectionId)
+        : client.createScheduledPost(post, connectionId));
+      attempts.delete(contentOf(post));
       await storeAnswer(operator, SCHEDULED_POSTS.CREATE_OR_UPDATED_SCHEDULED_POST, response);
       return {data: true, response};
     },
@@ -89,6 +102,24 @@ export function deleteScheduledPost(serverUrl: string, scheduledPostId: string) 
     },
     AS_CHANGE,
   );
+}
+
+/** A restart forgets the failed attempts, but the same post at the same time is a repetition too. */
+async function findEarlierAttempt(serverUrl: string, database: Database, post: Partial<RawScheduledPost>) {
+  const failedTime = failedAttempts.get(serverUrl).get(contentOf(post));
+  if (failedTime) {
+    orThrow(await fetchScheduledPosts(serverUrl, await getCurrentTeamId(database), {includeDirectChannelPosts: true}));
+  }
+  const waiting = queryScheduledPost(database, post.channel_id ?? '', post.root_id).where({errorCode: ''});
+  return (await waiting.fetch()).find(
+    ({message, files, scheduledAt}) =>
+      [failedTime, post.scheduled_at].includes(scheduledAt) &&
+      contentOf({...post, message, file_ids: files.flatMap(({id}) => id ?? [])}) === contentOf(post),
+  );
+}
+
+function contentOf({channel_id, root_id = '', message, file_ids = []}: Partial<RawScheduledPost>): string {
+  return JSON.stringify([channel_id, root_id, message, file_ids]);
 }
 
 async function storeAnswer(

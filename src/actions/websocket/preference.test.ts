@@ -64,3 +64,20 @@ test('when the synchronisation after such a switch fails, it is repeated', async
   server.reset();
   await waitFor(async () => expect(await getMyChannel(database, 'channel')).toBeDefined());
 });
+
+test('a preference that changes during a synchronisation outlasts its older answer', async () => {
+  const {serverUrl, database, server} = await signedInServer({posts: [aPost({id: 'old'}), aPost({id: 'new'})]});
+  const change = (method: 'PUT' | 'POST', path: string, id: string) =>
+    server.as('alice').request(method, `/api/v4/users/me/${path}`, [saved(id)]);
+  change('PUT', 'preferences', 'old');
+  const release = server.stall('/teams/team/channels');
+  const synchronising = handleReconnect(serverUrl);
+  await server.waitForRequest('/teams/team/channels');
+  await hearEvents(server, () => [change('PUT', 'preferences', 'new'), change('POST', 'preferences/delete', 'old')]);
+  release();
+  await synchronising;
+  await server.waitForRequest('/posts/scheduled/');
+
+  const savedIds = async () => (await querySavedPostsPreferences(database).fetch()).map(({name}) => name);
+  await waitFor(async () => expect(await savedIds()).toEqual(['new']));
+});

@@ -1,5 +1,6 @@
-import {orThrow} from '@/actions/frame';
 // A socket carries only what happens while it is open. This brings in what happened before.
+
+import {orThrow} from '@/actions/frame';
 import {writeOrThrow} from '@/actions/local/batch';
 import {dataRetentionCleanup, expiredBoRPostCleanup} from '@/actions/local/retention';
 import {fetchClassificationBanner} from '@/actions/remote/classification';
@@ -20,6 +21,7 @@ import {logDebug, logInfo} from '@/utils/log';
 import {whileTeamLoads} from '@/utils/team_loading';
 
 import {handleEntryAfterLoadNavigation} from './after_load';
+import {refetchCrossedPreferences} from './crossed_events';
 import {deferredAppEntryActions} from './deferred';
 import {getStoredIds} from './deletion';
 import {setExtraSessionProps} from './device_session';
@@ -68,6 +70,7 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   const writingAt = Date.now();
   await writeOrThrow(operator, fetched.models, 'doReconnect');
   logInfo('WEBSOCKET RECONNECT MODELS BATCHING TOOK', `${Date.now() - writingAt}ms`);
+  startDetached(refetchCrossedPreferences(serverUrl, startedAt), 'Fetching the preferences that changed meanwhile');
 
   const failure = await catchUpOpenPosts(serverUrl, groupLabel);
   startDetached(catchUpPlugins(serverUrl, database, fetched.user.id, groupLabel), "The plugins' catch-up");

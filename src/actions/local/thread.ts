@@ -111,6 +111,10 @@ export function prepareNothingUnread(thread: ThreadModel): ThreadModel {
   return thread.prepareUpdate((row) => Object.assign(row, {unreadMentions: 0, unreadReplies: 0}));
 }
 
+export function prepareUnfollowed(thread: ThreadModel): ThreadModel {
+  return thread.prepareUpdate((row) => Object.assign(row, {isFollowing: false, unreadMentions: 0, unreadReplies: 0}));
+}
+
 export function updateTeamThreadsSync(serverUrl: string, sync: TeamThreadsSync, {prepareRecordsOnly = false} = {}) {
   return storeThreadModels(
     'updateTeamThreadsSync',

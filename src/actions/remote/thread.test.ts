@@ -64,6 +64,23 @@ describe('synchronising', () => {
     expect(await listed(app)).toEqual(['c', 'b']);
   });
 
+  test.each([
+    {name: 'among the newest', id: 't61', refresh: false},
+    {name: 'beyond the first page, at a refresh', id: 't1', refresh: true},
+  ])('a read thread that was unfollowed elsewhere leaves the list: $name', async ({id, refresh}) => {
+    const app = await signedInServer({config});
+    for (let number = 0; number < 63; number++) {
+      addThread(app.server, `t${number}`, {replier: 'alice'});
+    }
+    await syncTeamThreads(app.serverUrl, 'team');
+    await loadEarlierThreads(app.serverUrl, 'team', 't3');
+    const before = await listed(app);
+    app.server.as('alice').request('DELETE', `/api/v4/users/me/teams/team/threads/${id}/following`);
+    await syncTeamThreads(app.serverUrl, 'team', {refresh});
+    expect(before).toContain(id);
+    expect(await listed(app)).toEqual(before.filter((each) => each !== id));
+  });
+
   test('a first sync that lacks a part does not count', async () => {
     const app = await signedInServer({config, prepare: (server) => addThread(server, 'a')});
     app.server.answerWith(403, 'unread=true');

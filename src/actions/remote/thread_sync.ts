@@ -2,7 +2,12 @@
 
 import {type ActionResult, localAction, orThrow, remoteAction} from '@/actions/frame';
 import {writeOrThrow} from '@/actions/local/batch';
-import {prepareNothingUnread, processReceivedThreads, updateTeamThreadsSync} from '@/actions/local/thread';
+import {
+  prepareNothingUnread,
+  prepareUnfollowed,
+  processReceivedThreads,
+  updateTeamThreadsSync,
+} from '@/actions/local/thread';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import type {ThreadsPageOptions} from '@/client/rest/thread';
@@ -39,8 +44,12 @@ type SyncOptions = {
 type Fetched = {
   threads: RawThread[];
   span: TeamThreadsSync;
+  /** They are all that the user follows in the team. */
+  isWhole?: boolean;
   /** Stored as unread, but in no answer: the user has stopped following them elsewhere. */
   dropped?: ThreadModel[];
+  /** Stored as followed, but missing from their place in the server's list. */
+  unfollowed?: ThreadModel[];
 };
 
 type PendingTeamThreadSync = {teamIds: Set<string>; postpone: () => void};
@@ -56,9 +65,13 @@ export function syncTeamThreads(
   teamId: string,
   options: SyncOptions = {},
 ): Promise<ActionResult<{models: Model[]}>> {
-  return storeThreads('syncTeamThreads', serverUrl, async (database) => [
-    await fetchTeamThreads(serverUrl, database, teamId, options),
-  ]);
+  return storeThreads('syncTeamThreads', serverUrl, async (database) => {
+    const followed = await queryThreads(database, {teamId, includeDmGm: !options.excludeDirect}).fetch();
+    const fetched = await fetchTeamThreads(serverUrl, database, teamId, options);
+    const unlisted = missingFrom(fetched.threads, followed);
+    const unfollowed = fetched.isWhole ? unlisted : await fetchUnfollowed(serverUrl, teamId, unlisted, options);
+    return [{...fetched, unfollowed}];
+  });
 }
 
 /**
@@ -160,12 +173,36 @@ async function fetchTeamThreads(
   const unreadThreads = known && 'error' in unread ? [] : orThrow(unread).threads;
   const {threads} = orThrow(recent);
   const recentIds = new Set(threads.map(({id}) => id));
-  const listedIds = new Set([...recentIds, ...unreadThreads.map(({id}) => id)]);
+  const listed = [...threads, ...unreadThreads.filter(({id}) => !recentIds.has(id))];
   return {
-    threads: [...threads, ...unreadThreads.filter(({id}) => !recentIds.has(id))],
-    dropped: 'error' in unread ? [] : storedUnread.filter(({id}) => !listedIds.has(id)),
+    threads: listed,
+    dropped: 'error' in unread ? [] : missingFrom(listed, storedUnread),
+    isWhole: known > 0 && refresh,
     span: {id: teamId, latest: Math.max(known, latestOf(threads)), earliest: known ? undefined : earliestOf(threads)},
   };
+}
+
+/** No answer names a thread that was unfollowed: it shows only as a gap in the newest page. */
+async function fetchUnfollowed(
+  serverUrl: string,
+  teamId: string,
+  stored: ThreadModel[],
+  {excludeDirect, groupLabel}: SyncOptions,
+): Promise<ThreadModel[]> {
+  if (stored.length === 0) {
+    return [];
+  }
+  const page = await fetchThreads(serverUrl, teamId, {excludeDirect}, Down, 1, groupLabel);
+  if ('error' in page) {
+    return [];
+  }
+  const earliest = page.threads.length < General.CRT_CHUNK_SIZE ? undefined : earliestOf(page.threads);
+  return missingFrom(page.threads, stored).filter(({lastReplyAt}) => !earliest || lastReplyAt > earliest);
+}
+
+function missingFrom(answer: readonly RawThread[], stored: ThreadModel[]): ThreadModel[] {
+  const listedIds = new Set(answer.map(({id}) => id));
+  return stored.filter(({id}) => !listedIds.has(id));
 }
 
 function latestOf(threads: readonly RawThread[]): number {
@@ -189,8 +226,11 @@ function storeThreads(name: string, serverUrl: string, fetch: (database: Databas
       ),
       updateTeamThreadsSync(serverUrl, span, {prepareRecordsOnly: true}).then((result) => orThrow(result).models),
     ]);
-    const nowRead = fetched.flatMap(({dropped = []}) => dropped.map(prepareNothingUnread));
-    const models = removeDuplicatesModels(await collectModels(database, [...changes, nowRead]));
+    const gone = fetched.flatMap(({dropped = [], unfollowed = []}) => [
+      ...dropped.filter((thread) => !unfollowed.includes(thread)).map(prepareNothingUnread),
+      ...unfollowed.map(prepareUnfollowed),
+    ]);
+    const models = removeDuplicatesModels(await collectModels(database, [...changes, gone]));
     await writeOrThrow(operator, models, name);
     return {models, threads: teams.flatMap(({threads}) => threads)};
   };

@@ -18,3 +18,16 @@ test.each([
   expect(screen.getByText(flipped)).toBeOnTheScreen();
   expect(await screen.findByText(label)).toBeOnTheScreen();
 });
+
+test('a tile that is pressed again before the answer asks once, and stays flipped', async () => {
+  const app = await signedInServer();
+  renderInApp(<MutedBox channelId='channel' />, app);
+  const release = app.server.stall('notify_props');
+  fireEvent.press(await screen.findByText('Mute'));
+  fireEvent.press(screen.getByText('Muted'));
+  expect(screen.getByText('Muted')).toBeOnTheScreen();
+
+  release();
+  await screen.findByTestId(/unmute.action$/);
+  expect(app.server.requests.filter((request) => request.endsWith('notify_props'))).toHaveLength(1);
+});

@@ -23,6 +23,7 @@ import {
 import {afterSheet} from '@/managers/navigation/sheet';
 import {tellingFailure} from '@/managers/snack_bar';
 import {startDetached} from '@/utils/detached';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 /** The tiles stand in a channel's intro, in its sheet of quick actions and on its info screen. */
 export type ChannelBoxProps = {channelId: string; containerStyle?: StyleProp<ViewStyle>; testID?: string};
@@ -49,7 +50,7 @@ export function FavoriteBox({channelId, showSnackBar, testID, ...box}: ChannelBo
   const intl = useIntl();
   const {serverUrl, database} = useServer();
   const place = useObserved(() => observePlaceInSidebar(database, channelId), [database, channelId]);
-  const {key, toggle} = useToggle(() => toggleFavoriteChannel(serverUrl, channelId, {showSnackBar}));
+  const {key, ...toggle} = useToggle(() => toggleFavoriteChannel(serverUrl, channelId, {showSnackBar}));
   if (place?.isManaged) {
     return null;
   }
@@ -62,7 +63,7 @@ export function FavoriteBox({channelId, showSnackBar, testID, ...box}: ChannelBo
       activeIconName='star'
       activeText={intl.formatMessage({id: 'channel_info.favorited', defaultMessage: 'Favorited'})}
       isActive={place?.isFavorited}
-      onPress={toggle}
+      {...toggle}
       testID={`${testID}.${place?.isFavorited ? 'unfavorite' : 'favorite'}.action`}
     />
   );
@@ -73,7 +74,7 @@ export function MutedBox({channelId, showSnackBar, testID, ...box}: ChannelBoxPr
   const {serverUrl, database} = useServer();
   const settings = useObserved(() => observeChannelSettings(database, channelId), [database, channelId]);
   const isActive = isMuted(settings?.notifyProps);
-  const {key, toggle} = useToggle(() => toggleMuteChannel(serverUrl, channelId, {showSnackBar}));
+  const {key, ...toggle} = useToggle(() => toggleMuteChannel(serverUrl, channelId, {showSnackBar}));
   return (
     <OptionBox
       key={key}
@@ -83,7 +84,7 @@ export function MutedBox({channelId, showSnackBar, testID, ...box}: ChannelBoxPr
       activeIconName='bell-off-outline'
       activeText={intl.formatMessage({id: 'channel_info.is_muted', defaultMessage: 'Muted'})}
       isActive={isActive}
-      onPress={toggle}
+      {...toggle}
       testID={`${testID}.${isActive ? 'unmute' : 'mute'}.action`}
     />
   );
@@ -151,7 +152,8 @@ function useToggle(send: () => Promise<ActionResult>) {
       setFailures((count) => count + 1);
     }
   }
-  return {key: failures, toggle: () => startDetached(afterSheet(sendAndCheck), 'Changing a channel setting')};
+  const [onPress, isBusy] = useOneAtATime(() => afterSheet(sendAndCheck));
+  return {key: failures, onPress, isBusy};
 }
 
 /** A direct or group message has no team, and stands in the sidebar of each. */

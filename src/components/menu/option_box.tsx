@@ -16,6 +16,8 @@ type Props = {
   iconName: IconName;
   onPress: () => void;
   isActive?: boolean;
+  /** The last press is still being answered: a further one neither counts nor flips the tile. */
+  isBusy?: boolean;
   /** With this or `activeIconName` the tile flips at the press, without waiting for `isActive`. */
   activeText?: string;
   activeIconName?: IconName;
@@ -36,6 +38,9 @@ export function OptionBox({onPress, isDestructive, containerStyle, testID, ...pr
   const tint = isDestructive ? theme.dndIndicator : theme.buttonBg;
 
   function press() {
+    if (props.isBusy) {
+      return;
+    }
     if (props.activeText || props.activeIconName) {
       setIsActive(!isActive);
     }

@@ -63,7 +63,10 @@ function DialogButton({text, style, onPress}: AlertButton) {
   return (
     <Pressable
       role='button'
-      onPress={onPress}
+      onPress={() => {
+        swallowRepeatedClicks();
+        onPress?.();
+      }}
       style={({pressed, hovered}: {pressed: boolean; hovered?: boolean}) => [
         styles.button,
         {outlineColor: colors.accent},
@@ -73,6 +76,22 @@ function DialogButton({text, style, onPress}: AlertButton) {
       <Text style={[styles.buttonText, {color: style === 'destructive' ? colors.danger : colors.accent}]}>{text}</Text>
     </Pressable>
   );
+}
+
+/** The dialog is gone after the first half of a double click: the second would press whatever lay beneath it. */
+function swallowRepeatedClicks() {
+  const listening = new AbortController();
+  function swallow(event: MouseEvent) {
+    if (event.detail > 1) {
+      event.preventDefault();
+      event.stopPropagation();
+    } else {
+      listening.abort();
+    }
+  }
+  for (const type of ['mousedown', 'mouseup', 'click'] as const) {
+    window.addEventListener(type, swallow, {capture: true, signal: listening.signal});
+  }
 }
 
 /** Escape is also the back key, which must not reach the screen beneath. */

@@ -38,3 +38,16 @@ test('an author edits a post and its files while another device adds one, then e
   await composerOf(page).waitFor();
   expect(server.requests).toContain(`DELETE /api/v4/posts/${id}`);
 });
+
+test("the second half of a double click on a dialog's button presses nothing beneath it", async () => {
+  const server = await startServer();
+  server.as('alice').post('channel', 'Mine');
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  await page.getByText('Mine').click({button: 'right', position: {x: 5, y: 5}});
+  await page.getByRole('button', {name: 'Delete'}).click();
+  await page.getByRole('alertdialog').getByRole('button', {name: 'Cancel'}).dblclick();
+
+  await page.getByRole('button', {name: 'Pin to Channel'}).click();
+  await server.waitForRequest('/pin');
+});

@@ -12,6 +12,7 @@ export const NO_CHANNEL = '';
 
 const lastTurns = perServer(() => new Map<string, Promise<unknown>>());
 const lastEventTimes = perServer(() => new Map<string, number>());
+const lastPreferenceEvents = perServer(() => ({at: 0}));
 
 /**
  * Lets the handler wait for those of earlier events in the same channel. After a gap events come all at once: an edit
@@ -41,6 +42,14 @@ export async function inTurnOf(serverUrl: string, channelIds: string[], work: ()
 
 export function channelsWithEventsSince(serverUrl: string, time: number): string[] {
   return [...lastEventTimes.get(serverUrl)].flatMap(([id, lastAt]) => (id !== NO_CHANNEL && lastAt >= time ? id : []));
+}
+
+export function notePreferenceEvent(serverUrl: string): void {
+  lastPreferenceEvents.get(serverUrl).at = Date.now();
+}
+
+export function havePreferencesChangedSince(serverUrl: string, time: number): boolean {
+  return lastPreferenceEvents.get(serverUrl).at >= time;
 }
 
 /** An event that is sent to one user names its channel in the data, one sent to the channel's members does not. */

@@ -12,12 +12,10 @@ import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logDebug} from '@/utils/log';
-import {perServer} from '@/utils/per_server';
 import {savesPost} from '@/utils/preference';
 
+import {notePreferenceEvent} from './handler';
 import {parseField} from './parse_field';
-
-const lastChanges = perServer(() => ({at: 0}));
 
 export function handlePreferenceChangedEvent(serverUrl: string, event: WebSocketMessage) {
   const preference = parseField<RawPreference>(event, 'preference');
@@ -30,16 +28,12 @@ export function handlePreferencesChangedEvent(serverUrl: string, event: WebSocke
 
 export async function handlePreferencesDeletedEvent(serverUrl: string, event: WebSocketMessage) {
   const preferences = parseField<RawPreference[]>(event, 'preferences') ?? [];
-  lastChanges.get(serverUrl).at = Date.now();
+  notePreferenceEvent(serverUrl);
   await deletePreferences(getServerDatabaseAndOperator(serverUrl), preferences);
 }
 
-export function havePreferencesChangedSince(serverUrl: string, time: number): boolean {
-  return lastChanges.get(serverUrl).at >= time;
-}
-
 async function applyChanges(serverUrl: string, received: RawPreference[]) {
-  lastChanges.get(serverUrl).at = Date.now();
+  notePreferenceEvent(serverUrl);
   if (EphemeralStore.isEnablingCRT()) {
     logDebug('Changed preferences are skipped: CRT is being enabled');
     return;

@@ -1,8 +1,7 @@
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_store';
 import {fetchMyPreferences} from '@/actions/remote/preference';
 import {fetchNewChannel} from '@/actions/websocket/channel';
-import {channelsWithEventsSince, inTurnOf, NO_CHANNEL} from '@/actions/websocket/handler';
-import {havePreferencesChangedSince} from '@/actions/websocket/preference';
+import {channelsWithEventsSince, havePreferencesChangedSince, inTurnOf, NO_CHANNEL} from '@/actions/websocket/handler';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {isRefusal} from '@/utils/errors';

@@ -5,15 +5,15 @@ import {getCurrentUserId} from '@/database/queries/system';
 import {events} from '@/platform/events';
 import {isErrorWithUrl, isUnauthorized} from '@/utils/errors';
 
-/** The servers that are being asked to end the session. Their refusals meanwhile are no news to the user. */
+/** The servers that are being asked to end the session. A refusal meanwhile is left to whoever asks, who may remove more. */
 export const ownLogouts = new Set<string>();
 
 /** Signs out locally when a request's failure says that the server has ended the session. Never throws. */
 export async function forceLogoutIfNecessary(serverUrl: string, error: unknown): Promise<{logout: boolean}> {
   const database = openDatabases.servers.get(serverUrl)?.database;
   const logout = Boolean(database && isSessionRefusal(error) && (await getCurrentUserId(database)));
-  if (logout) {
-    logoutLocally(serverUrl, {isEndedByServer: !ownLogouts.has(serverUrl)});
+  if (logout && !ownLogouts.has(serverUrl)) {
+    logoutLocally(serverUrl, {isEndedByServer: true});
   }
   return {logout};
 }

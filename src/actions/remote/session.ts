@@ -4,8 +4,11 @@ import {logoutLocally, ownLogouts} from '@/actions/forced_logout';
 import {NetworkManager} from '@/client/network_manager';
 import {askUser} from '@/managers/alerts';
 import {showAlert} from '@/platform/alerts';
+import {CANCELLED} from '@/platform/http';
+import {isErrorWithMessage} from '@/utils/errors';
 import {getIntlShape} from '@/utils/intl';
 import {logWarning} from '@/utils/log';
+import {isRecord} from '@/utils/type_tests';
 
 export type LogoutOptions = {
   skipServerLogout?: boolean;
@@ -68,6 +71,10 @@ async function endServerSession(serverUrl: string): Promise<boolean> {
     const {status} = await NetworkManager.getClient(serverUrl).logout();
     return status === 'OK';
   } catch (error) {
+    // The session has ended, and the refusal of another request came first: that cancels all that are under way.
+    if (isRecord(error) && isErrorWithMessage(error.details) && error.details.message === CANCELLED) {
+      return true;
+    }
     logWarning('An error occurred logging out from the server', serverUrl, error);
     return false;
   } finally {

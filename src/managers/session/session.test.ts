@@ -5,6 +5,7 @@ import {waitFor} from '@testing-library/react-native';
 import {storeDeviceToken} from '@/actions/local/global';
 import {setSystemValue} from '@/actions/local/system';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
+import {fetchMyPreferences} from '@/actions/remote/preference';
 import {logout} from '@/actions/remote/session';
 import {findSession} from '@/actions/remote/session_notification';
 import {NetworkManager} from '@/client/network_manager';
@@ -20,6 +21,7 @@ import {control as sqlite} from '@/platform/sqlite/driver.sim';
 import {testDevice} from '@/platform/testing';
 import {urlSafeBase64Encode} from '@/utils/ids';
 import {getIntlShape} from '@/utils/intl';
+import {delay} from '@/utils/promises';
 
 import {SessionManager} from '.';
 import {onSessionEnd, sessionEndSteps} from './session_end';
@@ -112,6 +114,21 @@ test.each([
     expect(testDevice.alerts.current()).toBeUndefined();
   },
 );
+
+test('a refusal that overtakes the answer to a logout neither keeps the server listed nor alarms the user', async () => {
+  const {server, serverUrl} = await signedInServer();
+  const answer = server.stall('/users/logout');
+  const removal = logout(serverUrl, undefined, {removeServer: true});
+  await server.waitForRequest('/users/logout');
+  server.answerWith(401, '/preferences');
+  await fetchMyPreferences(serverUrl);
+  await delay(200);
+  answer();
+
+  expect(await removal).toEqual({data: true});
+  await waitFor(async () => expect(await getServer(serverUrl)).toBeUndefined());
+  expect(testDevice.alerts.current()).toBeUndefined();
+});
 
 test("after an expiry the sign-in opens above the other server's home", async () => {
   await signedInServer();

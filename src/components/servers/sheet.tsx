@@ -5,13 +5,16 @@ import {useWindowDimensions} from 'react-native';
 import {BottomSheetButton} from '@/components/bottom_sheet/button';
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
 import {BUTTON_HEIGHT, sheetHeight, useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
+import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {getAllServers, observeAllServers} from '@/database/queries/servers';
 import {useServerUrl} from '@/database/server_context';
 import {afterSheet, bottomSheet} from '@/managers/navigation/sheet';
+import {NavigationStore} from '@/managers/navigation/store';
 import {addNewServer} from '@/managers/session/server_screens';
 import {notifications} from '@/platform/notifications';
 import {useTheme} from '@/theme/provider';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {sortServersByDisplayName} from '@/utils/servers';
 
@@ -26,7 +29,7 @@ const MAX_WINDOW_SHARE = 0.6;
 /** Gives what opens the sheet of all servers on this device. */
 export function useOpenServers(): () => void {
   const cap = Math.ceil(MAX_WINDOW_SHARE * useWindowDimensions().height);
-  return usePreventDoubleTap(async () => {
+  const [open] = useOneAtATime(async () => {
     const servers = await getAllServers();
     const mayWarn = servers.filter(({lastActiveAt}) => notifications.receivesPush && lastActiveAt > 0);
     const height = sheetHeight({
@@ -36,7 +39,9 @@ export function useOpenServers(): () => void {
       extra: ROOM_ABOVE + BUTTON_HEIGHT + mayWarn.length * PUSH_ALERT_TEXT_HEIGHT,
     });
     bottomSheet(() => <ServerList />, height < cap ? [1, height] : [1, cap, '80%'], AddServerButton);
+    await NavigationStore.waitUntilScreenHasLoaded(Screens.BOTTOM_SHEET);
   });
+  return open;
 }
 
 function ServerList() {

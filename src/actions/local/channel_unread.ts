@@ -9,18 +9,18 @@ import {setSystemValue} from './system';
 /** What was posted at the time `from` or later counts as unread. */
 type Unread = {messageCount: number; mentionsCount: number; from: number};
 
-/** With `onlyCounts` the line of new messages stays where it is. */
+/** The line of new messages stays where it is: with `keepsLine` for this visit, with `onlyCounts` for the next too. */
 export function markChannelAsViewed(
   serverUrl: string,
   channelId: string,
-  {onlyCounts = false, prepareRecordsOnly = false} = {},
+  {onlyCounts = false, keepsLine = false, prepareRecordsOnly = false} = {},
 ): Promise<ActionResult<Member>> {
   return changeMyChannel(
     'markChannelAsViewed',
     serverUrl,
     channelId,
     (member) => ({
-      member: prepareViewed(serverUrl, member, {onlyCounts}),
+      member: prepareViewed(serverUrl, member, {onlyCounts, keepsLine}),
     }),
     {prepareRecordsOnly},
   );
@@ -48,14 +48,18 @@ export function showUnreadChannelsOnly(serverUrl: string, onlyUnreads: boolean):
   return setSystemValue(serverUrl, SYSTEM_IDENTIFIERS.ONLY_UNREADS, onlyUnreads, 'Failed showUnreadChannelsOnly');
 }
 
-export function prepareViewed(serverUrl: string, member: MyChannelModel, {onlyCounts = false} = {}): MyChannelModel {
+export function prepareViewed(
+  serverUrl: string,
+  member: MyChannelModel,
+  {onlyCounts = false, keepsLine = false} = {},
+): MyChannelModel {
   notifications.removeDelivered({serverUrl, channelId: member.id});
   return member.prepareUpdate((row) => {
     row.isUnread = false;
     row.mentionsCount = 0;
     row.manuallyUnread = false;
     if (!onlyCounts) {
-      row.viewedAt = row.lastViewedAt;
+      row.viewedAt = keepsLine ? row.viewedAt : row.lastViewedAt;
       row.lastViewedAt = Date.now();
     }
   });

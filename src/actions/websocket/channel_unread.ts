@@ -45,7 +45,7 @@ export async function prepareUnreadCounts(
   }
   const isWrittenByMe = post.user_id === myId && !isSystemMessage(post) && !isFromWebhook(post);
   if (isWrittenByMe && !member.manuallyUnread) {
-    prepareViewed(serverUrl, member, {onlyCounts: isShown});
+    prepareViewed(serverUrl, member, {keepsLine: isShown});
   } else if (!wasCountedWithChannel(serverUrl, post)) {
     const messageCount = (member.isUnread || isShown ? member.messageCount : 0) + 1;
     const mentionsCount = member.mentionsCount + (mentions.includes(myId) ? 1 : 0);

@@ -3,7 +3,9 @@ import {renderInApp} from '@test/render';
 import {type Situation, signedInServer} from '@test/signed_in_server';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
+import {markChannelAsViewed} from '@/actions/local/channel_unread';
 import {markPostAsDeleted} from '@/actions/local/post';
+import {markChannelAsRead} from '@/actions/remote/channel_unread';
 import {createPost} from '@/actions/remote/post_create';
 import {handleNewPostEvent} from '@/actions/websocket/post';
 import {getMyChannel} from '@/database/queries/channel';
@@ -107,6 +109,16 @@ describe('a post that arrives in the open channel', () => {
     const newestFirst = screen.getAllByTestId(/\.(post\.(p\d+|live)|new_messages_line)$/);
     const names = newestFirst.map(({props}) => props.testID.split('.').at(-1));
     expect(names[names.indexOf('new_messages_line') - 1]).toBe(firstNew);
+  });
+
+  test('is not new at the next visit', async () => {
+    const {serverUrl, database} = await signedInServer();
+    const seenAt = Date.now();
+
+    await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
+    await markChannelAsViewed(serverUrl, 'channel');
+
+    expect((await getMyChannel(database, 'channel'))?.viewedAt).toBeGreaterThanOrEqual(seenAt);
   });
 });
 

@@ -1,3 +1,5 @@
+import {find, type Subscription, takeWhile} from 'rxjs';
+
 import {Navigation} from '@/constants/navigation';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {device} from '@/platform/device';
@@ -18,6 +20,8 @@ export const TRANSITION_MS = 250;
 
 /** Filled by the root layout. Until then there is nowhere to go, and the helpers do nothing. */
 export const router = declareSlot('router', (): RouterPort | undefined => undefined);
+
+let openingBeneath: Subscription | undefined;
 
 /** A sign-in screen opens as a modal when its props hold `isModal`. */
 export function navigateToScreen(screen: ScreenName, props?: object, {replace = false} = {}): void {
@@ -119,7 +123,19 @@ export async function showInHome(screen: ScreenName, props?: Record<string, unkn
   events.emit(Navigation.NAVIGATION_HOME, screen, props);
 }
 
+/** Opens a phone's screen right above the channel list. Where others lie there, going back from them leads to it. */
+export function openAboveChannelList(screen: ScreenName, props?: object): void {
+  openingBeneath?.unsubscribe();
+  openingBeneath = NavigationStore.state$
+    .pipe(
+      takeWhile(({screenStack}) => screenStack.includes(Screens.CHANNEL_LIST) && !screenStack.includes(screen)),
+      find(({screenStack}) => screenStack.at(-1) === Screens.CHANNEL_LIST),
+    )
+    .subscribe((uncovered) => uncovered && !device.isTablet() && navigateToScreen(screen, props));
+}
+
 function dismissToChannelList() {
+  openingBeneath?.unsubscribe();
   router()?.dismissTo({pathname: getRouterPath(Screens.CHANNEL_LIST), params: {}});
 }
 

@@ -13,8 +13,7 @@ import {observeCurrentChannelId, observeCurrentTeamId} from '@/database/queries/
 import {observeTeamLastChannelId} from '@/database/queries/team_history';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
-import {navigateToScreen} from '@/managers/navigation/navigate';
-import {NavigationStore} from '@/managers/navigation/store';
+import {openAboveChannelList} from '@/managers/navigation/navigate';
 import {device} from '@/platform/device';
 import {ParticipantTactoras} from '@/plugins/tactoras/home';
 import {Channel} from '@/screens/channel';
@@ -61,8 +60,8 @@ export function AdditionalTabletView() {
 /** A window that shrinks has no pane: what was being read there goes on as a screen of its own. */
 function useStayingOpen(screen?: ScreenName, params?: object) {
   const reopen = useEffectEvent(() => {
-    if (screen && !device.isTablet() && NavigationStore.getFocusedScreen() === Screens.CHANNEL_LIST) {
-      navigateToScreen(screen, params);
+    if (screen && !device.isTablet()) {
+      openAboveChannelList(screen, params);
     }
   });
   useEffect(() => {

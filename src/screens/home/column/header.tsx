@@ -52,9 +52,11 @@ export function ChannelListHeader({iconPad, hasMoreThanOneTeam}: {iconPad: boole
         <>
           <View style={styles.names}>
             <TeamName team={current.team} hasMoreThanOneTeam={hasMoreThanOneTeam} />
-            <ConnectionBanner>
-              <ServerLine />
-            </ConnectionBanner>
+            <View style={styles.underPlus}>
+              <ConnectionBanner>
+                <ServerLine />
+              </ConnectionBanner>
+            </View>
           </View>
           <PlusButton />
         </>
@@ -181,6 +183,7 @@ function WithoutTeam() {
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   header: {...HOME_PADDING, flexDirection: 'row', gap: 12},
   names: {flex: 1},
+  underPlus: {marginRight: -40},
   teamLine: {flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', maxWidth: '100%', gap: 4},
   teamName: {...typography('Heading', 700), flexShrink: 1, color: theme.sidebarText},
   glyph: {color: changeOpacity(theme.sidebarText, 0.8)},

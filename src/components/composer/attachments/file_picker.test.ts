@@ -1,3 +1,4 @@
+import {dismissSnackBar, SnackBarStore} from '@/managers/snack_bar';
 import {files} from '@/platform/files';
 import {testDevice} from '@/platform/testing';
 import type {FileInfo} from '@/types/file';
@@ -24,6 +25,16 @@ test('picked files of one name stay apart, and no name chooses the folder', asyn
   expect(attached.map(({name}) => name)).toEqual(['report.pdf', 'report.pdf']);
   expect(await Promise.all(paths.map((path) => files.readText(path)))).toEqual(['one', 'two']);
   expect(paths.filter((path) => path.startsWith(getPickedFilesFolder('server')))).toEqual(paths);
+});
+
+test.each([
+  {outcome: 'fails', pick: new Error('The browser has refused'), bar: 'ACTION_FAILED'},
+  {outcome: 'is cancelled', pick: [], bar: undefined},
+])('a picker that $outcome shows the bar $bar', async ({pick, bar}) => {
+  dismissSnackBar();
+  testDevice.pickers.pickNext(pick);
+  await aPicker().picker.attachFileFromFiles();
+  expect(SnackBarStore.get()?.barType).toBe(bar);
 });
 
 test.each([

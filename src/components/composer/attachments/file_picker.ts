@@ -1,6 +1,8 @@
 import type {IntlShape} from 'react-intl';
 
+import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {afterSheet} from '@/managers/navigation/sheet';
+import {showSnackBar} from '@/managers/snack_bar';
 import {type CameraOptions, type PickedFile, pickers} from '@/platform/pickers';
 import type {FileInfo} from '@/types/file';
 import {hasCameraPermission, hasPhotoPermission, hasStoragePermission} from '@/utils/file/permission';
@@ -41,6 +43,7 @@ export class FilePickerUtil {
       }
     } catch (error) {
       logWarning('Attach failed', error);
+      showSnackBar({barType: SNACK_BAR_TYPE.ACTION_FAILED});
     }
   }
 }

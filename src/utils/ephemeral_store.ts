@@ -54,6 +54,11 @@ export class EphemeralStoreSingleton {
   finishAddingToTeam = this.addingTeam.remove;
   isAddingToTeam = this.addingTeam.has;
 
+  private readonly leavingTeams = marks();
+  addLeavingTeam = this.leavingTeams.add;
+  removeLeavingTeam = this.leavingTeams.remove;
+  isLeavingTeam = this.leavingTeams.has;
+
   private readonly acknowledgingPost = marks();
   setAcknowledgingPost = this.acknowledgingPost.add;
   unsetAcknowledgingPost = this.acknowledgingPost.remove;

@@ -16,6 +16,7 @@ import {navigateToRoot} from '@/managers/navigation/navigate';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
+import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logDebug} from '@/utils/log';
 import {withMark} from '@/utils/promises';
 
@@ -43,6 +44,8 @@ export function handleTeamChange(serverUrl: string, teamId: string): Promise<Act
 
 /** Moves the user out of a team that they have lost, if it is the current one. The caller removes its rows. */
 export function handleKickFromTeam(serverUrl: string, teamId: string): Promise<ActionResult> {
+  // The event of one's own leaving may overtake the answer.
+  const isOwnWish = EphemeralStore.isLeavingTeam(teamId);
   return localAction(
     'handleKickFromTeam',
     serverUrl,
@@ -50,7 +53,7 @@ export function handleKickFromTeam(serverUrl: string, teamId: string): Promise<A
       if ((await getCurrentTeamId(database)) !== teamId) {
         return {};
       }
-      if ((await getActiveServerUrl()) === serverUrl) {
+      if (!isOwnWish && (await getActiveServerUrl()) === serverUrl) {
         events.emit(Events.LEAVE_TEAM, (await getTeamById(database, teamId))?.displayName);
         await navigateToRoot();
       }
@@ -77,8 +80,12 @@ export function removeUserFromTeam(serverUrl: string, teamId: string, userId: st
 }
 
 export function removeCurrentUserFromTeam(serverUrl: string, teamId: string): Promise<ActionResult> {
-  return localAction('removeCurrentUserFromTeam', serverUrl, async ({database}) =>
-    removeUserFromTeam(serverUrl, teamId, await getCurrentUserId(database)),
+  return localAction('removeCurrentUserFromTeam', serverUrl, ({database}) =>
+    withMark(
+      () => EphemeralStore.addLeavingTeam(teamId),
+      () => EphemeralStore.removeLeavingTeam(teamId),
+      async () => removeUserFromTeam(serverUrl, teamId, await getCurrentUserId(database)),
+    ),
   );
 }
 

@@ -1,6 +1,8 @@
 import type {ChatServer} from '@chat_server/server';
 import {connectedServer} from '@test/connected_server';
+import {listenTo} from '@test/listening';
 
+import {removeCurrentUserFromTeam} from '@/actions/remote/team_switch';
 import {QX_TABLES} from '@/constants/database';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getTeamById, queryMyTeamsByIds} from '@/database/queries/team';
@@ -36,6 +38,26 @@ test.each([
 
   expect((await queryMyTeamsByIds(database, ['team', 'second']).fetchIds()).sort()).toEqual(teams);
   expect(await getCurrentTeamId(database)).toBe(current);
+});
+
+test.each([
+  {isOwnWish: true, notices: 0},
+  {isOwnWish: false, notices: 1},
+])('leaving a team (by own wish: $isOwnWish) gives $notices notices of a removal', async ({isOwnWish, notices}) => {
+  const {server, serverUrl, database, handled} = await connectedServer({prepare});
+  const told = listenTo('LEAVE_TEAM');
+  const answer = server.stall('DELETE /api/v4/teams/team/members');
+  const leaving = isOwnWish && removeCurrentUserFromTeam(serverUrl, 'team');
+  if (leaving) {
+    await server.waitForRequest('DELETE /api/v4/teams/team/members');
+  }
+  server.emit('leave_team', {team_id: 'team', user_id: 'user'});
+  await handled();
+  expect(await getCurrentTeamId(database)).toBe('second');
+
+  answer();
+  await leaving;
+  expect(told).toHaveBeenCalledTimes(notices);
 });
 
 test('an archived team goes, comes back with its channels when it is restored, and can be renamed', async () => {

@@ -5,7 +5,7 @@ import {NetworkManager} from '@/client/network_manager';
 import {askUser} from '@/managers/alerts';
 import {showAlert} from '@/platform/alerts';
 import {CANCELLED} from '@/platform/http';
-import {isErrorWithMessage} from '@/utils/errors';
+import {isErrorWithMessage, isUnauthorized} from '@/utils/errors';
 import {getIntlShape} from '@/utils/intl';
 import {logWarning} from '@/utils/log';
 import {isRecord} from '@/utils/type_tests';
@@ -71,8 +71,7 @@ async function endServerSession(serverUrl: string): Promise<boolean> {
     const {status} = await NetworkManager.getClient(serverUrl).logout();
     return status === 'OK';
   } catch (error) {
-    // The session has ended, and the refusal of another request came first: that cancels all that are under way.
-    if (isRecord(error) && isErrorWithMessage(error.details) && error.details.message === CANCELLED) {
+    if (showsEndedSession(error)) {
       return true;
     }
     logWarning('An error occurred logging out from the server', serverUrl, error);
@@ -80,6 +79,12 @@ async function endServerSession(serverUrl: string): Promise<boolean> {
   } finally {
     ownLogouts.delete(serverUrl);
   }
+}
+
+/** The refusal of another request may come first: that cancels all that are under way. */
+function showsEndedSession(error: unknown): boolean {
+  const isCancelled = isRecord(error) && isErrorWithMessage(error.details) && error.details.message === CANCELLED;
+  return isCancelled || isUnauthorized(error);
 }
 
 async function offerLocalLogout(serverUrl: string, {formatMessage}: IntlShape, options: LogoutOptions) {

@@ -130,6 +130,15 @@ test('a refusal that overtakes the answer to a logout neither keeps the server l
   expect(testDevice.alerts.current()).toBeUndefined();
 });
 
+test('a server whose session has ended already is removed without a warning', async () => {
+  const {server, serverUrl} = await signedInServer();
+  server.answerWith(401);
+
+  expect(await logout(serverUrl, undefined, {removeServer: true})).toEqual({data: true});
+  await waitFor(async () => expect(await getServer(serverUrl)).toBeUndefined());
+  expect(testDevice.alerts.current()).toBeUndefined();
+});
+
 test("after an expiry the sign-in opens above the other server's home", async () => {
   await signedInServer();
   events.emit('SESSION_EXPIRED', (await signedInServer()).serverUrl);

@@ -4,6 +4,7 @@ import Animated from 'react-native-reanimated';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {useTabSlide} from '@/components/tabs/use_tab_slide';
+import {VeskMark} from '@/components/vesk_mark';
 import {Events} from '@/constants/events';
 import {type ScreenName, Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
@@ -88,10 +89,18 @@ function Account() {
 }
 
 function AccountTabletView({selected}: {selected: ScreenName | ''}) {
+  const styles = getStyles(useTheme());
   if (selected === Screens.EDIT_PROFILE) {
     return <EditProfile isTablet />;
   }
-  return selected === Screens.CUSTOM_STATUS ? <CustomStatus isTablet /> : null;
+  if (selected === Screens.CUSTOM_STATUS) {
+    return <CustomStatus isTablet />;
+  }
+  return (
+    <View style={styles.idlePane} aria-hidden>
+      <VeskMark size={120} />
+    </View>
+  );
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
@@ -101,4 +110,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   tabletColumn: {maxWidth: TABLET_SIDEBAR_WIDTH},
   content: {flexGrow: 1},
   pane: {flex: 1, borderLeftWidth: 1, borderLeftColor: changeOpacity(theme.centerChannelColor, 0.16)},
+  idlePane: {flex: 1, alignItems: 'center', justifyContent: 'center', opacity: 0.32},
 }));

@@ -5,8 +5,8 @@ const CACHE_PREFIX = 'app files ';
 const CACHE = CACHE_PREFIX + BUILD.name;
 const PAGE = '/index.html';
 
-/** The chat server may stand at the same address. Its pages, those of a sign-on among them, are not the app. */
-const SERVER_PATH = /^\/(api|plugins|oauth|login\/sso)\//;
+/** The chat server may stand at or below the same address. Its pages, those of a sign-on among them, are not the app. */
+const SERVER_PATH = /\/(api|plugins|oauth|login\/sso)\//;
 
 /** How long a start waits for a newer page. */
 const PATIENCE_MS = 2000;

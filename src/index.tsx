@@ -1,19 +1,13 @@
 import '@expo/metro-runtime';
-import {registerRootComponent} from 'expo';
-
+// It sets up the loading of further bundles.
+import 'expo';
+import {openStorage} from '@/open_storage';
 import {links} from '@/platform/links';
-import {holdSplash} from '@/platform/runtime';
-import {Root} from '@/root';
-import {startUp} from '@/start_up';
 
-// Any other build drops this, and with it the handles on the simulated device and on the app.
-if (process.env.EXPO_PUBLIC_TEST_DEVICE === '1') {
-  Object.assign(globalThis, {testDevice: require('@/platform/testing').testDevice});
-  require('@/test_app').exposeTestApp();
-}
-
-if (!links.finishSignInWindow()) {
-  startUp();
-  holdSplash();
-  registerRootComponent(Root);
+if (process.env.EXPO_OS !== 'web') {
+  require('@/run_app');
+} else if (!links.finishSignInWindow()) {
+  // What is imported above makes a small first bundle, so SQLite starts while the browser still reads the large one.
+  // A failure goes to the browser, since the app's log is not wired yet.
+  Promise.all([openStorage(), import('@/run_app')]).catch(globalThis.reportError);
 }

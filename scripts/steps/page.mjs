@@ -44,6 +44,5 @@ function earlyTags(url) {
   if (/\.[ot]tf$/.test(url)) {
     return [`<link rel="preload" as="font" href="${url}" fetchpriority="low" crossorigin>`];
   }
-  const isSqlite = /\/worker-|\.wasm$/.test(url);
-  return isSqlite ? [`<link rel="prefetch" href="${url}">`] : [];
+  return url.includes('/run_app-') ? [`<link rel="preload" as="script" href="${url}">`] : [];
 }

@@ -1,0 +1,41 @@
+import {openFiles} from '@/platform/files';
+import {logFile} from '@/platform/logs';
+import {claimApp, hasSecureContext, onClaimLost, reloadApp} from '@/platform/runtime';
+import {warmUpSqlite} from '@/platform/sqlite';
+import type {Obstacle} from '@/screens/cannot_start';
+import {logError} from '@/utils/log';
+
+export type StorageOutcome = 'done' | Obstacle;
+
+const LOG_FILES = {maximumFileSize: 1_048_576, maximumNumberOfFiles: 2};
+
+let firstOpening: Promise<StorageOutcome> | undefined;
+
+/** Opens it unless another tab has it. Later calls get the answer of the first. */
+export function openStorage(): Promise<StorageOutcome> {
+  return (firstOpening ??= open({takeOver: false}));
+}
+
+export function takeOverStorage(): Promise<StorageOutcome> {
+  return open({takeOver: true});
+}
+
+async function open(claim: {takeOver: boolean}): Promise<StorageOutcome> {
+  if (!hasSecureContext()) {
+    return 'insecure';
+  }
+  try {
+    if (!(await claimApp(claim))) {
+      return 'openElsewhere';
+    }
+    // A new page is the sure end of this one's sockets, timers and databases. It finds the app open elsewhere.
+    onClaimLost(() => reloadApp('Another tab has taken over'));
+    warmUpSqlite();
+    await openFiles();
+    logFile.configure(LOG_FILES);
+    return 'done';
+  } catch (error) {
+    logError('Opening the storage failed', error);
+    return 'noStorage';
+  }
+}

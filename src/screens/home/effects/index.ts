@@ -14,6 +14,7 @@ import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useExitOnBack} from './exit';
 import {useLaunch} from './launch';
 import {useSessionUpkeep} from './upkeep';
+import {useWarmUp} from './warm_up';
 
 /** What goes on for as long as the home is open, whichever screen lies above it. */
 export function useHomeScreenEffects(launch: Partial<LaunchProps>): void {
@@ -22,6 +23,7 @@ export function useHomeScreenEffects(launch: Partial<LaunchProps>): void {
   useExitOnBack();
   useSessionUpkeep();
   useLaunch(launch);
+  useWarmUp();
 }
 
 function useHomeAlerts() {

@@ -48,6 +48,8 @@ export function InvertedList<Row>(props: InvertedListProps<Row>) {
       <div key={keys[index]} style={{...styles.passing, height: gapHeight}} />
     ),
   );
+  // Beyond undrawn rows it is out of sight, so the opening need not wait for it.
+  const hasFooter = keys.length <= initialRows || drawn.keys.size > 0;
 
   return (
     <Pull direction='up' onPull={props.onRefresh}>
@@ -59,7 +61,7 @@ export function InvertedList<Row>(props: InvertedListProps<Row>) {
       >
         <View style={[props.contentStyle, CONTENT]}>
           <div style={styles.passing}>
-            <View>{props.footer}</View>
+            <View>{hasFooter && props.footer}</View>
           </div>
           <div ref={rows}>{cells.reverse()}</div>
           {props.header}

@@ -1,6 +1,7 @@
 import {control as alerts} from './alerts/driver.sim';
 import {control as appState, focusControl as windowFocus} from './app_state/driver.sim';
 import {control as backButton} from './back_button/driver.sim';
+import {control as calls} from './calls/control';
 import {control as clipboard} from './clipboard/driver.sim';
 import {control as device} from './device/driver.sim';
 import {control as gates} from './device_gates/driver.sim';
@@ -30,6 +31,7 @@ const controls = {
   alerts,
   appState,
   backButton,
+  calls,
   clipboard,
   documents,
   facts,

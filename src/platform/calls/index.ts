@@ -7,14 +7,18 @@ import type {CallStream, RtcStack} from './rtc';
 
 export type * from './rtc';
 
+export type VideoViewProps = {streamURL: string; style?: StyleProp<ViewStyle>};
+
 export interface CallMedia {
-  /** Once for each connection, first of all. */
-  prepare(): void;
   /** Rejects when the user refuses, or without a microphone. */
   captureMicrophone(): Promise<CallStream>;
-  /** A browser is silent until this is called. Releasing the stream's tracks ends it. */
-  playRemote(stream: CallStream): void;
-  VideoView: ComponentType<{streamURL: string; style?: StyleProp<ViewStyle>}>;
+  /** Lets a remote stream be heard: a browser is silent until then. */
+  play(stream: CallStream): void;
+  /** What `VideoView` takes, until the stream is released. */
+  urlOf(stream: CallStream): string;
+  /** Ends its tracks, the microphone's too, and frees what it held. */
+  release(stream: CallStream): void;
+  VideoView: ComponentType<VideoViewProps>;
 }
 
 export type AudioDevice = 'Earpiece' | 'Speakerphone' | 'WiredHeadset' | 'Bluetooth';

@@ -21,7 +21,7 @@ export interface NativeSocket {
 
   /** Both throw unless it is open. */
   send(text: string): void;
-  sendBinary(base64: string): void;
+  sendBinary(bytes: Uint8Array<ArrayBuffer>): void;
   onOpen(handle: () => void): void;
   onClose(handle: (event: SocketCloseEvent) => void): void;
   onError(handle: (event: SocketErrorEvent) => void): void;

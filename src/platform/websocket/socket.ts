@@ -89,8 +89,8 @@ export class Socket implements NativeSocket {
     this.openConnection().send(text);
   }
 
-  sendBinary(base64: string): void {
-    this.openConnection().send(Uint8Array.from(atob(base64), (byte) => byte.charCodeAt(0)));
+  sendBinary(bytes: Uint8Array<ArrayBuffer>): void {
+    this.openConnection().send(bytes);
   }
 
   onOpen(handle: Handlers['open']): void {

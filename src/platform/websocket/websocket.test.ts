@@ -40,7 +40,7 @@ test('a socket sends its headers and frames, and hands on what is JSON', async (
   const {peer, authorization} = await connect();
   expect(authorization).toBe('Bearer t');
 
-  socket.sendBinary('AP8=');
+  socket.sendBinary(Uint8Array.of(0, 255));
   expect([...(await once(peer, 'message'))[0]]).toEqual([0, 255]);
 
   peer.send('{broken');

@@ -1,8 +1,49 @@
-import type {IntlShape} from 'react-intl';
+import {zlibSync} from 'fflate';
+import {defineMessages, type IntlShape} from 'react-intl';
 
-import type {AudioRoute} from '@/platform/calls';
+import {NetworkManager} from '@/client/network_manager';
+import type {Client} from '@/client/rest';
+import {SECOND} from '@/constants/durations';
+import {WebsocketEvents} from '@/constants/websocket';
+import {getServerCredentials} from '@/database/credentials';
+import {
+  type AudioDevice,
+  type AudioRoute,
+  callAudio,
+  callMedia,
+  callService,
+  callsStack,
+  type CallStream,
+  type RtcStack,
+} from '@/platform/calls';
+import {events} from '@/platform/events';
+import type {Subscription} from '@/platform/types';
+import type {CallsVersion, IceServer, RawCallsConfig} from '@/types/calls';
+import {startDetached} from '@/utils/detached';
+import {getFullErrorMessage} from '@/utils/errors';
+import {logDebug, logError, logWarning} from '@/utils/log';
+import {newestRun} from '@/utils/newest_run';
 
+import {AudioRouting} from './audio_routing';
+import {reportCandidatePairs} from './candidate_report';
 import type {CallConnection} from './connection_slot';
+import {hasDCSignalingLockSupport} from './data_channel';
+import {RTCMonitor} from './monitor';
+import {canReceiveVideo, RTCPeer} from './peer';
+import {WebSocketClient, wsReconnectionTimeoutErr} from './signalling';
+
+const PEER_TIMEOUT = 5 * SECOND;
+const MONITOR_INTERVAL = 10 * SECOND;
+
+const notice = defineMessages({
+  channelName: {id: 'mobile.calls.foreground_service.channel_name', defaultMessage: 'Tavrinelle Calls'},
+  channelDescription: {
+    id: 'mobile.calls.foreground_service.channel_description',
+    defaultMessage: 'Keeps the microphone active while a call is in progress',
+  },
+  title: {id: 'mobile.calls.foreground_service.title', defaultMessage: 'Tavrinelle'},
+  text: {id: 'mobile.calls.foreground_service.text', defaultMessage: 'Call in progress'},
+});
 
 export type ConnectionOptions = {
   serverUrl: string;
@@ -20,8 +61,316 @@ export type ConnectionOptions = {
   onQuality: (score: number) => void;
 };
 
-// Not built yet.
+type Server = {client: Client; token: string; stack: RtcStack; config: RawCallsConfig; version: CallsVersion};
+
 /** Resolves as soon as the call's socket opens: `waitForPeerConnection` tells when the call has sound. */
-export async function newConnection(_options: ConnectionOptions): Promise<CallConnection> {
-  throw new Error('Calls are not available here.');
+export async function newConnection(options: ConnectionOptions): Promise<CallConnection> {
+  const {serverUrl} = options;
+  const client = NetworkManager.getClient(serverUrl);
+  const [stack, credentials] = await Promise.all([callsStack(), getServerCredentials(serverUrl)]);
+  const [config, version] = await orExplain(
+    'calls: fetching calls config and version info: ',
+    Promise.all([client.getCallsConfig(), client.getVersion()]),
+  );
+  await orExplain('calls: failed to start audio session: ', callAudio.start());
+  const connection = new Connection(options, {client, token: credentials?.token ?? '', stack, config, version});
+  try {
+    await connection.open();
+  } catch (error) {
+    callAudio.stop();
+    throw error;
+  }
+  return connection;
+}
+
+type Message = Parameters<WebSocketClient['send']>;
+
+class Connection implements CallConnection {
+  private readonly socket: WebSocketClient;
+  private peer?: RTCPeer;
+  private monitor?: RTCMonitor;
+  private stopReport?: () => void;
+  private routing?: AudioRouting;
+  private remoteStreams: CallStream[] = [];
+
+  private microphone?: CallStream;
+  private capture?: Promise<void>;
+  /** Of the microphone's stream to the present peer. */
+  private addition?: Promise<void>;
+  private isUnmuted = false;
+
+  private isClosed = false;
+  private unsent: Message[] = [];
+  private readonly setups = newestRun();
+  private readonly connected: Promise<void>;
+  private setConnected = () => {};
+
+  private callEnd?: Subscription;
+
+  constructor(
+    private readonly options: ConnectionOptions,
+    private readonly server: Server,
+  ) {
+    this.connected = new Promise((resolve) => {
+      this.setConnected = resolve;
+    });
+    this.socket = new WebSocketClient(options.serverUrl, server.token);
+  }
+
+  async open(): Promise<void> {
+    this.socket.on('open', () => this.join());
+    this.socket.on('reopen', (ids) => this.rejoin(ids));
+    this.socket.on('join', () => startDetached(this.setUpPeer(), 'Setting up the sound of a call'));
+    this.socket.on('signal', (text) => startDetached(this.signal(text), 'A signal of the calls server'));
+    this.socket.on('close', ({code, reason}) => logDebug('calls: ws close, code:', code, 'reason:', reason));
+    this.socket.on('error', (error) => {
+      logDebug('calls: ws error', error);
+      if (error === wsReconnectionTimeoutErr) {
+        this.disconnect();
+      }
+    });
+    await this.socket.initialize();
+    this.callEnd = events.on(WebsocketEvents.CALLS_CALL_END, ({channelId}) => {
+      if (channelId === this.options.channelId) {
+        this.disconnect();
+      }
+    });
+    this.routing = new AudioRouting(this.options.onAudioRoute);
+    if (this.options.hasMicrophonePermission) {
+      startDetached(this.initializeVoiceTrack(), 'Opening the microphone');
+    }
+  }
+
+  disconnect(reason?: Error): void {
+    if (this.isClosed) {
+      return;
+    }
+    this.isClosed = true;
+    this.socket.send('leave');
+    this.socket.close();
+    this.callEnd?.remove();
+    if (this.microphone) {
+      callMedia.release(this.microphone);
+    }
+    this.endPeer();
+    this.routing?.stop();
+    callAudio.stop();
+    startDetached(callService.stop(), 'Ending the service of a call');
+    this.options.onClose(reason);
+  }
+
+  async waitForPeerConnection(): Promise<string> {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const timeout = new Promise<never>((_, reject) => {
+      timer = setTimeout(() => reject(new Error('timed out waiting for peer connection')), PEER_TIMEOUT);
+    });
+    await Promise.race([this.connected, timeout]).finally(() => clearTimeout(timer));
+    return this.socket.sessionId;
+  }
+
+  initializeVoiceTrack(): Promise<void> {
+    this.capture ??= this.openMicrophone().catch((error: unknown) => {
+      logError('calls: unable to get media device:', error);
+      this.capture = undefined;
+    });
+    return this.capture;
+  }
+
+  mute(): void {
+    const voice = this.microphone?.getTracks()[0];
+    if (!this.peer || !voice) {
+      return;
+    }
+    this.isUnmuted = false;
+    voice.enabled = false;
+    if (this.addition) {
+      startDetached(this.peer.replaceTrack(voice.id, null), 'Taking the voice out of a call');
+    }
+    this.tell('mute');
+  }
+
+  async unmute(): Promise<void> {
+    const {peer, microphone} = this;
+    const voice = microphone?.getTracks()[0];
+    if (!peer || !voice) {
+      return;
+    }
+    this.isUnmuted = true;
+    this.monitor?.clearCache();
+    try {
+      this.addition ??= peer.addStream(microphone);
+      await this.addition;
+      await peer.replaceTrack(voice.id, voice);
+    } catch (error) {
+      logError('calls: from RTCPeer, error on unmute:', error);
+      this.addition = undefined;
+      return;
+    }
+    // Waiting for the server's lock can take seconds, and a host can mute meanwhile.
+    if (this.isUnmuted && peer === this.peer) {
+      voice.enabled = true;
+      this.tell('unmute');
+    }
+  }
+
+  raiseHand(): void {
+    this.tell('raise_hand');
+  }
+
+  unraiseHand(): void {
+    this.tell('unraise_hand');
+  }
+
+  sendReaction({name, unified}: {name: string; unified: string}): void {
+    this.socket.send('react', {data: JSON.stringify({name, unified})});
+  }
+
+  setUserSelectedAudioRoute(device: AudioDevice): void {
+    this.routing?.choose(device);
+  }
+
+  private join() {
+    const {channelId, title, threadId} = this.options;
+    const {EnableAV1, EnableSimulcast, EnableDCSignaling} = this.server.config;
+    this.socket.send('join', {
+      channelID: channelId,
+      title,
+      threadID: threadId,
+      av1Support: Boolean(EnableAV1 && !EnableSimulcast && canReceiveVideo(this.server.stack, 'video/AV1')),
+      dcSignaling: EnableDCSignaling,
+    });
+  }
+
+  private rejoin(ids: {originalConnID: string; prevConnID: string}) {
+    this.socket.send('reconnect', {channelID: this.options.channelId, ...ids});
+    this.unsent.splice(0).forEach((message) => this.tell(...message));
+  }
+
+  /** What was lost with the line is told again when it is back: else a microphone could be open under a "muted" sign. */
+  private tell(...message: Message) {
+    if (!this.socket.send(...message)) {
+      this.unsent.push(message);
+    }
+  }
+
+  /** The server took the user into the call. After a restart it does so again, and knows nothing of the old peer. */
+  private async setUpPeer() {
+    const isNewest = this.setups.begin();
+    this.endPeer();
+    const iceServers = await this.getIceServers();
+    if (this.isClosed || !isNewest()) {
+      return;
+    }
+    startDetached(this.startService(), 'The service of a call');
+
+    const {stack, config, version} = this.server;
+    const peer = new RTCPeer(stack, {
+      iceServers,
+      dcSignaling: Boolean(config.EnableDCSignaling),
+      dcLocking: hasDCSignalingLockSupport(version),
+    });
+    this.peer = peer;
+    this.monitor = new RTCMonitor(peer, MONITOR_INTERVAL, this.options.onQuality);
+    this.stopReport = reportCandidatePairs(peer, ({state, local, remote}) => {
+      const [from, to] = [local, remote].map((end) => ({type: end?.candidateType, protocol: end?.protocol}));
+      const data = JSON.stringify({state, local: from, remote: to});
+      this.socket.send('metric', {metric_name: 'client_ice_candidate_pair', data});
+    });
+
+    peer.on('offer', (description) => this.sendDescription(description));
+    peer.on('answer', (description) => this.sendDescription(description));
+    peer.on('candidate', (candidate) => this.tell('ice', {data: JSON.stringify(candidate)}));
+    peer.on('stream', (stream) => this.receive(stream));
+    peer.on('connect', () => this.peerConnected());
+    peer.on('close', () => {
+      logDebug('calls: peer closed');
+      this.disconnect();
+    });
+    peer.on('error', (error) => {
+      logError('calls: peer error:', error);
+      this.disconnect();
+    });
+  }
+
+  private async getIceServers(): Promise<IceServer[]> {
+    const {ICEServersConfigs, ICEServers, NeedsTURNCredentials} = this.server.config;
+    const plain = ICEServers?.length ? [{urls: ICEServers}] : [];
+    const servers = ICEServersConfigs?.length ? ICEServersConfigs : plain;
+    if (!NeedsTURNCredentials) {
+      return servers;
+    }
+    try {
+      return [...servers, ...(await this.server.client.genTURNCredentials())];
+    } catch (error) {
+      logWarning('calls: failed to fetch TURN credentials:', getFullErrorMessage(error));
+      return servers;
+    }
+  }
+
+  private startService() {
+    const text = (name: keyof typeof notice) => this.options.intl.formatMessage(notice[name]);
+    return callService.start({
+      channelId: 'calls_channel',
+      channelName: text('channelName'),
+      channelDescription: text('channelDescription'),
+      title: text('title'),
+      text: text('text'),
+    });
+  }
+
+  private sendDescription(description: RTCSessionDescription) {
+    const bytes = new TextEncoder().encode(JSON.stringify(description));
+    this.tell('sdp', {data: zlibSync(bytes)}, {isBinary: true});
+  }
+
+  private async signal(text: string) {
+    await this.peer?.signal(text);
+  }
+
+  private receive(stream: CallStream) {
+    this.remoteStreams.push(stream);
+    if (stream.getTracks().some(({kind}) => kind === 'video')) {
+      this.options.onScreenShare(callMedia.urlOf(stream));
+    } else {
+      callMedia.play(stream);
+    }
+  }
+
+  private peerConnected() {
+    this.monitor?.start();
+    this.setConnected();
+    if (this.isUnmuted) {
+      startDetached(this.unmute(), 'Speaking again');
+    }
+  }
+
+  private async openMicrophone() {
+    const stream = await callMedia.captureMicrophone();
+    if (this.isClosed) {
+      callMedia.release(stream);
+      return;
+    }
+    // Everybody starts muted.
+    stream.getTracks().forEach((track) => {
+      track.enabled = false;
+    });
+    this.microphone = stream;
+  }
+
+  private endPeer() {
+    this.monitor?.stop();
+    this.stopReport?.();
+    this.remoteStreams.splice(0).forEach((stream) => callMedia.release(stream));
+    this.peer?.destroy();
+    this.peer = undefined;
+    this.addition = undefined;
+  }
+}
+
+async function orExplain<T>(explanation: string, work: Promise<T>): Promise<T> {
+  try {
+    return await work;
+  } catch (error) {
+    throw new Error(explanation + getFullErrorMessage(error), {cause: error});
+  }
 }

@@ -1,0 +1,33 @@
+import type {AudioDevice, AudioRoute, CallNotice, CallStream} from '.';
+import {createSignal} from '../signal';
+
+export const routeChanged = createSignal<[AudioRoute]>('the audio route');
+
+const initial = () => ({
+  /** The next capture of the microphone is refused with it. */
+  microphoneError: undefined as Error | undefined,
+  isAudioStarted: false,
+  route: {selectedAudioDevice: 'Earpiece', availableAudioDeviceList: ['Earpiece', 'Speakerphone']} as AudioRoute,
+  /** Of the service that runs now. */
+  notice: undefined as CallNotice | undefined,
+  /** Every microphone that was opened. */
+  microphones: [] as CallStream[],
+});
+
+export const state = initial();
+
+/** A phone in a call, as a test plays it. */
+export const control = {
+  state,
+  refuseMicrophone(error: Error) {
+    state.microphoneError = error;
+  },
+  /** Plugs devices in or out. The phone leaves the sound where it can. */
+  setDevices(...availableAudioDeviceList: AudioDevice[]) {
+    const {selectedAudioDevice} = state.route;
+    const stays = selectedAudioDevice && availableAudioDeviceList.includes(selectedAudioDevice);
+    state.route = {selectedAudioDevice: stays ? selectedAudioDevice : 'Speakerphone', availableAudioDeviceList};
+    routeChanged.emit(state.route);
+  },
+  reset: () => void Object.assign(state, initial()),
+};

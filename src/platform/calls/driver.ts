@@ -1,2 +1,0 @@
-// Not built yet.
-export {driver} from './driver.sim';

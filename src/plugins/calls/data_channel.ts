@@ -1,0 +1,176 @@
+import {Decoder, Encoder} from '@msgpack/msgpack';
+
+import type {RtcConnection} from '@/platform/calls';
+import {preciseNow} from '@/platform/time';
+import type {CallsVersion} from '@/types/calls';
+import {startDetached} from '@/utils/detached';
+import {logDebug, logError, logWarning} from '@/utils/log';
+import {delay} from '@/utils/promises';
+import {isMinimumServerVersion} from '@/utils/server_version';
+
+import {DCMessageType, decodeDCMsg, encodeDCMsg} from './data_channel_messages';
+
+const PING_INTERVAL_MS = 1000;
+const LOCK_CHECK_INTERVAL_MS = 50;
+
+/** The small messages beside the sound: pings, measurements, descriptions, and the lock on new negotiations. */
+export class DataChannel {
+  /** The first answer brings the channel into being. */
+  isNegotiated = false;
+
+  /** Of the latest ping, in seconds. */
+  roundTripTime = 0;
+
+  private readonly channel: RTCDataChannel;
+  private readonly encoder = new Encoder();
+  private readonly decoder = new Decoder();
+  private readonly pings = setInterval(() => this.ping(), PING_INTERVAL_MS);
+  private lastPing?: number;
+  private isLocking = false;
+  private onLockAnswer?: (isGranted: boolean) => void;
+
+  constructor(
+    connection: RtcConnection,
+    private readonly applyDescription: (text: string) => Promise<void>,
+  ) {
+    this.channel = connection.createDataChannel('calls-dc');
+    this.channel.binaryType = 'arraybuffer';
+    this.channel.onmessage = ({data}) => this.receive(data);
+  }
+
+  get isOpen(): boolean {
+    return this.isNegotiated && this.channel.readyState === 'open';
+  }
+
+  sendDescription(description: RTCSessionDescription | null): void {
+    this.send(DCMessageType.SDP, description);
+  }
+
+  /** Keeps our negotiations and the server's own apart. Resolves when the server grants it. */
+  async grabSignalingLock(timeoutMs: number): Promise<void> {
+    const patience = preciseNow() + timeoutMs;
+    while (this.isLocking) {
+      await pauseUntil(patience);
+    }
+    this.isLocking = true;
+    try {
+      const end = preciseNow() + timeoutMs;
+      while (!(this.isOpen && (await this.askForLock(end)))) {
+        await pauseUntil(end);
+      }
+      logDebug('calls: signaling lock acquired');
+    } finally {
+      this.isLocking = false;
+    }
+  }
+
+  unlockSignalingLock(): void {
+    if (this.isOpen) {
+      this.send(DCMessageType.Unlock);
+    } else {
+      logWarning('calls: the signaling lock cannot be released, the data channel is not open');
+    }
+  }
+
+  /** The loss is a fraction, the jitter is in seconds. */
+  handleMetrics(lossRate: number, jitter: number): void {
+    try {
+      this.send(DCMessageType.LossRate, lossRate);
+      if (this.roundTripTime > 0) {
+        this.send(DCMessageType.RoundTripTime, this.roundTripTime);
+      }
+      if (jitter > 0) {
+        this.send(DCMessageType.Jitter, jitter);
+      }
+    } catch (error) {
+      logError('failed to send metrics through dc', error);
+    }
+  }
+
+  close(): void {
+    clearInterval(this.pings);
+    this.channel.onmessage = null;
+    this.isNegotiated = false;
+  }
+
+  private ping() {
+    if (this.channel.readyState === 'open') {
+      this.lastPing = preciseNow();
+      this.send(DCMessageType.Ping);
+    }
+  }
+
+  private send(kind: DCMessageType, payload?: unknown) {
+    this.channel.send(encodeDCMsg(this.encoder, kind, payload));
+  }
+
+  private receive(bytes: ArrayBuffer) {
+    try {
+      const {mt, payload} = decodeDCMsg(this.decoder, bytes);
+      this.handle(mt, payload);
+    } catch (error) {
+      logError('failed to decode dc message', error);
+    }
+  }
+
+  private handle(kind: DCMessageType, payload: unknown) {
+    switch (kind) {
+      case DCMessageType.Pong:
+        if (this.lastPing !== undefined) {
+          this.roundTripTime = (preciseNow() - this.lastPing) / 1000;
+        }
+        break;
+      case DCMessageType.SDP:
+        startDetached(this.applyOrUnlock(String(payload)), 'A description from the data channel');
+        break;
+      case DCMessageType.Lock:
+        this.receiveLockAnswer(payload === true);
+        break;
+      default:
+        logWarning('calls: unexpected dc message type', kind);
+    }
+  }
+
+  private async applyOrUnlock(description: string) {
+    try {
+      await this.applyDescription(description);
+    } catch (error) {
+      this.unlockSignalingLock();
+      throw error;
+    }
+  }
+
+  /** A lost answer counts as a refusal when the time has run out. */
+  private askForLock(end: number): Promise<boolean> {
+    return new Promise((resolve) => {
+      const timer = setTimeout(() => this.onLockAnswer?.(false), end - preciseNow());
+      this.onLockAnswer = (isGranted) => {
+        clearTimeout(timer);
+        this.onLockAnswer = undefined;
+        resolve(isGranted);
+      };
+      this.send(DCMessageType.Lock);
+    });
+  }
+
+  private receiveLockAnswer(isGranted: boolean) {
+    if (this.onLockAnswer) {
+      this.onLockAnswer(isGranted);
+    } else if (isGranted) {
+      // Nobody waits for it any more, and as long as it is held nobody else gets it.
+      this.unlockSignalingLock();
+    }
+  }
+}
+
+async function pauseUntil(end: number) {
+  if (preciseNow() >= end) {
+    throw new Error('timed out waiting for lock');
+  }
+  await delay(LOCK_CHECK_INTERVAL_MS);
+}
+
+/** Whether the calls plugin, and its media server where it has one, know the lock. */
+export function hasDCSignalingLockSupport({version, rtcd_version}: CallsVersion): boolean {
+  return isMinimumServerVersion(version, 1, 7) && (!rtcd_version || isMinimumServerVersion(rtcd_version, 1, 1));
+}

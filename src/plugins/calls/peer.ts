@@ -1,0 +1,209 @@
+import type {CallStream, CallTrack, RtcConnection, RtcStack} from '@/platform/calls';
+import {Emitter} from '@/platform/events';
+import {startDetached} from '@/utils/detached';
+import {logDebug, logError} from '@/utils/log';
+
+import {DataChannel} from './data_channel';
+
+const CONNECTION_TIMEOUT_MS = 15_000;
+const LOCK_TIMEOUT_MS = 5000;
+
+type PeerConfig = {
+  iceServers: RTCIceServer[];
+  /** Once the data channel is open, descriptions travel over it. */
+  dcSignaling: boolean;
+  /** The server expects its lock to be taken before a track is added. */
+  dcLocking: boolean;
+};
+
+type PeerEvents = {
+  offer: [RTCSessionDescription];
+  answer: [RTCSessionDescription];
+  candidate: [RTCIceCandidate];
+  connect: [];
+  /** The connection has ended, by a failure or because the server closed it. */
+  close: [error?: Error];
+  error: [unknown];
+  /** A new one for each remote track. */
+  stream: [CallStream];
+};
+
+type Signal = RTCSessionDescriptionInit | {type: 'candidate'; candidate: RTCIceCandidateInit};
+
+/** Our end of a call's media connection. The calls server is the other one, and decides when both have made an offer. */
+export class RTCPeer extends Emitter<PeerEvents> {
+  readonly dataChannel: DataChannel;
+  private readonly pc: RtcConnection;
+  private readonly senders = new Map<string, RTCRtpSender>();
+  private readonly timeout = setTimeout(
+    () => this.emit('error', new Error('timed out waiting for rtc connection')),
+    CONNECTION_TIMEOUT_MS,
+  );
+  /** They came before the description that they belong to. */
+  private candidates: RTCIceCandidateInit[] = [];
+  private isConnected = false;
+  private isDestroyed = false;
+
+  constructor(
+    private readonly stack: RtcStack,
+    private readonly config: PeerConfig,
+  ) {
+    super();
+    this.pc = stack.newConnection({iceServers: config.iceServers});
+    this.pc.onnegotiationneeded = () => startDetached(this.makeOffer(), 'An offer for a call');
+    this.pc.onicecandidate = ({candidate}) => candidate && this.emit('candidate', candidate);
+    this.pc.onconnectionstatechange = () => this.onConnectionState();
+    this.pc.ontrack = ({track}) => this.onTrack(track);
+    // It asks for the first negotiation.
+    this.dataChannel = new DataChannel(this.pc, (text) => this.signal(text));
+  }
+
+  /** Takes a description or a candidate of the server, as JSON text. */
+  async signal(text: string): Promise<void> {
+    this.demandLife();
+    const signal: Signal = JSON.parse(text);
+    switch (signal.type) {
+      case 'candidate':
+        this.addCandidate(signal.candidate);
+        break;
+      case 'offer':
+        await this.takeDescription(signal);
+        await this.pc.setLocalDescription();
+        this.sendDescription('answer');
+        break;
+      case 'answer':
+        await this.takeDescription(signal);
+        this.endNegotiation();
+        break;
+      default:
+        throw new Error('invalid signaling data received');
+    }
+  }
+
+  /** Asks for a negotiation, after which the tracks are heard. */
+  async addStream(stream: CallStream): Promise<void> {
+    for (const track of stream.getTracks()) {
+      await this.addTrack(track, stream);
+    }
+  }
+
+  /** Sends another track in its place, or nothing, without a negotiation. */
+  async replaceTrack(trackId: string, track: CallTrack | null): Promise<void> {
+    this.demandLife();
+    const sender = this.senders.get(trackId);
+    if (!sender) {
+      throw new Error('senders for track not found');
+    }
+    await sender.replaceTrack(track);
+  }
+
+  async getStats(): Promise<RTCStatsReport> {
+    this.demandLife();
+    return this.pc.getStats();
+  }
+
+  /** Nothing is heard of it afterwards. */
+  destroy(): void {
+    this.isDestroyed = true;
+    this.removeAllListeners();
+    clearTimeout(this.timeout);
+    this.dataChannel.close();
+    this.pc.onnegotiationneeded = null;
+    this.pc.onicecandidate = null;
+    this.pc.onconnectionstatechange = null;
+    this.pc.ontrack = null;
+    this.pc.close();
+  }
+
+  private async makeOffer() {
+    try {
+      await this.pc.setLocalDescription();
+      this.sendDescription('offer');
+    } catch (error) {
+      this.emit('error', error);
+    }
+  }
+
+  private sendDescription(kind: 'offer' | 'answer') {
+    const {localDescription} = this.pc;
+    if (this.isDestroyed || !localDescription) {
+      return;
+    }
+    logDebug('calls: generated local', localDescription.type);
+    if (this.config.dcSignaling && this.dataChannel.isOpen) {
+      this.dataChannel.sendDescription(localDescription);
+    } else {
+      this.emit(kind, localDescription);
+    }
+  }
+
+  private async takeDescription(description: RTCSessionDescriptionInit) {
+    await this.pc.setRemoteDescription(description);
+    this.candidates.splice(0).forEach((candidate) => this.addCandidate(candidate));
+  }
+
+  private addCandidate(candidate: RTCIceCandidateInit) {
+    if (this.pc.remoteDescription?.type) {
+      this.pc.addIceCandidate(candidate).catch((error: unknown) => logError('calls: failed to add candidate', error));
+    } else {
+      this.candidates.push(candidate);
+    }
+  }
+
+  private endNegotiation() {
+    if (this.dataChannel.isNegotiated) {
+      this.dataChannel.unlockSignalingLock();
+    }
+    this.dataChannel.isNegotiated = true;
+  }
+
+  private async addTrack(track: CallTrack, stream: CallStream) {
+    this.demandLife();
+    if (this.config.dcLocking) {
+      await this.dataChannel.grabSignalingLock(LOCK_TIMEOUT_MS);
+    }
+    try {
+      this.demandLife();
+      this.senders.set(track.id, this.pc.addTrack(track, stream));
+    } catch (error) {
+      // No answer will follow that could release it.
+      if (this.config.dcLocking) {
+        this.dataChannel.unlockSignalingLock();
+      }
+      throw error;
+    }
+  }
+
+  private onConnectionState() {
+    const {connectionState} = this.pc;
+    logDebug('calls: connection state', connectionState);
+    if (connectionState === 'connected' && !this.isConnected) {
+      this.isConnected = true;
+      clearTimeout(this.timeout);
+      this.emit('connect');
+    } else if (connectionState === 'closed') {
+      this.emit('close');
+    } else if (connectionState === 'failed') {
+      this.emit('close', new Error('rtc connection failed'));
+    }
+  }
+
+  private onTrack(track: CallTrack) {
+    const transceiver = this.pc.getTransceivers().find(({receiver}) => receiver.track === track);
+    if (track.kind === 'video' && transceiver) {
+      // The server sends each later screen on the same one.
+      transceiver.direction = 'sendrecv';
+    }
+    this.emit('stream', this.stack.newStream([track]));
+  }
+
+  private demandLife() {
+    if (this.isDestroyed) {
+      throw new Error('peer has been destroyed');
+    }
+  }
+}
+
+export function canReceiveVideo(stack: RtcStack, mimeType: string): boolean {
+  return Boolean(stack.receiverCodecs('video')?.some((codec) => codec.mimeType === mimeType));
+}

@@ -1,0 +1,180 @@
+import {encode} from '@msgpack/msgpack';
+
+import {getEndpoint} from '@/client/websocket/endpoint';
+import {Calls} from '@/constants/calls';
+import {SECOND} from '@/constants/durations';
+import {Emitter} from '@/platform/events';
+import {type NativeSocket, ReadyState, type SocketCloseEvent, sockets} from '@/platform/websocket';
+import {logDebug, logError} from '@/utils/log';
+import {ensureString, isRecord} from '@/utils/type_tests';
+
+const CONNECT_TIME_LIMIT = 30 * SECOND;
+const RETRY_DELAY = SECOND;
+const RETRY_DELAY_STEP = SECOND / 2;
+const RECONNECTION_TIMEOUT = 30 * SECOND;
+
+/** A connection that closes sooner never worked: some servers and proxies open one only to close it. */
+const STEADY_AFTER = 5 * SECOND;
+
+const PREFIX = `custom_${Calls.PluginId}`;
+
+export const wsReconnectionTimeoutErr = new Error('max disconnected time reached');
+
+type CallSocketEvents = {
+  /** The server knows the connection, and can take the user into a call. */
+  open: [];
+  /** After the line was lost. The ids tell the server whose call goes on. */
+  reopen: [{originalConnID: string; prevConnID: string}];
+  /** The server took the user into the call. */
+  join: [];
+  /** A description or a candidate of the server's peer, as JSON text. */
+  signal: [text: string];
+  /** `wsReconnectionTimeoutErr` is the last one. */
+  error: [unknown];
+  close: [SocketCloseEvent];
+};
+
+/** The socket of one joined call, beside the server's own. It reconnects until `close`, or until it has failed for long. */
+export class WebSocketClient extends Emitter<CallSocketEvents> {
+  /** The first connection's id, by which the server knows the user's session in the call. */
+  sessionId = '';
+
+  private conn?: NativeSocket;
+  private connectionId = '';
+  private nextSeq = 1;
+  private serverSeq = 0;
+  private isClosed = false;
+  private openedAt?: number;
+  private disconnectedAt?: number;
+  private retryDelay = RETRY_DELAY;
+  private retryTimer?: ReturnType<typeof setTimeout>;
+
+  constructor(
+    private readonly serverUrl: string,
+    private readonly token: string,
+  ) {
+    super();
+  }
+
+  /** Resolves as soon as the first connection is being opened. */
+  initialize(): Promise<void> {
+    return this.connect();
+  }
+
+  /** Tells whether the message went out. One that did not is lost. */
+  send(action: string, data?: object, {isBinary = false} = {}): boolean {
+    const message = {action: `${PREFIX}_${action}`, seq: this.nextSeq++, ...(data && {data})};
+    if (this.conn?.readyState !== ReadyState.OPEN) {
+      return false;
+    }
+    if (isBinary) {
+      this.conn.sendBinary(encode(message));
+    } else {
+      this.conn.send(JSON.stringify(message));
+    }
+    return true;
+  }
+
+  close(): void {
+    this.isClosed = true;
+    clearTimeout(this.retryTimer);
+    this.conn?.invalidate();
+    this.conn = undefined;
+  }
+
+  private async connect() {
+    const endpoint = await getEndpoint(this.serverUrl);
+    if (!endpoint || this.isClosed) {
+      return;
+    }
+    const resumption = `connection_id=${encodeURIComponent(this.connectionId)}&sequence_number=${this.serverSeq}`;
+    const conn = await sockets.create(`${endpoint.url}?calls=true&${resumption}`, {
+      headers: {authorization: `Bearer ${this.token}`},
+      timeoutInterval: CONNECT_TIME_LIMIT,
+    });
+    if (this.isClosed) {
+      return;
+    }
+    this.conn?.invalidate();
+    this.conn = conn;
+    conn.onOpen(() => this.opened());
+    conn.onError((error) => this.emit('error', error));
+    conn.onClose((event) => {
+      this.emit('close', event);
+      this.reconnect();
+    });
+    conn.onMessage(({message}) => this.receive(message));
+    conn.open();
+  }
+
+  private opened() {
+    this.openedAt = Date.now();
+    if (this.sessionId) {
+      this.emit('reopen', {originalConnID: this.sessionId, prevConnID: this.connectionId});
+    }
+  }
+
+  private reconnect() {
+    if (this.isClosed) {
+      return;
+    }
+    const now = Date.now();
+    if (this.disconnectedAt === undefined || (this.openedAt && now - this.openedAt >= STEADY_AFTER)) {
+      this.disconnectedAt = now;
+      this.retryDelay = RETRY_DELAY;
+    }
+    this.openedAt = undefined;
+    if (now - this.disconnectedAt >= RECONNECTION_TIMEOUT) {
+      this.isClosed = true;
+      this.emit('error', wsReconnectionTimeoutErr);
+      return;
+    }
+    this.retryTimer = setTimeout(() => {
+      logDebug('calls: attempting ws reconnection to', this.serverUrl);
+      this.connect().catch((error: unknown) => {
+        logError('calls: ws reconnection init failed', error);
+        this.reconnect();
+      });
+    }, this.retryDelay);
+    this.retryDelay += RETRY_DELAY_STEP;
+  }
+
+  private receive(message: unknown) {
+    if (!isRecord(message)) {
+      return;
+    }
+    if (typeof message.seq === 'number') {
+      this.serverSeq = message.seq + 1;
+    }
+    const {event, data} = message;
+    if (!isRecord(data)) {
+      return;
+    }
+    if (event === 'hello') {
+      this.greeted(ensureString(data.connection_id));
+    } else if (this.connectionId && (data.connID === this.connectionId || data.connID === this.sessionId)) {
+      this.handle(event, data);
+    }
+  }
+
+  private greeted(connectionId: string) {
+    if (connectionId !== this.connectionId) {
+      this.connectionId = connectionId;
+      this.serverSeq = 0;
+    }
+    if (!this.sessionId) {
+      this.sessionId = connectionId;
+      this.emit('open');
+    }
+  }
+
+  private handle(event: unknown, data: Record<string, unknown>) {
+    if (event === `${PREFIX}_join`) {
+      this.emit('join');
+    } else if (event === `${PREFIX}_signal`) {
+      this.emit('signal', ensureString(data.data));
+    } else if (event === `${PREFIX}_error`) {
+      this.emit('error', data);
+    }
+  }
+}

@@ -1,8 +1,10 @@
+import {Calls} from '@/constants/calls';
 import {VESK_PLUGIN_ID} from '@/constants/plugins';
 
 import {type Route, under} from '../http/router';
 import {bookmarkRoutes} from './bookmark';
 import {burnOnReadRoutes} from './burn_on_read';
+import {callRoutes} from './call';
 import {categoryRoutes} from './category';
 import {channelRoutes} from './channel';
 import {channelListRoutes} from './channel_list';
@@ -65,6 +67,7 @@ export const ROUTES: Route[] = [
     ...userRoutes,
     ...webRoutes,
   ]),
+  ...under(`/plugins/${Calls.PluginId}`, callRoutes),
   ...under('/plugins/com.tavrinelle.nps', surveyRoutes),
   ...under(`/plugins/${VESK_PLUGIN_ID}`, veskRoutes),
   ...singleSignOnPages,

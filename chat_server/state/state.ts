@@ -14,6 +14,7 @@ import type {RawSession} from '@/types/session';
 import type {RawTeam, RawTeamMembership} from '@/types/team';
 import type {RawUser, RawUserStatus} from '@/types/user';
 
+import {type Call, defaultCallsConfig} from './call';
 import {Clock} from './clock';
 import {Pairs, Table, Timelines} from './collections';
 import {defaultConfig, defaultLicense} from './config';
@@ -105,6 +106,10 @@ export function createState() {
     scheduledPosts: new Table<RawScheduledPost>('scheduled_post'),
     files: new Table<StoredFile>('file_info'),
     emojis: new Table<RawCustomEmoji>('emoji'),
+
+    callsConfig: defaultCallsConfig(),
+    /** Those that go on, by channel. */
+    calls: new Map<string, Call>(),
 
     groups: new Table<RawGroup>('group'),
     /** By group and the id of a user who is in it, or of a team or channel that it is tied to. */

@@ -1,6 +1,7 @@
 import {catchUpOpenPosts} from '@/actions/remote/entry/open_posts';
 import {handleFirstConnect, handleReconnect} from '@/actions/remote/entry/reconnect';
 import {forgetNamesOfNobody} from '@/actions/remote/mention';
+import {refreshBindings, refreshThreadBindings, takeTriggerId} from '@/actions/slots';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {metricsSink} from '@/client/request_group_report';
 import {recoverDatabase} from '@/database/manager/slots';
@@ -16,6 +17,8 @@ import {onFirstConnect, onReconnect, onResume, onSocketEvent} from '@/managers/w
 import {isShareOpen} from '@/platform/device';
 import {logFile} from '@/platform/logs';
 import {shareEntry} from '@/platform/share_entry';
+import {forgetDialogs, setTriggerId} from '@/plugins/apps/events';
+import {fetchOffer, fetchThreadOffer, forgetApps} from '@/plugins/apps/manager';
 import {writeLine} from '@/utils/log';
 import {handleDeepLink as onLinkPressed} from '@/utils/url/open_link';
 
@@ -29,9 +32,14 @@ export function startUp(): void {
   onResume.fill(catchUpOpenPosts);
   onSocketEvent.fill(handleWebSocketEvent);
   recoverDatabase.fill(attemptServerDatabaseRecovery);
+  refreshBindings.fill(fetchOffer);
+  refreshThreadBindings.fill(fetchThreadOffer);
   switchServer.fill(switchToServer);
+  takeTriggerId.fill(setTriggerId);
   writeLine.fill(logFile.write);
 
+  onSessionEnd('forgetApps', forgetApps);
+  onSessionEnd('forgetDialogs', forgetDialogs);
   onSessionEnd('forgetNamesOfNobody', forgetNamesOfNobody);
   onSessionEnd('forgetNewsChannels', forgetNewsChannels);
   onSessionEnd('forgetTeamCommands', forgetTeamCommands);

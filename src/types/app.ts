@@ -48,6 +48,12 @@ export type AppField = {
   lookup?: AppCall;
   min_length?: number;
   max_length?: number;
+  min_date?: string;
+  max_date?: string;
+
+  /** In minutes. */
+  time_interval?: number;
+  datetime_config?: {location_timezone?: string; time_interval?: number; allow_manual_time_entry?: boolean};
 };
 
 export type AppSelectOption = {label?: string; value?: string; icon_data?: string};
@@ -68,6 +74,7 @@ export type AppContext = {
   root_id?: string;
 };
 
+/** To run a call: `{...call, context, values}`. */
 export type AppCallRequest = AppCall & {
   context: AppContext;
   values?: Record<string, unknown>;
@@ -85,3 +92,6 @@ export type AppCallResponse = {
   navigate_to_url?: string;
   app_metadata?: {bot_user_id?: string};
 };
+
+/** `error` is the app's own refusal, or one that says why its reply is of no use. */
+export type AppCallResult = {data: AppCallResponse} | {error: AppCallResponse};

@@ -24,6 +24,49 @@ export type CommandArgs = {channel_id: string; team_id: string; root_id?: string
 /** The answer to a slash command or to a button in a post. `trigger_id` announces a dialog. */
 export type ActionResponse = {trigger_id?: string; goto_location?: string};
 
+export type DialogElement = {
+  name?: string;
+  type?: string;
+  subtype?: string;
+  display_name?: string;
+  help_text?: string;
+  placeholder?: string;
+  default?: string;
+  optional?: boolean;
+  min_length?: number;
+  max_length?: number;
+  options?: {text?: string; value?: string}[];
+  multiselect?: boolean;
+
+  /** "users", "channels" or "dynamic"; else it has `options`. */
+  data_source?: string;
+  data_source_url?: string;
+
+  /** A change asks the server for the dialog anew. */
+  refresh?: boolean;
+  min_date?: string;
+  max_date?: string;
+  time_interval?: number;
+  datetime_config?: {location_timezone?: string; time_interval?: number; allow_manual_time_entry?: boolean};
+};
+
+export type InteractiveDialog = {
+  callback_id?: string;
+  title?: string;
+  introduction_text?: string;
+  icon_url?: string;
+  elements?: DialogElement[];
+  submit_label?: string;
+  notify_on_cancel?: boolean;
+  state?: string;
+
+  /** Where it can be refreshed from. */
+  source_url?: string;
+};
+
+/** A dialog as the server announces it, under the id that the command or button behind it was answered with. */
+export type InteractiveDialogConfig = {trigger_id: string; url?: string; dialog: InteractiveDialog};
+
 export type DialogSubmission = {
   url?: string;
   callback_id: string;

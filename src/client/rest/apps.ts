@@ -1,5 +1,4 @@
-import type {AppBinding, AppCallRequest, AppCallResponse} from '@/types/app';
-import {safeArrayCast} from '@/utils/json';
+import type {AppCallRequest} from '@/types/app';
 import {buildQueryString} from '@/utils/query_string';
 
 import {ClientBase} from './base';
@@ -9,7 +8,7 @@ const USER_AGENT = 'mobile';
 
 export class ClientApps extends ClientBase {
   /** `trackAsSubmit` is true for submissions, and false for fetching a form or looking up its values. */
-  async executeAppCall(call: AppCallRequest, trackAsSubmit: boolean): Promise<AppCallResponse> {
+  async executeAppCall(call: AppCallRequest, trackAsSubmit: boolean): Promise<unknown> {
     const context = {...call.context, user_agent: USER_AGENT, track_as_submit: trackAsSubmit};
     return this.post(`${this.getAppsProxyRoute()}/api/v1/call`, {...call, context});
   }
@@ -19,10 +18,9 @@ export class ClientApps extends ClientBase {
     channelId: string,
     teamId: string,
     groupLabel?: RequestGroupLabel,
-  ): Promise<AppBinding[]> {
+  ): Promise<unknown> {
     const query = buildQueryString({user_id: userId, channel_id: channelId, team_id: teamId, user_agent: USER_AGENT});
-    return safeArrayCast(
-      await this.get<AppBinding[]>(`${this.getAppsProxyRoute()}/api/v1/bindings${query}`, {groupLabel}),
-    );
+    const bindings = await this.get(`${this.getAppsProxyRoute()}/api/v1/bindings${query}`, {groupLabel});
+    return bindings ?? [];
   }
 }

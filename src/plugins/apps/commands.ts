@@ -1,3 +1,5 @@
+import type {IntlShape} from 'react-intl';
+
 import type {CommandSuggestion} from '@/types/integration';
 import type {AnyChannel, AnyUser} from '@/utils/fields';
 
@@ -18,5 +20,15 @@ export function useAppCommandParser(
   _channelId?: string,
   _rootId?: string,
 ): AppCommandParser | undefined {
+  return undefined;
+}
+
+/** Runs the text if it is a command of an app: `error` tells why it could not. Nothing for any other text. */
+// Not built yet.
+export async function executeAppCommand(
+  _place: {serverUrl: string; channelId: string; rootId?: string},
+  _text: string,
+  _intl: IntlShape,
+): Promise<{error?: string} | undefined> {
   return undefined;
 }

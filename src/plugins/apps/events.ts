@@ -1,4 +1,35 @@
+import {parseField} from '@/actions/websocket/parse_field';
+import {Screens} from '@/constants/screens';
+import {getActiveServerUrl} from '@/database/queries/servers';
+import {navigateToScreen} from '@/managers/navigation/navigate';
+import type {InteractiveDialogConfig} from '@/types/integration';
 import type {WebSocketMessage} from '@/types/websocket';
+import {perServer} from '@/utils/per_server';
 
-// Not built yet.
-export function handleOpenDialogEvent(_serverUrl: string, _event: WebSocketMessage): void {}
+// A command or button is answered with an id, and its dialog comes as an event of its own: either can be first.
+const newest = perServer((): {triggerId: string; dialog?: InteractiveDialogConfig} => ({triggerId: ''}));
+
+/** A dialog for whoever looks at another server would cover that one. */
+export async function handleOpenDialogEvent(serverUrl: string, event: WebSocketMessage): Promise<void> {
+  const config = parseField<InteractiveDialogConfig>(event, 'dialog');
+  if (config?.dialog && serverUrl === (await getActiveServerUrl())) {
+    newest.get(serverUrl).dialog = config;
+    openAnnouncedDialog(serverUrl);
+  }
+}
+
+export function setTriggerId(serverUrl: string, triggerId: string): void {
+  newest.get(serverUrl).triggerId = triggerId;
+  openAnnouncedDialog(serverUrl);
+}
+
+export function forgetDialogs(serverUrl: string): void {
+  newest.remove(serverUrl);
+}
+
+function openAnnouncedDialog(serverUrl: string): void {
+  const {triggerId, dialog} = newest.get(serverUrl);
+  if (triggerId && dialog?.trigger_id === triggerId) {
+    navigateToScreen(Screens.DIALOG_ROUTER, {title: dialog.dialog.title, config: dialog});
+  }
+}

@@ -1,6 +1,150 @@
-import type {RequestGroupLabel} from '@/client/rest/request_options';
+// What a server's apps offer: entries in menus, and slash commands.
+import {combineLatest, distinctUntilChanged, map, type Observable, of} from 'rxjs';
 
-// Not built yet.
-export const AppsManager = {
-  async refreshAppBindings(_serverUrl: string, _groupLabel?: RequestGroupLabel): Promise<void> {},
-};
+import {remoteAction} from '@/actions/frame';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {openDatabases} from '@/database/manager/open_databases';
+import {getChannelById} from '@/database/queries/channel';
+import {getConfigBooleanValue, observeConfigBooleanValue} from '@/database/queries/config';
+import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
+import type {AppBinding, AppForm} from '@/types/app';
+import {newestRun} from '@/utils/newest_run';
+import {perServer} from '@/utils/per_server';
+import {createServerStore} from '@/utils/store';
+
+import {validateBindings} from './cleaning';
+
+/** The channel on screen, or that of the thread which was opened last: they can be two. */
+type Place = 'channel' | 'thread';
+
+/** What apps offer in a channel. `forms` are those of commands fetched since, which go with the bindings. */
+type Offer = {channelId: string; bindings: AppBinding[]; forms: ReadonlyMap<string, AppForm>};
+
+type FetchOptions = {place?: Place; groupLabel?: RequestGroupLabel};
+
+const NOTHING: Offer = {channelId: '', bindings: [], forms: new Map()};
+
+const offers = createServerStore(NOTHING);
+
+/** Until a server has refused to tell. Each synchronisation asks again. */
+const answers = createServerStore(true);
+
+const fetches = perServer(() => ({channel: newestRun(), thread: newestRun()}));
+
+export async function isAppsEnabled(serverUrl: string): Promise<boolean> {
+  return answers.of(serverUrl).get() && (await areAppsAllowed(serverUrl));
+}
+
+export function observeIsAppsEnabled(serverUrl: string): Observable<boolean> {
+  const database = openDatabases.servers.get(serverUrl)?.database;
+  if (!database) {
+    return of(false);
+  }
+  const isAllowed = observeConfigBooleanValue(database, 'FeatureFlagAppsEnabled');
+  return combineLatest([isAllowed, answers.of(serverUrl).observe()]).pipe(
+    map((facts) => facts.every(Boolean)),
+    distinctUntilChanged(),
+  );
+}
+
+/** After a switch to the channel. */
+export async function fetchOffer(serverUrl: string, channelId: string, groupLabel?: RequestGroupLabel): Promise<void> {
+  if (await isAppsEnabled(serverUrl)) {
+    await fetchBindings(serverUrl, channelId, {groupLabel});
+  }
+}
+
+/** After a thread of the channel was opened. */
+export async function fetchThreadOffer(
+  serverUrl: string,
+  channelId: string,
+  groupLabel?: RequestGroupLabel,
+): Promise<void> {
+  if (!(await isAppsEnabled(serverUrl))) {
+    return;
+  }
+  const {channelId: shownId, bindings} = offers.of(serverUrl, 'channel').get();
+  if (shownId === channelId) {
+    fetches.get(serverUrl).thread.cancel();
+    const thread = offers.of(serverUrl, 'thread');
+    thread.set({...thread.get(), channelId, bindings});
+  } else {
+    await fetchBindings(serverUrl, channelId, {place: 'thread', groupLabel});
+  }
+}
+
+/** Also finds out whether the server's apps have come back, or have been switched on or off. */
+export async function refreshAppBindings(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<void> {
+  const database = openDatabases.servers.get(serverUrl)?.database;
+  if (!database || !(await areAppsAllowed(serverUrl))) {
+    forgetApps(serverUrl);
+    return;
+  }
+  await fetchBindings(serverUrl, await getCurrentChannelId(database), {groupLabel});
+  const {channelId} = offers.of(serverUrl, 'thread').get();
+  if (channelId) {
+    await fetchBindings(serverUrl, channelId, {place: 'thread', groupLabel});
+  }
+}
+
+/** The entries of all apps at one of `AppBindingLocations`. */
+export function observeBindings(serverUrl: string, location: string): Observable<AppBinding[]> {
+  const offer = offers.of(serverUrl, 'channel').observe();
+  return combineLatest([observeIsAppsEnabled(serverUrl), offer]).pipe(
+    map(([isEnabled, {bindings}]) => (isEnabled ? entriesAt(bindings, location) : [])),
+  );
+}
+
+export function getBindings(serverUrl: string, location: string, place: Place = 'channel'): AppBinding[] {
+  return entriesAt(offers.of(serverUrl, place).get().bindings, location);
+}
+
+export function getCommandForm(serverUrl: string, key: string, place: Place): AppForm | undefined {
+  return offers.of(serverUrl, place).get().forms.get(key);
+}
+
+export function setCommandForm(serverUrl: string, key: string, form: AppForm, place: Place): void {
+  const offer = offers.of(serverUrl, place);
+  offer.set({...offer.get(), forms: new Map(offer.get().forms).set(key, form)});
+}
+
+export function forgetApps(serverUrl: string): void {
+  const {channel, thread} = fetches.get(serverUrl);
+  channel.cancel();
+  thread.cancel();
+  offers.removeServer(serverUrl);
+  answers.removeServer(serverUrl);
+}
+
+async function fetchBindings(
+  serverUrl: string,
+  channelId: string,
+  {place = 'channel', groupLabel}: FetchOptions,
+): Promise<void> {
+  const isNewest = fetches.get(serverUrl)[place].begin();
+  const result = await remoteAction(
+    'fetchBindings',
+    serverUrl,
+    async ({client, database}) => {
+      const teamId = (await getChannelById(database, channelId))?.teamId || (await getCurrentTeamId(database));
+      const userId = await getCurrentUserId(database);
+      return {bindings: validateBindings(await client.getAppsBindings(userId, channelId, teamId, groupLabel))};
+    },
+    {logoutCheck: 'off'},
+  );
+  if (!isNewest()) {
+    return;
+  }
+  const bindings = 'error' in result ? [] : result.bindings;
+  offers.of(serverUrl, place).set({channelId, bindings, forms: new Map()});
+  answers.of(serverUrl).set(!('error' in result));
+}
+
+async function areAppsAllowed(serverUrl: string): Promise<boolean> {
+  const database = openDatabases.servers.get(serverUrl)?.database;
+  return Boolean(database && (await getConfigBooleanValue(database, 'FeatureFlagAppsEnabled')));
+}
+
+function entriesAt(bindings: AppBinding[], place: string): AppBinding[] {
+  return bindings.filter(({location}) => location === place).flatMap((entry) => entry.bindings ?? []);
+}

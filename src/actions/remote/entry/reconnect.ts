@@ -13,7 +13,7 @@ import {getCurrentUserId, getLastFullSync, setLastFullSync} from '@/database/que
 import type {Database} from '@/database/records/database';
 import {SessionAttributesManager} from '@/managers/session_attributes';
 import {checkIsAgentsPluginEnabled, handleAgentsReconnect} from '@/plugins/agents/entry';
-import {AppsManager} from '@/plugins/apps/manager';
+import {refreshAppBindings} from '@/plugins/apps/manager';
 import {isSupportedServerCalls, loadConfigAndCalls} from '@/plugins/calls/entry';
 import {handleTactoraReconnect} from '@/plugins/tactoras/entry';
 import {startDetached} from '@/utils/detached';
@@ -99,6 +99,6 @@ function tidyUp(serverUrl: string, groupLabel: RequestGroupLabel) {
     openAllUnreadChannels(serverUrl, groupLabel),
     dataRetentionCleanup(serverUrl),
     expiredBoRPostCleanup(serverUrl),
-    AppsManager.refreshAppBindings(serverUrl, groupLabel),
+    refreshAppBindings(serverUrl, groupLabel),
   ]);
 }

@@ -1,0 +1,112 @@
+// What apps describe comes from outside. Whatever could not be shown or run is left out, before anything looks at it.
+import {AppBindingLocations, AppFieldTypes} from '@/constants/apps';
+import type {AppBinding, AppField, AppForm, AppSelectOption} from '@/types/app';
+import {generateId} from '@/utils/ids';
+import {safeArrayCast} from '@/utils/json';
+import {isPresent, isRecord} from '@/utils/type_tests';
+
+import {BINDING, FIELD, FORM, isAppCall, isAppSelectOption, readRecord} from './records';
+
+const {POST_MENU_ITEM, CHANNEL_HEADER_ICON, COMMAND, IN_POST} = AppBindingLocations;
+
+/** Where labels tell the entries apart. */
+const PLACES_OF_UNIQUE_LABELS: string[] = [COMMAND, IN_POST];
+
+const BLANK = /[ \t]/;
+
+/** The usable entries of the three places that apps extend. What is given stays as it is. Throws for what is no list. */
+export function validateBindings(bindings: unknown): AppBinding[] {
+  if (!Array.isArray(bindings)) {
+    throw new TypeError('The bindings of the apps are no list');
+  }
+  const entries = bindings.filter(isRecord);
+  return [POST_MENU_ITEM, CHANNEL_HEADER_ICON, COMMAND]
+    .flatMap((place) => entries.filter(({location}) => location === place).map((entry) => cleanBinding(entry, place)))
+    .filter(hasBindings);
+}
+
+/** The entry with the usable ones beneath it. Their locations begin with its own. */
+export function cleanBinding(binding: AppBinding, place: string): AppBinding {
+  const usable = safeArrayCast(binding.bindings)
+    .map((entry) => cleanSubBinding(entry, binding, place))
+    .filter(isPresent);
+  return {
+    ...binding,
+    bindings: PLACES_OF_UNIQUE_LABELS.includes(place) ? firstOfEach(usable, ({label}) => [label]) : usable,
+  };
+}
+
+/** The form with its usable fields. None for what is no form. */
+export function cleanForm(given: unknown): AppForm | undefined {
+  const form = readRecord<AppForm>(given, {...FORM, fields: Array.isArray});
+  const fields = safeArrayCast(form?.fields).map(cleanField).filter(isPresent);
+  return form && {...form, fields: firstOfEach(fields, (field) => [flagOf(field)])};
+}
+
+/** Options without a value cannot be told from "nothing chosen". */
+export function filterEmptyOptions({value}: AppSelectOption): boolean {
+  return Boolean(value?.replaceAll(/[ \t]/g, ''));
+}
+
+function cleanSubBinding(given: unknown, parent: AppBinding, place: string): AppBinding | undefined {
+  const own = readRecord<AppBinding>(given, {...BINDING, bindings: Array.isArray, form: isRecord});
+  const binding = {
+    ...own,
+    app_id: own?.app_id || parent.app_id,
+    label: own?.label || parent.label || own?.location || '',
+    location: `${parent.location ?? ''}/${own?.location || generateId()}`,
+  };
+  const {app_id, label, form, submit} = binding;
+  if (!app_id || !label.trim() || (place === COMMAND && BLANK.test(label))) {
+    return undefined;
+  }
+  if ([hasBindings(binding), form, submit].filter(Boolean).length !== 1) {
+    return undefined;
+  }
+  if (form) {
+    return form.submit || form.source ? {...binding, form: cleanForm(form)} : undefined;
+  }
+  const cleaned = submit ? binding : cleanBinding(binding, place);
+  return submit || hasBindings(cleaned) ? cleaned : undefined;
+}
+
+function cleanField(given: unknown): AppField | undefined {
+  const field = readRecord<AppField>(given, {...FIELD, options: Array.isArray});
+  if (!field?.name || BLANK.test(field.name) || BLANK.test(flagOf(field))) {
+    return undefined;
+  }
+  const options = field.options && cleanOptions(field.options);
+  const isWithoutChoice =
+    (field.type === AppFieldTypes.STATIC_SELECT && !options?.length) ||
+    (field.type === AppFieldTypes.DYNAMIC_SELECT && !isAppCall(field.lookup));
+  return isWithoutChoice ? undefined : {...field, options};
+}
+
+function cleanOptions(given: unknown[]): AppSelectOption[] {
+  const options = given
+    .filter(isAppSelectOption)
+    .map((option) => ({...option, label: option.label || option.value, value: option.value || option.label}))
+    .filter(({label}) => label);
+  return firstOfEach(options, ({label, value}) => [`label ${label}`, `value ${value}`]);
+}
+
+function flagOf({label, name}: AppField): string {
+  return label || name || '';
+}
+
+function hasBindings({bindings}: AppBinding): boolean {
+  return Boolean(bindings?.length);
+}
+
+/** Without each entry that shares a key with an earlier one. */
+function firstOfEach<T>(entries: T[], keysOf: (entry: T) => (string | undefined)[]): T[] {
+  const taken = new Set<string | undefined>();
+  return entries.filter((entry) => {
+    const keys = keysOf(entry);
+    const isNew = keys.every((key) => !taken.has(key));
+    if (isNew) {
+      keys.forEach((key) => taken.add(key));
+    }
+    return isNew;
+  });
+}

@@ -1,0 +1,21 @@
+import {useIntl} from 'react-intl';
+
+import {useServerUrl} from '@/database/server_context';
+import type {AppBinding, AppContext} from '@/types/app';
+
+import {handleBindingClick, routeCallReply} from './calls';
+
+/**
+ * Runs an entry of an app. What it answers with shows when the returned function is called, so that the sheet or screen
+ * that held the entry can close meanwhile. Texts go to the thread of `rootId`, or to the channel.
+ */
+export function useAppBinding(place: AppContext, rootId = place.root_id) {
+  const intl = useIntl();
+  const serverUrl = useServerUrl();
+  return async (binding: AppBinding): Promise<() => Promise<void>> => {
+    const context = {...place, app_id: binding.app_id, location: binding.location};
+    const result = await handleBindingClick(serverUrl, binding, context, intl);
+    const reply = 'error' in result ? result.error : result.data;
+    return () => routeCallReply(serverUrl, reply, context, intl, rootId);
+  };
+}

@@ -4,11 +4,11 @@ import {signedInServer} from '@test/signed_in_server';
 import {act, fireEvent, renderHook, screen} from '@testing-library/react-native';
 
 import type {GalleryProps} from '@/components/gallery/open';
+import {PostConfigProvider, usePostConfig} from '@/components/post_list/post_config';
 import {usePropsFromParams} from '@/managers/navigation/params';
 import {connectRouter} from '@/managers/navigation/root';
 import {SnackBarStore} from '@/managers/snack_bar';
 import {testDevice} from '@/platform/testing';
-import {PostConfigProvider, usePostConfig} from '@/screens/post_list/post_config';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {Files} from '.';

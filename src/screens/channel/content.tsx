@@ -11,8 +11,9 @@ import {useObserved} from '@/database/hooks';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {observeScheduledPostCountForChannel} from '@/database/queries/scheduled_post';
 import {useServer} from '@/database/server_context';
-import {ChannelPostList} from '@/screens/post_list/channel_post_list';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
+
+import {ChannelPostList} from './post_list';
 
 type Props = {channelId: string; containerHeight: number; isTabletView: boolean; enabled: boolean};
 

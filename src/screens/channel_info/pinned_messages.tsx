@@ -4,6 +4,9 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {fetchPinnedPosts} from '@/actions/remote/post';
 import {PinIllustration} from '@/components/illustrations/gathered_posts';
+import {GatheredPosts} from '@/components/post_list/gathered_posts';
+import {PostConfigProvider} from '@/components/post_list/post_config';
+import {LonePost} from '@/components/post_list/post_with_channel_info';
 import {EmptyView} from '@/components/states/empty_view';
 import {Screens} from '@/constants/screens';
 import {LIST_COLUMN} from '@/constants/view';
@@ -12,9 +15,6 @@ import {observePinnedPostsInChannel} from '@/database/queries/post';
 import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
-import {GatheredPosts} from '@/screens/post_list/gathered_posts';
-import {PostConfigProvider} from '@/screens/post_list/post_config';
-import {LonePost} from '@/screens/post_list/post_with_channel_info';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
 
 export function PinnedMessages({channelId}: {channelId: string}) {

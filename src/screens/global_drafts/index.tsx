@@ -4,6 +4,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {Header} from '@/components/header/header';
 import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
+import {PostConfigProvider} from '@/components/post_list/post_config';
 import {OtherMentionsBadge} from '@/components/push_badge/other_mentions_badge';
 import {Tabs} from '@/components/tabs';
 import {SlidingPanes} from '@/components/tabs/sliding_panes';
@@ -16,7 +17,6 @@ import {observeUnsent} from '@/database/queries/unsent';
 import {useServer} from '@/database/server_context';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {useTeamScreen} from '@/managers/navigation/use_team_screen';
-import {PostConfigProvider} from '@/screens/post_list/post_config';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';

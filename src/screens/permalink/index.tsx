@@ -7,6 +7,7 @@ import {combineLatest, of, switchMap} from 'rxjs';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {Button} from '@/components/button';
 import {NavigationButton} from '@/components/header/navigation_button';
+import {PostList} from '@/components/post_list/post_list';
 import {LoadFailed} from '@/components/states/load_failed';
 import {LoadingView} from '@/components/states/loading';
 import {Screens} from '@/constants/screens';
@@ -29,7 +30,6 @@ import {typography} from '@/theme/typography';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
-import {PostList} from '../post_list/post_list';
 import {Footer, JoinPromptView, MessageNotFound} from './notices';
 import {usePermalink} from './use_permalink';
 

@@ -3,6 +3,9 @@ import {ScrollView, Text, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {Tag} from '@/components/labels/tag';
+import {ROW_PADDING} from '@/components/post_list/post/frame';
+import {Post, type PostProps} from '@/components/post_list/post/post';
+import {PostConfigProvider} from '@/components/post_list/post_config';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
@@ -16,10 +19,6 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {getPostTranslation} from '@/utils/post';
-
-import {ROW_PADDING} from '../post_list/post/frame';
-import {Post, type PostProps} from '../post_list/post/post';
-import {PostConfigProvider} from '../post_list/post_config';
 
 const UNKNOWN = 'unknown';
 

@@ -4,6 +4,10 @@ import {distinctUntilChanged, map} from 'rxjs';
 
 import {fetchPostThread} from '@/actions/remote/post';
 import {markThreadAsRead} from '@/actions/remote/thread';
+import {observeFirstRowsReady} from '@/components/post_list/first_rows';
+import {PostList} from '@/components/post_list/post_list';
+import {observeThreadOverview} from '@/components/post_list/thread_overview';
+import {useMorePages} from '@/components/post_list/use_more_pages';
 import {Loading} from '@/components/states/loading';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import {Screens} from '@/constants/screens';
@@ -17,10 +21,6 @@ import {observeTeamIdByThreadId, observeThreadById} from '@/database/queries/thr
 import type {Database} from '@/database/records/database';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useIsSeen} from '@/managers/security/cover';
-import {observeFirstRowsReady} from '@/screens/post_list/first_rows';
-import {PostList} from '@/screens/post_list/post_list';
-import {observeThreadOverview} from '@/screens/post_list/thread_overview';
-import {useMorePages} from '@/screens/post_list/use_more_pages';
 import {startDetached} from '@/utils/detached';
 import {useFetchingThreadState} from '@/utils/fetching_threads';
 import {useDebounce} from '@/utils/hooks/use_debounce';

@@ -1,13 +1,13 @@
 import {useEffect, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
+import {useIsLoadingPosts} from '@/components/post_list/use_is_loading_posts';
 import {Loading} from '@/components/states/loading';
 import {General} from '@/constants/general';
 import {useObserved} from '@/database/hooks';
 import type {ChannelModel} from '@/database/models/channel';
 import {observeChannel} from '@/database/queries/channel';
 import {useServer} from '@/database/server_context';
-import {useIsLoadingPosts} from '@/screens/post_list/use_is_loading_posts';
 import {isDefaultChannel, isDMorGM} from '@/utils/channel';
 
 import {DirectChannel} from './direct_channel';

@@ -5,14 +5,14 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {NavHeader} from '@/components/header/nav_header';
 import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
+import {GatheredPosts} from '@/components/post_list/gathered_posts';
+import {PostConfigProvider} from '@/components/post_list/post_config';
+import {PostWithChannelInfo} from '@/components/post_list/post_with_channel_info';
 import {useTabSlide} from '@/components/tabs/use_tab_slide';
 import {useOutageWarning} from '@/components/use_outage';
 import type {ScreenName} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
 import {useFocusedScreen} from '@/managers/navigation/store';
-import {GatheredPosts} from '@/screens/post_list/gathered_posts';
-import {PostConfigProvider} from '@/screens/post_list/post_config';
-import {PostWithChannelInfo} from '@/screens/post_list/post_with_channel_info';
 import {useCollapsibleHeader} from '@/utils/hooks/use_collapsible_header';
 import {useDidUpdate} from '@/utils/hooks/use_did_update';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';

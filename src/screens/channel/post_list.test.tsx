@@ -12,7 +12,7 @@ import {getMyChannel} from '@/database/queries/channel';
 import {NavigationStore} from '@/managers/navigation/store';
 import {setGateClosed} from '@/managers/security/cover';
 
-import {ChannelPostList} from './channel_post_list';
+import {ChannelPostList} from './post_list';
 
 const LIST = 'channel.post_list';
 

@@ -3,6 +3,11 @@ import {BehaviorSubject, combineLatest, distinctUntilChanged, map, switchMap, ta
 
 import {markChannelAsRead, unsetActiveChannelOnServer} from '@/actions/remote/channel_unread';
 import {fetchPosts, fetchPostsBefore} from '@/actions/remote/post';
+import {observeFirstRowsReady} from '@/components/post_list/first_rows';
+import {observePostConfig} from '@/components/post_list/post_config';
+import {PostList} from '@/components/post_list/post_list';
+import {useIsLoadingPosts} from '@/components/post_list/use_is_loading_posts';
+import {useMorePages} from '@/components/post_list/use_more_pages';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import {Preferences} from '@/constants/preferences';
 import {Screens} from '@/constants/screens';
@@ -19,12 +24,6 @@ import {Intro} from '@/screens/channel/intro';
 import {startDetached} from '@/utils/detached';
 import {useDidUpdate} from '@/utils/hooks/use_did_update';
 import {isPostPendingOrFailed} from '@/utils/post';
-
-import {observeFirstRowsReady} from './first_rows';
-import {observePostConfig} from './post_config';
-import {PostList} from './post_list';
-import {useIsLoadingPosts} from './use_is_loading_posts';
-import {useMorePages} from './use_more_pages';
 
 /** So many stored posts become rows at a time. A channel can hold 100,000. */
 const WINDOW_STEP = 300;

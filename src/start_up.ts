@@ -19,6 +19,7 @@ import {logFile} from '@/platform/logs';
 import {shareEntry} from '@/platform/share_entry';
 import {forgetDialogs, setTriggerId} from '@/plugins/apps/events';
 import {fetchOffer, fetchThreadOffer, forgetApps} from '@/plugins/apps/manager';
+import {forgetServerCalls} from '@/plugins/calls/server_calls';
 import {writeLine} from '@/utils/log';
 import {handleDeepLink as onLinkPressed} from '@/utils/url/open_link';
 
@@ -38,6 +39,7 @@ export function startUp(): void {
   takeTriggerId.fill(setTriggerId);
   writeLine.fill(logFile.write);
 
+  onSessionEnd('forgetServerCalls', forgetServerCalls);
   onSessionEnd('forgetApps', forgetApps);
   onSessionEnd('forgetDialogs', forgetDialogs);
   onSessionEnd('forgetNamesOfNobody', forgetNamesOfNobody);

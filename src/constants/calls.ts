@@ -6,6 +6,9 @@ export const MessageBarType = nameMirror(['CallQuality', 'Microphone']);
 export const ChannelType = nameMirror(['DM', 'GM']);
 export const AudioDevice = nameMirror(['Bluetooth', 'Earpiece', 'Speakerphone', 'WiredHeadset']);
 
+/** A mean opinion score below this stands for a bad connection. */
+export const mosThreshold = 3.5;
+
 export const Calls = {
   PluginId: 'com.tavrinelle.calls',
   RequiredServer: {MAJOR_VERSION: 9, MIN_VERSION: 11, PATCH_VERSION: 0},

@@ -8,6 +8,7 @@ export type RawCallsConfig = {
   EnableRinging?: boolean;
   EnableSimulcast?: boolean;
   EnableTranscriptions?: boolean;
+  GroupCallsAllowed?: boolean;
   HostControlsAllowed?: boolean;
   ICEServers?: string[];
   ICEServersConfigs?: IceServer[];
@@ -54,3 +55,12 @@ export type RawCallJob = {
   err?: string;
   error_at?: number;
 };
+
+export type CallReaction = {
+  session_id: string;
+  user_id?: string;
+  emoji: {name: string; literal?: string; unified?: string; skin?: string};
+  timestamp: number;
+};
+
+export type CallCaption = {channel_id: string; session_id: string; user_id: string; text: string};

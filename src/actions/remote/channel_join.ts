@@ -12,7 +12,7 @@ import {getCurrentUser} from '@/database/queries/user';
 import {navigateToRoot} from '@/managers/navigation/navigate';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
-import {loadCallForChannel} from '@/plugins/calls/actions';
+import {loadCallForChannel} from '@/plugins/calls/load';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';

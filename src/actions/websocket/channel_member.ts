@@ -12,13 +12,9 @@ import {getChannelById, queryMyChannelSettingsByIds} from '@/database/queries/ch
 import {deleteChannelMembership} from '@/database/queries/channel_storing';
 import {getCurrentUserId} from '@/database/queries/system';
 import {requestBadgeRefresh} from '@/managers/push_badge';
-import {
-  getCurrentCall,
-  leaveCall,
-  loadCallForChannel,
-  userLeftChannelErr,
-  userRemovedFromChannelErr,
-} from '@/plugins/calls/actions';
+import {leaveCall, userLeftChannelErr, userRemovedFromChannelErr} from '@/plugins/calls/in_call';
+import {loadCallForChannel} from '@/plugins/calls/load';
+import {currentCallIn} from '@/plugins/calls/state';
 import type {RawChannelMembership} from '@/types/channel';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
@@ -51,7 +47,7 @@ export async function handleUserRemovedFromChannelEvent(serverUrl: string, event
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const [userId, channelId] = [userIdOf(event), channelIdOf(event)];
   if (EphemeralStore.isLeavingChannel(channelId)) {
-    leaveCallIn(channelId, userLeftChannelErr);
+    leaveCallIn(serverUrl, channelId, userLeftChannelErr);
     return;
   }
   if (userId === (await getCurrentUserId(database))) {
@@ -61,7 +57,7 @@ export async function handleUserRemovedFromChannelEvent(serverUrl: string, event
     }
     await handleKickFromChannel(serverUrl, channelId);
     await removeCurrentUserFromChannel(serverUrl, channelId);
-    leaveCallIn(channelId, userRemovedFromChannelErr);
+    leaveCallIn(serverUrl, channelId, userRemovedFromChannelErr);
   } else {
     await deleteChannelMembership(operator, userId, channelId);
   }
@@ -103,8 +99,8 @@ async function addOtherUser(serverUrl: string, userId: string, channelId: string
   }
 }
 
-function leaveCallIn(channelId: string, reason: Error) {
-  if (getCurrentCall()?.channelId === channelId) {
+function leaveCallIn(serverUrl: string, channelId: string, reason: Error) {
+  if (currentCallIn({serverUrl, channelId})) {
     leaveCall(reason);
   }
 }

@@ -34,7 +34,7 @@ export function useRowState({id, type, teamId}: Channel, flags: RowFlags) {
     () => ({
       ...(shouldHighlightState ? observeOwnState(database, {id, type}) : PLAIN),
       currentUserId: observeCurrentUserId(database),
-      hasCall: select(observeChannelsWithCalls(serverUrl), (channelIds) => channelIds.has(id)),
+      hasCall: select(observeChannelsWithCalls(serverUrl), (channels) => Boolean(channels[id])),
       isActive: shouldHighlightActive ? select(observeCurrentChannelId(database), (open) => open === id) : of(false),
       membersCount: type === General.GM_CHANNEL ? observeCount(queryChannelMembers(database, id)) : of(0),
       teamDisplayName:

@@ -11,7 +11,7 @@ import {SecurityManager} from '@/managers/security';
 import {SessionManager} from '@/managers/session';
 import {SessionAttributesManager} from '@/managers/session_attributes';
 import {WebsocketManager} from '@/managers/websocket/manager';
-import {CallsManager, CallsNative} from '@/plugins/calls/entry';
+import {CallsManager} from '@/plugins/calls/entry';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
 /** The app and the share entry may start at once, and Android may draw the app anew in a process that lives on. */
@@ -34,7 +34,6 @@ export async function initialize(): Promise<void> {
   ManagedApp.init();
   SessionManager.init();
   CallsManager.initialize();
-  CallsNative.init();
   PushNotifications.init(hasCredentials);
 }
 
@@ -44,7 +43,6 @@ export function cleanup(): void {
   SecurityManager.cleanup();
   SessionManager.cleanup();
   CallsManager.cleanup();
-  CallsNative.cleanup();
   PushNotifications.cleanup();
 }
 

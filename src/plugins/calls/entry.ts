@@ -1,22 +1,18 @@
-import type {ActionResult} from '@/actions/frame';
-import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {appState} from '@/platform/app_state';
+import type {Subscription} from '@/platform/types';
 
-// Not built yet.
-export const CallsManager = {initialize() {}, cleanup() {}};
+import {callsOnAppStateChange} from './incoming_calls';
 
-// Not built yet.
-export const CallsNative = {init() {}, cleanup() {}};
+let focus: Subscription | undefined;
 
-// Not built yet.
-export function isSupportedServerCalls(_serverVersion?: string): boolean {
-  return false;
-}
-
-// Not built yet.
-export async function loadConfigAndCalls(
-  _serverUrl: string,
-  _userId: string,
-  _groupLabel?: RequestGroupLabel,
-): Promise<ActionResult> {
-  return {};
-}
+/** Nothing rings while the app is not in front. */
+export const CallsManager = {
+  initialize(): void {
+    focus?.remove();
+    focus = appState.onWindowFocus((hasFocus) => callsOnAppStateChange(hasFocus ? 'active' : 'inactive'));
+  },
+  cleanup(): void {
+    focus?.remove();
+    focus = undefined;
+  },
+};

@@ -1,18 +1,220 @@
-import {type Observable, of} from 'rxjs';
-
+import type {UserModel} from '@/database/models/user';
 import type {CallsPolicy} from '@/database/queries/channel_rights';
+import type {AudioRoute} from '@/platform/calls';
+import type {CallReaction, CallsVersion, RawCallJob, RawCallsConfig} from '@/types/calls';
+import {createServerStore, createStore, type ServerStore} from '@/utils/store';
 
-// Not built yet.
-export function observeChannelsWithCalls(_serverUrl: string): Observable<ReadonlySet<string>> {
-  return of(new Set<string>());
+// A published record never changes, so whoever follows one may compare by identity. Only `userModel` is filled in later.
+
+export type CallsConfig = RawCallsConfig &
+  CallsPolicy & {
+    version?: CallsVersion;
+    last_retrieved_at?: number;
+  };
+
+export type CallsState = {
+  myUserId: string;
+  /** By channel. */
+  calls: Record<string, Call>;
+  /** The channels in which calls were expressly switched on or off. */
+  enabled: Record<string, boolean>;
+};
+
+export type ChannelsWithCalls = Readonly<Record<string, true>>;
+
+export type Call = {
+  id: string;
+  channelId: string;
+  startTime: number;
+  threadId: string;
+  ownerId: string;
+  hostId: string;
+  /** The session that shares its screen, or empty. */
+  screenOn: string;
+  sessions: Record<string, CallSession>;
+  /** The users who have dismissed the invitation. */
+  dismissed: Record<string, boolean>;
+  recState?: RawCallJob;
+  capState?: RawCallJob;
+};
+
+/** A user has one on each device. */
+export type CallSession = {
+  userId: string;
+  sessionId: string;
+  muted: boolean;
+  /** When the hand went up; 0 while it is down. */
+  raisedHand: number;
+  reaction?: CallReaction;
+  /** For the call's own screens, which fill it in. */
+  userModel?: UserModel;
+};
+
+/** The call that this device has joined or is joining. */
+export type CurrentCall = Call & {
+  serverUrl: string;
+  myUserId: string;
+  /** Empty until the call is connected. */
+  mySessionId: string;
+  connected: boolean;
+  /** The sessions that are talking. */
+  voiceOn: Record<string, true>;
+  screenShareURL: string;
+  /** The newest first. */
+  reactionStream: ReactionStreamEntry[];
+  /** By session. */
+  captions: Record<string, LiveCaption>;
+  callQualityAlert: boolean;
+  callQualityAlertDismissed: number;
+  micPermissionsErrorDismissed: boolean;
+  audioDeviceInfo: AudioRoute;
+};
+
+export type ReactionStreamEntry = {name: string; literal?: string; count: number; latestTimestamp: number};
+
+export type LiveCaption = {captionId: string; sessionId: string; userId: string; text: string};
+
+export type GlobalCallsState = {micPermissionsGranted: boolean; joiningChannelId: string | null};
+
+export type IncomingCalls = {
+  /** Over all servers, the earliest first. */
+  incomingCalls: IncomingCall[];
+  currentRingingCallId?: string;
+  /** These never ring again. */
+  callIdHasRung: Record<string, true>;
+};
+
+export type IncomingCall = {
+  serverUrl: string;
+  myUserId: string;
+  callID: string;
+  callerID: string;
+  callerModel?: UserModel;
+  channelID: string;
+  startAt: number;
+  type: 'DM' | 'GM';
+};
+
+/** The call of a channel in which the server knows none yet, as when the user begins one. */
+export const DefaultCall: Call = {
+  id: '',
+  channelId: '',
+  startTime: 0,
+  threadId: '',
+  ownerId: '',
+  hostId: '',
+  screenOn: '',
+  sessions: {},
+  dismissed: {},
+};
+
+export const DefaultCurrentCall = {
+  connected: false,
+  mySessionId: '',
+  voiceOn: {},
+  screenShareURL: '',
+  reactionStream: [],
+  captions: {},
+  callQualityAlert: false,
+  callQualityAlertDismissed: 0,
+  micPermissionsErrorDismissed: false,
+  audioDeviceInfo: {availableAudioDeviceList: []},
+} satisfies Partial<CurrentCall>;
+
+const configs = createServerStore<CallsConfig>({pluginEnabled: false, DefaultEnabled: false, AllowEnableCalls: false});
+const states = createServerStore<CallsState>({myUserId: '', calls: {}, enabled: {}});
+const channelsWithCalls = createServerStore<ChannelsWithCalls>({});
+
+export const {
+  get: getCallsConfig,
+  set: setCallsConfig,
+  observe: observeCallsConfig,
+  useValue: useCallsConfig,
+} = accessTo(configs);
+
+export const {
+  get: getCallsState,
+  set: setCallsState,
+  observe: observeCallsState,
+  useValue: useCallsState,
+} = accessTo(states);
+
+export const {
+  get: getChannelsWithCalls,
+  set: setChannelsWithCalls,
+  observe: observeChannelsWithCalls,
+  useValue: useChannelsWithCalls,
+} = accessTo(channelsWithCalls);
+
+export const {
+  get: getCurrentCall,
+  set: setCurrentCall,
+  observe: observeCurrentCall,
+  useValue: useCurrentCall,
+} = createStore<CurrentCall | null>(null);
+
+export const {
+  get: getGlobalCallsState,
+  set: setGlobalCallsState,
+  observe: observeGlobalCallsState,
+  useValue: useGlobalCallsState,
+} = createStore<GlobalCallsState>({micPermissionsGranted: false, joiningChannelId: null});
+
+export const {
+  get: getIncomingCalls,
+  set: setIncomingCalls,
+  observe: observeIncomingCalls,
+  useValue: useIncomingCalls,
+} = createStore<IncomingCalls>({incomingCalls: [], callIdHasRung: {}});
+
+export function forgetCallRecords(serverUrl: string): void {
+  [configs, states, channelsWithCalls].forEach((store) => store.removeServer(serverUrl));
 }
 
-// Not built yet.
-export function observeIncomingCalls(): Observable<ReadonlyArray<{serverUrl: string; channelId: string}>> {
-  return of([]);
+/**
+ * Changes the channel's call, and the current call if that is the same one. A change that does not concern the call
+ * gives it back as it is. `changeCurrent` is for what only the current call has.
+ */
+export function changeCall(
+  serverUrl: string,
+  channelId: string,
+  change: <T extends Call>(call: T) => T,
+  changeCurrent: (call: CurrentCall) => CurrentCall = change,
+): void {
+  const state = getCallsState(serverUrl);
+  const call = state.calls[channelId];
+  const changed = call && change(call);
+  if (changed !== call) {
+    setCallsState(serverUrl, {...state, calls: {...state.calls, [channelId]: changed}});
+    changeCurrentCall({serverUrl, channelId}, changeCurrent);
+  }
 }
 
-// Not built yet.
-export function observeCallsConfig(_serverUrl: string): Observable<CallsPolicy> {
-  return of({pluginEnabled: false, DefaultEnabled: false, AllowEnableCalls: false});
+type Place = {serverUrl?: string; channelId?: string};
+
+/** Does nothing while no call is joined there, and wakes nobody when nothing has changed. */
+export function changeCurrentCall(place: Place, change: (call: CurrentCall) => CurrentCall): void {
+  const call = currentCallIn(place);
+  const changed = call && change(call);
+  if (changed && changed !== call) {
+    setCurrentCall(changed);
+  }
+}
+
+/** The server counts too: two servers can have a channel of the same id. */
+export function currentCallIn({serverUrl, channelId}: Place): CurrentCall | undefined {
+  const call = getCurrentCall();
+  const isElsewhere =
+    (serverUrl !== undefined && serverUrl !== call?.serverUrl) ||
+    (channelId !== undefined && channelId !== call?.channelId);
+  return call && !isElsewhere ? call : undefined;
+}
+
+function accessTo<T>(store: ServerStore<T>) {
+  return {
+    get: (serverUrl: string) => store.of(serverUrl).get(),
+    set: (serverUrl: string, value: T) => store.of(serverUrl).set(value),
+    observe: (serverUrl: string) => store.of(serverUrl).observe(),
+    useValue: (serverUrl: string) => store.of(serverUrl).useValue(),
+  };
 }

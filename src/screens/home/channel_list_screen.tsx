@@ -56,7 +56,10 @@ type ContentProps = {teamCount: number; awaitsOtherTeams: boolean; hasChannels: 
 function Content({teamCount, awaitsOtherTeams, hasChannels}: ContentProps) {
   const isTablet = useIsTablet();
   const showsServers = useServerManagedConfig().allowOtherServers !== 'false';
-  const isBeingCalled = useObserved(() => select(observeIncomingCalls(), (calls) => calls.length > 0), []);
+  const isBeingCalled = useObserved(
+    () => select(observeIncomingCalls(), ({incomingCalls}) => incomingCalls.length > 0),
+    [],
+  );
   const hasMoreThanOneTeam = teamCount > 1 || awaitsOtherTeams;
 
   useDidUpdate(() => {

@@ -1,0 +1,33 @@
+import {propsOf} from '@/utils/post';
+import {ensureNumber, ensureString, isRecord, isRecordOf, isStringArray} from '@/utils/type_tests';
+
+export type CallJobMetadata = {file_id: string; post_id: string; tr_id?: string; rec_id?: string};
+
+/** What the message about a call tells. */
+export type CallPostProps = {
+  title: string;
+  start_at: number;
+  /** 0 while the call goes on. */
+  end_at: number;
+  /** By the id of the job. */
+  recordings: Record<string, CallJobMetadata>;
+  transcriptions: Record<string, CallJobMetadata>;
+  participants: string[];
+};
+
+/** Any bot can post such a message, so whatever is no such thing counts as missing. */
+export function getCallPropsFromPost(post: Parameters<typeof propsOf>[0]): CallPostProps {
+  const {title, start_at, end_at, recordings, transcriptions, participants}: Record<string, unknown> = propsOf(post);
+  return {
+    title: ensureString(title),
+    start_at: ensureNumber(start_at),
+    end_at: ensureNumber(end_at),
+    recordings: isRecordOf(recordings, isCallJobMetadata) ? recordings : {},
+    transcriptions: isRecordOf(transcriptions, isCallJobMetadata) ? transcriptions : {},
+    participants: isStringArray(participants) ? participants : [],
+  };
+}
+
+function isCallJobMetadata(value: unknown): value is CallJobMetadata {
+  return isRecord(value) && typeof value.file_id === 'string' && typeof value.post_id === 'string';
+}

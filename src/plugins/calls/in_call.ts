@@ -1,0 +1,48 @@
+import {type AudioDevice, callAudio} from '@/platform/calls';
+
+import {type CallConnection, connectionSlot} from './connection_slot';
+
+// What the user does within the joined call. Without one, nothing happens.
+
+/** Why a call was left, told apart by identity. The user is told each in words of its own. */
+export const userRemovedFromChannelErr = new Error('user was removed from channel');
+export const userLeftChannelErr = new Error('user has left channel');
+export const hostRemovedErr = new Error('user was removed by host');
+
+export function leaveCall(reason?: Error): void {
+  const connection = connectionSlot.current;
+  connectionSlot.current = undefined;
+  connection?.disconnect(reason);
+}
+
+export function muteMyself(): void {
+  connectionSlot.current?.mute();
+}
+
+export async function unmuteMyself(): Promise<void> {
+  await connectionSlot.current?.unmute();
+}
+
+export async function initializeVoiceTrack(): Promise<void> {
+  await connectionSlot.current?.initializeVoiceTrack();
+}
+
+export function raiseHand(): void {
+  connectionSlot.current?.raiseHand();
+}
+
+export function unraiseHand(): void {
+  connectionSlot.current?.unraiseHand();
+}
+
+export function sendReaction(emoji: Parameters<CallConnection['sendReaction']>[0]): void {
+  connectionSlot.current?.sendReaction(emoji);
+}
+
+/** What the user has chosen, no automatic routing takes back. */
+export function setPreferredAudioRoute(device: AudioDevice, {isChosenByUser = false} = {}): Promise<void> {
+  if (isChosenByUser) {
+    connectionSlot.current?.setUserSelectedAudioRoute(device);
+  }
+  return callAudio.setRoute(device);
+}

@@ -1,0 +1,165 @@
+import {Calls, ChannelType} from '@/constants/calls';
+import {General} from '@/constants/general';
+import {openDatabases} from '@/database/manager/open_databases';
+import {getChannelById} from '@/database/queries/channel';
+import {getCurrentUser, getUserById} from '@/database/queries/user';
+import type {Database} from '@/database/records/database';
+import {type AppStateName, appState} from '@/platform/app_state';
+import {device} from '@/platform/device';
+import {ringtones} from '@/platform/media';
+import {isDMorGM} from '@/utils/channel';
+import {startDetached} from '@/utils/detached';
+import {logDebug} from '@/utils/log';
+import {isPresent} from '@/utils/type_tests';
+
+import {
+  type Call,
+  getCallsConfig,
+  getCallsState,
+  getCurrentCall,
+  getIncomingCalls,
+  type IncomingCall,
+  setCallsState,
+  setIncomingCalls,
+} from './state';
+
+/**
+ * Lists those of the calls that invite the user: what others began in a conversation, on a server that rings.
+ * With `replace`, the server's earlier invitations go.
+ */
+export async function processIncomingCalls(serverUrl: string, calls: readonly Call[], {replace = false} = {}) {
+  const database = openDatabases.servers.get(serverUrl)?.database;
+  if (!database || !getCallsConfig(serverUrl).EnableRinging) {
+    return;
+  }
+  const invitations = await Promise.all(calls.map((call) => readInvitation(serverUrl, database, call)));
+  // A call can have ended, been joined or been dismissed while the database was read.
+  const open = invitations.filter(isPresent).filter(isStillOpen);
+  const {incomingCalls} = getIncomingCalls();
+  const kept = incomingCalls.filter(
+    (listed) => !(replace && listed.serverUrl === serverUrl) && !open.some(({callID}) => callID === listed.callID),
+  );
+  if (open.length > 0 || kept.length < incomingCalls.length) {
+    setIncomingCalls({
+      ...getIncomingCalls(),
+      incomingCalls: [...open, ...kept].sort((a, b) => a.startAt - b.startAt),
+    });
+  }
+}
+
+async function readInvitation(serverUrl: string, database: Database, call: Call): Promise<IncomingCall | undefined> {
+  const {myUserId} = getCallsState(serverUrl);
+  const {id: callID, channelId: channelID, ownerId: callerID, startTime: startAt} = call;
+  const channel = await getChannelById(database, channelID);
+  if (!channel) {
+    logDebug('calls: processIncomingCalls could not find channel by id', channelID, 'for serverUrl', serverUrl);
+  }
+  if (!channel || !isDMorGM(channel) || callerID === myUserId) {
+    return undefined;
+  }
+  const callerModel = await getUserById(database, callerID);
+  const type = channel.type === General.DM_CHANNEL ? ChannelType.DM : ChannelType.GM;
+  return {serverUrl, myUserId, callID, callerID, callerModel, channelID, startAt, type};
+}
+
+function isStillOpen({serverUrl, myUserId, callID, channelID}: IncomingCall) {
+  const call = getCallsState(serverUrl).calls[channelID];
+  return call?.id === callID && !call.dismissed[myUserId] && getCurrentCall()?.id !== callID;
+}
+
+/** Marks the call as dismissed, too. It tells the server nothing. */
+export function removeIncomingCall(serverUrl: string, callId: string, channelId?: string): void {
+  if (!getCallsConfig(serverUrl).EnableRinging) {
+    return;
+  }
+  dropIncomingCalls((call) => call.callID === callId);
+
+  const state = getCallsState(serverUrl);
+  const call = state.calls[channelId ?? getChannelIdFromCallId(serverUrl, callId) ?? ''];
+  if (call) {
+    const dismissed = {...call.dismissed, [state.myUserId]: true};
+    setCallsState(serverUrl, {...state, calls: {...state.calls, [call.channelId]: {...call, dismissed}}});
+  }
+}
+
+/** Whichever goes, the ringing ends. */
+export function dropIncomingCalls(isOver: (call: IncomingCall) => boolean): void {
+  const {incomingCalls} = getIncomingCalls();
+  if (incomingCalls.some(isOver)) {
+    stopRinging();
+    setIncomingCalls({...getIncomingCalls(), incomingCalls: incomingCalls.filter((call) => !isOver(call))});
+  }
+}
+
+export function getChannelIdFromCallId(serverUrl: string, callId: string): string | undefined {
+  return Object.values(getCallsState(serverUrl).calls).find(({id}) => id === callId)?.channelId;
+}
+
+/** A call rings once, for a while, and never beside another one. */
+export async function playIncomingCallsRinging(serverUrl: string, callId: string, userStatus: string): Promise<void> {
+  const ringtone = mayRing(callId, userStatus) && (await getRingtone(serverUrl));
+  // Another call may have begun to ring while the setting was read.
+  if (!ringtone || !mayRing(callId, userStatus)) {
+    return;
+  }
+  const incoming = getIncomingCalls();
+  setIncomingCalls({
+    ...incoming,
+    currentRingingCallId: callId,
+    callIdHasRung: {...incoming.callIdHasRung, [callId]: true},
+  });
+  startDetached(ringtones.start(ringtone, Calls.RING_LENGTH / 1000), 'Ringing');
+  setTimeout(() => {
+    if (getIncomingCalls().currentRingingCallId === callId) {
+      stopRinging();
+    }
+  }, Calls.RING_LENGTH);
+}
+
+function mayRing(callId: string, userStatus: string) {
+  const {incomingCalls, currentRingingCallId, callIdHasRung} = getIncomingCalls();
+  return (
+    appState.current() === 'active' &&
+    userStatus !== General.DND &&
+    userStatus !== General.OUT_OF_OFFICE &&
+    !currentRingingCallId &&
+    !callIdHasRung[callId] &&
+    incomingCalls.some(({callID}) => callID === callId) &&
+    !getCurrentCall()
+  );
+}
+
+/** Nothing when the user wants no sound. */
+async function getRingtone(serverUrl: string): Promise<string | undefined> {
+  const database = openDatabases.servers.get(serverUrl)?.database;
+  const props = database && (await getCurrentUser(database))?.notifyProps;
+  if (!props || (props.calls_mobile_sound || props.calls_desktop_sound) !== 'true') {
+    return undefined;
+  }
+  const name = props.calls_mobile_notification_sound || props.calls_notification_sound || Calls.RINGTONE_DEFAULT;
+  return `calls_${name.toLowerCase()}`;
+}
+
+function stopRinging() {
+  if (getIncomingCalls().currentRingingCallId) {
+    silence();
+  }
+}
+
+function silence() {
+  startDetached(ringtones.stop(), 'Ending the ringing');
+  setIncomingCalls({...getIncomingCalls(), currentRingingCallId: undefined});
+}
+
+let lastState: AppStateName | undefined;
+
+/** Nothing rings while another app is in front. */
+export function callsOnAppStateChange(state: AppStateName): void {
+  if (state === lastState || !device.isMainActivity()) {
+    return;
+  }
+  lastState = state;
+  if (state !== 'active') {
+    silence();
+  }
+}

@@ -1,0 +1,120 @@
+import {requestAction} from '@/actions/frame';
+import {fetchUsersByIds} from '@/actions/remote/user';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {Calls} from '@/constants/calls';
+import type {RawCall} from '@/types/calls';
+import {startDetached} from '@/utils/detached';
+
+import {setCallForChannel, setCalls, setChannelEnabled, setConfig, setPluginEnabled} from './server_calls';
+import {type Call, type CallSession, type CallsState, getCallsConfig, getCallsState} from './state';
+
+/** Resolves when both loads have been started. A server without the plugin is asked no more. */
+export async function loadConfigAndCalls(
+  serverUrl: string,
+  userId: string,
+  groupLabel?: RequestGroupLabel,
+): Promise<void> {
+  const check = await checkIsCallsPluginEnabled(serverUrl);
+  if ('data' in check && check.data) {
+    startDetached(loadConfig(serverUrl, {force: true, groupLabel}), 'Loading the settings of calls');
+    startDetached(loadCalls(serverUrl, userId, groupLabel), 'Loading the calls');
+  }
+}
+
+export function checkIsCallsPluginEnabled(serverUrl: string) {
+  return requestAction('checkIsCallsPluginEnabled', serverUrl, async (client) => {
+    const isEnabled = (await client.getPluginsManifests()).some(({id}) => id === Calls.PluginId);
+    if (isEnabled !== getCallsConfig(serverUrl).pluginEnabled) {
+      setPluginEnabled(serverUrl, isEnabled);
+    }
+    return {data: isEnabled};
+  });
+}
+
+type LoadOptions = {force?: boolean; groupLabel?: RequestGroupLabel};
+
+export function loadConfig(serverUrl: string, {force = false, groupLabel}: LoadOptions = {}) {
+  return requestAction('loadConfig', serverUrl, async (client) => {
+    const startedAt = Date.now();
+    if (force || startedAt - (getCallsConfig(serverUrl).last_retrieved_at ?? 0) >= Calls.RefreshConfigMillis) {
+      const [config, version] = await Promise.all([client.getCallsConfig(groupLabel), client.getVersion(groupLabel)]);
+      setConfig(serverUrl, {...config, version, last_retrieved_at: startedAt});
+    }
+    return {data: getCallsConfig(serverUrl)};
+  });
+}
+
+export function loadCalls(serverUrl: string, myUserId: string, groupLabel?: RequestGroupLabel) {
+  return requestAction('loadCalls', serverUrl, async (client) => {
+    const before = getCallsState(serverUrl);
+    const answer = await client.getCalls(groupLabel);
+    const loaded = answer.flatMap(({channel_id: id, call}) => (call ? createCall(id, call) : []));
+    const calls = withLaterCalls(serverUrl, before, Object.fromEntries(loaded.map((call) => [call.channelId, call])));
+    const enabled = Object.fromEntries(
+      answer.flatMap(({channel_id: id, enabled: isEnabled}) => (isEnabled === undefined ? [] : [[id, isEnabled]])),
+    );
+    fetchParticipants(serverUrl, loaded);
+    startDetached(setCalls(serverUrl, myUserId, calls, enabled), 'Storing the calls');
+    return {data: {calls, enabled}};
+  });
+}
+
+export function loadCallForChannel(serverUrl: string, channelId: string) {
+  return requestAction('loadCallForChannel', serverUrl, async (client) => {
+    const before = getCallsState(serverUrl);
+    const answer = await client.getCallForChannel(channelId);
+    const loaded = answer.call ? [createCall(channelId, answer.call)] : [];
+    const {[channelId]: call} = withLaterCalls(serverUrl, before, loaded.length > 0 ? {[channelId]: loaded[0]} : {});
+    fetchParticipants(serverUrl, loaded);
+    setCallForChannel(serverUrl, channelId, call, answer.enabled);
+    return {data: {call, enabled: answer.enabled}};
+  });
+}
+
+/** Switches calls on or off in the channel, for everybody. */
+export function enableChannelCalls(serverUrl: string, channelId: string, isEnabled: boolean) {
+  return requestAction('enableChannelCalls', serverUrl, async (client) => {
+    const answer = await client.enableChannelCalls(channelId, isEnabled);
+    if (answer.enabled === isEnabled) {
+      setChannelEnabled(serverUrl, channelId, isEnabled);
+    }
+    return {};
+  });
+}
+
+export function createCall(channelId: string, call: RawCall): Call {
+  const sessions = Object.values(call.sessions ?? {}).map((session): CallSession => ({
+    userId: session.user_id,
+    sessionId: session.session_id,
+    muted: !session.unmuted,
+    raisedHand: session.raised_hand ?? 0,
+  }));
+  return {
+    id: call.id,
+    channelId,
+    startTime: call.start_at,
+    threadId: call.thread_id,
+    ownerId: call.owner_id,
+    hostId: call.host_id,
+    screenOn: call.screen_sharing_session_id ?? '',
+    sessions: Object.fromEntries(sessions.map((session) => [session.sessionId, session])),
+    dismissed: call.dismissed_notification ?? {},
+    recState: call.recording ?? undefined,
+    capState: call.live_captions ?? undefined,
+  };
+}
+
+/** Calls that began or ended while the server answered may be missing from its answer, or still stand in it. */
+function withLaterCalls(serverUrl: string, before: CallsState, loaded: Record<string, Call>): Record<string, Call> {
+  const {calls} = getCallsState(serverUrl);
+  const changed = Object.keys({...before.calls, ...calls}).filter((id) => before.calls[id]?.id !== calls[id]?.id);
+  const merged = {...loaded, ...Object.fromEntries(changed.map((id) => [id, calls[id]]))};
+  return Object.fromEntries(Object.entries(merged).filter(([, call]) => call));
+}
+
+function fetchParticipants(serverUrl: string, calls: Call[]) {
+  const userIds = calls.flatMap(({sessions}) => Object.values(sessions).map(({userId}) => userId));
+  if (userIds.length > 0) {
+    startDetached(fetchUsersByIds(serverUrl, userIds), 'Fetching the people in calls');
+  }
+}

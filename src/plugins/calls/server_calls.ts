@@ -1,0 +1,202 @@
+import {updateThreadFollowing} from '@/actions/remote/thread';
+import {openDatabases} from '@/database/manager/open_databases';
+import {getChannelById} from '@/database/queries/channel';
+import {getThreadById} from '@/database/queries/thread';
+import type {RawCallJob} from '@/types/calls';
+import {startDetached} from '@/utils/detached';
+import {without} from '@/utils/records';
+
+import {myselfLeftCall} from './current_call';
+import {leaveCall} from './in_call';
+import {dropIncomingCalls, processIncomingCalls, removeIncomingCall} from './incoming_calls';
+import {needsRecordingAlert} from './recording_locks';
+import {
+  type Call,
+  type CallSession,
+  type CallsConfig,
+  changeCall,
+  changeCurrentCall,
+  currentCallIn,
+  forgetCallRecords,
+  getCallsConfig,
+  getCallsState,
+  getChannelsWithCalls,
+  setCallsConfig,
+  setCallsState,
+  setChannelsWithCalls,
+} from './state';
+
+export function setConfig(serverUrl: string, config: Partial<CallsConfig>): void {
+  setCallsConfig(serverUrl, {...getCallsConfig(serverUrl), ...config});
+}
+
+export function setPluginEnabled(serverUrl: string, pluginEnabled: boolean): void {
+  setConfig(serverUrl, {pluginEnabled});
+}
+
+/** Replaces all that is known of the server's calls. */
+export async function setCalls(
+  serverUrl: string,
+  myUserId: string,
+  calls: Record<string, Call>,
+  enabled: Record<string, boolean>,
+): Promise<void> {
+  setChannelsWithCalls(serverUrl, Object.fromEntries(Object.keys(calls).map((id) => [id, true])));
+  setCallsState(serverUrl, {myUserId, calls, enabled});
+  // Who is talking was told while we did not listen.
+  changeCurrentCall({serverUrl}, (current) =>
+    calls[current.channelId] ? {...current, ...calls[current.channelId], voiceOn: {}} : current,
+  );
+  await processIncomingCalls(serverUrl, Object.values(calls), {replace: true});
+}
+
+/** Without a call the channel's goes; without `enabled` the channel's setting stays. */
+export function setCallForChannel(serverUrl: string, channelId: string, call?: Call, enabled?: boolean): void {
+  if (enabled !== undefined) {
+    setChannelEnabled(serverUrl, channelId, enabled);
+  }
+  if (call) {
+    putCall(serverUrl, call);
+  } else {
+    callEnded(serverUrl, channelId);
+  }
+}
+
+export function setChannelEnabled(serverUrl: string, channelId: string, isEnabled: boolean): void {
+  const state = getCallsState(serverUrl);
+  setCallsState(serverUrl, {...state, enabled: {...state.enabled, [channelId]: isEnabled}});
+}
+
+/** The thread of a call that the user is in gets followed. */
+export async function callStarted(serverUrl: string, call: Call): Promise<void> {
+  const known = getCallsState(serverUrl).calls[call.channelId];
+  // Its state can arrive before its start, which names no sessions.
+  putCall(serverUrl, known?.id === call.id ? {...call, ...known} : call);
+  await processIncomingCalls(serverUrl, [call]);
+  if (currentCallIn({serverUrl, channelId: call.channelId})) {
+    await followCallThread(serverUrl, call);
+  }
+}
+
+export async function followCallThread(serverUrl: string, {channelId, threadId}: Call): Promise<void> {
+  const database = openDatabases.servers.get(serverUrl)?.database;
+  const thread = database && threadId ? await getThreadById(database, threadId) : undefined;
+  if (database && thread && !thread.isFollowing) {
+    const teamId = (await getChannelById(database, channelId))?.teamId ?? '';
+    startDetached(updateThreadFollowing(serverUrl, teamId, threadId, true), 'Following the thread of a call');
+  }
+}
+
+/** The current call stays: its connection ends by itself, and clears it. */
+export function callEnded(serverUrl: string, channelId: string): void {
+  const call = getCallsState(serverUrl).calls[channelId];
+  if (call) {
+    removeIncomingCall(serverUrl, call.id, channelId);
+    const state = getCallsState(serverUrl);
+    setCallsState(serverUrl, {...state, calls: without(state.calls, channelId)});
+    setChannelsWithCalls(serverUrl, without(getChannelsWithCalls(serverUrl), channelId));
+  }
+}
+
+export function userJoinedCall(serverUrl: string, channelId: string, userId: string, sessionId: string): void {
+  const session: CallSession = {userId, sessionId, muted: true, raisedHand: 0};
+  const join = <T extends Call>(call: T): T => ({...call, sessions: {...call.sessions, [sessionId]: session}});
+  changeCall(serverUrl, channelId, join, (current) => ({
+    ...join(current),
+    voiceOn: without(current.voiceOn, sessionId),
+    ...(userId === current.myUserId && !current.connected && {connected: true, mySessionId: sessionId}),
+  }));
+  const {calls, myUserId} = getCallsState(serverUrl);
+  if (calls[channelId] && userId === myUserId) {
+    removeIncomingCall(serverUrl, calls[channelId].id, channelId);
+  }
+}
+
+export function userLeftCall(serverUrl: string, channelId: string, sessionId: string): void {
+  const isMine = currentCallIn({serverUrl, channelId})?.mySessionId === sessionId;
+  const leave = <T extends Call>(call: T): T =>
+    call.sessions[sessionId]
+      ? {
+          ...call,
+          sessions: without(call.sessions, sessionId),
+          screenOn: call.screenOn === sessionId ? '' : call.screenOn,
+        }
+      : call;
+  const hadSession = Boolean(getCallsState(serverUrl).calls[channelId]?.sessions[sessionId]);
+  changeCall(serverUrl, channelId, leave, (current) => ({
+    ...leave(current),
+    voiceOn: without(current.voiceOn, sessionId),
+  }));
+  const call = getCallsState(serverUrl).calls[channelId];
+  if (hadSession && call && Object.keys(call.sessions).length === 0) {
+    callEnded(serverUrl, channelId);
+  }
+  if (hadSession && isMine) {
+    // Else the microphone would stay open without any button to close it.
+    leaveCall();
+    startDetached(myselfLeftCall(), 'Leaving the screen of a call');
+  }
+}
+
+export function setUserMuted(serverUrl: string, channelId: string, sessionId: string, muted: boolean): void {
+  changeSession(serverUrl, channelId, sessionId, {muted});
+}
+
+export function setRaisedHand(serverUrl: string, channelId: string, sessionId: string, raisedHand: number): void {
+  changeSession(serverUrl, channelId, sessionId, {raisedHand});
+}
+
+export function setCallScreenOn(serverUrl: string, channelId: string, sessionId: string): void {
+  changeCall(serverUrl, channelId, (call) => (call.sessions[sessionId] ? {...call, screenOn: sessionId} : call));
+}
+
+export function setCallScreenOff(serverUrl: string, channelId: string, sessionId: string): void {
+  changeCall(serverUrl, channelId, (call) => (call.screenOn === sessionId ? {...call, screenOn: ''} : call));
+}
+
+export function setRecordingState(serverUrl: string, channelId: string, recState: RawCallJob): void {
+  const known = currentCallIn({serverUrl, channelId})?.recState;
+  if (known && recState.start_at > known.start_at) {
+    needsRecordingAlert();
+  }
+  changeCall(serverUrl, channelId, (call) => ({...call, recState}));
+}
+
+export function setCaptioningState(serverUrl: string, channelId: string, capState: RawCallJob): void {
+  changeCall(serverUrl, channelId, (call) => ({...call, capState}));
+}
+
+/** The host is told otherwise than the others that the call is recorded. */
+export function setHost(serverUrl: string, channelId: string, hostId: string): void {
+  if (currentCallIn({serverUrl, channelId})?.myUserId === hostId) {
+    needsRecordingAlert();
+  }
+  changeCall(serverUrl, channelId, (call) => ({...call, hostId}));
+}
+
+/** For the end of the server's session. */
+export function forgetServerCalls(serverUrl: string): void {
+  if (currentCallIn({serverUrl})) {
+    leaveCall();
+    startDetached(myselfLeftCall(), 'Leaving the screen of a call');
+  }
+  dropIncomingCalls((call) => call.serverUrl === serverUrl);
+  forgetCallRecords(serverUrl);
+}
+
+function changeSession(serverUrl: string, channelId: string, sessionId: string, change: Partial<CallSession>) {
+  changeCall(serverUrl, channelId, (call) => {
+    const session = call.sessions[sessionId];
+    return session ? {...call, sessions: {...call.sessions, [sessionId]: {...session, ...change}}} : call;
+  });
+}
+
+function putCall(serverUrl: string, call: Call) {
+  const {channelId} = call;
+  const state = getCallsState(serverUrl);
+  setCallsState(serverUrl, {...state, calls: {...state.calls, [channelId]: call}});
+  changeCurrentCall({serverUrl, channelId}, (current) => ({...current, ...call}));
+  if (!getChannelsWithCalls(serverUrl)[channelId]) {
+    setChannelsWithCalls(serverUrl, {...getChannelsWithCalls(serverUrl), [channelId]: true});
+  }
+}

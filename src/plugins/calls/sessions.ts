@@ -1,0 +1,58 @@
+import type {IntlShape} from 'react-intl';
+
+import type {UserModel} from '@/database/models/user';
+import {compareNames} from '@/utils/collator';
+import {unique} from '@/utils/lists';
+import {displayUsername} from '@/utils/user';
+
+import type {CallSession} from './state';
+
+/** First the one who shares a screen, then raised hands as they went up, then who can be heard. Else by name. */
+export function sortSessions(
+  locale: string,
+  sessions: Readonly<Record<string, CallSession>> = {},
+  screenSessionId?: string,
+): CallSession[] {
+  const places = Object.values(sessions).map((session) => ({
+    session,
+    order: [session.sessionId === screenSessionId ? 0 : 1, session.raisedHand || Infinity, session.muted ? 1 : 0],
+    name: displayUsername(session.userModel, locale),
+  }));
+  return places
+    .sort((a, b) => {
+      const differing = a.order.findIndex((value, index) => value !== b.order[index]);
+      // Two raised hands go by their time alone.
+      const isByName = differing === -1 || (differing === 2 && a.session.raisedHand > 0);
+      return isByName ? compareNames(locale, a.name, b.name) : a.order[differing] < b.order[differing] ? -1 : 1;
+    })
+    .map(({session}) => session);
+}
+
+export function getHandsRaised(sessions: Readonly<Record<string, CallSession>>): CallSession[] {
+  return Object.values(sessions).filter(({raisedHand}) => raisedHand > 0);
+}
+
+/** In the order in which the hands went up. */
+export function getHandsRaisedNames(sessions: readonly CallSession[], mySessionId: string, intl: IntlShape): string[] {
+  return [...sessions]
+    .sort((a, b) => a.raisedHand - b.raisedHand)
+    .map(({sessionId, userModel}) =>
+      sessionId === mySessionId
+        ? intl.formatMessage({id: 'mobile.calls_you_2', defaultMessage: 'You'})
+        : displayUsername(userModel, intl.locale),
+    );
+}
+
+/** Somebody on two devices counts once. */
+export function userIds(sessions: readonly CallSession[]): string[] {
+  return unique(sessions.map(({userId}) => userId));
+}
+
+/** Fills the users in, in place: the records stay those of the current call. */
+export function fillUserModels(sessions: Record<string, CallSession>, users: readonly UserModel[]) {
+  const usersById = new Map(users.map((user) => [user.id, user]));
+  for (const session of Object.values(sessions)) {
+    session.userModel = usersById.get(session.userId);
+  }
+  return sessions;
+}

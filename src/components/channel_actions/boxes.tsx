@@ -5,7 +5,7 @@ import {combineLatest, map, switchMap} from 'rxjs';
 
 import type {ActionResult} from '@/actions/frame';
 import {toggleFavoriteChannel} from '@/actions/remote/category';
-import {toggleMuteChannel} from '@/actions/remote/channel_settings';
+import {toggleMuteChannel} from '@/actions/remote/my_channel_settings';
 import {OptionBox} from '@/components/menu/option_box';
 import {SlideUpPanelItem} from '@/components/menu/slide_up_panel_item';
 import {Screens} from '@/constants/screens';

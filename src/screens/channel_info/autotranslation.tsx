@@ -1,6 +1,6 @@
 import {defineMessages, useIntl} from 'react-intl';
 
-import {setMyChannelAutotranslation} from '@/actions/remote/channel_settings';
+import {setMyChannelAutotranslation} from '@/actions/remote/my_channel_settings';
 import {OptionItem} from '@/components/option_item';
 import {useSettingSwitch} from '@/components/settings/use_setting_switch';
 import {useObservedAll} from '@/database/hooks';

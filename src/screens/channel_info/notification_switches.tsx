@@ -1,6 +1,6 @@
 import {defineMessages, useIntl} from 'react-intl';
 
-import {updateChannelNotifyProps} from '@/actions/remote/channel_settings';
+import {updateChannelNotifyProps} from '@/actions/remote/my_channel_settings';
 import {OptionItem} from '@/components/option_item';
 import {useSettingSwitch} from '@/components/settings/use_setting_switch';
 import {

@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {View} from 'react-native';
 
-import {updateChannelNotifyProps} from '@/actions/remote/channel_settings';
+import {updateChannelNotifyProps} from '@/actions/remote/my_channel_settings';
 import {FormattedText} from '@/components/formatted_text';
 import {OptionItem} from '@/components/option_item';
 import {TouchFeedback} from '@/components/press/touch_feedback';

@@ -1,7 +1,7 @@
 import {defineMessages, useIntl} from 'react-intl';
 import {View} from 'react-native';
 
-import {toggleMuteChannel} from '@/actions/remote/channel_settings';
+import {toggleMuteChannel} from '@/actions/remote/my_channel_settings';
 import {Button} from '@/components/button';
 import {FormattedText} from '@/components/formatted_text';
 import {VimbraIcon} from '@/components/vimbra_icon';

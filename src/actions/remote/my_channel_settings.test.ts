@@ -4,7 +4,7 @@ import {emissionsOf} from '@test/streams';
 
 import {observeIsMutedSetting} from '@/database/queries/channel';
 
-import {setMyChannelAutotranslation, toggleMuteChannel} from './channel_settings';
+import {setMyChannelAutotranslation, toggleMuteChannel} from './my_channel_settings';
 
 test.each([
   {status: 200, muted: [false, true, false]},

@@ -43,7 +43,7 @@ export function usePostRows(posts: readonly PostModel[], location: ScreenName, o
     isThreadScreen,
   ]);
 
-  // Pictures and previews load only once their post has been named here.
+  // For what should wait until its post is in view. Nothing does today: pictures load with their row.
   const reportViewable = useCallback(
     (viewable: readonly {item: PostListItem}[]) => {
       const keys = viewable.flatMap(({item}) => (item.type === 'post' ? `${location}-${keyExtractor(item)}` : []));

@@ -1,5 +1,5 @@
 import {socketClients} from '@/client/websocket/registry';
-import {Events} from '@/constants';
+import {Events} from '@/constants/events';
 import {openDatabases} from '@/database/manager/open_databases';
 import {getCurrentUserId} from '@/database/queries/system';
 import {events} from '@/platform/events';

@@ -3,8 +3,8 @@ import {type ScriptedServer, startScriptedServer} from '@test/scripted_server';
 
 import {NetworkManager} from '@/client/network_manager';
 import {socketClients} from '@/client/websocket/registry';
-import {Events} from '@/constants';
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
+import {Events} from '@/constants/events';
 import {DatabaseManager} from '@/database/manager';
 import {writeLine} from '@/utils/log';
 

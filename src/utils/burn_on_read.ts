@@ -1,4 +1,4 @@
-import {Post} from '@/constants';
+import {Post} from '@/constants/post';
 
 import {ensureNumber} from './type_tests';
 

@@ -1,6 +1,8 @@
 import type {IntlShape} from 'react-intl';
 
-import {Channel, General, Permissions} from '@/constants';
+import {MAX_CHANNEL_NAME_LENGTH, MIN_CHANNEL_NAME_LENGTH} from '@/constants/channel';
+import {General} from '@/constants/general';
+import {Permissions} from '@/constants/permissions';
 
 import {compareNames} from './collator';
 import {channelFields, type AnyChannel} from './fields';
@@ -68,14 +70,16 @@ export function selectDefaultChannelForTeam<T extends AnyChannel>(
 
 /** `error` is empty for a valid name. */
 export function validateDisplayName(intl: IntlShape, displayName?: string): {error: string} {
-  const {MAX_CHANNEL_NAME_LENGTH: maxLength, MIN_CHANNEL_NAME_LENGTH: minLength} = Channel;
   if (!displayName) {
     return {error: intl.formatMessage(NAME_REQUIRED)};
   }
-  if (displayName.length > maxLength) {
-    return {error: intl.formatMessage(NAME_TOO_LONG, {maxLength})};
+  if (displayName.length > MAX_CHANNEL_NAME_LENGTH) {
+    return {error: intl.formatMessage(NAME_TOO_LONG, {maxLength: MAX_CHANNEL_NAME_LENGTH})};
   }
-  return {error: displayName.length < minLength ? intl.formatMessage(NAME_TOO_SHORT, {minLength}) : ''};
+  if (displayName.length < MIN_CHANNEL_NAME_LENGTH) {
+    return {error: intl.formatMessage(NAME_TOO_SHORT, {minLength: MIN_CHANNEL_NAME_LENGTH})};
+  }
+  return {error: ''};
 }
 
 export function generateChannelNameFromDisplayName(displayName: string): string {

@@ -1,6 +1,7 @@
 import {defineMessages, type MessageDescriptor} from 'react-intl';
 
-import {Calls, Preferences} from '@/constants';
+import {Calls} from '@/constants/calls';
+import {Preferences} from '@/constants/preferences';
 import type {UserModel} from '@/database/models/user';
 import type {UserNotifyProps} from '@/types/user';
 

@@ -1,6 +1,6 @@
 import {defineMessage} from 'react-intl';
 
-import {Permissions} from '@/constants';
+import {Permissions} from '@/constants/permissions';
 import type {UserCustomStatus, UserProps} from '@/types/user';
 
 import {getCollator} from './collator';

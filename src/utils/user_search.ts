@@ -1,4 +1,4 @@
-import {General} from '@/constants';
+import {General} from '@/constants/general';
 
 import {userFields, type AnyUser} from './fields';
 import {unique} from './lists';

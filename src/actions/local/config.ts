@@ -1,6 +1,6 @@
 import {orThrow} from '@/actions/frame';
-import {Events} from '@/constants';
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
+import {Events} from '@/constants/events';
 import {getServerCredentials} from '@/database/credentials';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getConfig} from '@/database/queries/config';

@@ -1,4 +1,4 @@
-import {General} from '@/constants';
+import {General} from '@/constants/general';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import type {ChannelStats, RawChannel} from '@/types/channel';
 import type {RawTeam} from '@/types/team';

@@ -1,4 +1,4 @@
-import {General} from '@/constants';
+import {General} from '@/constants/general';
 import type {RawPost} from '@/types/post';
 
 import {ClientBase} from './base';

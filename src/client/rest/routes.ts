@@ -1,4 +1,4 @@
-import {Calls} from '@/constants';
+import {Calls} from '@/constants/calls';
 import {APPS_PLUGIN_ID} from '@/constants/plugins';
 
 import {pathSegment} from './path_segment';

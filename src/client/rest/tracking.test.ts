@@ -2,7 +2,7 @@ import {listenTo} from '@test/listening';
 import {type Reply, type ScriptedServer, startScriptedServer} from '@test/scripted_server';
 
 import {NetworkManager} from '@/client/network_manager';
-import {Events} from '@/constants';
+import {Events} from '@/constants/events';
 import {getServerCredentials, setServerCredentials} from '@/database/credentials';
 import {isConnectionError} from '@/utils/errors';
 

@@ -2,7 +2,7 @@ import {defineMessage, type MessageDescriptor} from 'react-intl';
 
 import {RequestGroups} from '@/client/request_groups';
 import {RequestMetricsManager} from '@/client/request_metrics';
-import {Events} from '@/constants';
+import {Events} from '@/constants/events';
 import {
   HEADER_ACCEPT,
   HEADER_AUTH,

@@ -1,4 +1,4 @@
-import {General} from '@/constants';
+import {General} from '@/constants/general';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import type {RawUser, UserAutocomplete} from '@/types/user';
 import {buildQueryString, type QueryParameters} from '@/utils/query_string';

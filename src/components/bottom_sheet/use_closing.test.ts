@@ -1,6 +1,7 @@
 import {act, renderHook} from '@testing-library/react-native';
 
-import {Events, Screens} from '@/constants';
+import {Events} from '@/constants/events';
+import {Screens} from '@/constants/screens';
 import {connectRouter} from '@/managers/navigation/root';
 import {BottomSheetStore} from '@/managers/navigation/sheet';
 import {events} from '@/platform/events';

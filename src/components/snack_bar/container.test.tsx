@@ -3,7 +3,7 @@ import {act, fireEvent, screen} from '@testing-library/react-native';
 
 import {ClientError} from '@/client/rest/error';
 import {BaseOption} from '@/components/menu/base_option';
-import {Navigation} from '@/constants';
+import {Navigation} from '@/constants/navigation';
 import {connectRouter} from '@/managers/navigation/root';
 import {
   showAddChannelMembersSnackbar,

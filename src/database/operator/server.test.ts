@@ -13,8 +13,8 @@ import {
 } from '@test/fixtures';
 import {listenTo} from '@test/listening';
 
-import {Events} from '@/constants';
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
+import {Events} from '@/constants/events';
 import {control} from '@/platform/sqlite/driver.sim';
 
 import {emptyOperator, WRITE} from './testing';

@@ -1,6 +1,7 @@
 import {act, renderHook} from '@testing-library/react-native';
 
-import {Events, Navigation} from '@/constants';
+import {Events} from '@/constants/events';
+import {Navigation} from '@/constants/navigation';
 import {events} from '@/platform/events';
 import {testDevice} from '@/platform/testing';
 import {getIntlShape} from '@/utils/intl';

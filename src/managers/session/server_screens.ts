@@ -1,5 +1,5 @@
-import {Screens} from '@/constants';
 import {Launch} from '@/constants/launch';
+import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {ClientConfig, ClientLicense} from '@/types/config';

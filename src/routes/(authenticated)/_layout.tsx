@@ -3,7 +3,7 @@ import {Redirect, Stack} from 'expo-router';
 import {ClassificationBannerContainer} from '@/components/classification_banner/container';
 import {withServerDatabase} from '@/components/providers/with_server_database';
 import {boundedScreen} from '@/components/states/screen_boundary';
-import {Screens} from '@/constants';
+import {Screens} from '@/constants/screens';
 import {useHasCredentials} from '@/managers/navigation/has_credentials';
 import {getRouterPath} from '@/managers/navigation/paths';
 import {useTheme} from '@/theme/provider';

@@ -2,7 +2,7 @@ import {useState} from 'react';
 
 import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
 import {useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
-import {Screens} from '@/constants';
+import {Screens} from '@/constants/screens';
 import {BottomSheetStore} from '@/managers/navigation/sheet';
 
 const EMPTY_SHEET = {renderContent: () => null, snapPoints: [1, 100]};

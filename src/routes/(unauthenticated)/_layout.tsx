@@ -3,7 +3,7 @@ import {StyleSheet} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {boundedScreen} from '@/components/states/screen_boundary';
-import {Screens} from '@/constants';
+import {Screens} from '@/constants/screens';
 import {useHasCredentials} from '@/managers/navigation/has_credentials';
 import {getRouterPath} from '@/managers/navigation/paths';
 import {isLight} from '@/theme/colors';

@@ -4,7 +4,7 @@ import {setStatus} from '@/actions/remote/status';
 import {openMenuSheet} from '@/components/bottom_sheet/menu_sheet';
 import {OptionItem} from '@/components/option_item';
 import {presenceLook} from '@/components/user/user_status';
-import {General} from '@/constants';
+import {General} from '@/constants/general';
 import type {UserModel} from '@/database/models/user';
 import {useServerUrl} from '@/database/server_context';
 import {afterSheet, dismissBottomSheet} from '@/managers/navigation/sheet';

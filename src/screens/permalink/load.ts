@@ -5,7 +5,7 @@ import {fetchPostById, fetchPostInfo, fetchPostsAround, fetchPostThread} from '@
 import {fetchTeamByName} from '@/actions/remote/team';
 import {addCurrentUserToTeam, joinLinkedTeam} from '@/actions/remote/team_members';
 import {removeCurrentUserFromTeam} from '@/actions/remote/team_switch';
-import {General} from '@/constants';
+import {General} from '@/constants/general';
 import type {PostModel} from '@/database/models/post';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';

@@ -1,6 +1,7 @@
 import {combineLatest, map, type Observable, type ObservedValueOf, of, switchMap} from 'rxjs';
 
-import {General, Permissions} from '@/constants';
+import {General} from '@/constants/general';
+import {Permissions} from '@/constants/permissions';
 import type {ChannelModel} from '@/database/models/channel';
 import {observeChannel} from '@/database/queries/channel';
 import {observeConfigBooleanValue} from '@/database/queries/config';

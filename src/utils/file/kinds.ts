@@ -1,4 +1,4 @@
-import {Files} from '@/constants';
+import {Files} from '@/constants/files';
 
 import {fileFields, type AnyFile} from '../fields';
 import {extractExtension, lookupMimeType, withoutParameters} from './mime';

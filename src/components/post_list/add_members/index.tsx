@@ -8,7 +8,7 @@ import {addMembersToChannel} from '@/actions/remote/channel_members';
 import {AtMention} from '@/components/markdown/inline/at_mention';
 import {getMarkdownTextStyles} from '@/components/markdown/styles/styles';
 import {PressableText} from '@/components/press/pressable_text';
-import {General} from '@/constants';
+import {General} from '@/constants/general';
 import type {ScreenName} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';

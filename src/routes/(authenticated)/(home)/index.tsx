@@ -1,6 +1,6 @@
 import {Redirect} from 'expo-router';
 
-import {Screens} from '@/constants';
+import {Screens} from '@/constants/screens';
 import {propsToParams, usePropsFromParams} from '@/managers/navigation/params';
 import {getRouterPath} from '@/managers/navigation/paths';
 

@@ -1,0 +1,58 @@
+import {dirname, relative, resolve} from 'node:path';
+
+/** From the top, as in the README. Files in none of them, such as `start_up.ts`, wire the layers together. */
+const LAYERS = [
+  /^routes\//,
+  /^(screens|share_extension|plugins\/\w+\/screens)\//,
+  /^(components|plugins)\//,
+  /^(actions|managers)\//,
+  /^client\//,
+  /^database\//,
+  /^(theme|utils|constants|types|platform)\//,
+];
+
+const EXCEPTIONS = [
+  // A plugin takes part in what the app does and hears.
+  {from: /^(actions|managers)\//, to: /^plugins\/\w+\/(?!screens\/)/},
+  // Helpers are given stored records, and need only their types.
+  {from: /^(utils|constants)\//, to: /^database\//, onlyTypes: true},
+];
+
+const importsPointDown = {
+  create(context) {
+    const source = resolve(context.cwd, 'src');
+    const importer = relative(source, context.filename);
+
+    function check(node) {
+      const name = node.source?.value;
+      if (typeof name !== 'string' || !/^(@\/|\.)/.test(name)) {
+        return;
+      }
+      const path = name.startsWith('@/') ? resolve(source, name.slice(2)) : resolve(dirname(context.filename), name);
+      const imported = `${relative(source, path)}/`;
+      const isType = node.importKind === 'type' || node.exportKind === 'type';
+      const isException = EXCEPTIONS.some(
+        ({from, to, onlyTypes}) => from.test(importer) && to.test(imported) && (isType || !onlyTypes),
+      );
+      if (isAbove(imported, importer) && !isException) {
+        context.report({
+          node,
+          message: 'Imports point down: move what is needed here further down, or declare a slot.',
+        });
+      }
+    }
+    return {
+      ImportDeclaration: check,
+      ImportExpression: check,
+      ExportAllDeclaration: check,
+      ExportNamedDeclaration: check,
+    };
+  },
+};
+
+function isAbove(path, other) {
+  const [layer, otherLayer] = [path, other].map((one) => LAYERS.findIndex((names) => names.test(one)));
+  return layer !== -1 && layer < otherLayer;
+}
+
+export default {meta: {name: 'layers'}, rules: {'imports-point-down': importsPointDown}};

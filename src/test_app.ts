@@ -1,6 +1,5 @@
-// The handle by which a journey drives the page. Only a test build has it.
-
 import {firstValueFrom, filter} from 'rxjs';
+// The handle by which a journey drives the page. Only a test build has it.
 
 import {orThrow} from '@/actions/frame';
 import {storePostsForChannel} from '@/actions/local/channel_posts';
@@ -19,6 +18,7 @@ import {getRecentPostsInChannel} from '@/database/queries/post';
 import {getActiveServerUrl} from '@/database/queries/servers';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
 import {navigateToScreen} from '@/managers/navigation/navigate';
+import type {Opening} from '@/managers/navigation/screen_props';
 import {NavigationStore} from '@/managers/navigation/store';
 import {files} from '@/platform/files';
 import {logFile} from '@/platform/logs';
@@ -43,8 +43,8 @@ export const testApp = {
     await whenShown((screens) => screens.includes(Screens.CHANNEL_LIST) || screens.includes(Screens.SELECT_TEAM));
   },
 
-  open(screen: ScreenName, props?: object): void {
-    navigateToScreen(screen, props);
+  open<Screen extends ScreenName>(screen: Screen, ...props: Opening<Screen>): void {
+    navigateToScreen(screen, ...props);
   },
 
   async openChannel(channelId: string): Promise<void> {

@@ -158,10 +158,14 @@ export const UNAUTHENTICATED_SCREENS: ReadonlySet<string> = new Set([
   Screens.SSO,
 ]);
 
-export const HOME_TAB_SCREENS: ReadonlySet<string> = new Set([
+const homeTabs = [
   Screens.ACCOUNT,
   Screens.CHANNEL_LIST,
   Screens.MENTIONS,
   Screens.SAVED_MESSAGES,
   Screens.SEARCH,
-]);
+] as const;
+
+export type HomeTab = (typeof homeTabs)[number];
+
+export const HOME_TAB_SCREENS: ReadonlySet<string> = new Set(homeTabs);

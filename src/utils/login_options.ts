@@ -1,9 +1,11 @@
 import {Sso} from '@/constants/sso';
+import type {VESK_STAFF_SSO} from '@/constants/staff_login';
 import type {ClientConfig} from '@/types/config';
 
 const SSO_TYPES = [Sso.SAML, Sso.GITLAB, Sso.GOOGLE, Sso.OFFICE365, Sso.OPENID] as const;
 
 export type SsoType = (typeof SSO_TYPES)[number];
+export type SignOnType = SsoType | typeof VESK_STAFF_SSO;
 export type SsoOptions = Record<SsoType, {enabled: boolean; text?: string}>;
 export type LoginOptions = {ssoOptions: SsoOptions; enabledSSOs: SsoType[]; numberSSOs: number; hasLoginForm: boolean};
 

@@ -40,7 +40,7 @@ export function AddBookmark({channelId, bookmarksCount}: Props) {
   const styles = getStyles(useTheme());
   const {database} = useServer();
   const canUploadFiles = useObserved(() => observeCanUploadFiles(database), [database]);
-  const ownerId = useObserved(() => observeCurrentUserId(database), [database]);
+  const ownerId = useObserved(() => observeCurrentUserId(database), [database]) ?? '';
   const title = formatMessage(messages.add);
   const isAlone = bookmarksCount === 0;
 

@@ -6,7 +6,7 @@ import {CachedImage} from '@/components/pictures/cached_image';
 import {PressArea, type PressAreaProps} from '@/components/press/press_area';
 import {EMOJI_ROW_MARGIN, EMOJI_SIZE} from '@/constants/emoji';
 import type {Theme} from '@/constants/themes';
-import type {DefaultImage} from '@/managers/navigation/openers';
+import type {DefaultImage} from '@/managers/navigation/screen_props';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';

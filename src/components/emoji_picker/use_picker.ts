@@ -10,7 +10,7 @@ import {observeSkinTone} from '@/database/queries/preference';
 import {observeRecentReactions} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
-import type {DefaultImage} from '@/managers/navigation/openers';
+import type {DefaultImage} from '@/managers/navigation/screen_props';
 import {useIsTablet} from '@/platform/device';
 import {startDetached} from '@/utils/detached';
 import {mapCustomEmojiNames} from '@/utils/emoji/names';

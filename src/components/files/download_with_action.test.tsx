@@ -2,8 +2,9 @@ import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
 import {screen, waitFor} from '@testing-library/react-native';
 
-import {fileToGalleryItem, type GalleryItem} from '@/components/gallery/items';
+import {fileToGalleryItem} from '@/components/gallery/items';
 import {testDevice} from '@/platform/testing';
+import type {GalleryItem} from '@/types/gallery';
 
 import {type DownloadAction, DownloadWithAction} from './download_with_action';
 

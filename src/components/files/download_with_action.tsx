@@ -14,6 +14,7 @@ import {documents} from '@/platform/documents';
 import type {Transfer} from '@/platform/http';
 import {appInfo} from '@/platform/runtime';
 import {typography} from '@/theme/typography';
+import type {GalleryItem} from '@/types/gallery';
 import {startDetached} from '@/utils/detached';
 import {hasWriteStoragePermission} from '@/utils/file/permission';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
@@ -22,7 +23,7 @@ import {useNewestRun} from '@/utils/hooks/use_newest_run';
 import {logDebug} from '@/utils/log';
 
 import {saveLocationOf} from '../file_results/offers';
-import {type GalleryItem, galleryItemToFileInfo} from '../gallery/items';
+import {galleryItemToFileInfo} from '../gallery/items';
 import {VimbraIcon} from '../vimbra_icon';
 import {openLocalFile} from './open_file';
 

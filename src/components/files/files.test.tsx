@@ -3,8 +3,8 @@ import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
 import {act, fireEvent, renderHook, screen} from '@testing-library/react-native';
 
-import type {GalleryProps} from '@/components/gallery/open';
 import {PostConfigProvider, usePostConfig} from '@/components/post_list/post_config';
+import type {Screens} from '@/constants/screens';
 import {usePropsFromParams} from '@/managers/navigation/params';
 import {connectRouter} from '@/managers/navigation/root';
 import {SnackBarStore} from '@/managers/snack_bar';
@@ -29,9 +29,9 @@ async function showFiles(names: string[], config?: Record<string, string>) {
 
 const press = (name: string) => fireEvent.press(screen.getByRole('button', {name: new RegExp(name)}));
 
-function openedGallery(): GalleryProps {
+function openedGallery() {
   testDevice.router.setParams(testDevice.router.moves().at(-1)?.params ?? {});
-  return renderHook(() => usePropsFromParams<GalleryProps>()).result.current;
+  return renderHook(() => usePropsFromParams<typeof Screens.GALLERY>()).result.current;
 }
 
 beforeAll(() => connectRouter(testDevice.router.port));

@@ -1,28 +1,8 @@
 import {fileDisplayUris} from '@/components/files/display_uri';
 import type {FileInfo} from '@/types/file';
+import type {GalleryItem} from '@/types/gallery';
 import {isImage, isVideo} from '@/utils/file/kinds';
 import {generateId} from '@/utils/ids';
-
-/** Something to be seen full screen. Plain data only: it travels as a route's parameter. */
-export type GalleryItem = {
-  /** Begins with "uid" unless it names a file of the server, or the user of an avatar. */
-  id: string;
-  type: 'image' | 'video' | 'file' | 'avatar';
-  /** A path on this device, or an address. */
-  uri: string;
-  name: string;
-  extension?: string;
-  mime_type: string;
-  width?: number;
-  height?: number;
-  size?: number;
-  authorId?: string;
-  postId?: string;
-  channelId?: string;
-  postProps?: Record<string, unknown>;
-  lastPictureUpdate: number;
-  cacheKey: string;
-};
 
 export function fileToGalleryItem(
   file: FileInfo,

@@ -2,20 +2,11 @@ import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {MESSAGE_TYPE, SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {navigateToScreen} from '@/managers/navigation/navigate';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {showSnackBar} from '@/managers/snack_bar';
 import {events} from '@/platform/events';
+import type {GalleryItem} from '@/types/gallery';
 import {EphemeralStore} from '@/utils/ephemeral_store';
-
-import type {GalleryItem} from './items';
-
-export type GalleryProps = {
-  /** Names the thumbnails: see `useGalleryItem`. */
-  galleryIdentifier: string;
-  initialIndex: number;
-  items: readonly GalleryItem[];
-  /** For the user's own unsent files. */
-  hideActions: boolean;
-};
 
 export function openGalleryAtIndex(
   galleryIdentifier: string,
@@ -30,5 +21,7 @@ export function openGalleryAtIndex(
     return;
   }
   events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
-  navigateToScreen(Screens.GALLERY, {galleryIdentifier, initialIndex, items, hideActions} satisfies GalleryProps);
+  navigateToScreen(Screens.GALLERY, {galleryIdentifier, initialIndex, items, hideActions} satisfies PropsOf<
+    typeof Screens.GALLERY
+  >);
 }

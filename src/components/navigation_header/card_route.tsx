@@ -1,6 +1,8 @@
 import type {ComponentType} from 'react';
 
+import type {ScreenName} from '@/constants/screens';
 import {usePropsFromParams} from '@/managers/navigation/params';
+import type {PropsOf, ScreenWithoutProps} from '@/managers/navigation/screen_props';
 import {useTheme} from '@/theme/provider';
 
 import {useNavigationHeader} from './hooks';
@@ -11,9 +13,12 @@ import {NavigationHeaderTitle} from './title';
 type Card<Props> = RouteTitle<Props> & {screen: ComponentType<Props>};
 
 /** The route of a screen that is pushed as a card: a header with the way back, and its props from the parameters. */
-export function cardRoute<Props extends object>({screen: Screen, ...heading}: Card<Props>): ComponentType {
+export function cardRoute<Name extends ScreenName = ScreenWithoutProps>({
+  screen: Screen,
+  ...heading
+}: Card<PropsOf<Name>>): ComponentType {
   return function CardRoute() {
-    const props = usePropsFromParams<Props>();
+    const props = usePropsFromParams<Name>();
     const titles = useRouteTitle(heading, props);
     useNavigationHeader({
       showWhenPushed: true,

@@ -53,14 +53,14 @@ export function useServerActions({id, url, displayName, lastActiveAt}: ServersMo
       setSwitching(false);
       await dismissBottomSheet();
       if (settings) {
-        loginToServer(theme, url, displayName, settings.config, settings.license);
+        loginToServer(theme, url, displayName, settings.config);
       }
     });
   }
 
   function edit() {
     showActionsOf();
-    editServer(theme, id);
+    editServer(id);
   }
 
   function remove() {

@@ -1,7 +1,7 @@
 import {useEffect} from 'react';
 import {useAnimatedStyle, useSharedValue, withTiming} from 'react-native-reanimated';
 
-import {HOME_TAB_SCREENS, type ScreenName} from '@/constants/screens';
+import {HOME_TAB_SCREENS, type HomeTab} from '@/constants/screens';
 import {usePropsFromParams} from '@/managers/navigation/params';
 import {useCurrentScreen} from '@/managers/navigation/store';
 
@@ -11,8 +11,8 @@ const FIRST_FADE_MS = 350;
 const OFFSETS = {left: -25, right: 25};
 
 /** The style of a tab's content, which comes in from the side on which the tab stands. A screen above it changes nothing. */
-export function useTabSlide(tab: ScreenName) {
-  const {direction} = usePropsFromParams<{direction?: keyof typeof OFFSETS}>();
+export function useTabSlide(tab: HomeTab) {
+  const {direction} = usePropsFromParams<HomeTab>();
   const visible = useCurrentScreen() ?? tab;
   const isShown = visible === tab || !HOME_TAB_SCREENS.has(visible);
   const offset = direction ? OFFSETS[direction] : 0;

@@ -11,6 +11,7 @@ import {queryPostsByType} from '@/database/queries/post';
 import {getActiveServer} from '@/database/queries/servers';
 import {handleDeepLink} from '@/managers/navigation/deep_links';
 import {getRouterPath} from '@/managers/navigation/paths';
+import type {LaunchProps} from '@/managers/navigation/screen_props';
 import {convertToNotificationData, getServerUrlFromNotification, isUnverified} from '@/managers/notifications/record';
 import {events} from '@/platform/events';
 import {links} from '@/platform/links';
@@ -19,7 +20,7 @@ import {getLaunchPropsFromDeepLink} from '@/utils/deep_links';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
-import {determineRouteFromLaunchProps, type LaunchProps, type LaunchRoute} from './route';
+import {determineRouteFromLaunchProps, type LaunchRoute} from './route';
 
 const COLD_START: LaunchProps = {launchType: Launch.Normal, coldStart: true};
 

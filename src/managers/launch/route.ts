@@ -2,9 +2,9 @@ import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {appEntry} from '@/actions/remote/entry/app';
 import {pushNotificationEntry} from '@/actions/remote/entry/notification';
 import {fetchAndSwitchToThread} from '@/actions/remote/thread';
-import {Launch, type LaunchType} from '@/constants/launch';
+import {Launch} from '@/constants/launch';
 import {LocalConfig} from '@/constants/local_config';
-import {type ScreenName, Screens} from '@/constants/screens';
+import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {getServerCredentials} from '@/database/credentials';
 import {openDatabases} from '@/database/manager/open_databases';
@@ -20,26 +20,14 @@ import {queryMyTeams} from '@/database/queries/team';
 import {router} from '@/managers/navigation/navigate';
 import {propsToParams} from '@/managers/navigation/params';
 import {getRouterPath} from '@/managers/navigation/paths';
+import type {LaunchProps} from '@/managers/navigation/screen_props';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {getDefaultThemeByAppearance, setThemeDefaults} from '@/theme/defaults';
-import type {NotificationWithData} from '@/types/notification';
-import type {ParsedDeepLink} from '@/utils/deep_links';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logInfo} from '@/utils/log';
 
 import {beginReopening} from './reopening';
-
-export type LaunchProps = {
-  launchType: LaunchType;
-  /** This launch has started the process. */
-  coldStart?: boolean;
-  serverUrl?: string;
-  displayName?: string;
-  /** The link or notification leads to no server that the user is signed in to. */
-  launchError?: boolean;
-  extra?: ParsedDeepLink | NotificationWithData;
-};
 
 export type LaunchRoute = {route: string; params: Partial<LaunchProps> & {theme?: Theme}};
 
@@ -63,7 +51,7 @@ export function openLaunchRoute({route, params}: LaunchRoute): void {
 }
 
 /** The home, or the team selection for a user without a team. */
-export async function getStartScreen(serverUrl: string): Promise<ScreenName> {
+export async function getStartScreen(serverUrl: string): Promise<typeof Screens.HOME | typeof Screens.SELECT_TEAM> {
   const database = openDatabases.servers.get(serverUrl)?.database;
   const teamCount = await (database &&
     queryMyTeams(database)

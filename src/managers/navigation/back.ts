@@ -1,7 +1,7 @@
 import {useEffect, useEffectEvent, useRef} from 'react';
 import {defineMessage, useIntl} from 'react-intl';
 
-import type {ScreenName} from '@/constants/screens';
+import {type HomeTab, type ScreenName, Screens} from '@/constants/screens';
 import {offeringRetry} from '@/managers/alerts';
 import {useOwnRoute} from '@/platform/router';
 import {startDetached} from '@/utils/detached';
@@ -43,8 +43,8 @@ export function useAndroidHardwareBackHandler(screen: ScreenName, run: () => unk
 }
 
 /** On another tab of the home, the back key leads to the channel list and not out of the app. */
-export function useAndroidHomeTabBackHandler(screen: ScreenName): void {
-  useAndroidHardwareBackHandler(screen, () => navigateToHomeTab());
+export function useAndroidHomeTabBackHandler(screen: HomeTab): void {
+  useAndroidHardwareBackHandler(screen, () => navigateToHomeTab(Screens.CHANNEL_LIST));
 }
 
 /** Goes back from a screen that has nothing more to show: once, and not while another lies on it. */

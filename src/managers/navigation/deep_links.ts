@@ -119,7 +119,7 @@ async function enterServer(link: ValidDeepLink) {
     return signInByLink(serverUrl, link.data.token);
   }
   if (NavigationStore.getFocusedScreen() === Screens.SERVER) {
-    updateParams({serverUrl});
+    updateParams<typeof Screens.SERVER>({serverUrl});
   } else if (!isSigningIn()) {
     addNewServer(EphemeralStore.getTheme(), serverUrl, undefined, link);
   }

@@ -1,7 +1,7 @@
 import {find, type Subscription, takeWhile} from 'rxjs';
 
 import {Navigation} from '@/constants/navigation';
-import {type ScreenName, Screens} from '@/constants/screens';
+import {type HomeTab, type ScreenName, Screens} from '@/constants/screens';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {keyboard} from '@/platform/keyboard';
@@ -13,6 +13,7 @@ import {declareSlot} from '@/utils/slot';
 
 import {propsToParams} from './params';
 import {getRouterPath} from './paths';
+import type {Opening, PropsOf} from './screen_props';
 import {NavigationStore} from './store';
 
 /** About as long as a screen takes to slide away. */
@@ -24,24 +25,35 @@ export const router = declareSlot('router', (): RouterPort | undefined => undefi
 let openingBeneath: Subscription | undefined;
 
 /** A sign-in screen opens as a modal when its props hold `isModal`. */
+export function navigateToScreen<Screen extends ScreenName>(
+  screen: Screen,
+  ...propsAndOptions: [...Opening<Screen>, options?: {replace?: boolean}]
+): void;
 export function navigateToScreen(screen: ScreenName, props?: object, {replace = false} = {}): void {
   open('navigateToScreen', getRouterPath(screen, props), props, replace ? 'replace' : 'push');
 }
 
-export function navigateToScreenWithBaseRoute(baseRoute: string, screen: ScreenName, props?: object): void {
+export function navigateToScreenWithBaseRoute<Screen extends ScreenName>(
+  baseRoute: string,
+  screen: Screen,
+  ...[props]: Opening<Screen>
+): void {
   open('navigateToScreenWithBaseRoute', `${baseRoute}/${screen}`, props, 'push');
 }
 
-export function navigateToSettingsScreen(screen: ScreenName, props?: object): void {
-  navigateToScreenWithBaseRoute(getRouterPath(Screens.SETTINGS), screen, props);
+export function navigateToSettingsScreen<Screen extends ScreenName>(screen: Screen, ...props: Opening<Screen>): void {
+  navigateToScreenWithBaseRoute(getRouterPath(Screens.SETTINGS), screen, ...props);
 }
 
-export function navigateToChannelInfoScreen(screen: ScreenName, props?: object): void {
-  navigateToScreenWithBaseRoute(getRouterPath(Screens.CHANNEL_INFO), screen, props);
+export function navigateToChannelInfoScreen<Screen extends ScreenName>(
+  screen: Screen,
+  ...props: Opening<Screen>
+): void {
+  navigateToScreenWithBaseRoute(getRouterPath(Screens.CHANNEL_INFO), screen, ...props);
 }
 
-/** Changes props of the route on top; one without a value is cleared. */
-export function updateParams(props: object): void {
+/** Changes props of the route on top, which must be that screen's; one without a value is cleared. */
+export function updateParams<Screen extends ScreenName>(props: Partial<PropsOf<Screen>>): void {
   const params = propsToParams(props);
   router()?.setParams(Object.fromEntries(Object.keys(props).map((name) => [name, params[name]])));
 }
@@ -86,19 +98,22 @@ export async function dismissToStackRoot(): Promise<void> {
 }
 
 /** Back to the screen where it is open already; else it opens right above the channel list. */
-export async function dismissAllRoutesAndPopToScreen(screen: ScreenName, props: object = {}): Promise<void> {
+export async function dismissAllRoutesAndPopToScreen<Screen extends ScreenName>(
+  screen: Screen,
+  ...props: Opening<Screen>
+): Promise<void> {
   const port = router();
   try {
     if (port && NavigationStore.isScreenInStack(screen)) {
-      port.dismissTo({pathname: getRouterPath(screen), params: propsToParams(props)});
+      port.dismissTo({pathname: getRouterPath(screen), params: propsToParams(...props)});
       await delay(TRANSITION_MS);
     } else if (screensSlide || !port?.canDismiss()) {
       await navigateToRoot();
-      navigateToScreen(screen, props);
+      navigateToScreen(screen, ...props);
     } else {
       // In one move, or the channel list would flash between the two screens.
       dismissToChannelList();
-      navigateToScreen(screen, props);
+      navigateToScreen(screen, ...props);
       await NavigationStore.waitUntilScreenIsTop(screen);
     }
   } catch (error) {
@@ -106,21 +121,21 @@ export async function dismissAllRoutesAndPopToScreen(screen: ScreenName, props: 
   }
 }
 
-export function navigateToHomeTab(params?: Record<string, unknown>): void {
-  events.emit(Navigation.NAVIGATE_TO_TAB, {screen: Screens.CHANNEL_LIST, params});
+export function navigateToHomeTab<Tab extends HomeTab>(tab: Tab, ...[params]: Opening<Tab>): void {
+  events.emit(Navigation.NAVIGATE_TO_TAB, {screen: tab, params});
 }
 
 /** Shows a screen that a tablet has beside the channel list, and a phone above it. */
-export async function showInHome(screen: ScreenName, props?: Record<string, unknown>): Promise<void> {
+export async function showInHome<Screen extends ScreenName>(screen: Screen, ...props: Opening<Screen>): Promise<void> {
   if (!device.isTablet()) {
     await NavigationStore.waitUntilScreenHasLoaded(Screens.HOME);
-    await dismissAllRoutesAndPopToScreen(screen, props);
+    await dismissAllRoutesAndPopToScreen(screen, ...props);
     return;
   }
   if (screen === Screens.CHANNEL && NavigationStore.isScreenInStack(Screens.HOME)) {
     await navigateToRoot();
   }
-  events.emit(Navigation.NAVIGATION_HOME, screen, props);
+  events.emit(Navigation.NAVIGATION_HOME, screen, props[0]);
 }
 
 /** Opens a phone's screen right above the channel list. Where others lie there, going back from them leads to it. */
@@ -131,7 +146,10 @@ export function openAboveChannelList(screen: ScreenName, props?: object): void {
       takeWhile(({screenStack}) => screenStack.includes(Screens.CHANNEL_LIST) && !screenStack.includes(screen)),
       find(({screenStack}) => screenStack.at(-1) === Screens.CHANNEL_LIST),
     )
-    .subscribe((uncovered) => uncovered && !device.isTablet() && navigateToScreen(screen, props));
+    .subscribe(
+      (uncovered) =>
+        uncovered && !device.isTablet() && open('openAboveChannelList', getRouterPath(screen), props, 'push'),
+    );
 }
 
 function dismissToChannelList() {

@@ -33,18 +33,27 @@ async function timeTaken(work: Promise<unknown>) {
   return taken;
 }
 
-test.each([
-  ['login', {}, '/(unauthenticated)/login'],
-  ['login', {isModal: true}, '/(modals)/(add-server)/login'],
-  ['search', {}, '/(authenticated)/(home)/search'],
-  ['post_options', {}, '/(bottom_sheet)/post_options'],
-  ['(settings)', {}, '/(modals)/(settings)'],
-  ['apps_form', {}, '/(modals)/apps_form'],
-  ['channel', {}, '/(authenticated)/channel'],
-] as const)('%s with %j opens %s', (screen, props, path) => {
-  navigateToScreen(screen, props);
-  expect(moves()).toEqual([`push ${path}`]);
+test('a screen opens by its own path, and in a sign-in modal by the one there', () => {
+  navigateToScreen('generic_bottom_sheet');
+  navigateToScreen('server', {isModal: true}, {replace: true});
+  expect(moves()).toEqual(['push /(bottom_sheet)/generic_bottom_sheet', 'replace /(modals)/(add-server)/server']);
 });
+
+// Only the compiler reads these: it reports the line that it would let through.
+export const refused = [
+  // @ts-expect-error A screen needs its props,
+  () => navigateToScreen('permalink'),
+  // @ts-expect-error all of them,
+  () => navigateToScreen('code', {code: '', title: ''}),
+  // @ts-expect-error under their names,
+  () => navigateToScreen('permalink', {postId: '', team: ''}),
+  // @ts-expect-error and none where it takes none.
+  () => navigateToScreen('table', {title: ''}),
+  // @ts-expect-error Whichever of two opens has what it needs.
+  (screen: 'table' | 'permalink') => navigateToScreen(screen),
+  // @ts-expect-error A route says whose props it reads.
+  () => usePropsFromParams().postId,
+];
 
 describe('props', () => {
   const props = {
@@ -64,13 +73,14 @@ describe('props', () => {
   });
 
   test('stay the same objects while others change or are cleared', () => {
-    router.setParams(propsToParams(props));
-    const {result} = renderHook(usePropsFromParams<typeof props>);
-    const {form, flags} = result.current;
-    act(() => updateParams({count: 3, title: undefined, flags: [true]}));
-    expect(result.current).toEqual({...props, count: 3, title: undefined});
-    expect(result.current.form).toBe(form);
-    expect(result.current.flags).toBe(flags);
+    const selector = {title: '2024', options: [{text: '20%25 "a"'}], selected: ['a'], isMultiselect: false};
+    router.setParams(propsToParams({...selector, dataSource: 'users'}));
+    const {result} = renderHook(usePropsFromParams<'integration_selector'>);
+    const {options, selected} = result.current;
+    act(() => updateParams<'integration_selector'>({isMultiselect: true, dataSource: undefined, selected: ['a']}));
+    expect(result.current).toEqual({...selector, isMultiselect: true, dataSource: undefined});
+    expect(result.current.options).toBe(options);
+    expect(result.current.selected).toBe(selected);
   });
 });
 

@@ -1,32 +1,17 @@
 import {Events} from '@/constants/events';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {events} from '@/platform/events';
-import type {FileInfo} from '@/types/file';
 
 import {setCallback} from './callbacks';
 import {navigateToScreen} from './navigate';
-
-export type UserProfileProps = {
-  userId: string;
-  location: ScreenName;
-  channelId?: string;
-  userIconOverride?: string;
-  usernameOverride?: string;
-  manageMode?: boolean;
-  canManageAndRemoveMembers?: boolean;
-};
-
-export type ReactionsProps = {postId: string; initialEmoji: string; location: ScreenName};
-
-/** What stands for a thing that has no emoji. The picker offers it first, under the empty name. */
-export type DefaultImage = {file?: FileInfo; imageUrl?: string};
+import type {DefaultImage, Opening, PropsOf} from './screen_props';
 
 export function previewPdf(file: {id?: string; name: string}, filePath: string, onDismiss?: () => void): void {
   setCallback(onDismiss);
   openOverKeyboard(Screens.PDF_VIEWER, {title: file.name, allowPdfLinkNavigation: false, fileId: file.id, filePath});
 }
 
-export function openUserProfile(props: UserProfileProps): void {
+export function openUserProfile(props: PropsOf<typeof Screens.USER_PROFILE>): void {
   openOverKeyboard(Screens.USER_PROFILE, props);
 }
 
@@ -40,11 +25,11 @@ export function openEmojiPicker(onPick: (emojiName: string) => void, defaultImag
 }
 
 /** Shows who reacted to the post. */
-export function openReactions(props: ReactionsProps): void {
+export function openReactions(props: PropsOf<typeof Screens.REACTIONS>): void {
   openOverKeyboard(Screens.REACTIONS, props);
 }
 
-function openOverKeyboard(screen: ScreenName, props: object) {
+function openOverKeyboard<Screen extends ScreenName>(screen: Screen, ...props: Opening<Screen>) {
   events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
-  navigateToScreen(screen, props);
+  navigateToScreen(screen, ...props);
 }

@@ -1,8 +1,11 @@
 import {useMemo, useState} from 'react';
 
+import type {ScreenName} from '@/constants/screens';
 import {encodeParam, useRouteParams} from '@/platform/router';
 import {generateId} from '@/utils/ids';
 import {safeParseJSON} from '@/utils/json';
+
+import type {PropsOf} from './screen_props';
 
 const KEY_MARK = '~';
 // Far more than all open routes hold together.
@@ -24,11 +27,11 @@ export function propsToParams(props: object = {}): Record<string, string> {
 }
 
 /** The props that the route was opened with. Each stays the same object until its own text changes. */
-export function usePropsFromParams<Props extends object>(): Props {
+export function usePropsFromParams<Screen extends ScreenName = never>(): PropsOf<Screen> {
   const params = useRouteParams();
   const [read] = useState(rememberingReader);
   return useMemo(
-    () => Object.fromEntries(Object.entries(params).map(([name, param]) => [name, read(param)])) as Props,
+    () => Object.fromEntries(Object.entries(params).map(([name, param]) => [name, read(param)])) as PropsOf<Screen>,
     [params, read],
   );
 }

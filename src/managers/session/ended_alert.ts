@@ -38,7 +38,7 @@ export async function alertSessionEnded(serverUrl: string): Promise<void> {
 function openSignIn(serverUrl: string, displayName: string, intl: IntlShape) {
   const opening = switchToServerAndLogin(serverUrl, intl, (settings) => {
     if (settings) {
-      loginToServer(EphemeralStore.getTheme(), serverUrl, displayName, settings.config, settings.license);
+      loginToServer(EphemeralStore.getTheme(), serverUrl, displayName, settings.config);
     }
   });
   startDetached(opening, 'Opening the sign-in');

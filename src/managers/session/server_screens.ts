@@ -2,7 +2,7 @@ import {Launch} from '@/constants/launch';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {navigateToScreen} from '@/managers/navigation/navigate';
-import type {ClientConfig, ClientLicense} from '@/types/config';
+import type {ClientConfig} from '@/types/config';
 import type {ParsedDeepLink} from '@/utils/deep_links';
 import {loginOptions} from '@/utils/login_options';
 
@@ -14,23 +14,14 @@ export function addNewServer(theme: Theme, serverUrl?: string, displayName?: str
 }
 
 /** Opens the sign-in of a listed server, or its single sign-on where that is the only way in. */
-export function loginToServer(
-  theme: Theme,
-  serverUrl: string,
-  serverDisplayName: string,
-  config: ClientConfig,
-  license: ClientLicense,
-): void {
-  const {enabledSSOs, hasLoginForm, numberSSOs, ssoOptions} = loginOptions(config);
+export function loginToServer(theme: Theme, serverUrl: string, serverDisplayName: string, config: ClientConfig): void {
+  const {enabledSSOs, hasLoginForm, numberSSOs} = loginOptions(config);
   const launchType = Launch.AddServer;
   const props = {
     config,
-    hasLoginForm,
     launchType,
-    license,
     serverDisplayName,
     serverUrl,
-    ssoOptions,
     theme,
     ...AS_MODAL,
   };
@@ -41,6 +32,6 @@ export function loginToServer(
   }
 }
 
-export function editServer(theme: Theme, serverId: string): void {
-  navigateToScreen(Screens.EDIT_SERVER, {serverId, theme});
+export function editServer(serverId: string): void {
+  navigateToScreen(Screens.EDIT_SERVER, {serverId});
 }

@@ -1,6 +1,7 @@
+import type {Screens} from '@/constants/screens';
 import {usePropsFromParams} from '@/managers/navigation/params';
-import {DataErased, type DataErasedProps} from '@/screens/data_erased';
+import {DataErased} from '@/screens/data_erased';
 
 export default function DataErasedRoute() {
-  return <DataErased {...usePropsFromParams<DataErasedProps>()} />;
+  return <DataErased {...usePropsFromParams<typeof Screens.DATA_ERASED>()} />;
 }

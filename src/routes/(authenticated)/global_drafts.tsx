@@ -1,6 +1,7 @@
+import type {Screens} from '@/constants/screens';
 import {usePropsFromParams} from '@/managers/navigation/params';
-import {GlobalDraftsAndScheduledPosts, type GlobalDraftsProps} from '@/screens/global_drafts';
+import {GlobalDraftsAndScheduledPosts} from '@/screens/global_drafts';
 
 export default function GlobalDraftsRoute() {
-  return <GlobalDraftsAndScheduledPosts {...usePropsFromParams<GlobalDraftsProps>()} />;
+  return <GlobalDraftsAndScheduledPosts {...usePropsFromParams<typeof Screens.GLOBAL_DRAFTS>()} />;
 }

@@ -1,7 +1,8 @@
+import type {Screens} from '@/constants/screens';
 import {usePropsFromParams} from '@/managers/navigation/params';
-import {Permalink, type PermalinkProps} from '@/screens/permalink';
+import {Permalink} from '@/screens/permalink';
 
 export default function PermalinkRoute() {
-  const props = usePropsFromParams<PermalinkProps>();
+  const props = usePropsFromParams<typeof Screens.PERMALINK>();
   return <Permalink key={props.postId} {...props} />;
 }

@@ -1,6 +1,7 @@
+import type {Screens} from '@/constants/screens';
 import {usePropsFromParams} from '@/managers/navigation/params';
-import {Thread, type ThreadProps} from '@/screens/thread';
+import {Thread} from '@/screens/thread';
 
 export default function ThreadRoute() {
-  return <Thread {...usePropsFromParams<ThreadProps>()} />;
+  return <Thread {...usePropsFromParams<typeof Screens.THREAD>()} />;
 }

@@ -1,7 +1,7 @@
-import type {GalleryProps} from '@/components/gallery/open';
+import type {Screens} from '@/constants/screens';
 import {usePropsFromParams} from '@/managers/navigation/params';
 import {GalleryScreen} from '@/screens/gallery';
 
 export default function GalleryRoute() {
-  return <GalleryScreen {...usePropsFromParams<GalleryProps>()} />;
+  return <GalleryScreen {...usePropsFromParams<typeof Screens.GALLERY>()} />;
 }

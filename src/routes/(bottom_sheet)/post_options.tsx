@@ -1,6 +1,7 @@
+import type {Screens} from '@/constants/screens';
 import {usePropsFromParams} from '@/managers/navigation/params';
-import {PostOptions, type PostOptionsProps} from '@/screens/post_options';
+import {PostOptions} from '@/screens/post_options';
 
 export default function PostOptionsRoute() {
-  return <PostOptions {...usePropsFromParams<PostOptionsProps>()} />;
+  return <PostOptions {...usePropsFromParams<typeof Screens.POST_OPTIONS>()} />;
 }

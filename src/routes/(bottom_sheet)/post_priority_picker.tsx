@@ -1,6 +1,7 @@
+import type {Screens} from '@/constants/screens';
 import {usePropsFromParams} from '@/managers/navigation/params';
-import {PostPriorityPicker, type PostPriorityPickerProps} from '@/screens/post_priority_picker';
+import {PostPriorityPicker} from '@/screens/post_priority_picker';
 
 export default function PostPriorityPickerRoute() {
-  return <PostPriorityPicker {...usePropsFromParams<PostPriorityPickerProps>()} />;
+  return <PostPriorityPicker {...usePropsFromParams<typeof Screens.POST_PRIORITY_PICKER>()} />;
 }

@@ -1,7 +1,7 @@
-import type {ReactionsProps} from '@/managers/navigation/openers';
+import type {Screens} from '@/constants/screens';
 import {usePropsFromParams} from '@/managers/navigation/params';
 import {ReactionsScreen} from '@/screens/reactions';
 
 export default function ReactionsRoute() {
-  return <ReactionsScreen {...usePropsFromParams<ReactionsProps>()} />;
+  return <ReactionsScreen {...usePropsFromParams<typeof Screens.REACTIONS>()} />;
 }

@@ -1,6 +1,7 @@
+import type {Screens} from '@/constants/screens';
 import {usePropsFromParams} from '@/managers/navigation/params';
-import {ThreadOptions, type ThreadOptionsProps} from '@/screens/post_options/thread_options';
+import {ThreadOptions} from '@/screens/post_options/thread_options';
 
 export default function ThreadOptionsRoute() {
-  return <ThreadOptions {...usePropsFromParams<ThreadOptionsProps>()} />;
+  return <ThreadOptions {...usePropsFromParams<typeof Screens.THREAD_OPTIONS>()} />;
 }

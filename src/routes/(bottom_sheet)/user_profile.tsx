@@ -1,7 +1,7 @@
-import type {UserProfileProps} from '@/managers/navigation/openers';
+import type {Screens} from '@/constants/screens';
 import {usePropsFromParams} from '@/managers/navigation/params';
 import {UserProfile} from '@/screens/user_profile';
 
 export default function UserProfileRoute() {
-  return <UserProfile {...usePropsFromParams<UserProfileProps>()} />;
+  return <UserProfile {...usePropsFromParams<typeof Screens.USER_PROFILE>()} />;
 }

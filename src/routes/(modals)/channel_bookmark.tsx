@@ -1,7 +1,8 @@
 import {modalRoute} from '@/components/navigation_header/modal_route';
-import {type ChannelBookmarkProps, ChannelBookmarkScreen} from '@/screens/channel_bookmark';
+import type {Screens} from '@/constants/screens';
+import {ChannelBookmarkScreen} from '@/screens/channel_bookmark';
 
-export default modalRoute<ChannelBookmarkProps & {title?: string}>({
+export default modalRoute<typeof Screens.CHANNEL_BOOKMARK>({
   title: ({title}, intl) =>
     title ?? intl.formatMessage({id: 'screens.channel_bookmark_add', defaultMessage: 'Add a bookmark'}),
   screen: ChannelBookmarkScreen,

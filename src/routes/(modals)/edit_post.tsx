@@ -3,9 +3,10 @@ import {useIntl} from 'react-intl';
 
 import {useNavigationHeader} from '@/components/navigation_header/hooks';
 import {getModalHeaderOptions} from '@/components/navigation_header/options';
+import type {Screens} from '@/constants/screens';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {usePropsFromParams} from '@/managers/navigation/params';
-import {EditPost, type EditPostProps} from '@/screens/edit_post';
+import {EditPost} from '@/screens/edit_post';
 import {useTheme} from '@/theme/provider';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
@@ -18,5 +19,5 @@ export default function EditPostRoute() {
     [theme, close, headerTitle],
   );
   useNavigationHeader({showWhenPushed: true, headerOptions});
-  return <EditPost {...usePropsFromParams<EditPostProps>()} />;
+  return <EditPost {...usePropsFromParams<typeof Screens.EDIT_POST>()} />;
 }

@@ -3,6 +3,7 @@ import {useIntl} from 'react-intl';
 
 import {useNavigationHeader} from '@/components/navigation_header/hooks';
 import {getLoginModalHeaderOptions, getModalHeaderOptions} from '@/components/navigation_header/options';
+import type {Screens} from '@/constants/screens';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {usePropsFromParams} from '@/managers/navigation/params';
 import {useIsTablet} from '@/platform/device';
@@ -13,7 +14,7 @@ import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 const CLOSE_BUTTON = 'close.edit_server.button';
 
 export default function EditServerRoute() {
-  const {serverId} = usePropsFromParams<{serverId: string}>();
+  const {serverId} = usePropsFromParams<typeof Screens.EDIT_SERVER>();
   const headerTitle = useIntl().formatMessage(editServerMessages.title);
   const theme = useTheme();
   const isTablet = useIsTablet();

@@ -10,6 +10,7 @@ import {Events} from '@/constants/events';
 import type {ScreenName} from '@/constants/screens';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {goBackFrom, navigateToScreen} from '@/managers/navigation/navigate';
+import type {PlainScreen} from '@/managers/navigation/screen_props';
 import {device, useIsTablet} from '@/platform/device';
 import {events} from '@/platform/events';
 import {keyboard} from '@/platform/keyboard';
@@ -17,7 +18,7 @@ import {useIsMounted} from '@/utils/hooks/use_is_mounted';
 
 export type EditorProps = {isTablet?: boolean};
 
-export function openEditor(screen: ScreenName): void {
+export function openEditor(screen: PlainScreen): void {
   if (device.isTablet()) {
     events.emit(Events.ACCOUNT_SELECT_TABLET_VIEW, screen);
   } else {

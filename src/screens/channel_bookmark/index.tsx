@@ -11,6 +11,7 @@ import {PAGE_COLUMN} from '@/constants/view';
 import {useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {closeForm} from '@/managers/navigation/navigate';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {showAlert} from '@/platform/alerts';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {useTheme} from '@/theme/provider';
@@ -31,19 +32,15 @@ const messages = defineMessages({
   editFailed: {id: 'channel_bookmark.edit.failed_title', defaultMessage: 'Error editing bookmark'},
 });
 
-export type ChannelBookmarkProps = {
-  channelId: string;
-  ownerId: string;
-  type: RawChannelBookmark['type'];
-  /** The one to edit. Without it one is added. */
-  bookmark?: RawChannelBookmark;
-  file?: FileInfo;
-  canDeleteBookmarks?: boolean;
-};
-
 const close = () => closeForm(Screens.CHANNEL_BOOKMARK);
 
-export function ChannelBookmarkScreen({channelId, ownerId, type, bookmark, ...props}: ChannelBookmarkProps) {
+export function ChannelBookmarkScreen({
+  channelId,
+  ownerId,
+  type,
+  bookmark,
+  ...props
+}: PropsOf<typeof Screens.CHANNEL_BOOKMARK>) {
   const intl = useIntl();
   const theme = useTheme();
   const serverUrl = useServerUrl();

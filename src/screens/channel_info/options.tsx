@@ -6,7 +6,7 @@ import {CopyChannelLinkOption} from '@/components/channel_actions/copy_link';
 import {MenuRow} from '@/components/menu/menu_row';
 import type {IconName} from '@/components/vimbra_icon';
 import {General} from '@/constants/general';
-import {type ScreenName, Screens} from '@/constants/screens';
+import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
 import type {ChannelModel} from '@/database/models/channel';
 import {observeChannelAutotranslation, observeChannelInfo, observeChannelSettings} from '@/database/queries/channel';
@@ -38,13 +38,13 @@ const labels = defineMessages({
 
 type Destination = keyof typeof labels;
 
-const DESTINATIONS: Record<Destination, [IconName, ScreenName]> = {
-  add_members: ['account-plus-outline', Screens.CHANNEL_ADD_MEMBERS],
-  channel_files: ['file-text-outline', Screens.CHANNEL_FILES],
-  channel_settings: ['settings-outline', Screens.CHANNEL_SETTINGS],
-  members: ['account-multiple-outline', Screens.MANAGE_CHANNEL_MEMBERS],
-  notification_preference: ['cellphone', Screens.CHANNEL_NOTIFICATION_PREFERENCES],
-  pinned_messages: ['pin-outline', Screens.PINNED_MESSAGES],
+const ICONS: Record<Destination, IconName> = {
+  add_members: 'account-plus-outline',
+  channel_files: 'file-text-outline',
+  channel_settings: 'settings-outline',
+  members: 'account-multiple-outline',
+  notification_preference: 'cellphone',
+  pinned_messages: 'pin-outline',
 };
 
 /** The children come with the rows, or the rows would push them away from under a press. */
@@ -62,16 +62,44 @@ export function Options({channel, children}: {channel: ChannelModel; children: R
   const pushLevel = describePushLevel(mine?.push, account.push, isDMorGM && facts.hasGMasDMFeature);
   return (
     <>
-      {facts.hasChannelSettingsActions && <LeadsTo to='channel_settings' props={{channelId, subtitle: displayName}} />}
+      {facts.hasChannelSettingsActions && (
+        <LeadsTo
+          to='channel_settings'
+          open={() => navigateToChannelInfoScreen(Screens.CHANNEL_SETTINGS, {channelId, subtitle: displayName})}
+        />
+      )}
       {!isDirect && facts.isCRTEnabled && <AutoFollowThreads {...subject} notifyProps={mine} />}
       {!isDirect && <IgnoreMentions {...subject} ignoring={isChannelMentionsIgnored(mine, account)} />}
-      <LeadsTo to='notification_preference' props={subject} info={intl.formatMessage(pushLevel)} />
+      <LeadsTo
+        to='notification_preference'
+        open={() => navigateToChannelInfoScreen(Screens.CHANNEL_NOTIFICATION_PREFERENCES, subject)}
+        info={intl.formatMessage(pushLevel)}
+      />
       {facts.isAutotranslationEnabled && <MyAutotranslation {...subject} />}
-      <LeadsTo to='pinned_messages' props={subject} info={String(info?.pinnedPostCount ?? 0)} />
-      <LeadsTo to='channel_files' props={subject} info={String(info?.filesCount ?? 0)} />
+      <LeadsTo
+        to='pinned_messages'
+        open={() => navigateToChannelInfoScreen(Screens.PINNED_MESSAGES, subject)}
+        info={String(info?.pinnedPostCount ?? 0)}
+      />
+      <LeadsTo
+        to='channel_files'
+        open={() => navigateToChannelInfoScreen(Screens.CHANNEL_FILES, subject)}
+        info={String(info?.filesCount ?? 0)}
+      />
       {facts.isTactorasEnabled && !isDMorGM && <TactoraRunsOption channelId={channelId} location='channel_actions' />}
-      {!isDirect && <LeadsTo to='members' props={subject} info={String(info?.memberCount ?? 0)} />}
-      {canAddMembers && <LeadsTo to='add_members' props={{...subject, inModal: true}} />}
+      {!isDirect && (
+        <LeadsTo
+          to='members'
+          open={() => navigateToChannelInfoScreen(Screens.MANAGE_CHANNEL_MEMBERS, subject)}
+          info={String(info?.memberCount ?? 0)}
+        />
+      )}
+      {canAddMembers && (
+        <LeadsTo
+          to='add_members'
+          open={() => navigateToChannelInfoScreen(Screens.CHANNEL_ADD_MEMBERS, {...subject, inModal: true})}
+        />
+      )}
       {hasLinkRow && (
         <CopyChannelLinkOption channelId={channelId} testID='channel_info.options.copy_channel_link.option' />
       )}
@@ -101,14 +129,13 @@ function useOptionFacts(channelId: string) {
   );
 }
 
-function LeadsTo({to, props, info}: {to: Destination; props: object; info?: string}) {
-  const [icon, screen] = DESTINATIONS[to];
+function LeadsTo({to, open, info}: {to: Destination; open: () => void; info?: string}) {
   return (
     <MenuRow
-      icon={icon}
+      icon={ICONS[to]}
       text={useIntl().formatMessage(labels[to])}
       info={info}
-      onPress={() => navigateToChannelInfoScreen(screen, props)}
+      onPress={open}
       testID={`channel_info.options.${to}.option`}
     />
   );

@@ -8,11 +8,11 @@ import {Screens} from '@/constants/screens';
 import {LIST_COLUMN} from '@/constants/view';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
 import {closeForm} from '@/managers/navigation/navigate';
-import type {RawTeam} from '@/types/team';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 /** After a reload in the browser it is given no teams. */
-export function TeamSelectorList({teams = []}: {teams?: RawTeam[]}) {
+export function TeamSelectorList({teams = []}: Partial<PropsOf<typeof Screens.TEAM_SELECTOR_LIST>>) {
   const onSelect = useCallbackScreen<(teamId: string) => void>(Screens.TEAM_SELECTOR_LIST);
   const [term, setTerm] = useState('');
   const matches = (text: string) => text.toLowerCase().includes(term.toLowerCase());

@@ -14,6 +14,7 @@ import {observeCanCreatePrivateChannels, observeCanCreatePublicChannels} from '@
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {closeForm, navigateToRoot} from '@/managers/navigation/navigate';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {keyboard} from '@/platform/keyboard';
 import {isDMorGM, validateDisplayName} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
@@ -21,12 +22,12 @@ import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {type ChannelFields, ChannelInfoForm} from './form';
 
-/** Without a channel it creates one. */
-export type CreateOrEditChannelProps = {channelId?: string; headerOnly?: boolean; title?: string};
-
 const close = () => closeForm(Screens.CREATE_OR_EDIT_CHANNEL);
 
-export function CreateOrEditChannel({channelId = '', headerOnly = false}: CreateOrEditChannelProps) {
+export function CreateOrEditChannel({
+  channelId = '',
+  headerOnly = false,
+}: PropsOf<typeof Screens.CREATE_OR_EDIT_CHANNEL>) {
   const {database} = useServer();
   const facts = useObservedAll(
     () => ({

@@ -7,8 +7,10 @@ import {Button} from '@/components/button';
 import {FormattedText} from '@/components/formatted_text';
 import {AlertSvgComponent} from '@/components/illustrations/alert';
 import {Servers} from '@/components/servers';
+import type {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {restoreServerAfterDatabaseWipe} from '@/managers/database_recovery';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {appState} from '@/platform/app_state';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -16,10 +18,8 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
-export type DataErasedProps = {serverUrl: string; displayName: string};
-
 /** Stands in for a server whose data was erased after too long a time offline. */
-export function DataErased({serverUrl, displayName}: DataErasedProps) {
+export function DataErased({serverUrl, displayName}: PropsOf<typeof Screens.DATA_ERASED>) {
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);

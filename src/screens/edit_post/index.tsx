@@ -16,6 +16,7 @@ import {observePost} from '@/database/queries/post';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {askYesOrNo} from '@/managers/alerts';
 import {useAndroidHardwareBackHandler, useLeaveWhen} from '@/managers/navigation/back';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import type {FileInfo} from '@/types/file';
@@ -25,8 +26,6 @@ import {type MentionNameIndex, toDisplayMentions, toStoredMentions} from '@/util
 import {EditPostInput} from './input';
 import {PostError} from './post_error';
 import {useAttachments} from './use_attachments';
-
-export type EditPostProps = {postId: string; canDelete: boolean; files?: FileInfo[]};
 
 const messages = defineMessages({
   cancel: {id: 'mobile.post.cancel', defaultMessage: 'Cancel'},
@@ -42,7 +41,7 @@ const messages = defineMessages({
 });
 
 /** Changes the text and the files of a post that was sent. */
-export function EditPost({postId, canDelete, files = []}: EditPostProps) {
+export function EditPost({postId, canDelete, files = []}: PropsOf<typeof Screens.EDIT_POST>) {
   const styles = getStyles(useTheme());
   const {database} = useServer();
   const [isDone, setIsDone] = useState(false);

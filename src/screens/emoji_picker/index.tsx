@@ -16,7 +16,7 @@ import {EmojiSectionList} from '@/components/emoji_picker/section_list';
 import {type PickerState, usePicker} from '@/components/emoji_picker/use_picker';
 import {Screens} from '@/constants/screens';
 import {getCallback, removeCallback} from '@/managers/navigation/callbacks';
-import type {DefaultImage} from '@/managers/navigation/openers';
+import type {DefaultImage} from '@/managers/navigation/screen_props';
 import {keyboard, useKeyboardHeight} from '@/platform/keyboard';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';

@@ -2,11 +2,12 @@ import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
 import {OptionBox, OPTIONS_HEIGHT} from '@/components/menu/option_box';
-import {type ScreenName, Screens} from '@/constants/screens';
+import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observeCanCreateChannels, observeCanJoinChannels} from '@/database/queries/team_rights';
 import {useServer} from '@/database/server_context';
 import {navigateToScreen} from '@/managers/navigation/navigate';
+import type {PlainScreen} from '@/managers/navigation/screen_props';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {close} from './open_entry';
@@ -16,7 +17,7 @@ export function QuickOptions() {
   const {database} = useServer();
   const canJoinChannels = useObserved(() => observeCanJoinChannels(database), [database]);
   const canCreateChannels = useObserved(() => observeCanCreateChannels(database), [database]);
-  const [leaveFor] = useOneAtATime((screen: ScreenName) => close().then(() => navigateToScreen(screen)));
+  const [leaveFor] = useOneAtATime((screen: PlainScreen) => close().then(() => navigateToScreen(screen)));
   return (
     <View style={styles.row}>
       {canJoinChannels && (

@@ -16,9 +16,7 @@ import {startDetached} from '@/utils/detached';
 
 import {FullContentPage} from './page';
 
-export type CodeScreenProps = {code?: string; language?: string};
-
-export function CodeScreen({code = '', language = ''}: CodeScreenProps) {
+export function CodeScreen({code = '', language = ''}: {code?: string; language?: string}) {
   const route = useOwnRoute();
   useAndroidHardwareBackHandler(Screens.CODE, navigateBack);
   useLayoutEffect(() => route.setOptions({headerRight: () => <CopyButton code={code} />}), [route, code]);

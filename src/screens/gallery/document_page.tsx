@@ -5,10 +5,10 @@ import {Button} from '@/components/button';
 import type {DownloadAction} from '@/components/files/download_with_action';
 import {FileIcon} from '@/components/files/file_icon';
 import type {FileRules} from '@/components/files/open_file';
-import type {GalleryItem} from '@/components/gallery/items';
 import {THEMES} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {typography} from '@/theme/typography';
+import type {GalleryItem} from '@/types/gallery';
 import {withoutDirectionMarks} from '@/utils/text';
 
 import {previewOf} from './rules';

@@ -2,8 +2,8 @@ import {defineMessages} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
-import type {GalleryItem} from '@/components/gallery/items';
 import {GALLERY_FOOTER_HEIGHT} from '@/constants/gallery';
+import type {GalleryItem} from '@/types/gallery';
 
 import {Action} from './action';
 import {Origin} from './origin';

@@ -3,9 +3,10 @@ import {StyleSheet, useWindowDimensions, View} from 'react-native';
 import Animated, {useAnimatedStyle} from 'react-native-reanimated';
 
 import {FileIcon} from '@/components/files/file_icon';
-import {type GalleryItem, galleryItemUris} from '@/components/gallery/items';
+import {galleryItemUris} from '@/components/gallery/items';
 import {CachedImage, SvgImage} from '@/components/pictures/cached_image';
 import {useServerUrl} from '@/database/server_context';
+import type {GalleryItem} from '@/types/gallery';
 import {calculateDimensions, type Size} from '@/utils/images';
 
 import {AT_REST} from './geometry';

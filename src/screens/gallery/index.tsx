@@ -7,13 +7,13 @@ import type {MenuRules} from '@/components/file_results/offers';
 import {copyPublicLink} from '@/components/files/copy_public_link';
 import {type DownloadAction, DownloadWithAction} from '@/components/files/download_with_action';
 import {useFileRules} from '@/components/files/use_file_rules';
-import type {GalleryItem} from '@/components/gallery/items';
-import type {GalleryProps} from '@/components/gallery/open';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {device} from '@/platform/device';
+import type {GalleryItem} from '@/types/gallery';
 import {startDetached} from '@/utils/detached';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 
@@ -33,7 +33,9 @@ import {VideoPage} from './video';
 /** Pulled this far, the backdrop is clear; the bars go much sooner. */
 const CLEARING_PULL = {backdrop: 300, bars: 40};
 
-export function GalleryScreen(props: GalleryProps) {
+type Props = PropsOf<typeof Screens.GALLERY>;
+
+export function GalleryScreen(props: Props) {
   const rules = useFileRules();
   useEffect(() => {
     device.unlockOrientation();
@@ -42,7 +44,7 @@ export function GalleryScreen(props: GalleryProps) {
   return rules ? <Gallery {...props} rules={rules} /> : null;
 }
 
-function Gallery({galleryIdentifier, initialIndex, items, hideActions, rules}: GalleryProps & {rules: MenuRules}) {
+function Gallery({galleryIdentifier, initialIndex, items, hideActions, rules}: Props & {rules: MenuRules}) {
   const serverUrl = useServerUrl();
   const [index, setIndex] = useState(initialIndex);
   const [hasTurned, setHasTurned] = useState(false);

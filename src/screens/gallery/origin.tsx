@@ -3,7 +3,6 @@ import {StyleSheet, Text, View} from 'react-native';
 import {combineLatest, map, of, switchMap} from 'rxjs';
 
 import {buildAbsoluteUrl} from '@/actions/remote/file';
-import type {GalleryItem} from '@/components/gallery/items';
 import {CachedImage} from '@/components/pictures/cached_image';
 import {ProfileImage} from '@/components/user/profile_picture/image';
 import {General} from '@/constants/general';
@@ -16,6 +15,7 @@ import {observeUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {typography} from '@/theme/typography';
+import type {GalleryItem} from '@/types/gallery';
 import {imageCacheId} from '@/utils/image_cache_id';
 import {postUserDisplayName, propsOf} from '@/utils/post';
 import {ensureString} from '@/utils/type_tests';

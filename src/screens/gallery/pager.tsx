@@ -2,7 +2,7 @@ import type {ReactNode} from 'react';
 import {StyleSheet, useWindowDimensions} from 'react-native';
 import Animated, {useAnimatedStyle} from 'react-native-reanimated';
 
-import type {GalleryItem} from '@/components/gallery/items';
+import type {GalleryItem} from '@/types/gallery';
 
 import type {Motion} from './motion';
 

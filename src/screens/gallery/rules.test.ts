@@ -1,6 +1,7 @@
 import {aFile} from '@test/fixtures';
 
-import {fileToGalleryItem, type GalleryItem} from '@/components/gallery/items';
+import {fileToGalleryItem} from '@/components/gallery/items';
+import type {GalleryItem} from '@/types/gallery';
 
 import {actionsFor, previewOf} from './rules';
 

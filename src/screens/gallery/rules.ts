@@ -2,7 +2,8 @@ import {defineMessages, type MessageDescriptor} from 'react-intl';
 
 import {type MenuRules, offersFor, saveLocationOf} from '@/components/file_results/offers';
 import type {FileRules} from '@/components/files/open_file';
-import {type GalleryItem, galleryItemToFileInfo, isServerFile} from '@/components/gallery/items';
+import {galleryItemToFileInfo, isServerFile} from '@/components/gallery/items';
+import type {GalleryItem} from '@/types/gallery';
 import {isCopyProtected} from '@/utils/copy_protection';
 import {isDocument, isPdf} from '@/utils/file/kinds';
 

@@ -16,6 +16,7 @@ import {useObserved} from '@/database/hooks';
 import {observeUnsent} from '@/database/queries/unsent';
 import {useServer} from '@/database/server_context';
 import {navigateBack} from '@/managers/navigation/navigate';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {useTeamScreen} from '@/managers/navigation/use_team_screen';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -30,10 +31,10 @@ const messages = defineMessages({
   scheduled: {id: 'drafts_tab.title.scheduled', defaultMessage: 'Scheduled'},
 });
 
-export type GlobalDraftsProps = {initialTab?: DraftScreenTab; isTabletView?: boolean};
+type Props = PropsOf<typeof Screens.GLOBAL_DRAFTS> & {isTabletView?: boolean};
 
 /** All that the user has written in the current team and that has not gone out. */
-export function GlobalDraftsAndScheduledPosts({initialTab, isTabletView}: GlobalDraftsProps) {
+export function GlobalDraftsAndScheduledPosts({initialTab, isTabletView}: Props) {
   const intl = useIntl();
   const {centerChannelBg} = useTheme();
   const {left, right, bottom} = useSafeAreaInsets();
@@ -66,7 +67,7 @@ export function GlobalDraftsAndScheduledPosts({initialTab, isTabletView}: Global
   );
 }
 
-function TabbedContents({initialTab = DRAFT_SCREEN_TAB_DRAFTS}: Pick<GlobalDraftsProps, 'initialTab'>) {
+function TabbedContents({initialTab = DRAFT_SCREEN_TAB_DRAFTS}: Pick<Props, 'initialTab'>) {
   const theme = useTheme();
   const {database} = useServer();
   const unsent = useObserved(() => observeUnsent(database), [database]);

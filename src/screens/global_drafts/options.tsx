@@ -6,13 +6,14 @@ import {BottomSheetContent} from '@/components/bottom_sheet/content';
 import {sheetHeight, useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
 import {BaseOption} from '@/components/menu/base_option';
 import {CopyTextOption} from '@/components/menu/copy_text_option';
-import {DRAFT_TYPE_DRAFT, type DraftType} from '@/constants/post_draft';
+import {DRAFT_TYPE_DRAFT} from '@/constants/post_draft';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
 import {observeDraftById} from '@/database/queries/draft';
 import {observeScheduledPostById} from '@/database/queries/scheduled_post';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {navigateToScreen} from '@/managers/navigation/navigate';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {dismissBottomSheet} from '@/managers/navigation/sheet';
 import {startDetached} from '@/utils/detached';
 
@@ -30,9 +31,7 @@ const messages = defineMessages({
   deleteScheduled: {id: 'scheduled_post.options.delete.title', defaultMessage: 'Delete'},
 });
 
-export type DraftOptionsProps = {draftId: string; draftType?: DraftType};
-
-export function DraftScheduledPostOptions({draftId, draftType}: DraftOptionsProps) {
+export function DraftScheduledPostOptions({draftId, draftType}: PropsOf<typeof Screens.DRAFT_SCHEDULED_POST_OPTIONS>) {
   const {database} = useServer();
   const height = sheetHeight({rows: 4, title: true, extra: useSheetBottomRoom()});
   const observePost = draftType === DRAFT_TYPE_DRAFT ? observeDraftById : observeScheduledPostById;

@@ -21,6 +21,7 @@ import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler, useBackNavigation} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {closePermalink} from '@/managers/navigation/permalink';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {useIsTablet} from '@/platform/device';
 import {holdFocus} from '@/platform/focus';
 import {changeOpacity} from '@/theme/colors';
@@ -33,10 +34,8 @@ import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {Footer, JoinPromptView, MessageNotFound} from './notices';
 import {usePermalink} from './use_permalink';
 
-export type PermalinkProps = {postId: string; teamName?: string};
-
 /** A card over the current screen that shows one post among its neighbours. */
-export function Permalink({postId, teamName}: PermalinkProps) {
+export function Permalink({postId, teamName}: PropsOf<typeof Screens.PERMALINK>) {
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);

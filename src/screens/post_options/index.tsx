@@ -9,6 +9,7 @@ import {type ScreenName, Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {useServer} from '@/database/server_context';
 import {useLeaveWhen} from '@/managers/navigation/back';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {AppBindingsPostOptions, usePostMenuBindings} from '@/plugins/apps/post_options';
 import type {RawPost} from '@/types/post';
 import {useIsCopyProtected} from '@/utils/copy_protection';
@@ -27,15 +28,12 @@ import {
   ShowTranslationOption,
 } from './shared_options';
 
-export type PostOptionsProps = {
-  sourceScreen: ScreenName;
-  postId?: string;
-  /** In place of the id, a row of combined activities. It is judged by its last post, and deleted whole. */
-  post?: RawPost;
-  showAddReaction?: boolean;
-};
-
-export function PostOptions({sourceScreen, postId, post: combinedPost, showAddReaction = false}: PostOptionsProps) {
+export function PostOptions({
+  sourceScreen,
+  postId,
+  post: combinedPost,
+  showAddReaction = false,
+}: PropsOf<typeof Screens.POST_OPTIONS>) {
   const {database} = useServer();
   const {locale} = useIntl();
   const isCopyProtected = useIsCopyProtected();

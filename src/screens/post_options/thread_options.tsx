@@ -15,11 +15,10 @@ import {observeThreadById} from '@/database/queries/thread';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useLeaveWhen} from '@/managers/navigation/back';
 import {showPermalink} from '@/managers/navigation/permalink';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {useIsCopyProtected} from '@/utils/copy_protection';
 
 import {CopyPermalinkOption, FollowThreadOption, ReplyOption, SaveOption} from './shared_options';
-
-export type ThreadOptionsProps = {threadId: string};
 
 const messages = defineMessages({
   markAsRead: {id: 'global_threads.options.mark_as_read', defaultMessage: 'Mark as Read'},
@@ -28,7 +27,7 @@ const messages = defineMessages({
   title: {id: 'global_threads.options.title', defaultMessage: 'Thread Actions'},
 });
 
-export function ThreadOptions({threadId}: ThreadOptionsProps) {
+export function ThreadOptions({threadId}: PropsOf<typeof Screens.THREAD_OPTIONS>) {
   const title = useIntl().formatMessage(messages.title);
   const {database} = useServer();
   const canCopy = !useIsCopyProtected();

@@ -10,6 +10,7 @@ import {MenuDivider} from '@/components/menu/menu_divider';
 import {INITIAL_PRIORITY} from '@/constants/post_draft';
 import {Screens} from '@/constants/screens';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {dismissBottomSheet} from '@/managers/navigation/sheet';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -26,10 +27,8 @@ const messages = defineMessages({
   apply: {id: 'post_priority.picker.apply', defaultMessage: 'Apply'},
 });
 
-export type PostPriorityPickerProps = {postPriority?: PostPriority};
-
 /** Only "Apply" hands the choice to the composer. */
-export function PostPriorityPicker({postPriority = INITIAL_PRIORITY}: PostPriorityPickerProps) {
+export function PostPriorityPicker({postPriority = INITIAL_PRIORITY}: PropsOf<typeof Screens.POST_PRIORITY_PICKER>) {
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);

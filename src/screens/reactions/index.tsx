@@ -14,7 +14,8 @@ import {observePost} from '@/database/queries/post';
 import {observeReactionsForPost} from '@/database/queries/reaction';
 import {observeUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
-import {openUserProfile, type ReactionsProps} from '@/managers/navigation/openers';
+import {openUserProfile} from '@/managers/navigation/openers';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {afterSheet} from '@/managers/navigation/sheet';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -23,11 +24,11 @@ import {startDetached} from '@/utils/detached';
 import {getEmojiByName} from '@/utils/emoji/names';
 
 /** Who reacted to a post, emoji by emoji. */
-export function ReactionsScreen(props: ReactionsProps) {
+export function ReactionsScreen(props: PropsOf<typeof Screens.REACTIONS>) {
   return <BottomSheet screen={Screens.REACTIONS} renderContent={() => <Reactors {...props} />} testID='reactions' />;
 }
 
-function Reactors({postId, initialEmoji, location}: ReactionsProps) {
+function Reactors({postId, initialEmoji, location}: PropsOf<typeof Screens.REACTIONS>) {
   const styles = getStyles(useTheme());
   const {serverUrl, database} = useServer();
   const post = useObserved(() => observePost(database, postId), [database, postId]);

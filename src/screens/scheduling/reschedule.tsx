@@ -15,6 +15,7 @@ import {observeScheduledPostById} from '@/database/queries/scheduled_post';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler, useLeaveWhen} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {showSnackBar} from '@/managers/snack_bar';
 import {inZone} from '@/platform/time';
 import {useTheme} from '@/theme/provider';
@@ -30,10 +31,8 @@ const messages = defineMessages({
   },
 });
 
-export type RescheduledDraftProps = {draftId: string};
-
 /** Moves a scheduled post to another time. */
-export function RescheduledDraft({draftId}: RescheduledDraftProps) {
+export function RescheduledDraft({draftId}: PropsOf<typeof Screens.RESCHEDULE_DRAFT>) {
   const {database} = useServer();
   const stored = useObservedAll(() => ({post: observeScheduledPostById(database, draftId)}), [database, draftId]);
   const [isSaved, setIsSaved] = useState(false);

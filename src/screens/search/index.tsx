@@ -146,7 +146,7 @@ function useIsShown(): boolean {
 /** A pressed hashtag comes as a parameter. It is taken out of the route, so that it counts once for each press. */
 function useRouteTerm(onTerm: (term: string) => void) {
   const route = useOwnRoute();
-  const {searchTerm} = usePropsFromParams<{searchTerm?: string}>();
+  const {searchTerm} = usePropsFromParams<typeof Screens.SEARCH>();
   const take = useEffectEvent((term: string) => {
     route.clearParams('searchTerm');
     onTerm(term);

@@ -9,7 +9,7 @@ import {observeConfigBooleanValue, observeConfigValue} from '@/database/queries/
 import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
-import {navigateBack} from '@/managers/navigation/navigate';
+import {navigateBack, navigateToSettingsScreen} from '@/managers/navigation/navigate';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {select} from '@/utils/select';
 import {isValidUrl} from '@/utils/url/parse';
@@ -56,8 +56,7 @@ export function Settings() {
         testID='settings.advanced_settings.option'
       />
       <SettingItem
-        screen={Screens.ABOUT}
-        params={{headerTitle: about}}
+        open={() => navigateToSettingsScreen(Screens.ABOUT, {headerTitle: about})}
         icon='information-outline'
         label={about}
         testID='settings.about.option'
@@ -99,8 +98,7 @@ function ReportItem() {
   const title = formatMessage(config.isHidden ? messages.downloadLogs : messages.report);
   return (
     <SettingItem
-      screen={Screens.REPORT_PROBLEM}
-      params={{title}}
+      open={() => navigateToSettingsScreen(Screens.REPORT_PROBLEM, {title})}
       label={title}
       isLink
       testID={config.isHidden ? 'settings.download_logs.option' : 'settings.report_problem.option'}

@@ -1,16 +1,15 @@
 import {OptionItem, type OptionItemProps} from '@/components/option_item';
-import type {ScreenName} from '@/constants/screens';
 import {navigateToSettingsScreen} from '@/managers/navigation/navigate';
+import type {PlainScreen} from '@/managers/navigation/screen_props';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
-type Props = Pick<OptionItemProps, 'label' | 'icon' | 'info' | 'testID'> & {
-  screen: ScreenName;
-  isLink?: boolean;
-  params?: object;
-};
+type Row = Pick<OptionItemProps, 'label' | 'icon' | 'info' | 'testID'> & {isLink?: boolean};
+
+/** A page that takes props is opened by the caller. */
+type Props = Row & ({screen: PlainScreen; open?: undefined} | {screen?: undefined; open: () => void});
 
 /** A row that leads to another page of the settings. */
-export function SettingItem({screen, params, isLink, ...row}: Props) {
-  const open = usePreventDoubleTap(() => navigateToSettingsScreen(screen, params));
-  return <OptionItem {...row} type={isLink ? 'link' : 'default'} action={open} />;
+export function SettingItem({screen, open, isLink, ...row}: Props) {
+  const leave = usePreventDoubleTap(() => (open ? open() : navigateToSettingsScreen(screen)));
+  return <OptionItem {...row} type={isLink ? 'link' : 'default'} action={leave} />;
 }

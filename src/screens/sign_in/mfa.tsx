@@ -7,6 +7,7 @@ import {Shield} from '@/components/illustrations/sign_in';
 import {Screens} from '@/constants/screens';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {keyboard} from '@/platform/keyboard';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
@@ -15,7 +16,7 @@ import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {Field} from './field';
 import {Intro} from './intro';
-import {goHomeAfterSignIn, type SignInProps} from './launch';
+import {goHomeAfterSignIn} from './launch';
 import {SignInScreen} from './sign_in_screen';
 
 const messages = defineMessages({
@@ -30,7 +31,7 @@ const messages = defineMessages({
 });
 
 /** The second step of a login: it is repeated with the code of the user's authenticator. */
-export function MFA(props: SignInProps & {loginId: string; password: string}) {
+export function MFA(props: PropsOf<typeof Screens.MFA>) {
   const {serverUrl, serverDisplayName, config, loginId, password} = props;
   const intl = useIntl();
   const theme = useTheme();

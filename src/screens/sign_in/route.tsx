@@ -7,11 +7,11 @@ import type {Theme} from '@/constants/themes';
 import {useServerManagedConfig} from '@/managers/managed_app/server_lock';
 import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
 import {usePropsFromParams} from '@/managers/navigation/params';
+import type {PropsOf, SignInProps} from '@/managers/navigation/screen_props';
 import {CustomThemeProvider, useThemeByAppearanceWithDefault} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 
-import type {SignInProps} from './launch';
 import {SignInBackdrop} from './sign_in_screen';
 
 type RouteProps = Partial<SignInProps>;
@@ -19,9 +19,12 @@ type RouteProps = Partial<SignInProps>;
 const NEEDS_NO_SERVER = new Set<ScreenName>([Screens.ONBOARDING, Screens.SERVER]);
 
 /** The route of a sign-in screen: its theme, its clear header, and the props that it was opened with. */
-export function signInRoute<Props extends object>(name: ScreenName, Screen: ComponentType<Props>): ComponentType {
+export function signInRoute<Name extends ScreenName>(
+  name: Name,
+  Screen: ComponentType<PropsOf<Name> & {theme: Theme}>,
+): ComponentType {
   return function SignInRoute() {
-    const props = usePropsFromParams<Props & RouteProps>();
+    const props: PropsOf<Name> & RouteProps = usePropsFromParams<Name>();
     const theme = useThemeByAppearanceWithDefault(props.theme);
     useSignInHeader(name, theme, props);
     return (

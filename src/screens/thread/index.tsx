@@ -14,6 +14,7 @@ import {observePost} from '@/database/queries/post';
 import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {NavigationStore, useFocusedScreen} from '@/managers/navigation/store';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -21,10 +22,8 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 import {ThreadContent} from './content';
 import {ThreadFollow} from './follow';
 
-export type ThreadProps = {rootId?: string; channelName?: string; title?: string};
-
 /** A post with its replies, and the composer for one more. */
-export function Thread({rootId: givenRootId, channelName, title}: ThreadProps) {
+export function Thread({rootId: givenRootId, channelName, title}: PropsOf<typeof Screens.THREAD>) {
   const intl = useIntl();
   const {database} = useServer();
   const {left, right, bottom} = useSafeAreaInsets();

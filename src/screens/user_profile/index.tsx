@@ -10,7 +10,7 @@ import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {goBackFrom} from '@/managers/navigation/navigate';
-import type {UserProfileProps} from '@/managers/navigation/openers';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import type {CustomAttribute} from '@/utils/custom_profile';
 import {startDetached} from '@/utils/detached';
 import {bottomSheetSnapPoint} from '@/utils/device';
@@ -37,9 +37,9 @@ const messages = defineMessages({
   localTime: {id: 'channel_info.local_time', defaultMessage: 'Local Time'},
 });
 
-type Props = UserProfileProps & Profile & {user: UserModel};
+type Props = PropsOf<typeof Screens.USER_PROFILE> & Profile & {user: UserModel};
 
-export function UserProfile(props: UserProfileProps) {
+export function UserProfile(props: PropsOf<typeof Screens.USER_PROFILE>) {
   const {userId, channelId} = props;
   const {database} = useServer();
   const profile = useObserved(() => observeProfile(database, userId, channelId), [database, userId, channelId]);

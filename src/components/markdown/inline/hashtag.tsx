@@ -1,10 +1,8 @@
 import type {StyleProp, TextStyle} from 'react-native';
 
 import {PressableText} from '@/components/press/pressable_text';
-import {Navigation} from '@/constants/navigation';
 import {Screens} from '@/constants/screens';
-import {navigateToRoot} from '@/managers/navigation/navigate';
-import {events} from '@/platform/events';
+import {navigateToHomeTab, navigateToRoot} from '@/managers/navigation/navigate';
 import {startDetached} from '@/utils/detached';
 
 export function Hashtag({hashtag, linkStyle}: {hashtag: string; linkStyle: StyleProp<TextStyle>}) {
@@ -18,5 +16,5 @@ export function Hashtag({hashtag, linkStyle}: {hashtag: string; linkStyle: Style
 
 async function searchFor(searchTerm: string) {
   await navigateToRoot();
-  events.emit(Navigation.NAVIGATE_TO_TAB, {screen: Screens.SEARCH, params: {searchTerm}});
+  navigateToHomeTab(Screens.SEARCH, {searchTerm});
 }

@@ -1,5 +1,6 @@
 import {cardRoute} from '@/components/navigation_header/card_route';
+import type {Screens} from '@/constants/screens';
 import {CreateOrEditChannel} from '@/screens/create_or_edit_channel';
 import {channelFormTitle} from '@/screens/create_or_edit_channel/heading';
 
-export default cardRoute({title: channelFormTitle, screen: CreateOrEditChannel});
+export default cardRoute<typeof Screens.CREATE_OR_EDIT_CHANNEL>({title: channelFormTitle, screen: CreateOrEditChannel});

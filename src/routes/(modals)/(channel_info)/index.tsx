@@ -2,6 +2,7 @@ import {useMemo} from 'react';
 
 import {useNavigationHeader} from '@/components/navigation_header/hooks';
 import {getModalHeaderOptions} from '@/components/navigation_header/options';
+import type {Screens} from '@/constants/screens';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {usePropsFromParams} from '@/managers/navigation/params';
 import {ChannelInfo} from '@/screens/channel_info';
@@ -9,7 +10,7 @@ import {useTheme} from '@/theme/provider';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 export default function ChannelInfoRoute() {
-  const {channelId, title} = usePropsFromParams<{channelId: string; title: string}>();
+  const {channelId, title} = usePropsFromParams<typeof Screens.CHANNEL_INFO>();
   const theme = useTheme();
   const close = usePreventDoubleTap(navigateBack);
   const headerOptions = useMemo(

@@ -1,5 +1,9 @@
 import {cardRoute} from '@/components/navigation_header/card_route';
+import type {Screens} from '@/constants/screens';
 import {CustomStatusClearAfter} from '@/screens/account/custom_status/clear_after';
 import {statusMessages} from '@/screens/account/custom_status/messages';
 
-export default cardRoute({title: statusMessages.clearAfterTitle, screen: CustomStatusClearAfter});
+export default cardRoute<typeof Screens.CUSTOM_STATUS_CLEAR_AFTER>({
+  title: statusMessages.clearAfterTitle,
+  screen: CustomStatusClearAfter,
+});

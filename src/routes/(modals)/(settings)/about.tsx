@@ -1,4 +1,5 @@
 import {cardRoute} from '@/components/navigation_header/card_route';
+import type {Screens} from '@/constants/screens';
 import {About} from '@/screens/settings/about';
 
-export default cardRoute({title: ({headerTitle}: {headerTitle: string}) => headerTitle, screen: About});
+export default cardRoute<typeof Screens.ABOUT>({title: ({headerTitle}) => headerTitle, screen: About});

@@ -1,4 +1,5 @@
 import {cardRoute} from '@/components/navigation_header/card_route';
+import type {Screens} from '@/constants/screens';
 import {ReportProblem} from '@/screens/settings/report_problem';
 
-export default cardRoute({title: ({title}: {title: string}) => title, screen: ReportProblem});
+export default cardRoute<typeof Screens.REPORT_PROBLEM>({title: ({title}) => title, screen: ReportProblem});

@@ -2,8 +2,9 @@ import {defineMessages, type IntlShape, type MessageDescriptor} from 'react-intl
 
 import {type MenuSheetRow, openMenuSheet} from '@/components/bottom_sheet/menu_sheet';
 import type {IconName} from '@/components/vimbra_icon';
-import {type ScreenName, Screens} from '@/constants/screens';
+import {Screens} from '@/constants/screens';
 import {navigateToScreen} from '@/managers/navigation/navigate';
+import type {PlainScreen} from '@/managers/navigation/screen_props';
 import {afterSheet} from '@/managers/navigation/sheet';
 
 import {confirmLeaveTeam, openJoinTeamModal} from '../team_sidebar/membership';
@@ -20,7 +21,7 @@ const messages = defineMessages({
 type Rights = {canCreateChannels: boolean; canInvitePeople: boolean; canJoinChannels: boolean};
 
 export function openPlusMenu(intl: IntlShape, {canCreateChannels, canInvitePeople, canJoinChannels}: Rights): void {
-  const leadingTo = (screen: ScreenName, icon: IconName, text: MessageDescriptor) =>
+  const leadingTo = (screen: PlainScreen, icon: IconName, text: MessageDescriptor) =>
     row(icon, intl.formatMessage(text), () => navigateToScreen(screen));
   openMenu('plus_menu', [
     canJoinChannels && leadingTo(Screens.BROWSE_CHANNELS, 'globe', messages.browseChannels),

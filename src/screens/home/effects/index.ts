@@ -3,9 +3,9 @@ import {useIntl} from 'react-intl';
 
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
-import type {LaunchProps} from '@/managers/launch/route';
 import {alertChannelArchived, alertChannelRemove, alertTeamRemove} from '@/managers/navigation/membership_alerts';
 import {navigateToRoot, navigateToScreen} from '@/managers/navigation/navigate';
+import type {LaunchProps} from '@/managers/navigation/screen_props';
 import {NavigationStore} from '@/managers/navigation/store';
 import {notificationError} from '@/managers/notifications/errors';
 import {keyboard} from '@/platform/keyboard';

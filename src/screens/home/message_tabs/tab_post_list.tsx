@@ -10,7 +10,7 @@ import {PostConfigProvider} from '@/components/post_list/post_config';
 import {PostWithChannelInfo} from '@/components/post_list/post_with_channel_info';
 import {useTabSlide} from '@/components/tabs/use_tab_slide';
 import {useOutageWarning} from '@/components/use_outage';
-import type {ScreenName} from '@/constants/screens';
+import type {HomeTab} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
 import {useFocusedScreen} from '@/managers/navigation/store';
 import {useCollapsibleHeader} from '@/utils/hooks/use_collapsible_header';
@@ -19,7 +19,7 @@ import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
 import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
 
 type Props = {
-  tab: ScreenName;
+  tab: HomeTab;
   title: string;
   subtitle: string;
   posts?: readonly PostModel[];
@@ -78,7 +78,7 @@ export function TabPostList({tab, title, subtitle, posts, load, empty, skipSaved
   );
 }
 
-function useFetchOnFocus(tab: ScreenName, load: Props['load']) {
+function useFetchOnFocus(tab: HomeTab, load: Props['load']) {
   const fetching = useFetchOnOpen(load);
   const isFocused = useFocusedScreen() === tab;
   useDidUpdate(() => {

@@ -3,7 +3,7 @@ import {Freeze} from 'react-freeze';
 import {StyleSheet, View} from 'react-native';
 
 import {TAB_SLIDE_MS} from '@/components/tabs/use_tab_slide';
-import {type ScreenName, Screens} from '@/constants/screens';
+import {type HomeTab, Screens} from '@/constants/screens';
 import {useAndroidHomeTabBackHandler} from '@/managers/navigation/back';
 
 import {HOME_TABS} from './tabs';
@@ -29,7 +29,7 @@ export function TabScene({routeName, isSelected, children}: Props & {routeName: 
 }
 
 /** The back key leads from it to the channel list, and it does not draw while another tab shows. */
-function RestingTab({tab, isSelected, children}: Props & {tab: ScreenName}) {
+function RestingTab({tab, isSelected, children}: Props & {tab: HomeTab}) {
   const [hasSettled, setHasSettled] = useState(false);
   useAndroidHomeTabBackHandler(tab);
 

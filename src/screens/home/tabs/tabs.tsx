@@ -1,12 +1,12 @@
 import type {ComponentType} from 'react';
 import {defineMessages, type MessageDescriptor} from 'react-intl';
 
-import {type ScreenName, Screens} from '@/constants/screens';
+import {type HomeTab, Screens} from '@/constants/screens';
 
 import {Home} from './home_icon';
 import {Account, TabGlyph, type TabIconProps} from './icons';
 
-type Tab = {name: ScreenName; label: MessageDescriptor; Icon: ComponentType<TabIconProps>};
+type Tab = {name: HomeTab; label: MessageDescriptor; Icon: ComponentType<TabIconProps>};
 
 const labels = defineMessages({
   home: {id: 'tab_bar.home', defaultMessage: 'Home'},

@@ -8,7 +8,7 @@ import {observeConfigBooleanValue, observeConfigValue} from '@/database/queries/
 import {observeCurrentUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
+import {navigateBack, navigateToSettingsScreen} from '@/managers/navigation/navigate';
 import {getEmailIntervalTexts} from '@/utils/notify_props';
 import {select} from '@/utils/select';
 import {isMinimumServerVersion} from '@/utils/server_version';
@@ -51,8 +51,7 @@ export function Notifications() {
     <SettingContainer testID='notification_settings'>
       <NotificationsDisabledNotice />
       <SettingItem
-        screen={Screens.SETTINGS_NOTIFICATION_MENTION}
-        params={{title: mentions}}
+        open={() => navigateToSettingsScreen(Screens.SETTINGS_NOTIFICATION_MENTION, {title: mentions})}
         icon='at'
         label={mentions}
       />

@@ -5,13 +5,13 @@ import {Button} from '@/components/button';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {Screens} from '@/constants/screens';
 import {navigateToScreen} from '@/managers/navigation/navigate';
+import type {SignInProps} from '@/managers/navigation/screen_props';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {tryOpenURL} from '@/utils/url/open';
 
 import {Field, useFieldRef} from '../field';
-import type {SignInProps} from '../launch';
 import {getLoginIdLabel, offersPasswordReset} from './rules';
 import {useLogin} from './use_login';
 

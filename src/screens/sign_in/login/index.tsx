@@ -12,6 +12,7 @@ import {VESK_STAFF_SSO} from '@/constants/staff_login';
 import type {Theme} from '@/constants/themes';
 import {useAndroidHardwareBackHandler, useBackNavigation} from '@/managers/navigation/back';
 import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
+import type {SignInProps} from '@/managers/navigation/screen_props';
 import {useIsTablet} from '@/platform/device';
 import {links} from '@/platform/links';
 import {changeOpacity} from '@/theme/colors';
@@ -19,12 +20,10 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
-import {loginOptions} from '@/utils/login_options';
+import {loginOptions, type SignOnType} from '@/utils/login_options';
 
 import {Intro} from '../intro';
-import type {SignInProps} from '../launch';
 import {SignInScreen} from '../sign_in_screen';
-import type {SignOnType} from '../sso';
 import {LoginForm} from './form';
 import {SsoOptions} from './sso_options';
 

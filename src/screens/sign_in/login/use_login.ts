@@ -5,6 +5,7 @@ import {getUserLoginType, login} from '@/actions/remote/sign_in';
 import {Screens} from '@/constants/screens';
 import {LOGIN_TYPE} from '@/constants/sso';
 import {navigateToScreen} from '@/managers/navigation/navigate';
+import type {SignInProps} from '@/managers/navigation/screen_props';
 import {useManagedConfig} from '@/platform/device_gates';
 import {keyboard} from '@/platform/keyboard';
 import {startDetached} from '@/utils/detached';
@@ -12,7 +13,7 @@ import {useDidUpdate} from '@/utils/hooks/use_did_update';
 import {useNewestRun} from '@/utils/hooks/use_newest_run';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
-import {goHomeAfterSignIn, type SignInProps} from '../launch';
+import {goHomeAfterSignIn} from '../launch';
 import {type Account, asksForPassword, getButtonDisabled, getLoginErrorMessage, isMFAError} from './rules';
 
 /** What is typed into the login form, and what comes of submitting it. */

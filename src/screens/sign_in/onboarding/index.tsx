@@ -6,12 +6,12 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 import {storeOnboardingViewedValue} from '@/actions/local/global';
 import {Screens} from '@/constants/screens';
 import {navigateToScreen} from '@/managers/navigation/navigate';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {startDetached} from '@/utils/detached';
 import {useBackKey} from '@/utils/hooks/use_back_key';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
-import type {LaunchData} from '../launch';
 import {SignInBackdrop} from '../sign_in_screen';
 import {FooterButtons} from './footer_buttons';
 import {Paginator} from './paginator';
@@ -19,7 +19,7 @@ import {SlideItem} from './slide_item';
 import {LAST_SLIDE_INDEX, SLIDES} from './slides';
 
 /** Four slides about the app, shown once before the first sign-in. */
-export function Onboarding(launch: LaunchData) {
+export function Onboarding(launch: PropsOf<typeof Screens.ONBOARDING>) {
   const {width} = useWindowDimensions();
   const pager = useRef<Animated.ScrollView>(null);
   /** In slides: 1.5 is half-way from the second to the third. */

@@ -8,10 +8,10 @@ import {Launch} from '@/constants/launch';
 import {LocalConfig} from '@/constants/local_config';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
-import type {LaunchProps} from '@/managers/launch/route';
 import {useServerManagedConfig} from '@/managers/managed_app/server_lock';
 import {useBackNavigation} from '@/managers/navigation/back';
 import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
+import type {PropsOf, SignInProps} from '@/managers/navigation/screen_props';
 import {PushNotifications} from '@/managers/notifications/push_notifications';
 import {canReceiveNotifications} from '@/managers/notifications/push_proxy';
 import {showAlert} from '@/platform/alerts';
@@ -32,7 +32,7 @@ import {ServerForm} from './form';
 import {ServerHeader} from './header';
 import {getPrefill, isUrlLocked} from './prefill';
 
-export type ServerProps = Partial<LaunchProps> & {theme: Theme; isModal?: boolean};
+export type ServerProps = PropsOf<typeof Screens.SERVER> & {theme: Theme};
 
 const PUSH_REGISTRATION_DELAY_MS = 500;
 const PUSH_WARNING_DELAY_MS = 1000;
@@ -131,7 +131,7 @@ function displayLogin({serverUrl, config}: ReachedServer, draft: ServerDraft, pr
   const {enabledSSOs, numberSSOs, hasLoginForm} = loginOptions(config);
   const ssoType = !hasLoginForm && numberSSOs === 1 ? enabledSSOs[0] : undefined;
   const isLinkUsedUp = extra && 'url' in extra && extra.type === DeepLink.Server;
-  navigateToScreen(ssoType ? Screens.SSO : Screens.LOGIN, {
+  const signIn: SignInProps = {
     ...(isLinkUsedUp ? {launchType: Launch.Normal} : {extra, launchType}),
     launchError,
     isModal,
@@ -140,8 +140,12 @@ function displayLogin({serverUrl, config}: ReachedServer, draft: ServerDraft, pr
     serverDisplayName: draft.displayName,
     serverPreauthSecret: secretOf(draft),
     config,
-    ssoType,
-  });
+  };
+  if (ssoType) {
+    navigateToScreen(Screens.SSO, {...signIn, ssoType});
+  } else {
+    navigateToScreen(Screens.LOGIN, signIn);
+  }
 }
 
 function usePushRegistration() {

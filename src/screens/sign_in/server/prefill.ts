@@ -1,6 +1,6 @@
 import {Launch} from '@/constants/launch';
 import {LocalConfig} from '@/constants/local_config';
-import type {LaunchProps} from '@/managers/launch/route';
+import type {LaunchProps} from '@/managers/navigation/screen_props';
 import type {ManagedConfig} from '@/platform/device_gates';
 import {removeProtocol, stripTrailingSlashes} from '@/utils/url/rewrite';
 

@@ -8,21 +8,19 @@ import {VESK_STAFF_SSO} from '@/constants/staff_login';
 import {getPreauthSecret} from '@/database/credentials';
 import {useAndroidHardwareBackHandler, useBackNavigation} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {getErrorMessage} from '@/utils/errors';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
-import type {SsoType} from '@/utils/login_options';
 import type {Challenge} from '@/utils/pkce';
 
-import {goHomeAfterSignIn, type SignInProps} from '../launch';
+import {goHomeAfterSignIn} from '../launch';
 import {SignInScreen} from '../sign_in_screen';
 import {StaffAuthentication} from './staff';
 import type {SignOnStatus} from './status';
 import {SSOAuthentication} from './web';
 
-export type SignOnType = SsoType | typeof VESK_STAFF_SSO;
-
 /** Signs in without a password typed into the app: through the staff app, or a provider's web page. */
-export function SSO({ssoType, ...signIn}: SignInProps & {ssoType: SignOnType}) {
+export function SSO({ssoType, ...signIn}: PropsOf<typeof Screens.SSO>) {
   const {serverUrl, serverDisplayName, config, isModal, isStackRoot} = signIn;
   const intl = useIntl();
   const identifier = config.DiagnosticId ?? '';

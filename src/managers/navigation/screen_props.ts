@@ -1,0 +1,174 @@
+import type {LaunchType} from '@/constants/launch';
+import type {DraftScreenTab, DraftType} from '@/constants/post_draft';
+import type {ScreenName, Screens} from '@/constants/screens';
+import type {Theme} from '@/constants/themes';
+import type {RawChannelBookmark} from '@/types/bookmark';
+import type {ClientConfig} from '@/types/config';
+import type {FileInfo} from '@/types/file';
+import type {GalleryItem} from '@/types/gallery';
+import type {InteractiveDialogConfig} from '@/types/integration';
+import type {NotificationWithData} from '@/types/notification';
+import type {PostPriority, RawPost} from '@/types/post';
+import type {RawTeam} from '@/types/team';
+import type {ParsedDeepLink} from '@/utils/deep_links';
+import type {SignOnType} from '@/utils/login_options';
+
+import type {SelectorOption} from './settings_store';
+
+/**
+ * What each screen is opened with: whoever gives a screen props adds its line here. Where a browser loads the page anew,
+ * only ids, numbers and flags are left of them.
+ */
+export interface ScreenProps {
+  [Screens.ABOUT]: {headerTitle: string};
+  [Screens.ACCOUNT]: TabProps;
+  [Screens.AGENTS_REWRITE_OPTIONS]: {originalMessage: string};
+  [Screens.APPS_FORM]: {form: object; context: object};
+  [Screens.CHANNEL_ADD_MEMBERS]: {channelId: string; displayName?: string; inModal: boolean};
+  [Screens.CHANNEL_BOOKMARK]: ChannelBookmarkProps;
+  [Screens.CHANNEL_CONFIGURATION]: {channelId: string; subtitle: string};
+  [Screens.CHANNEL_FILES]: {channelId: string; displayName: string};
+  [Screens.CHANNEL_INFO]: {channelId: string; title: string};
+  [Screens.CHANNEL_LIST]: TabProps & Partial<LaunchProps>;
+  [Screens.CHANNEL_NOTIFICATION_PREFERENCES]: {channelId: string; displayName: string};
+  [Screens.CHANNEL_SETTINGS]: {channelId: string; subtitle: string};
+  [Screens.CHANNEL_SHARE]: {channelId: string; displayName: string};
+  [Screens.CODE]: {code: string; language: string; title: string};
+  [Screens.CONVERT_GM_TO_CHANNEL]: {channelId: string};
+  [Screens.CREATE_OR_EDIT_CHANNEL]: {channelId?: string; headerOnly?: boolean; title?: string};
+  [Screens.CUSTOM_STATUS_CLEAR_AFTER]: {initialDuration: string};
+  [Screens.DATA_ERASED]: {serverUrl: string; displayName: string};
+  [Screens.DIALOG_ROUTER]: {title?: string; config: InteractiveDialogConfig};
+  [Screens.DRAFT_SCHEDULED_POST_OPTIONS]: {draftId: string; draftType: DraftType};
+  [Screens.EDIT_POST]: {postId: string; canDelete: boolean; files?: FileInfo[]};
+  [Screens.EDIT_SERVER]: {serverId: string};
+  [Screens.EMOJI_PICKER]: DefaultImage;
+  [Screens.FORGOT_PASSWORD]: {serverUrl: string; isModal?: boolean; theme?: Theme};
+  [Screens.GALLERY]: GalleryProps;
+  [Screens.GLOBAL_DRAFTS]: {initialTab?: DraftScreenTab};
+  [Screens.HOME]: Partial<LaunchProps>;
+  [Screens.INTEGRATION_SELECTOR]: IntegrationSelectorProps;
+  [Screens.LATEX]: {content: string; title: string};
+  [Screens.LOGIN]: SignInProps;
+  [Screens.MANAGE_CHANNEL_MEMBERS]: {channelId: string; displayName: string};
+  [Screens.MENTIONS]: TabProps;
+  [Screens.MFA]: SignInProps & {loginId: string; password: string};
+  [Screens.ONBOARDING]: Partial<LaunchProps> & {theme?: Theme};
+  [Screens.PDF_VIEWER]: {title: string; allowPdfLinkNavigation: boolean; fileId?: string; filePath: string};
+  [Screens.PERMALINK]: {postId: string; teamName?: string};
+  [Screens.PINNED_MESSAGES]: {channelId: string; displayName: string};
+  [Screens.POST_OPTIONS]: PostOptionsProps;
+  [Screens.POST_PRIORITY_PICKER]: {postPriority?: PostPriority};
+  [Screens.REACTIONS]: {postId: string; initialEmoji: string; location: ScreenName};
+  [Screens.REPORT_PROBLEM]: {title: string};
+  [Screens.RESCHEDULE_DRAFT]: {draftId: string};
+  [Screens.SAVED_MESSAGES]: TabProps;
+  [Screens.SEARCH]: TabProps & {searchTerm?: string};
+  [Screens.SELECT_TEAM]: Partial<LaunchProps>;
+  [Screens.SERVER]: Partial<LaunchProps> & {isModal?: boolean; isStackRoot?: boolean; theme?: Theme};
+  [Screens.SETTINGS_DISPLAY_TIMEZONE_SELECT]: {currentTimezone: string};
+  [Screens.SETTINGS_NOTIFICATION_MENTION]: {title: string};
+  [Screens.SHOW_TRANSLATION]: {postId: string};
+  [Screens.SSO]: SignInProps & {ssoType: SignOnType};
+  [Screens.TEAM_SELECTOR_LIST]: {teams: RawTeam[]};
+  [Screens.THREAD]: {rootId?: string; channelName?: string; title?: string};
+  [Screens.THREAD_OPTIONS]: {threadId: string};
+  [Screens.USER_PROFILE]: UserProfileProps;
+}
+
+type ChannelBookmarkProps = {
+  channelId: string;
+  ownerId: string;
+  type: RawChannelBookmark['type'];
+  /** The one to edit. Without it one is added. */
+  bookmark?: RawChannelBookmark;
+  file?: FileInfo;
+  canDeleteBookmarks?: boolean;
+  title?: string;
+};
+
+/** What stands for a thing that has no emoji. The picker offers it first, under the empty name. */
+export type DefaultImage = {file?: FileInfo; imageUrl?: string};
+
+type GalleryProps = {
+  /** Names the thumbnails: see `useGalleryItem`. */
+  galleryIdentifier: string;
+  initialIndex: number;
+  items: readonly GalleryItem[];
+  /** For the user's own unsent files. */
+  hideActions: boolean;
+};
+
+type IntegrationSelectorProps = {
+  title: string;
+  /** 'users', 'channels' or 'dynamic'; anything else means `options`. */
+  dataSource?: string;
+  options?: Partial<SelectorOption>[];
+  isMultiselect?: boolean;
+  /** The ids or values that a multi-select starts with. */
+  selected?: string | string[];
+};
+
+export type LaunchProps = {
+  launchType: LaunchType;
+  /** This launch has started the process. */
+  coldStart?: boolean;
+  serverUrl?: string;
+  displayName?: string;
+  /** The link or notification leads to no server that the user is signed in to. */
+  launchError?: boolean;
+  extra?: ParsedDeepLink | NotificationWithData;
+};
+
+type PostOptionsProps = {
+  sourceScreen: ScreenName;
+  postId?: string;
+  /** In place of the id, a row of combined activities. It is judged by its last post, and deleted whole. */
+  post?: RawPost;
+  showAddReaction?: boolean;
+};
+
+/** What each screen after the server's entry is given, and hands on to the next. The home acts on the launch's part. */
+export type SignInProps = Partial<Pick<LaunchProps, 'extra' | 'launchError' | 'launchType'>> & {
+  serverUrl: string;
+  serverDisplayName: string;
+  serverPreauthSecret?: string;
+  config: ClientConfig;
+  isModal?: boolean;
+  /** The first screen of the modal that adds a server. */
+  isStackRoot?: boolean;
+  theme?: Theme;
+};
+
+/** The side from which a tab of the home comes in. */
+type TabProps = {direction?: 'left' | 'right'};
+
+type UserProfileProps = {
+  userId: string;
+  location: ScreenName;
+  channelId?: string;
+  userIconOverride?: string;
+  usernameOverride?: string;
+  manageMode?: boolean;
+  canManageAndRemoveMembers?: boolean;
+};
+
+export type ScreenWithoutProps = Exclude<ScreenName, keyof ScreenProps>;
+
+type NoProps = Record<string, never>;
+
+type Takers = {
+  [Screen in ScreenName]: (props: Screen extends keyof ScreenProps ? ScreenProps[Screen] : NoProps) => void;
+};
+
+/** The props of a screen. Of one among several, it is what fits them all. */
+export type PropsOf<Screen extends ScreenName> = Takers[Screen] extends (props: infer Props extends object) => void
+  ? Props
+  : never;
+
+/** The arguments that follow a screen's name where it is opened: its props, which may be left out if none is required. */
+export type Opening<Screen extends ScreenName> =
+  NoProps extends PropsOf<Screen> ? [props?: PropsOf<Screen>] : [props: PropsOf<Screen>];
+
+/** The screens that may be opened without props. */
+export type PlainScreen = {[Screen in ScreenName]: NoProps extends PropsOf<Screen> ? Screen : never}[ScreenName];

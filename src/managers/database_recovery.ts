@@ -1,4 +1,4 @@
-import {type ActionResult, orThrow} from '@/actions/frame';
+import type {ActionResult} from '@/actions/frame';
 import {fetchMe} from '@/actions/remote/current_user';
 import {loginEntry} from '@/actions/remote/entry/login';
 import {MINUTE} from '@/constants/durations';
@@ -95,7 +95,7 @@ async function resyncAfterRecovery(serverUrl: string, source: string) {
 }
 
 async function refill(serverUrl: string, userId: string) {
-  orThrow(await setCurrentUserId(DatabaseManager.getServerDatabaseAndOperator(serverUrl).operator, userId));
+  await setCurrentUserId(DatabaseManager.getServerDatabaseAndOperator(serverUrl).operator, userId);
   await EphemeralModeManager.watchNewDatabase(serverUrl);
   const entered = await loginEntry({serverUrl});
   if ('error' in entered) {

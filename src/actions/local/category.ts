@@ -19,7 +19,7 @@ import {isDMorGM} from '@/utils/channel';
 import {type AnyChannel, channelFields} from '@/utils/fields';
 import {logError} from '@/utils/log';
 
-import {type Models, resolveAndFlattenModels} from './batch';
+import {type Models, storeChanges} from './batch';
 
 type Category = {category?: CategoryModel};
 
@@ -34,7 +34,7 @@ export function storeCategories(
     serverUrl,
     ({operator}) => {
       const changes = prepareCategoriesAndCategoriesChannels(operator, categories, {prune});
-      return resolveAndFlattenModels(operator, [changes], 'storeCategories', {prepareRecordsOnly});
+      return storeChanges(operator, [changes], 'storeCategories', {prepareRecordsOnly});
     },
     {logText: 'FAILED TO STORE CATEGORIES'},
   );
@@ -62,7 +62,7 @@ export function addChannelToDefaultCategory(
       );
       const changed = categories.filter((_, index) => !places[index]);
       const links = changed.length > 0 ? [prepareCategoryChannels(operator, changed)] : [];
-      return resolveAndFlattenModels(operator, links, 'addChannelToDefaultCategory', {prepareRecordsOnly});
+      return storeChanges(operator, links, 'addChannelToDefaultCategory', {prepareRecordsOnly});
     },
     {logText: 'Failed to add channel to default category'},
   );
@@ -94,7 +94,7 @@ export function handleConvertedGMCategories(
         stale.map((link) => link.prepareDestroyPermanently()),
         categories.length > 0 ? prepareCategoryChannels(operator, categories) : undefined,
       ];
-      return resolveAndFlattenModels(operator, changes, 'putGMInCorrectCategory', {prepareRecordsOnly});
+      return storeChanges(operator, changes, 'putGMInCorrectCategory', {prepareRecordsOnly});
     },
     {logText: 'Failed to handle category update for GM converted to channel'},
   );

@@ -12,7 +12,7 @@ import {device} from '@/platform/device';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logDebug, logInfo} from '@/utils/log';
 
-import {type Models, resolveAndFlattenModels} from './batch';
+import {type Models, storeChanges} from './batch';
 import {prepareViewed} from './channel_unread';
 import {changeMyChannel} from './my_channel_change';
 
@@ -56,7 +56,7 @@ export function switchToChannel(
         prepareCommonSystemValues(operator, {lastUnreadChannelId}),
         isCovered.get() ? prepareUnseenVisit(member) : prepareViewed(serverUrl, member),
       ];
-      const result = await resolveAndFlattenModels(operator, changes, 'switchToChannel');
+      const result = await storeChanges(operator, changes, 'switchToChannel');
 
       await showInHome(Screens.CHANNEL);
       logInfo('channel switch to', channelId, 'type', channel.type, Date.now() - startedAt, 'ms');

@@ -10,7 +10,6 @@ import type {RawPost} from '@/types/post';
 import type {RawUser} from '@/types/user';
 import {getLastFetchedAtFromPosts} from '@/utils/raw_posts';
 
-import {writeOrThrow} from './batch';
 import {updateLastPostAt, updateMyChannelLastFetchedAt} from './channel';
 
 export type ReceivedPosts = {
@@ -31,7 +30,7 @@ export function storePostsForChannel(
   return localAction('storePostsForChannel', serverUrl, async ({database, operator}) => {
     const received = {...page, previousPostId};
     const models = await prepareModelsForChannelPosts(serverUrl, channelId, received, await getIsCRTEnabled(database));
-    await writeOrThrow(operator, models, 'storePostsForChannel');
+    await operator.batchRecords(models, 'storePostsForChannel');
     return {models};
   });
 }

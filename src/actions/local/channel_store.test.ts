@@ -4,6 +4,7 @@ import {signedInServer} from '@test/signed_in_server';
 
 import {Events} from '@/constants/events';
 import {getMyChannel} from '@/database/queries/channel';
+import {control as disk} from '@/platform/sqlite/driver.sim';
 
 import {updateMyChannelLastFetchedAt} from './channel';
 import {updateMyChannelFromWebsocket} from './channel_store';
@@ -26,4 +27,13 @@ test.each([
   expect(await database.table('Draft').fetchCount()).toBe(1);
   expect(await getMyChannel(database, 'channel')).toMatchObject({roles: 'channel_admin', lastFetchedAt});
   expect(refetch).toHaveBeenCalledTimes(refetches);
+});
+
+test('a translation choice is not stored before the posts with the old one are gone', async () => {
+  const {serverUrl, database} = await signedInServer({posts: [aPost()]});
+  const membership = aChannelMembership({autotranslation_disabled: true});
+  disk.failNextWrite();
+  expect(await updateMyChannelFromWebsocket(serverUrl, membership)).toHaveProperty('error');
+  await updateMyChannelFromWebsocket(serverUrl, membership);
+  expect(await database.table('Post').fetchCount()).toBe(0);
 });

@@ -1,4 +1,4 @@
-import {type ActionResult, localAction, modelsOf} from '@/actions/frame';
+import {type ActionResult, localAction, modelsOf, orThrow} from '@/actions/frame';
 import {Events} from '@/constants/events';
 import type {MyChannelModel} from '@/database/models/my_channel';
 import {prepareDeletePosts} from '@/database/models/post';
@@ -12,7 +12,7 @@ import type {Model} from '@/database/records/model';
 import {events} from '@/platform/events';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 
-import {type Models, resolveAndFlattenModels} from './batch';
+import {type Models, storeChanges} from './batch';
 import {addChannelToDefaultCategory} from './category';
 
 export function storeMyChannelsForTeam(
@@ -23,7 +23,7 @@ export function storeMyChannelsForTeam(
 ): Promise<ActionResult<Models>> {
   return localAction('storeMyChannelsForTeam', serverUrl, async ({operator}) => {
     const changes = await prepareMyChannelsForTeam(operator, channels, memberships, isCRTEnabled);
-    return resolveAndFlattenModels(operator, changes, 'storeMyChannelsForTeam', {prepareRecordsOnly});
+    return storeChanges(operator, changes, 'storeMyChannelsForTeam', {prepareRecordsOnly});
   });
 }
 
@@ -53,13 +53,13 @@ export function updateMyChannelFromWebsocket(
     }
     const autotranslationDisabled = Boolean(membership.autotranslation_disabled);
     if (model.autotranslationDisabled !== autotranslationDisabled) {
-      await deletePostsForChannel(serverUrl, model.id);
+      orThrow(await deletePostsForChannel(serverUrl, model.id));
     }
     model.prepareUpdate((row) => {
       row.roles = membership.roles;
       row.autotranslationDisabled = autotranslationDisabled;
     });
-    await resolveAndFlattenModels(operator, [model], 'updateMyChannelFromWebsocket', {prepareRecordsOnly});
+    await storeChanges(operator, [model], 'updateMyChannelFromWebsocket', {prepareRecordsOnly});
     return {model};
   });
 }
@@ -71,7 +71,7 @@ export function updateChannelInfoFromChannel(
 ): Promise<ActionResult<Models>> {
   return localAction('updateChannelInfoFromChannel', serverUrl, ({operator}) => {
     const infos = operator.handleChannelInfo({channelInfos: [{id, header, purpose}], prepareRecordsOnly: true});
-    return resolveAndFlattenModels(operator, [infos], 'updateChannelInfoFromChannel', {prepareRecordsOnly});
+    return storeChanges(operator, [infos], 'updateChannelInfoFromChannel', {prepareRecordsOnly});
   });
 }
 
@@ -99,7 +99,7 @@ export function removeCurrentUserFromChannel(
         await removeChannelFromTeamHistory(operator, await getCurrentTeamId(database), channelId);
       }
       const deletions = prepareDeleteChannel(serverUrl, channel);
-      return resolveAndFlattenModels(operator, [deletions], 'removeCurrentUserFromChannel', {prepareRecordsOnly});
+      return storeChanges(operator, [deletions], 'removeCurrentUserFromChannel', {prepareRecordsOnly});
     },
     {logText: 'failed to removeCurrentUserFromChannel'},
   );
@@ -122,7 +122,7 @@ export function setChannelDeleteAt(
       channel.prepareUpdate((row) => {
         row.deleteAt = deleteAt;
       });
-      return resolveAndFlattenModels(operator, [channel], 'setChannelDeleteAt');
+      return storeChanges(operator, [channel], 'setChannelDeleteAt');
     },
     {logText: 'FAILED TO BATCH CHANGES FOR CHANNEL DELETE AT'},
   );
@@ -151,7 +151,7 @@ export function deletePostsForChannel(
         row.lastFetchedAt = 0;
       }),
     ];
-    const {models} = await resolveAndFlattenModels(operator, changes, 'deletePostsForChannel', {prepareRecordsOnly});
+    const {models} = await storeChanges(operator, changes, 'deletePostsForChannel', {prepareRecordsOnly});
     if (!prepareRecordsOnly && models.length > 0) {
       events.emit(Events.POST_DELETED_FOR_CHANNEL, {serverUrl, channelId, teamId: channel.teamId});
     }
@@ -163,6 +163,6 @@ export function deletePostsForChannelsWithAutotranslation(serverUrl: string): Pr
   return localAction('deletePostsForChannelsWithAutotranslation', serverUrl, async ({database}) => {
     const channelIds = await queryMyChannelsWithAutotranslation(database).fetchIds();
     const results = await Promise.all(channelIds.map((id) => deletePostsForChannel(serverUrl, id)));
-    return {models: results.flatMap(modelsOf)};
+    return {models: results.flatMap((result) => orThrow(result).models)};
   });
 }

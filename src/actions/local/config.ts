@@ -53,12 +53,11 @@ export async function storeConfig(serverUrl: string, config: ClientConfig | unde
     if (configs.length === 0 && configsToDelete.length === 0) {
       return [];
     }
+    if (translatesPosts(stored) !== translatesPosts(config)) {
+      orThrow(await deletePostsForChannelsWithAutotranslation(serverUrl));
+    }
     const models = await operator.handleConfigs({configs, configsToDelete, prepareRecordsOnly: false});
     events.emit(Events.CONFIG_CHANGED, {serverUrl, config});
-
-    if (translatesPosts(stored) !== translatesPosts(config)) {
-      await deletePostsForChannelsWithAutotranslation(serverUrl);
-    }
     return models;
   } catch (error) {
     logError('storeConfig', error);

@@ -4,8 +4,6 @@ import type {ServerDataOperator} from '@/database/operator/server';
 import {getDraft} from '@/database/queries/draft';
 import {inOrder} from '@/utils/in_order';
 
-import {writeOrThrow} from './batch';
-
 export type DraftPlace = {serverUrl: string; channelId: string; rootId: string};
 
 type DraftFields = Partial<Pick<DraftModel, 'files' | 'message' | 'metadata' | 'type' | 'updateAt'>>;
@@ -45,7 +43,7 @@ export function changeDraft(
           ? stored?.prepareDestroyPermanently()
           : (stored ?? (await prepareEmptyDraft(operator, place))).prepareUpdate((row) => Object.assign(row, change));
       if (draft) {
-        await writeOrThrow(operator, [draft], name);
+        await operator.batchRecords([draft], name);
       }
       return {draft};
     }),

@@ -6,7 +6,6 @@ import type {ServerDataOperator} from '@/database/operator/server';
 import type {RawPost} from '@/types/post';
 import {generateId} from '@/utils/ids';
 
-import {writeOrThrow} from './batch';
 import {prepareNewPosts} from './channel_posts';
 
 type Content = Pick<RawPost, 'channel_id' | 'message' | 'props' | 'root_id' | 'type' | 'user_id'>;
@@ -38,7 +37,7 @@ export function sendAddToChannelEphemeralPost(
 }
 
 export async function storeEphemeralPosts(operator: ServerDataOperator, posts: RawPost[]): Promise<void> {
-  await writeOrThrow(operator, await prepareNewPosts(operator, posts), 'storeEphemeralPosts');
+  await operator.batchRecords(await prepareNewPosts(operator, posts), 'storeEphemeralPosts');
 }
 
 export function ephemeralPost(time: number, content: Content): RawPost {

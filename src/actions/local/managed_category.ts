@@ -16,7 +16,7 @@ import {unique} from '@/utils/lists';
 import {DEFAULT_LOCALE} from '@/utils/locale';
 import {logDebug} from '@/utils/log';
 
-import {resolveAndFlattenModels} from './batch';
+import {storeChanges} from './batch';
 
 type ChannelIdsByName = Map<string, string[]>;
 
@@ -76,7 +76,7 @@ export function removeChannelFromManagedCategoryIfNeeded(
       }
       const isLast = (await category.categoryChannels.fetchCount()) === 1;
       const deletions = (isLast ? [link, category] : [link]).map((row) => row.prepareDestroyPermanently());
-      return resolveAndFlattenModels(operator, deletions, 'removeChannelFromManagedCategory');
+      return storeChanges(operator, deletions, 'removeChannelFromManagedCategory');
     },
     {log: logDebug, logText: '[removeChannelFromManagedCategoryIfNeeded]'},
   );

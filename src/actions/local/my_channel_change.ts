@@ -2,7 +2,7 @@ import {type ActionResult, localAction} from '@/actions/frame';
 import type {MyChannelModel} from '@/database/models/my_channel';
 import {getMyChannel} from '@/database/queries/channel';
 
-import {resolveAndFlattenModels} from './batch';
+import {storeChanges} from './batch';
 
 export type Member = {member: MyChannelModel};
 
@@ -20,7 +20,7 @@ export function changeMyChannel<Changed extends Partial<Member>>(
       return {error: 'not a member'};
     }
     const changed = prepare(member);
-    await resolveAndFlattenModels(operator, [changed.member], name, {prepareRecordsOnly});
+    await storeChanges(operator, [changed.member], name, {prepareRecordsOnly});
     return changed;
   });
 }

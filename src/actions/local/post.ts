@@ -6,8 +6,6 @@ import type {PostMetadata, PostTranslation} from '@/types/post';
 import {metadataOf} from '@/utils/post';
 import {getPostIdsForCombinedUserActivityPost} from '@/utils/user_activity';
 
-import {writeOrThrow} from './batch';
-
 /** A stored post, a server's, or the one that the post list makes of several joins and leaves. */
 export type AnyPost = {id: string; type: string};
 
@@ -83,7 +81,7 @@ export async function getUsersCountFromMentions(serverUrl: string, names: readon
 function destroyPosts(name: string, serverUrl: string, getIds: () => readonly string[], {keepUnsent = false} = {}) {
   return localAction(name, serverUrl, async ({database, operator}) => {
     const posts = await queryPostsById(database, getIds()).fetch();
-    await writeOrThrow(operator, await prepareDeletePosts(posts, {keepUnsent}), name);
+    await operator.batchRecords(await prepareDeletePosts(posts, {keepUnsent}), name);
     return {};
   });
 }
@@ -102,7 +100,7 @@ export function changePost(
     }
     const model = post.prepareUpdate((row) => Object.assign(row, change(metadataOf(post))));
     if (!prepareRecordsOnly) {
-      await writeOrThrow(operator, [model], name);
+      await operator.batchRecords([model], name);
     }
     return {model};
   });

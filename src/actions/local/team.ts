@@ -3,7 +3,7 @@ import {getLastViewedTeamIdAndServer} from '@/database/queries/global';
 import {getMyTeamById, getTeamById, prepareDeleteTeam} from '@/database/queries/team';
 import {removeTeamFromTeamHistory} from '@/database/queries/team_history';
 
-import {resolveAndFlattenModels} from './batch';
+import {storeChanges} from './batch';
 import {removeLastViewedTeamIdAndServer} from './global';
 
 /** Deletes a team that the user has left, with all that is stored under it. */
@@ -18,7 +18,7 @@ export function removeUserFromTeam(serverUrl: string, teamId: string): Promise<A
         prepareDeleteTeam(serverUrl, team),
         removeTeamFromTeamHistory(operator, teamId, {prepareRecordsOnly: true}),
       ];
-      await resolveAndFlattenModels(operator, changes, 'removeUserFromTeam');
+      await storeChanges(operator, changes, 'removeUserFromTeam');
     }
     const lastViewed = await getLastViewedTeamIdAndServer();
     if (lastViewed?.server_url === serverUrl && lastViewed.team_id === teamId) {

@@ -1,4 +1,3 @@
-import {orThrow} from '@/actions/frame';
 import type {ScreenName} from '@/constants/screens';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getCurrentTeamId, setCurrentTeamAndChannelId} from '@/database/queries/system';
@@ -10,6 +9,6 @@ export async function enterTeamScreen(operator: ServerDataOperator, screen: Scre
   if (!teamId) {
     throw new Error('no team to switch to');
   }
-  orThrow(await setCurrentTeamAndChannelId(operator, teamId, ''));
+  await setCurrentTeamAndChannelId(operator, teamId, '');
   return addChannelToTeamHistory(operator, teamId, screen, {prepareRecordsOnly: true});
 }

@@ -12,8 +12,6 @@ import type {Editable, Model} from '@/database/records/model';
 import type {RawPost} from '@/types/post';
 import type {RawThread} from '@/types/thread';
 
-import {writeOrThrow} from './batch';
-
 type ThreadFields = Pick<
   RawThread,
   'is_following' | 'last_viewed_at' | 'reply_count' | 'unread_mentions' | 'unread_replies'
@@ -147,7 +145,7 @@ function changeThread(
     }
     const model = thread.prepareUpdate(fill);
     if (!prepareRecordsOnly) {
-      await writeOrThrow(operator, [model], name);
+      await operator.batchRecords([model], name);
     }
     return {model};
   });
@@ -162,7 +160,7 @@ function storeThreadModels(
   return localAction(name, serverUrl, async ({operator}) => {
     const models = await prepare(operator);
     if (!prepareRecordsOnly) {
-      await writeOrThrow(operator, models, name);
+      await operator.batchRecords(models, name);
     }
     return {models};
   });

@@ -1,5 +1,5 @@
 import {type ActionResult, type FetchOptions, remoteAction} from '@/actions/frame';
-import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {storeChanges} from '@/actions/local/batch';
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {getChannelById} from '@/database/queries/channel';
@@ -100,7 +100,7 @@ export function fetchChannelCreator(serverUrl: string, channelId: string): Promi
       user.id === myId ? undefined : operator.handleUsers({users: [user], prepareRecordsOnly: true}),
       isStoredMember ? undefined : operator.handleChannelMembership({channelMemberships, prepareRecordsOnly: true}),
     ];
-    await resolveAndFlattenModels(operator, changes, 'fetchChannelCreator');
+    await storeChanges(operator, changes, 'fetchChannelCreator');
     return {user};
   });
 }

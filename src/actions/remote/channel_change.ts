@@ -1,6 +1,6 @@
 // Changes to a channel for all of its members.
-import {type ActionResult, remoteAction} from '@/actions/frame';
-import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
+import {storeChanges} from '@/actions/local/batch';
 import {
   deletePostsForChannel,
   prepareNewChannel,
@@ -48,7 +48,7 @@ export function createChannel(
         });
         const member = await client.getChannelMember(channel.id, currentUserId);
         const changes = await prepareNewChannel(serverUrl, operator, channel, [member]);
-        await resolveAndFlattenModels(operator, changes, 'createChannel');
+        await storeChanges(operator, changes, 'createChannel');
         // This may be the first channel that the user is an admin of.
         startDetached(fetchRoles(serverUrl, [], [member]), 'Fetching the roles');
         startDetached(fetchChannelStats(serverUrl, channel.id), 'Fetching the counts of a channel');
@@ -77,7 +77,7 @@ export function patchChannel(serverUrl: string, channelId: string, patch: Partia
         row.autotranslation = channel.autotranslation ?? row.autotranslation;
       }),
     ];
-    await resolveAndFlattenModels(operator, changes, 'patchChannel');
+    await storeChanges(operator, changes, 'patchChannel');
     return {channel};
   });
 }
@@ -92,9 +92,9 @@ export function setChannelAutotranslation(serverUrl: string, channelId: string, 
     const change = stored?.prepareUpdate((row) => {
       row.autotranslation = Boolean(channel.autotranslation);
     });
-    await resolveAndFlattenModels(operator, [change], 'setChannelAutotranslation');
+    await storeChanges(operator, [change], 'setChannelAutotranslation');
     if (wasOn && !channel.autotranslation) {
-      await deletePostsForChannel(serverUrl, channelId);
+      orThrow(await deletePostsForChannel(serverUrl, channelId));
     }
     return {channel};
   });
@@ -147,7 +147,7 @@ export function convertChannelToPrivate(serverUrl: string, channelId: string): P
         const change = (await getChannelById(database, channelId))?.prepareUpdate((row) => {
           row.type = General.PRIVATE_CHANNEL;
         });
-        await resolveAndFlattenModels(operator, [change], 'convertChannelToPrivate');
+        await storeChanges(operator, [change], 'convertChannelToPrivate');
         return {};
       },
       {hasNoEcho: true},

@@ -1,6 +1,6 @@
 // The current user comes into a channel, leaves it, or loses it.
 import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/frame';
-import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {storeChanges} from '@/actions/local/batch';
 import {prepareNewChannel, removeCurrentUserFromChannel} from '@/actions/local/channel_store';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {Events} from '@/constants/events';
@@ -60,7 +60,7 @@ export function joinChannel(
 
           startDetached(fetchRolesIfNeeded(serverUrl, member.roles.split(' ')), 'Fetching the roles');
           const changes = await prepareNewChannel(serverUrl, operator, channel, [member]);
-          await resolveAndFlattenModels(operator, changes, 'joinChannel');
+          await storeChanges(operator, changes, 'joinChannel');
           await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
           startDetached(loadCallForChannel(serverUrl, id), 'Loading the call of a channel');
           return {channel, member};

@@ -1,5 +1,5 @@
 import {type ActionResult, remoteAction, requestAction} from '@/actions/frame';
-import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {storeChanges} from '@/actions/local/batch';
 import {deleteChannelMembership} from '@/database/queries/channel_storing';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {RawChannelMembership} from '@/types/channel';
@@ -27,7 +27,7 @@ export function addMembersToChannel(
       users.length > 0 ? operator.handleUsers({users, prepareRecordsOnly: true}) : undefined,
       operator.handleChannelMembership({channelMemberships, prepareRecordsOnly: true}),
     ];
-    await resolveAndFlattenModels(operator, changes, 'addMembersToChannel');
+    await storeChanges(operator, changes, 'addMembersToChannel');
     return {channelMemberships};
   });
 }

@@ -1,5 +1,5 @@
 import {type ActionResult, type FetchOptions, remoteAction} from '@/actions/frame';
-import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {storeChanges} from '@/actions/local/batch';
 import {General} from '@/constants/general';
 import type {ChannelModel} from '@/database/models/channel';
 import type {UserModel} from '@/database/models/user';
@@ -43,7 +43,7 @@ export function fetchMissingDirectChannelsInfo(
       });
       if (!fetchOnly && directChannels.length > 0) {
         const changes = operator.handleChannel({channels: directChannels, prepareRecordsOnly: true});
-        await resolveAndFlattenModels(operator, [changes], 'fetchMissingDirectChannelInfo');
+        await storeChanges(operator, [changes], 'fetchMissingDirectChannelInfo');
       }
       return {directChannels, users: [...members.values()].flat()};
     },

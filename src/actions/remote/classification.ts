@@ -1,5 +1,4 @@
 import {type ActionResult, remoteAction} from '@/actions/frame';
-import {writeOrThrow} from '@/actions/local/batch';
 import type {Client} from '@/client/rest';
 import {
   CLASSIFICATIONS_CHANNEL_OBJECT_TYPE,
@@ -85,7 +84,7 @@ async function storeWithServerLevel(client: Client, operator: ServerDataOperator
     operator.handlePropertyFields({fields, groupId: fields[0].group_id, prepareRecordsOnly: true}),
     operator.handlePropertyValues({values, targetId: CLASSIFICATIONS_SYSTEM_VALUE_TARGET_ID, prepareRecordsOnly: true}),
   ]);
-  await writeOrThrow(operator, models, BANNER);
+  await operator.batchRecords(models, BANNER);
 }
 
 async function deleteStoredFields(operator: ServerDataOperator) {

@@ -1,4 +1,4 @@
-import {type ActionResult, type FetchOptions, localAction, remoteAction, requestAction} from '@/actions/frame';
+import {type ActionResult, type FetchOptions, localAction, orThrow, remoteAction, requestAction} from '@/actions/frame';
 import {deletePostsForChannelsWithAutotranslation} from '@/actions/local/channel_store';
 import {updateLocalUser} from '@/actions/local/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
@@ -30,10 +30,10 @@ export function fetchMe(serverUrl: string, {fetchOnly, groupLabel}: FetchOptions
       const user: RawUser = {...me, status: presence?.status};
       if (!fetchOnly) {
         const formerLocale = (await getUserById(database, user.id))?.locale;
-        await operator.handleUsers({users: [user], prepareRecordsOnly: false});
         if (formerLocale !== undefined && formerLocale !== user.locale) {
-          await deletePostsForChannelsWithAutotranslation(serverUrl);
+          orThrow(await deletePostsForChannelsWithAutotranslation(serverUrl));
         }
+        await operator.handleUsers({users: [user], prepareRecordsOnly: false});
       }
       return {user};
     },

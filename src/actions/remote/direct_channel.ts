@@ -1,5 +1,5 @@
 import {type ActionResult, localAction, modelsOf, orThrow, remoteAction} from '@/actions/frame';
-import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {storeChanges} from '@/actions/local/batch';
 import {addChannelToDefaultCategory, handleConvertedGMCategories} from '@/actions/local/category';
 import {prepareNewChannel} from '@/actions/local/channel_store';
 import {General} from '@/constants/general';
@@ -191,7 +191,7 @@ async function storeConversation(
     'error' in saved ? undefined : saved.preferences,
     ...(await prepareNewChannel(serverUrl, operator, channel, memberships)),
   ];
-  await resolveAndFlattenModels(operator, changes, batchName);
+  await storeChanges(operator, changes, batchName);
   startDetached(fetchRolesIfNeeded(serverUrl, [General.CHANNEL_USER_ROLE]), 'Fetching the roles');
 }
 

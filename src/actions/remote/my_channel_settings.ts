@@ -1,5 +1,5 @@
 // The current user's own settings for a channel.
-import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
+import {type ActionResult, localAction, orThrow, remoteAction} from '@/actions/frame';
 import {deletePostsForChannel} from '@/actions/local/channel_store';
 import {getMyChannel, isMuted, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
@@ -60,7 +60,7 @@ export function setMyChannelAutotranslation(
         row.autotranslationDisabled = !enabled;
       });
       await operator.batchRecords([member], 'setMyChannelAutotranslation');
-      await deletePostsForChannel(serverUrl, channelId);
+      orThrow(await deletePostsForChannel(serverUrl, channelId));
     }
     return {data: true};
   });

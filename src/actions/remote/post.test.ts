@@ -8,6 +8,7 @@ import {getMyChannel} from '@/database/queries/channel';
 import {getPostById, getRecentPostsInChannel, queryPostsInChannel} from '@/database/queries/post';
 import {getThreadById} from '@/database/queries/thread';
 import {queryUsersByUsername} from '@/database/queries/user';
+import {control as disk} from '@/platform/sqlite/driver.sim';
 import type {RawPost} from '@/types/post';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {subject} from '@/utils/fetching_threads';
@@ -50,6 +51,24 @@ describe('fetchPostsForChannel', () => {
 
     await fetchPostsBefore(serverUrl, 'channel', 'p10');
     expect(await shown(app)).toHaveLength(70);
+  });
+
+  test.each([
+    {
+      page: 'page of older posts',
+      bring: ({serverUrl}: SignedInServer) => fetchPostsBefore(serverUrl, 'channel', 'p10'),
+    },
+    {page: 'thread', bring: ({serverUrl}: SignedInServer) => fetchPostThread(serverUrl, 'p0')},
+    {page: 'changed post', bring: ({serverUrl}: SignedInServer) => fetchPostsForChannel(serverUrl, 'channel')},
+  ])('tells that a $page could not be stored, and brings it the next time', async ({bring}) => {
+    const app = await withHistory(70);
+    await fetchPostsForChannel(app.serverUrl, 'channel');
+    app.server.as('bob').edit('p0', 'edited');
+    disk.failNextWrite();
+    expect(await bring(app)).toHaveProperty('error');
+    expect(await getPostById(app.database, 'p0')).toBeUndefined();
+    expect(await bring(app)).not.toHaveProperty('error');
+    expect(await getPostById(app.database, 'p0')).toMatchObject({message: 'edited'});
   });
 
   test.each([

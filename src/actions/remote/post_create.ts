@@ -1,7 +1,6 @@
 // A message is stored before it is sent. Its copy stands under a pending id until the server's post replaces it.
 
 import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/frame';
-import {writeOrThrow} from '@/actions/local/batch';
 import {updateLastPostAt} from '@/actions/local/channel';
 import {prepareNewPosts} from '@/actions/local/channel_posts';
 import {inDraftOrder} from '@/actions/local/draft_change';
@@ -124,7 +123,7 @@ async function storePendingCopy(
     prepareNewPosts(operator, [copy]),
     prepareRecentEmojis(serverUrl, database, post.message),
   ]);
-  await writeOrThrow(operator, models, 'createPost - initial');
+  await operator.batchRecords(models, 'createPost - initial');
   return {copy};
 }
 

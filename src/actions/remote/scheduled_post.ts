@@ -30,8 +30,8 @@ export function createScheduledPost(serverUrl: string, post: Partial<RawSchedule
       const response = await (made
         ? client.updateScheduledPost({...made.toApi(await getCurrentUserId(database)), ...post}, connectionId)
         : client.createScheduledPost(post, connectionId));
-      attempts.delete(contentOf(post));
       await storeAnswer(operator, SCHEDULED_POSTS.CREATE_OR_UPDATED_SCHEDULED_POST, response);
+      attempts.delete(contentOf(post));
       return {data: true, response};
     },
     AS_CHANGE,

@@ -1,5 +1,5 @@
 import {type ActionResult, localAction, modelsOf, remoteAction, requestAction} from '@/actions/frame';
-import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {storeChanges} from '@/actions/local/batch';
 import {storeCategories} from '@/actions/local/category';
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -50,7 +50,7 @@ export async function fetchAndStoreJoinedTeamInfo(serverUrl: string, team: RawTe
     storeMyChannelsForTeam(serverUrl, channels, memberships, {prepareRecordsOnly: true}).then(modelsOf),
     ...prepareMyTeams(operator, [team], [membership]),
   ];
-  await resolveAndFlattenModels(operator, changes, 'fetchAndStoreJoinedTeamInfo');
+  await storeChanges(operator, changes, 'fetchAndStoreJoinedTeamInfo');
 }
 
 /** One outcome for each user: those who could not be added have an `error` there. */

@@ -1,5 +1,5 @@
 import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
-import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {storeChanges} from '@/actions/local/batch';
 import {removeUserFromTeam as removeTeamLocally} from '@/actions/local/team';
 import {Events} from '@/constants/events';
 import type {ServerDatabase} from '@/database/manager/open_databases';
@@ -108,5 +108,5 @@ async function enterTeam(serverUrl: string, {database, operator}: ServerDatabase
     hasOpened ? undefined : prepareCommonSystemValues(operator, withoutChannel),
     addTeamToTeamHistory(operator, teamId, {prepareRecordsOnly: true}),
   ];
-  await resolveAndFlattenModels(operator, changes, 'handleTeamChange');
+  await storeChanges(operator, changes, 'handleTeamChange');
 }

@@ -1,7 +1,6 @@
 // Keeps each team's list of followed threads in step. The team's sync row holds the span of time that is known.
 
 import {type ActionResult, localAction, orThrow, remoteAction} from '@/actions/frame';
-import {writeOrThrow} from '@/actions/local/batch';
 import {
   prepareNothingUnread,
   prepareUnfollowed,
@@ -231,7 +230,7 @@ function storeThreads(name: string, serverUrl: string, fetch: (database: Databas
       ...unfollowed.map(prepareUnfollowed),
     ]);
     const models = removeDuplicatesModels(await collectModels(database, [...changes, gone]));
-    await writeOrThrow(operator, models, name);
+    await operator.batchRecords(models, name);
     return {models, threads: teams.flatMap(({threads}) => threads)};
   };
   return remoteAction(name, serverUrl, work, {logoutCheck: 'off'});

@@ -52,11 +52,12 @@ export async function handleCategoryOrderUpdatedEvent(serverUrl: string, event: 
           row.sortOrder = order.indexOf(category.id);
         }),
       );
-      return {isStored: await operator.batchRecords(changes, name)};
+      await operator.batchRecords(changes, name);
+      return {};
     },
     {logText: `Category WS: ${name}`},
   );
-  if ('error' in result || !result.isStored) {
+  if ('error' in result) {
     refetchCategories(serverUrl, event);
   }
 }

@@ -1,5 +1,5 @@
-import {type ActionResult, modelsOf} from '@/actions/frame';
-import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {type ActionResult, modelsOf, orThrow} from '@/actions/frame';
+import {storeChanges} from '@/actions/local/batch';
 import {handleConvertedGMCategories} from '@/actions/local/category';
 import {
   deletePostsForChannel,
@@ -66,7 +66,7 @@ export async function fetchNewChannel(serverUrl: string, channelId: string, batc
   }
   noteCounted(serverUrl, [channel]);
   const changes = await prepareNewChannel(serverUrl, operator, channel, result.memberships);
-  await resolveAndFlattenModels(operator, changes, batchName);
+  await storeChanges(operator, changes, batchName);
   await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
   return {};
 }
@@ -138,13 +138,13 @@ export async function handleChannelUpdatedEvent(serverUrl: string, event: WebSoc
   const stored = await getChannelById(database, channel.id);
   const wasGroupConversation = stored?.type === General.GM_CHANNEL;
   if (stored?.autotranslation && !channel.autotranslation) {
-    await deletePostsForChannel(serverUrl, channel.id);
+    orThrow(await deletePostsForChannel(serverUrl, channel.id));
   }
   const changes = [
     operator.handleChannel({channels: [channel], prepareRecordsOnly: true}),
     updateChannelInfoFromChannel(serverUrl, channel, {prepareRecordsOnly: true}).then(modelsOf),
   ];
-  await resolveAndFlattenModels(operator, changes, 'handleChannelUpdatedEvent');
+  await storeChanges(operator, changes, 'handleChannelUpdatedEvent');
 
   if (wasGroupConversation && channel.type === General.PRIVATE_CHANNEL) {
     await handleConvertedGMCategories(serverUrl, channel.id, channel.team_id);

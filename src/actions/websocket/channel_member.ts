@@ -1,5 +1,5 @@
 import {modelsOf} from '@/actions/frame';
-import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {storeChanges} from '@/actions/local/batch';
 import {removeCurrentUserFromChannel, updateMyChannelFromWebsocket} from '@/actions/local/channel_store';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {fetchChannelStats} from '@/actions/remote/channel';
@@ -79,7 +79,7 @@ export async function handleChannelMemberUpdatedEvent(serverUrl: string, event: 
     operator.handleMyChannelSettings({settings: [member], prepareRecordsOnly: true}),
     operator.handleChannelMembership({channelMemberships: [member], prepareRecordsOnly: true}),
   ];
-  await resolveAndFlattenModels(operator, changes, 'handleChannelMemberUpdatedEvent');
+  await storeChanges(operator, changes, 'handleChannelMemberUpdatedEvent');
   if (changesBadge) {
     await requestBadgeRefresh(serverUrl);
   }
@@ -95,7 +95,7 @@ async function addOtherUser(serverUrl: string, userId: string, channelId: string
   if (await getChannelById(database, channelId)) {
     const channelMemberships = [{channel_id: channelId, user_id: userId}];
     const membership = operator.handleChannelMembership({channelMemberships, prepareRecordsOnly: true});
-    await resolveAndFlattenModels(operator, [membership], 'handleUserAddedToChannelEvent');
+    await storeChanges(operator, [membership], 'handleUserAddedToChannelEvent');
   }
 }
 

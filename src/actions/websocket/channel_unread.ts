@@ -1,5 +1,5 @@
 import {modelsOf} from '@/actions/frame';
-import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {storeChanges} from '@/actions/local/batch';
 import {prepareLaterTime} from '@/actions/local/channel';
 import {markChannelAsUnread, markChannelAsViewed, prepareUnread, prepareViewed} from '@/actions/local/channel_unread';
 import {fetchChannelById} from '@/actions/remote/channel';
@@ -99,5 +99,5 @@ async function markViewedElsewhere(serverUrl: string, channelIds: string[], batc
   const changes = channelIds
     .filter((id) => !isOpen(id))
     .map((id) => markChannelAsViewed(serverUrl, id, {prepareRecordsOnly: true}).then(modelsOf));
-  await resolveAndFlattenModels(operator, changes, batchName);
+  await storeChanges(operator, changes, batchName);
 }

@@ -1,5 +1,5 @@
 import {modelsOf} from '@/actions/frame';
-import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {storeChanges} from '@/actions/local/batch';
 import {markPostAsDeleted} from '@/actions/local/post';
 import {createThreadFromNewPost, prepareNothingUnread, updateThread} from '@/actions/local/thread';
 import {fetchChannelStats, fetchMyChannel} from '@/actions/remote/channel';
@@ -49,7 +49,7 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
   const isInThread = await staysInThread(database, post);
   if (await hasUnsentCopy(database, post)) {
     // The server has it, although its answer may never come. All else is done by whoever sends it.
-    await resolveAndFlattenModels(operator, [preparePost(operator, post, isInThread)], 'handleNewPostEvent');
+    await storeChanges(operator, [preparePost(operator, post, isInThread)], 'handleNewPostEvent');
     return;
   }
 
@@ -73,7 +73,7 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
     prepareUnreadCounts(serverUrl, member, post, {isInThread, mentions}),
     preparePost(operator, latest, isInThread),
   ];
-  await resolveAndFlattenModels(operator, changes, 'handleNewPostEvent');
+  await storeChanges(operator, changes, 'handleNewPostEvent');
   if (!shouldIgnorePost(post)) {
     startDetached(openChannelIfNeeded(serverUrl, post.channel_id), 'Showing a hidden conversation');
   }
@@ -89,7 +89,7 @@ export async function handlePostEdited(serverUrl: string, event: WebSocketMessag
   if (!stored) {
     EphemeralStore.addEditingPost(serverUrl, edited);
     const quotes = syncPermalinkPreviewsForEditedPost(database, edited);
-    await resolveAndFlattenModels(operator, [quotes], 'handlePostEdited - permalink sync only');
+    await storeChanges(operator, [quotes], 'handlePostEdited - permalink sync only');
     return;
   }
 
@@ -107,7 +107,7 @@ export async function handlePostEdited(serverUrl: string, event: WebSocketMessag
     prepareUsers(operator, authors),
     preparePost(operator, post, isInThread),
   ];
-  await resolveAndFlattenModels(operator, changes, 'handlePostEdited');
+  await storeChanges(operator, changes, 'handlePostEdited');
   if (isAgentPost(post)) {
     streamingStore.removePost(serverUrl, post.id);
   }
@@ -142,7 +142,7 @@ export async function handlePostDeleted(serverUrl: string, event: WebSocketMessa
     // A root takes its replies with it, so nothing is left to read.
     ownThread && prepareNothingUnread(ownThread),
   ];
-  await resolveAndFlattenModels(operator, changes, 'handlePostDeleted');
+  await storeChanges(operator, changes, 'handlePostDeleted');
   if (isInThread) {
     startDetached(refreshThread(serverUrl, database, post), 'Fetching a changed thread');
   }

@@ -1,4 +1,4 @@
-import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {storeChanges} from '@/actions/local/batch';
 import {fetchRolesModels} from '@/actions/remote/role';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getRoleById} from '@/database/queries/role';
@@ -32,7 +32,7 @@ export async function handleUserRoleUpdatedEvent(
   me.prepareUpdate((row) => {
     row.roles = data.roles;
   });
-  await resolveAndFlattenModels(operator, [roles, me], 'handleUserRoleUpdatedEvent');
+  await storeChanges(operator, [roles, me], 'handleUserRoleUpdatedEvent');
 }
 
 export async function handleTeamMemberRoleUpdatedEvent(serverUrl: string, event: WebSocketMessage) {
@@ -46,5 +46,5 @@ export async function handleTeamMemberRoleUpdatedEvent(serverUrl: string, event:
     operator.handleMyTeam({myTeams: [{id: member.team_id, roles: member.roles}], prepareRecordsOnly: true}),
     operator.handleTeamMemberships({teamMemberships: [member], prepareRecordsOnly: true}),
   ];
-  await resolveAndFlattenModels(operator, changes, 'handleTeamMemberRoleUpdatedEvent');
+  await storeChanges(operator, changes, 'handleTeamMemberRoleUpdatedEvent');
 }

@@ -1,5 +1,5 @@
-import {modelsOf} from '@/actions/frame';
-import {resolveAndFlattenModels} from '@/actions/local/batch';
+import {modelsOf, orThrow} from '@/actions/frame';
+import {storeChanges} from '@/actions/local/batch';
 import {updateChannelsDisplayName} from '@/actions/local/channel_name';
 import {deletePostsForChannelsWithAutotranslation} from '@/actions/local/channel_store';
 import {fetchMe} from '@/actions/remote/current_user';
@@ -49,7 +49,7 @@ async function updateMe(serverUrl: string, me: UserModel, sent: RawUser) {
   const changesBadge = pushBadgePropsChanged(USER_PUSH_BADGE_PROPS, me.notifyProps, user.notify_props);
   const changesLanguage = isNewer && user.locale !== me.locale;
   if (changesLanguage) {
-    await deletePostsForChannelsWithAutotranslation(serverUrl);
+    orThrow(await deletePostsForChannelsWithAutotranslation(serverUrl));
   }
 
   // The names in the title of a group conversation are sorted by the user's language.
@@ -78,5 +78,5 @@ async function storeUser(serverUrl: string, user: RawUser, conversationsToRename
     await operator.handleUsers({users: [user], prepareRecordsOnly: true}),
     updateChannelsDisplayName(serverUrl, conversationsToRename, [user], {prepareRecordsOnly: true}).then(modelsOf),
   ];
-  await resolveAndFlattenModels(operator, changes, 'handleUserUpdatedEvent');
+  await storeChanges(operator, changes, 'handleUserUpdatedEvent');
 }

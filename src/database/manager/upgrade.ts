@@ -28,12 +28,13 @@ export async function beforeUpgrade(serverUrls: readonly string[], version: stri
   }
 }
 
-/** The usual start finds its version recorded, and writes nothing. */
+/** The usual start finds its version recorded, and writes nothing. The app starts also when this fails. */
 export async function recordVersion(version: string, build: string): Promise<void> {
   const last = await getLastInstalledVersion();
   if (last?.versionNumber !== version || last.buildNumber !== build) {
     const info = [{build_number: build, created_at: Date.now(), version_number: version}];
-    await openDatabases.app?.operator.handleInfo({info, prepareRecordsOnly: false});
+    const recording = openDatabases.app?.operator.handleInfo({info, prepareRecordsOnly: false});
+    await recording?.catch((error: unknown) => logError('The version could not be recorded', error));
   }
 }
 

@@ -18,20 +18,22 @@ export type HandlerArgs<List extends string, Raw> = {[Name in List]?: readonly R
 export class BaseDataOperator {
   constructor(readonly database: Database) {}
 
-  /** Writes all of the changes or none, and tells which. It never throws: a failure is logged under `source`. */
-  async batchRecords(models: readonly Model[], source: string): Promise<boolean> {
+  /**
+   * Writes all of the changes or none. A failure is logged under `source` and thrown, so that nothing counts as done
+   * which was not stored.
+   */
+  async batchRecords(models: readonly Model[], source: string): Promise<void> {
     if (models.length === 0) {
-      return true;
+      return;
     }
     try {
       await this.database.write(models);
-      return true;
     } catch (error) {
       logWarning('batchRecords error ', source, error);
       if (isDatabaseCorruptionError(error)) {
         events.emit(Events.DATABASE_CORRUPTION_DETECTED, {database: this.database, error, source});
       }
-      return false;
+      throw error;
     }
   }
 

@@ -22,13 +22,13 @@ import {emptyOperator, WRITE} from './testing';
 test.each([
   {name: 'a full disk', code: 13, reports: []},
   {name: 'a damaged file', code: 11, reports: ['firstSync']},
-])('a batch that meets $name says so without throwing', async ({code, reports}) => {
+])('a batch that meets $name is logged and throws', async ({code, reports}) => {
   const {operator, ids, logged} = await emptyOperator();
   const reported: string[] = [];
   listenTo(Events.DATABASE_CORRUPTION_DETECTED, ({source}) => reported.push(source));
   const changes = await operator.handleUsers({users: [aUser()]});
   control.failNextWrite(code);
-  expect(await operator.batchRecords(changes, 'firstSync')).toBe(false);
+  await expect(operator.batchRecords(changes, 'firstSync')).rejects.toMatchObject({code});
   expect([await ids('User'), reported, logged]).toEqual([[], reports, [expect.stringContaining('firstSync')]]);
 });
 

@@ -60,15 +60,10 @@ export async function deleteChannelMembership(
   operator: ServerDataOperator,
   userId: string,
   channelId: string,
-): Promise<{models: Model[]} | {error: unknown}> {
-  try {
-    const memberships = await queryChannelMembers(operator.database, channelId).where({userId}).fetch();
-    const models = memberships.map((membership) => membership.prepareDestroyPermanently());
-    await operator.batchRecords(models, 'deleteChannelMembership');
-    return {models};
-  } catch (error) {
-    return {error};
-  }
+): Promise<void> {
+  const memberships = await queryChannelMembers(operator.database, channelId).where({userId}).fetch();
+  const models = memberships.map((membership) => membership.prepareDestroyPermanently());
+  await operator.batchRecords(models, 'deleteChannelMembership');
 }
 
 function prepareChannels(

@@ -72,20 +72,16 @@ export function prepareMyPreferences(operator: ServerDataOperator, preferences: 
   return operator.handlePreferences({preferences, sync, prepareRecordsOnly: true});
 }
 
-/** An entry without a name stands for its whole category. Answers whether they are gone. */
+/** An entry without a name stands for its whole category. */
 export async function deletePreferences(
   {database, operator}: {database: Database; operator: ServerDataOperator},
   preferences: ReadonlyArray<{category: string; name?: string}>,
-): Promise<boolean> {
-  try {
-    const stored = await Promise.all(
-      preferences.map(({category, name}) => queryPreferencesByCategoryAndName(database, category, name).fetch()),
-    );
-    const deletions = stored.flat().map((row) => row.prepareDestroyPermanently());
-    return await operator.batchRecords(deletions, 'deletePreferences');
-  } catch {
-    return false;
-  }
+): Promise<void> {
+  const stored = await Promise.all(
+    preferences.map(({category, name}) => queryPreferencesByCategoryAndName(database, category, name).fetch()),
+  );
+  const deletions = stored.flat().map((row) => row.prepareDestroyPermanently());
+  await operator.batchRecords(deletions, 'deletePreferences');
 }
 
 function queryOfCategory(category: string) {

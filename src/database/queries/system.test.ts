@@ -38,8 +38,8 @@ test('a text that looks like a number is still a text', async () => {
   expect(await emissionsOf(observeLastDismissedAnnouncement(database))).toEqual(['2024']);
 });
 
-test('a setter whose write fails says so', async () => {
+test('a setter whose write fails throws', async () => {
   const operator = new ServerDataOperator(await emptyServerDatabase());
   sqlite.failNextWrite();
-  expect(await setCurrentTeamAndChannelId(operator, 'team', 'channel')).toHaveProperty('error');
+  await expect(setCurrentTeamAndChannelId(operator, 'team', 'channel')).rejects.toThrow();
 });

@@ -5,7 +5,6 @@ import {PUSH_PROXY_STATUS_UNKNOWN} from '@/constants/push_proxy';
 import type {ServerDataOperator} from '@/database/operator/server';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
-import {logError} from '@/utils/log';
 
 import {
   getSystemText,
@@ -90,14 +89,9 @@ async function setCommonSystemValues<Values extends CommonSystemValues>(
   label: string,
   operator: ServerDataOperator,
   values: Values,
-): Promise<Values | {error: unknown}> {
-  try {
-    const isStored = await operator.batchRecords(await prepareCommonSystemValues(operator, values), label);
-    return isStored ? values : {error: new Error(`${label} could not be stored`)};
-  } catch (error) {
-    logError(`Failed ${label}`, error);
-    return {error};
-  }
+): Promise<Values> {
+  await operator.batchRecords(await prepareCommonSystemValues(operator, values), label);
+  return values;
 }
 
 // What the user has done lately

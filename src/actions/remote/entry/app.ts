@@ -21,7 +21,8 @@ export function appEntry(serverUrl: string): Promise<ActionResult> {
         await setLastServerVersionCheck(serverUrl, {reset: true});
       }
       const models = await prepareCommonSystemValues(operator, {lastUnreadChannelId: ''});
-      await operator.batchRecords(models, 'appEntry - removeLastUnreadChannelId');
+      // The app starts also when this fails, which has been logged: a channel merely stays among the unread ones.
+      await operator.batchRecords(models, 'appEntry - removeLastUnreadChannelId').catch(() => undefined);
 
       if (!(await getCurrentUserId(database)) && 'error' in (await refetchCurrentUser(serverUrl))) {
         throw new Error('appEntry: failed to seed current user');

@@ -1,4 +1,4 @@
-import {localAction, modelsOf} from '@/actions/frame';
+import {type ActionResult, localAction, orThrow} from '@/actions/frame';
 import {deletePostsForChannel, deletePostsForChannelsWithAutotranslation} from '@/actions/local/channel_store';
 import {collectModels} from '@/database/operator/models';
 import {queryChannelsById, queryMyChannelsByChannelIds} from '@/database/queries/channel';
@@ -9,9 +9,15 @@ import {unique} from '@/utils/lists';
 
 import type {ChannelData, EntryData} from './data';
 
-/** Stored posts hold their translations, so they go when the fetched data asks for other ones. Call it before storing. */
-export async function handleAutotranslationChanges(serverUrl: string, {user, chData}: Partial<EntryData>) {
-  await localAction('handleAutotranslationChanges', serverUrl, async ({database, operator}) => {
+/**
+ * Stored posts hold their translations, so they go when the fetched data asks for other ones. Call it before storing,
+ * and store nothing when it fails: once the data is stored, nothing tells any more that these posts are outdated.
+ */
+export function handleAutotranslationChanges(
+  serverUrl: string,
+  {user, chData}: Partial<EntryData>,
+): Promise<ActionResult> {
+  return localAction('handleAutotranslationChanges', serverUrl, async ({database, operator}) => {
     if (!(await getConfigBooleanValue(database, 'EnableAutoTranslation'))) {
       return {};
     }
@@ -20,8 +26,8 @@ export async function handleAutotranslationChanges(serverUrl: string, {user, chD
       return deletePostsForChannelsWithAutotranslation(serverUrl);
     }
     const channelIds = chData ? await getChangedChannelIds(database, chData) : [];
-    const deletions = channelIds.map(async (id) =>
-      modelsOf(await deletePostsForChannel(serverUrl, id, {prepareRecordsOnly: true})),
+    const deletions = channelIds.map(
+      async (id) => orThrow(await deletePostsForChannel(serverUrl, id, {prepareRecordsOnly: true})).models,
     );
     await operator.batchRecords(await collectModels(database, deletions), 'handleAutotranslationChanges');
     return {};

@@ -32,7 +32,7 @@ export type DeferredEntry = EntryData & {
   groupLabel?: RequestGroupLabel;
 };
 
-/** By team id; nothing for a team whose request failed. */
+/** By team id; nothing for a team whose channels could not be fetched or stored. */
 type ChannelsByTeam = Map<string, ChannelData | undefined>;
 
 /** Brings in, on a later turn, all that the first screen does not need. */
@@ -65,8 +65,12 @@ async function restDeferredAppEntryActions(serverUrl: string, entry: DeferredEnt
   const channelsByTeam: ChannelsByTeam = new Map([[initialTeamId, chData]]);
   for (const {id} of otherTeams) {
     const ofTeam = await fetchChannelData(serverUrl, id, {since, groupLabel});
-    channelsByTeam.set(id, ofTeam);
-    await processEntryModels(serverUrl, {teamData: onlyTeam(teamData, id), chData: ofTeam, isCRTEnabled});
+    const result = await processEntryModels(serverUrl, {
+      teamData: onlyTeam(teamData, id),
+      chData: ofTeam,
+      isCRTEnabled,
+    });
+    channelsByTeam.set(id, 'error' in result ? undefined : ofTeam);
   }
   await processFinalInitializationTasks(serverUrl, entry, otherTeams, channelsByTeam);
 }
@@ -85,6 +89,7 @@ async function processFinalInitializationTasks(
     fetchRoles(serverUrl, teamData.memberships, chData.memberships, user, {force: true, groupLabel: entry.groupLabel}),
     'Fetching the roles',
   );
+  // When it fails, the next synchronisation finds the same ones to delete.
   await processEntryModelsForDeletion(serverUrl, {storedBefore, teamData, chData, failedTeamIds});
   startDetached(refetchCrossedChannels(serverUrl, entry.startedAt), 'Fetching the channels that changed meanwhile');
 

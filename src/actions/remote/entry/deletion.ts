@@ -1,4 +1,4 @@
-import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {type ActionResult, localAction} from '@/actions/frame';
 import {collectModels} from '@/database/operator/models';
 import {getCurrentChannel, queryAllChannels, queryChannelsById} from '@/database/queries/channel';
 import {prepareDeleteChannels} from '@/database/queries/channel_deletion';
@@ -36,10 +36,12 @@ export async function getOpenArchivedChannelId(database: Database): Promise<stri
 }
 
 /** Deletes the teams and channels that the server no longer lists for the user. An empty answer deletes nothing. */
-export async function processEntryModelsForDeletion(serverUrl: string, comparison: Comparison): Promise<void> {
-  const {operator} = getServerDatabaseAndOperator(serverUrl);
-  const models = await prepareEntryModelsForDeletion(serverUrl, operator.database, comparison);
-  await operator.batchRecords(models, 'processEntryModelsForDeletion');
+export function processEntryModelsForDeletion(serverUrl: string, comparison: Comparison): Promise<ActionResult> {
+  return localAction('processEntryModelsForDeletion', serverUrl, async ({database, operator}) => {
+    const models = await prepareEntryModelsForDeletion(serverUrl, database, comparison);
+    await operator.batchRecords(models, 'processEntryModelsForDeletion');
+    return {};
+  });
 }
 
 async function prepareEntryModelsForDeletion(

@@ -92,7 +92,7 @@ async function entryRest(serverUrl: string, current: Place, since: number, group
 
   const data = {teamData, chData, preferences, user, isCRTEnabled};
   const startedAt = Date.now();
-  await handleAutotranslationChanges(serverUrl, data);
+  orThrow(await handleAutotranslationChanges(serverUrl, data));
   // The other teams are stored later, each together with its channels.
   const storedTeams = initialTeamId ? onlyTeam(teamData, initialTeamId) : teamData;
   const models = await prepareEntryModels(operator, {...data, teamData: storedTeams});

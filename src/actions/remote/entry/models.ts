@@ -1,4 +1,4 @@
-import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {type ActionResult, localAction, orThrow} from '@/actions/frame';
 import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {prepareCategoriesAndCategoriesChannels} from '@/database/queries/category';
@@ -29,8 +29,10 @@ export async function prepareEntryModels(
   ]);
 }
 
-export async function processEntryModels(serverUrl: string, data: Partial<EntryData>): Promise<void> {
-  const {operator} = getServerDatabaseAndOperator(serverUrl);
-  await handleAutotranslationChanges(serverUrl, data);
-  await operator.batchRecords(await prepareEntryModels(operator, data), 'processEntryModels');
+export function processEntryModels(serverUrl: string, data: Partial<EntryData>): Promise<ActionResult> {
+  return localAction('processEntryModels', serverUrl, async ({operator}) => {
+    orThrow(await handleAutotranslationChanges(serverUrl, data));
+    await operator.batchRecords(await prepareEntryModels(operator, data), 'processEntryModels');
+    return {};
+  });
 }

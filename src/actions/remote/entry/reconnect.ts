@@ -1,7 +1,6 @@
 // A socket carries only what happens while it is open. This brings in what happened before.
 
 import {orThrow} from '@/actions/frame';
-import {writeOrThrow} from '@/actions/local/batch';
 import {dataRetentionCleanup, expiredBoRPostCleanup} from '@/actions/local/retention';
 import {fetchClassificationBanner} from '@/actions/remote/classification';
 import {autoUpdateTimezone, refetchCurrentUser} from '@/actions/remote/current_user';
@@ -69,7 +68,7 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   await handleEntryAfterLoadNavigation(serverUrl, place, fetched);
 
   const writingAt = Date.now();
-  await writeOrThrow(operator, fetched.models, 'doReconnect');
+  await operator.batchRecords(fetched.models, 'doReconnect');
   logInfo('WEBSOCKET RECONNECT MODELS BATCHING TOOK', `${Date.now() - writingAt}ms`);
   startDetached(refetchCrossedPreferences(serverUrl, startedAt), 'Fetching the preferences that changed meanwhile');
 

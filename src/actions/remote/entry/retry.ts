@@ -1,6 +1,5 @@
 import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
 // For the Retry buttons of a channel list that has nothing to show.
-import {writeOrThrow} from '@/actions/local/batch';
 import {fetchMyChannelsForTeam} from '@/actions/remote/channel';
 import {fetchMissingDirectChannelsInfo} from '@/actions/remote/channel_name';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
@@ -101,7 +100,7 @@ async function land(
 ) {
   const {operator} = getServerDatabaseAndOperator(serverUrl);
   const models = [...(await prepareEntryModels(operator, data)), ...(await prepareCommonSystemValues(operator, place))];
-  await writeOrThrow(operator, models, batch);
+  await operator.batchRecords(models, batch);
   const conversations = data.chData?.channels.filter(isDMorGM) ?? [];
   startDetached(fetchMissingDirectChannelsInfo(serverUrl, conversations), 'Naming the conversations');
   startDetached(fetchPostsForChannel(serverUrl, place.currentChannelId), 'Fetching the posts');

@@ -1,9 +1,10 @@
 import {Calls} from '@/constants/calls';
-import type {CallsVersion, RawCall, RawCallsConfig, RawCallSession} from '@/types/calls';
+import type {CallsVersion, RawCall, RawCallJob, RawCallsConfig, RawCallSession} from '@/types/calls';
 
 import {type EventName, publish} from './events';
 import {newId} from './ids';
 import {createPost, updatePost} from './post';
+import {sessionsOf} from './session';
 import type {ChatState} from './state';
 
 export type Call = RawCall & {channel_id: string; post_id: string; participants: string[]};
@@ -14,13 +15,16 @@ export type CallSeat = {call: Call; session: RawCallSession};
 export const defaultCallsConfig = (): RawCallsConfig => ({
   AllowEnableCalls: true,
   DefaultEnabled: true,
+  EnableRecordings: true,
   EnableRinging: true,
+  GroupCallsAllowed: true,
   HostControlsAllowed: true,
-  ICEServers: [],
+  ICEServers: null,
+  ICEServersConfigs: null,
   MaxCallParticipants: 0,
 });
 
-export const callsVersion = (): CallsVersion => ({version: '1.7.0'});
+export const callsVersion = () => ({version: '1.7.0'}) satisfies CallsVersion;
 
 /** Starts the channel's call unless one goes on. */
 export function joinCall(
@@ -98,6 +102,39 @@ export function shareScreen(state: ChatState, seat: CallSeat, isOn: boolean): vo
   tellOf(state, seat, isOn ? 'user_screen_on' : 'user_screen_off');
 }
 
+export function changeRecording(state: ChatState, call: Call, change: Partial<RawCallJob>): RawCallJob {
+  const job = {init_at: 0, start_at: 0, end_at: 0, ...call.recording, ...change, type: Calls.JOB_TYPE_RECORDING};
+  call.recording = job;
+  tell(state, call, 'call_job_state', {jobState: job});
+  return job;
+}
+
+/** The user's other devices stop ringing too. */
+export function dismissCall(state: ChatState, call: Call, userId: string): void {
+  call.dismissed_notification = {...call.dismissed_notification, [userId]: true};
+  publish(state, eventName('user_dismissed_notification'), {userID: userId, callID: call.id}, {user_id: userId});
+}
+
+/** The person's app does as the host says. Whoever has not signed in is only played, and obeys at once. */
+export function giveOrder(
+  state: ChatState,
+  {call, session}: CallSeat,
+  order: 'host_lower_hand' | 'host_mute' | 'host_removed',
+  obey: () => void,
+): void {
+  const data = {channel_id: call.channel_id, session_id: session.session_id};
+  publish(state, eventName(order), data, {user_id: session.user_id});
+  if (sessionsOf(state, session.user_id).length === 0) {
+    obey();
+  }
+}
+
+export function switchCalls(state: ChatState, channelId: string, isEnabled: boolean): void {
+  state.callSwitches.set(channelId, isEnabled);
+  const event = isEnabled ? 'channel_enable_voice' : 'channel_disable_voice';
+  publish(state, eventName(event), {}, {channel_id: channelId});
+}
+
 function startCall(state: ChatState, {channelId, userId, title, threadId}: Omit<Required<NewSeat>, 'sessionId'>): Call {
   const startAt = state.clock.now();
   const post = createPost(state, {
@@ -119,7 +156,7 @@ function startCall(state: ChatState, {channelId, userId, title, threadId}: Omit<
     host_id: userId,
     sessions: {},
     screen_sharing_session_id: '',
-    dismissed_notification: {},
+    dismissed_notification: null,
   };
   state.calls.set(channelId, call);
   const {id, thread_id, owner_id, host_id} = call;

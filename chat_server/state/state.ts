@@ -1,3 +1,4 @@
+import {Calls} from '@/constants/calls';
 import type {RawChannelBookmark} from '@/types/bookmark';
 import type {RawCategory} from '@/types/category';
 import type {RawChannel, RawChannelMembership, RemoteCluster} from '@/types/channel';
@@ -14,7 +15,7 @@ import type {RawSession} from '@/types/session';
 import type {RawTeam, RawTeamMembership} from '@/types/team';
 import type {RawUser, RawUserStatus} from '@/types/user';
 
-import {type Call, defaultCallsConfig} from './call';
+import {type Call, callsVersion, defaultCallsConfig} from './call';
 import {Clock} from './clock';
 import {Pairs, Table, Timelines} from './collections';
 import {defaultConfig, defaultLicense} from './config';
@@ -33,6 +34,8 @@ export type ChatState = ReturnType<typeof createState>;
 
 /** Everything that the server knows. The functions beside this file change it and tell the clients. */
 export function createState() {
+  const pluginManifests = new Table<{id: string; version: string}>('plugin');
+  pluginManifests.save({id: Calls.PluginId, version: callsVersion().version});
   return {
     clock: new Clock(),
     listeners: new Set<(event: ServerEvent) => void>(),
@@ -46,7 +49,7 @@ export function createState() {
     preauthSecret: '',
     roles: defaultRoles(),
     termsOfService: new Table<{id: string; text: string}>('terms_of_service'),
-    pluginManifests: new Table<{id: string; version: string}>('plugin'),
+    pluginManifests,
     sessionAttributes: new Array<Record<string, unknown>>(),
     /** By the id of a team or channel. */
     retentionPolicies: new Map<string, RetentionPolicy>(),
@@ -110,6 +113,8 @@ export function createState() {
     callsConfig: defaultCallsConfig(),
     /** Those that go on, by channel. */
     calls: new Map<string, Call>(),
+    /** The channels in which calls were expressly switched on or off. */
+    callSwitches: new Map<string, boolean>(),
 
     groups: new Table<RawGroup>('group'),
     /** By group and the id of a user who is in it, or of a team or channel that it is tied to. */

@@ -10,8 +10,8 @@ export type RawCallsConfig = {
   EnableTranscriptions?: boolean;
   GroupCallsAllowed?: boolean;
   HostControlsAllowed?: boolean;
-  ICEServers?: string[];
-  ICEServersConfigs?: IceServer[];
+  ICEServers?: string[] | null;
+  ICEServersConfigs?: IceServer[] | null;
   /** 0 means no limit. */
   MaxCallParticipants?: number;
   NeedsTURNCredentials?: boolean;
@@ -35,7 +35,7 @@ export type RawCall = {
   recording?: RawCallJob;
   live_captions?: RawCallJob;
   /** By user id. */
-  dismissed_notification?: Record<string, boolean>;
+  dismissed_notification?: Record<string, boolean> | null;
 };
 
 export type RawCallSession = {

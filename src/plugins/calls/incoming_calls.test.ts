@@ -1,0 +1,109 @@
+import {joinCall} from '@chat_server/state/call';
+import {stopClock} from '@test/clock';
+import {eventually} from '@test/eventually';
+import {signedInServer} from '@test/signed_in_server';
+
+import {Calls} from '@/constants/calls';
+import {testDevice} from '@/platform/testing';
+
+import {newCurrentCall} from './current_call';
+import {CallsManager} from './entry';
+import {playIncomingCallsRinging, removeIncomingCall} from './incoming_calls';
+import {loadConfigAndCalls} from './load';
+import {getCallsState, getIncomingCalls, setCurrentCall, setIncomingCalls} from './state';
+
+afterEach(() => {
+  setCurrentCall(null);
+  setIncomingCalls({incomingCalls: [], callIdHasRung: {}});
+});
+
+/** Bob has called alice, and she has called carol; a call runs in the channel too. */
+async function beingCalled(notifyProps: Record<string, string> = {calls_desktop_sound: 'true'}) {
+  const signedIn = await signedInServer({
+    prepare: (server) => {
+      const alice = server.user('alice');
+      alice.notify_props = {...alice.notify_props, ...notifyProps};
+      server.addUser({id: 'carol', username: 'carol'});
+      const direct = server.addConversation('alice', 'bob');
+      const group = server.addConversation('alice', 'bob', 'carol');
+      const own = server.addConversation('alice', 'carol');
+      joinCall(server.state, {channelId: 'channel', userId: 'other', sessionId: 'open'});
+      joinCall(server.state, {channelId: direct.id, userId: 'other', sessionId: 'direct'});
+      joinCall(server.state, {channelId: group.id, userId: 'carol', sessionId: 'group'});
+      joinCall(server.state, {channelId: own.id, userId: 'user', sessionId: 'own'});
+    },
+  });
+  const {serverUrl} = signedIn;
+  const reload = async () => {
+    const before = getCallsState(serverUrl);
+    await loadConfigAndCalls(serverUrl, 'user');
+    await eventually(() => {
+      expect(getCallsState(serverUrl)).not.toBe(before);
+      expect(getIncomingCalls().incomingCalls.length).toBeGreaterThan(0);
+    });
+  };
+  await reload();
+  const [first, second] = getIncomingCalls().incomingCalls;
+  return {...signedIn, reload, first, second, ring: () => playIncomingCallsRinging(serverUrl, first.callID, 'online')};
+}
+
+test('conversations invite, in which somebody else has begun a call', async () => {
+  const {reload} = await beingCalled();
+  const listed = () => getIncomingCalls().incomingCalls.map(({type, callerModel}) => [type, callerModel?.username]);
+  expect(listed()).toEqual([
+    ['DM', 'bob'],
+    ['GM', 'carol'],
+  ]);
+  await reload();
+  expect(listed()).toHaveLength(2);
+});
+
+test('a call rings once, for its time, with nothing beside it', async () => {
+  const {ring, serverUrl, second} = await beingCalled();
+  stopClock();
+  await ring();
+  await playIncomingCallsRinging(serverUrl, second.callID, 'online');
+  expect(testDevice.ringtones.played).toEqual(['calls_calm']);
+  jest.advanceTimersByTime(Calls.RING_LENGTH);
+  await ring();
+  expect(testDevice.ringtones.played).toEqual(['calls_calm', 'stop']);
+});
+
+test.each<[string, (call: {serverUrl: string; callID: string}) => void]>([
+  ['the call is dismissed', ({serverUrl, callID}) => removeIncomingCall(serverUrl, callID)],
+  ['another app comes to the front', () => testDevice.windowFocus.set(false)],
+])('the ringing ends at once when %s', async (_, act) => {
+  const {ring, first} = await beingCalled();
+  CallsManager.initialize();
+  stopClock();
+  await ring();
+  act(first);
+  CallsManager.cleanup();
+  expect(testDevice.ringtones.played).toEqual(['calls_calm', 'stop']);
+});
+
+test.each<[string, Record<string, string>, (app: {serverUrl: string}) => string | void]>([
+  ['sounds are off', {calls_desktop_sound: 'true', calls_mobile_sound: 'false'}, () => {}],
+  ['the user wants no disturbance', {calls_desktop_sound: 'true'}, () => 'dnd'],
+  ['the app is in the background', {calls_desktop_sound: 'true'}, () => testDevice.appState.set('background')],
+  [
+    'the user is in a call',
+    {calls_desktop_sound: 'true'},
+    ({serverUrl}) => newCurrentCall(serverUrl, 'channel', 'user'),
+  ],
+])('nothing rings while %s', async (_, notifyProps, prepare) => {
+  const app = await beingCalled(notifyProps);
+  await playIncomingCallsRinging(app.serverUrl, app.first.callID, prepare(app) ?? 'online');
+  expect(testDevice.ringtones.played).toEqual([]);
+});
+
+test('the phone’s own ringtone goes before that of the desktop', async () => {
+  const {ring} = await beingCalled({
+    calls_mobile_sound: 'true',
+    calls_notification_sound: 'Urgent',
+    calls_mobile_notification_sound: 'Dynamic',
+  });
+  stopClock();
+  await ring();
+  expect(testDevice.ringtones.played).toEqual(['calls_dynamic']);
+});

@@ -2,6 +2,7 @@ import {orThrow} from '@/actions/frame';
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {Events} from '@/constants/events';
 import {getServerCredentials} from '@/database/credentials';
+import {DatabaseManager} from '@/database/manager';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getConfig} from '@/database/queries/config';
 import {getLicense} from '@/database/queries/system';
@@ -58,6 +59,9 @@ export async function storeConfig(serverUrl: string, config: ClientConfig | unde
     }
     const models = await operator.handleConfigs({configs, configsToDelete, prepareRecordsOnly: false});
     events.emit(Events.CONFIG_CHANGED, {serverUrl, config});
+    if (config.DiagnosticId && config.DiagnosticId !== stored.DiagnosticId) {
+      await DatabaseManager.updateServerIdentifier(serverUrl, config.DiagnosticId);
+    }
     return models;
   } catch (error) {
     logError('storeConfig', error);

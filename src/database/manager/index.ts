@@ -1,6 +1,7 @@
 import {removePreauthSecret} from '@/database/credentials';
 import {AppDataOperator} from '@/database/operator/app';
 import {ServerDataOperator} from '@/database/operator/server';
+import {getConfigValue} from '@/database/queries/config';
 import {getActiveServer, getAllServers, getServer, getServerByIdentifier} from '@/database/queries/servers';
 import type {Database} from '@/database/records/database';
 import {files} from '@/platform/files';
@@ -214,6 +215,7 @@ export class DatabaseManagerSingleton {
     }
     const database = await openServerDatabase(urlSafeBase64Encode(serverUrl), isInMemory ? IN_MEMORY : path);
     const opened = {database, operator: new ServerDataOperator(database)};
+    await relist(serverUrl, database);
     openDatabases.servers.set(serverUrl, opened);
     serverDatabaseOpened.next();
     return opened;
@@ -236,6 +238,19 @@ async function createAppDatabase(): Promise<AppDatabase | undefined> {
   } catch (error) {
     logError('Unable to create the App Database!!', error);
     return undefined;
+  }
+}
+
+/** A server is opened for its credentials. When the app's own database was made anew, its row does not know that. */
+async function relist(serverUrl: string, database: Database) {
+  if ((await getServer(serverUrl))?.identifier === '') {
+    const [identifier, name] = [
+      await getConfigValue(database, 'DiagnosticId'),
+      await getConfigValue(database, 'SiteName'),
+    ];
+    // Known by its address until its settings come again.
+    await updateServerIdentifier(serverUrl, identifier || serverUrl, name);
+    await setActiveServerDatabase(serverUrl);
   }
 }
 

@@ -26,15 +26,17 @@ export async function openConnection(path: string, store: Store): Promise<Driver
   const {directory, name} = path === IN_MEMORY ? {directory: undefined, name: path} : store.locate(path);
   // Without a new connection, a second database in memory would have the tables of the first.
   const database = await openDatabaseAsync(name, {useNewConnection: true}, directory).catch(throwWithCode);
+  const connection = new Connection(database.nativeDatabase, store);
   try {
     if (path !== IN_MEMORY) {
       await database.execAsync([...store.settings, ...FILE_SETTINGS].map((setting) => `PRAGMA ${setting};`).join(''));
     }
   } catch (error) {
-    await database.closeAsync();
+    // On Android this call alone tells no code. A statement meets the same damage, and names it.
+    await connection.read({text: 'PRAGMA schema_version', args: []}).finally(() => connection.close());
     throwWithCode(error);
   }
-  return new Connection(database.nativeDatabase, store);
+  return connection;
 }
 
 class Connection implements Driver {

@@ -1,12 +1,13 @@
 // npm test                       everything
 // npm test -- unit [pattern]     the unit tests, or those whose path matches; Jest's options may follow
 // npm test -- journeys [pattern] the same for the journeys in Chromium
+// npm test -- phone [pattern]    the same for those on the simulated phone
 import {existsSync, mkdirSync, readFileSync, rmSync} from 'node:fs';
 import {join, relative} from 'node:path';
 
 import {ensureChromium} from './steps/chromium.mjs';
 import {ensureNodeSqlite, ensurePackages} from './steps/install.mjs';
-import {buildTestPage} from './steps/page.mjs';
+import {buildPhoneScript, buildTestPage} from './steps/page.mjs';
 import {capture, giveUp, ROOT} from './steps/run.mjs';
 
 const CHECKS = [
@@ -15,7 +16,7 @@ const CHECKS = [
   {name: 'format', command: ['oxfmt', '--check']},
   {name: 'messages', command: ['tsx', 'scripts/messages/check.ts']},
 ];
-const STAGES = {checks: prepareChecks, unit: prepareUnitTests, journeys: prepareJourneys};
+const STAGES = {checks: prepareChecks, unit: prepareUnitTests, journeys: prepareJourneys, phone: preparePhone};
 
 const [only, ...jestArgs] = process.argv.slice(2);
 if (only && !Object.hasOwn(STAGES, only)) {
@@ -58,6 +59,12 @@ async function prepareUnitTests() {
 async function prepareJourneys() {
   const env = {CHROMIUM: await ensureChromium(), APP_PAGE: await buildTestPage()};
   return () => runJest('Running the journeys in Chromium', 'journeys', 'test/journeys/jest.config.js', env);
+}
+
+async function preparePhone() {
+  await ensureNodeSqlite();
+  const env = {PHONE_SCRIPT: await buildPhoneScript()};
+  return () => runJest('Running the app on a simulated phone', 'phone', 'test/phone/jest.config.js', env);
 }
 
 /** One outcome for each test, and one for each file or run that failed outside its tests. */

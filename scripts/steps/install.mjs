@@ -13,8 +13,14 @@ export async function ensurePackages() {
   });
 }
 
+let nodeSqlite;
+
 /** The tests' SQLite is a native addon. The app itself does not need it, so the install leaves it out. */
-export async function ensureNodeSqlite() {
+export function ensureNodeSqlite() {
+  return (nodeSqlite ??= buildNodeSqlite());
+}
+
+async function buildNodeSqlite() {
   const {ok} = await capture('node', ['scripts/steps/probe_sqlite.mjs']);
   if (!ok) {
     await mustRun('Building SQLite for Node (up to two minutes)', 'npm', ['rebuild', 'better-sqlite3'], {

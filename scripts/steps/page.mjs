@@ -5,6 +5,8 @@ import {join, sep} from 'node:path';
 import {mustRun, ROOT} from './run.mjs';
 
 const SERVICE_WORKER = 'service_worker.js';
+/** The app gets `testDevice` and `testApp`. */
+const TEST_DEVICE = {EXPO_PUBLIC_TEST_DEVICE: '1'};
 
 /** Builds the browser build and gives its folder. */
 export function buildPage() {
@@ -13,16 +15,29 @@ export function buildPage() {
 
 /** The same with `window.testDevice` and `window.testApp`, for journeys and benchmarks. */
 export function buildTestPage() {
-  return exportPage('Building the app for the journeys', 'build/test_page', {EXPO_PUBLIC_TEST_DEVICE: '1'});
+  return exportPage('Building the app for the journeys', 'build/test_page', TEST_DEVICE);
+}
+
+/** Builds the script of a release for Android, readable and with `testApp`, and gives its file. */
+export async function buildPhoneScript() {
+  const options = ['--no-bytecode', '--no-minify'];
+  const folder = 'build/phone';
+  await exportApp('Building the app for the simulated phone', 'android', folder, TEST_DEVICE, options);
+  const scripts = join(folder, '_expo/static/js/android');
+  return join(scripts, readdirSync(join(ROOT, scripts))[0]);
 }
 
 async function exportPage(title, folder, settings) {
-  await mustRun(title, 'expo', ['export', '--platform', 'web', '--output-dir', folder], {
+  await exportApp(title, 'web', folder, settings);
+  finishPage(join(ROOT, folder));
+  return folder;
+}
+
+function exportApp(title, platform, folder, settings, options = []) {
+  return mustRun(title, 'expo', ['export', '--platform', platform, '--output-dir', folder, ...options], {
     env: {CI: '1', ...settings},
     advice: 'The app could not be built: mend what is named above, then try again.',
   });
-  finishPage(join(ROOT, folder));
-  return folder;
 }
 
 function finishPage(folder) {

@@ -1,0 +1,26 @@
+import {readdirSync, writeFileSync} from 'node:fs';
+import {join} from 'node:path';
+
+import {Phone, startServer} from './kit';
+
+test.each([
+  {name: "a server's database", isDamaged: (file: string) => file !== 'app.db'},
+  {name: "the app's own database", isDamaged: (file: string) => file === 'app.db'},
+  {name: 'all databases', isDamaged: () => true},
+])('damage to $name does not leave the app blank at every start', async ({isDamaged}) => {
+  const server = await startServer();
+  server.addPost({channel_id: 'channel', user_id: 'other', message: 'Are you there?'});
+  const phone = new Phone();
+  await phone.signIn(server, 'alice');
+  await phone.sees('channel_list.channel_item.channel');
+
+  phone.restart(() => {
+    const folder = join(phone.home, 'files/databases');
+    const files = readdirSync(folder).filter((file) => file.endsWith('.db') && isDamaged(file));
+    expect(files).not.toHaveLength(0);
+    files.forEach((file) => writeFileSync(join(folder, file), Buffer.alloc(100, 0xff), {flag: 'r+'}));
+  });
+
+  await phone.press('channel_list.channel_item.channel');
+  await phone.sees('Are you there?');
+});

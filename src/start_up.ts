@@ -1,24 +1,24 @@
 import {catchUpOpenPosts} from '@/actions/remote/entry/open_posts';
 import {handleFirstConnect, handleReconnect} from '@/actions/remote/entry/reconnect';
-import {forgetNamesOfNobody} from '@/actions/remote/mention';
 import {refreshBindings, refreshThreadBindings, takeTriggerId} from '@/actions/slots';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {metricsSink} from '@/client/request_group_report';
 import {recoverDatabase} from '@/database/manager/slots';
 import {attemptServerDatabaseRecovery} from '@/managers/database_recovery';
+import {EphemeralModeManager} from '@/managers/ephemeral_mode';
 import {handleDeepLink} from '@/managers/navigation/deep_links';
-import {forgetNewsChannels} from '@/managers/news_channels';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
+import {SecurityManager} from '@/managers/security';
 import {switchServer} from '@/managers/security/alerts';
-import {onSessionEnd} from '@/managers/session/session_end';
+import {onDataGone, onSessionEnd} from '@/managers/session/session_end';
 import {switchToServer} from '@/managers/session/switching';
-import {forgetTeamCommands} from '@/managers/team_commands';
+import {SessionAttributesManager} from '@/managers/session_attributes';
 import {onFirstConnect, onReconnect, onResume, onSocketEvent} from '@/managers/websocket/slots';
 import {isShareOpen} from '@/platform/device';
 import {logFile} from '@/platform/logs';
 import {shareEntry} from '@/platform/share_entry';
-import {forgetDialogs, setTriggerId} from '@/plugins/apps/events';
-import {fetchOffer, fetchThreadOffer, forgetApps} from '@/plugins/apps/manager';
+import {setTriggerId} from '@/plugins/apps/events';
+import {fetchOffer, fetchThreadOffer} from '@/plugins/apps/manager';
 import {forgetServerCalls} from '@/plugins/calls/server_calls';
 import {writeLine} from '@/utils/log';
 import {handleDeepLink as onLinkPressed} from '@/utils/url/open_link';
@@ -40,11 +40,9 @@ export function startUp(): void {
   writeLine.fill(logFile.write);
 
   onSessionEnd('forgetServerCalls', forgetServerCalls);
-  onSessionEnd('forgetApps', forgetApps);
-  onSessionEnd('forgetDialogs', forgetDialogs);
-  onSessionEnd('forgetNamesOfNobody', forgetNamesOfNobody);
-  onSessionEnd('forgetNewsChannels', forgetNewsChannels);
-  onSessionEnd('forgetTeamCommands', forgetTeamCommands);
+  onDataGone('removeSecurity', (serverUrl) => SecurityManager.removeServer(serverUrl));
+  onDataGone('removeEphemeralMode', (serverUrl) => EphemeralModeManager.removeServer(serverUrl));
+  onDataGone('removeSessionAttributes', (serverUrl) => SessionAttributesManager.removeServer(serverUrl));
 
   PerformanceMetricsManager.init();
 }

@@ -55,8 +55,3 @@ export async function fetchNewsReadOnlyChannels(serverUrl: string): Promise<void
   );
   news.isFetching = false;
 }
-
-/** Who may post news differs from user to user. */
-export function forgetNewsChannels(serverUrl: string): void {
-  servers.remove(serverUrl);
-}

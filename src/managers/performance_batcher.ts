@@ -35,6 +35,11 @@ export class Batcher {
     }
   }
 
+  discard(): void {
+    clearTimeout(this.sendTimeout);
+    this.batch = [];
+  }
+
   private async sendBatch(samples: PerformanceSample[]) {
     const database = openDatabases.servers.get(this.serverUrl)?.database;
     if (database && (await getConfigValue(database, 'EnableClientMetrics')) === 'true') {

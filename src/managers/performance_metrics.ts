@@ -18,7 +18,10 @@ const INTERACTION_MARK = 'tti';
 
 /** Measures how fast the app is, for the servers that ask for it. Nothing here waits for the network. */
 export class PerformanceMetricsManagerSingleton {
-  private readonly batchers = perServer((serverUrl) => new Batcher(serverUrl));
+  private readonly batchers = perServer(
+    (serverUrl) => new Batcher(serverUrl),
+    (batcher) => batcher.discard(),
+  );
   private target?: LoadTarget;
   private hasRegisteredLoad = false;
   private appStateSubscription?: Subscription;

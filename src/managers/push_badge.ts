@@ -1,16 +1,18 @@
 import {requestAction} from '@/actions/frame';
 import {SECOND} from '@/constants/durations';
+import {createServerStore} from '@/utils/store';
 
 const REFRESH_THROTTLE = 2 * SECOND;
 
-const lastRefreshTimes = new Map<string, number>();
+const lastRefreshTimes = createServerStore(0);
 
 /** Asks the server to count anew, after a change of settings that decide what counts. */
 export async function requestBadgeRefresh(serverUrl: string): Promise<void> {
-  if (Date.now() - (lastRefreshTimes.get(serverUrl) ?? 0) < REFRESH_THROTTLE) {
+  const lastRefreshTime = lastRefreshTimes.of(serverUrl);
+  if (Date.now() - lastRefreshTime.get() < REFRESH_THROTTLE) {
     return;
   }
-  lastRefreshTimes.set(serverUrl, Date.now());
+  lastRefreshTime.set(Date.now());
   await requestAction(
     'requestBadgeRefresh',
     serverUrl,

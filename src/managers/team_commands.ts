@@ -20,7 +20,3 @@ export async function fetchTeamCommands(serverUrl: string, teamId: string): Prom
   byTeam.set(teamId, {commands: answer.commands, fetchedAt: Date.now()});
   return answer.commands;
 }
-
-export function forgetTeamCommands(serverUrl: string): void {
-  held.remove(serverUrl);
-}

@@ -4,6 +4,7 @@ import {listenTo} from '@test/listening';
 import {Events} from '@/constants/events';
 
 import {EphemeralStoreSingleton} from './ephemeral_store';
+import {forgetServer} from './server_memory';
 
 const SERVER = 'https://one.example';
 const OTHER = 'https://other.example';
@@ -68,7 +69,7 @@ test('the first of two fetches to end clears the loading mark, and each is annou
   expect([store.isLoadingMessagesForChannel(SERVER, 'c'), heard]).toEqual([false, [true, true, false]]);
 });
 
-test('the classification banner is fetched again after an hour, or when its cache was cleared', () => {
+test('the classification banner is fetched again after an hour, or after a new sign-in', () => {
   const shouldFetchAfter = (ms: number) => {
     store.setClassificationBannerFetched(SERVER);
     jest.advanceTimersByTime(ms);
@@ -76,7 +77,7 @@ test('the classification banner is fetched again after an hour, or when its cach
   };
   expect([3_600_000, 3_599_999].map(shouldFetchAfter)).toEqual([true, false]);
   store.setClassificationFieldSyncAttempted(SERVER, 'option');
-  store.clearClassificationCache(SERVER);
+  forgetServer(SERVER);
   expect(store.shouldFetchClassificationBanner(SERVER)).toBe(true);
   expect(store.getClassificationFieldSyncAttempted(SERVER, 'option')).toBe(false);
 });

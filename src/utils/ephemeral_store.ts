@@ -75,7 +75,10 @@ export class EphemeralStoreSingleton {
 
   // An edit or a removal can arrive before its post is stored, whose handler then stores the latest state.
 
-  private readonly earlyPostEvents = perServer(() => new ExpiringMap<PostWebsocketEvent>(EARLY_POST_EVENT_LIFETIME));
+  private readonly earlyPostEvents = perServer(
+    () => new ExpiringMap<PostWebsocketEvent>(EARLY_POST_EVENT_LIFETIME),
+    (posts) => posts.clear(),
+  );
 
   getLastPostWebsocketEvent = (serverUrl: string, postId: string) => this.earlyPostEvents.get(serverUrl).get(postId);
 
@@ -97,6 +100,7 @@ export class EphemeralStoreSingleton {
   private readonly recentlyUnsavedIds = createServerStore<ReadonlySet<string>>(new Set());
   private readonly recentlyUnsaved = perServer(
     (serverUrl) => new ExpiringMap<true>(RECENTLY_UNSAVED_LIFETIME, this.recentlyUnsavedIds.of(serverUrl).set),
+    (ids) => ids.clear(),
   );
 
   addRecentlyUnsavedSavedPost = (serverUrl: string, postId: string) =>
@@ -176,7 +180,6 @@ export class EphemeralStoreSingleton {
   getChannelTactorasSynced = this.channelTactorasSynced.has;
   setChannelTactorasSynced = this.channelTactorasSynced.add;
   unsetChannelTactorasSynced = this.channelTactorasSynced.remove;
-  clearChannelTactorasSynced = this.channelTactorasSynced.clear;
 
   private readonly managedCategoryPropertyIds = serverValues<ManagedCategoryPropertyIds>();
   getManagedCategoryPropertyIds = this.managedCategoryPropertyIds.get;
@@ -192,11 +195,6 @@ export class EphemeralStoreSingleton {
   shouldFetchClassificationBanner = (serverUrl: string) => {
     const fetchedAt = this.classificationBannerFetchedAt.get(serverUrl);
     return fetchedAt === undefined || Date.now() - fetchedAt >= CLASSIFICATION_BANNER_CACHE_TTL;
-  };
-
-  clearClassificationCache = (serverUrl: string) => {
-    this.classificationBannerFetchedAt.clear(serverUrl);
-    this.classificationFieldSyncAttempted.clear(serverUrl);
   };
 }
 
@@ -223,19 +221,14 @@ function serverMarks() {
     add: (serverUrl: string, id: string) => servers.get(serverUrl).add(id),
     remove: (serverUrl: string, id: string) => servers.get(serverUrl).remove(id),
     has: (serverUrl: string, id: string) => servers.get(serverUrl).has(id),
-    clear: (serverUrl: string) => servers.remove(serverUrl),
   };
 }
 
 function serverValues<T>() {
-  const values = new Map<string, T>();
+  const servers = createServerStore<T | undefined>(undefined);
   return {
-    get: (serverUrl: string) => values.get(serverUrl),
-    set: (serverUrl: string, value: T) => {
-      values.set(serverUrl, value);
-    },
-    clear: (serverUrl: string) => {
-      values.delete(serverUrl);
-    },
+    get: (serverUrl: string) => servers.of(serverUrl).get(),
+    set: (serverUrl: string, value: T) => servers.of(serverUrl).set(value),
+    clear: (serverUrl: string) => servers.removeServer(serverUrl),
   };
 }

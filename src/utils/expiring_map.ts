@@ -23,4 +23,10 @@ export class ExpiringMap<T> {
       this.onChange?.(new Set(this.entries.keys()));
     }
   }
+
+  clear() {
+    this.entries.forEach(({timer}) => clearTimeout(timer));
+    this.entries.clear();
+    this.onChange?.(new Set());
+  }
 }

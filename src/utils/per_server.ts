@@ -1,3 +1,5 @@
+import {onServerForgotten} from './server_memory';
+
 export type PerServer<T> = {
   /** The server's value, made on first use. */
   get(serverUrl: string): T;
@@ -7,9 +9,20 @@ export type PerServer<T> = {
   serverUrls(): string[];
 };
 
-/** One value for each server. `end` sees a value as it is removed, to clear its timers and subscriptions. */
+/**
+ * One value for each server, until its session ends. `end` sees a value as it is removed, to clear its timers and
+ * subscriptions.
+ */
 export function perServer<T>(make: (serverUrl: string) => T, end?: (value: T) => void): PerServer<T> {
   const values = new Map<string, T>();
+  const remove = (serverUrl: string) => {
+    const value = values.get(serverUrl);
+    values.delete(serverUrl);
+    if (value !== undefined) {
+      end?.(value);
+    }
+  };
+  onServerForgotten(remove);
   return {
     get(serverUrl) {
       const value = values.get(serverUrl) ?? make(serverUrl);
@@ -17,13 +30,7 @@ export function perServer<T>(make: (serverUrl: string) => T, end?: (value: T) =>
       return value;
     },
     peek: (serverUrl) => values.get(serverUrl),
-    remove(serverUrl) {
-      const value = values.get(serverUrl);
-      values.delete(serverUrl);
-      if (value !== undefined) {
-        end?.(value);
-      }
-    },
+    remove,
     serverUrls: () => [...values.keys()],
   };
 }

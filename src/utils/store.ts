@@ -1,7 +1,7 @@
 import {useSyncExternalStore} from 'react';
 import {BehaviorSubject, type Observable} from 'rxjs';
 
-import {perServer} from './per_server';
+import {onServerForgotten} from './server_memory';
 
 export type Store<T> = {
   get: () => T;
@@ -35,17 +35,19 @@ export type ServerStore<T> = {
   removeServer(serverUrl: string): void;
 };
 
+/** Its values last until the server's session ends. */
 export function createServerStore<T>(initial: T): ServerStore<T> {
-  const servers = perServer(() => new Map<string, Store<T>>());
+  const servers = new Map<string, Map<string, Store<T>>>();
+  const removeServer = (serverUrl: string) => servers.get(serverUrl)?.forEach((store) => store.set(initial));
+  onServerForgotten(removeServer);
   return {
     of(serverUrl, id = '') {
-      const stores = servers.get(serverUrl);
+      const stores = servers.get(serverUrl) ?? new Map<string, Store<T>>();
+      servers.set(serverUrl, stores);
       const store = stores.get(id) ?? createStore(initial);
       stores.set(id, store);
       return store;
     },
-    removeServer(serverUrl) {
-      servers.peek(serverUrl)?.forEach((store) => store.set(initial));
-    },
+    removeServer,
   };
 }

@@ -1,47 +1,43 @@
-import {BehaviorSubject} from 'rxjs';
+import type {Observable} from 'rxjs';
 
-import {perServer} from './per_server';
 import {withMark} from './promises';
+import {select} from './select';
+import {createServerStore, type Store} from './store';
 
-const runningLoads = perServer(() => new BehaviorSubject(0));
-const hasEverStartedSync = perServer(() => new BehaviorSubject(false));
-const awaitsOtherTeams = perServer(() => new BehaviorSubject(false));
+/** Each by a mark of its own: one that outlives its session must not be taken off the loads of the next. */
+const runningLoads = createServerStore<readonly symbol[]>([]);
+const hasEverStartedSync = createServerStore(false);
+const awaitsOtherTeams = createServerStore(false);
 
-/** How many loads of teams and their channels are running. */
-export function getLoadingTeamChannelsSubject(serverUrl: string): BehaviorSubject<number> {
-  return runningLoads.get(serverUrl);
+/** Whether any load of teams and their channels is running. */
+export function observeTeamsLoading(serverUrl: string): Observable<boolean> {
+  return select(runningLoads.of(serverUrl).observe(), (loads) => loads.length > 0);
 }
 
 /** Whether any load has begun since the server's data was last wiped. */
-export function getHasEverStartedSyncSubject(serverUrl: string): BehaviorSubject<boolean> {
-  return hasEverStartedSync.get(serverUrl);
+export function observeHasEverStartedSync(serverUrl: string): Observable<boolean> {
+  return hasEverStartedSync.of(serverUrl).observe();
 }
 
 /** Whether the user has teams beside the first one that a running synchronisation has yet to store. */
-export function getAwaitsOtherTeamsSubject(serverUrl: string): BehaviorSubject<boolean> {
-  return awaitsOtherTeams.get(serverUrl);
-}
-
-/** Whoever calls it with true calls it with false once, however the load ends. */
-function setTeamLoading(serverUrl: string, isLoading: boolean): void {
-  const count = runningLoads.get(serverUrl);
-  count.next(count.value + (isLoading ? 1 : -1));
-
-  const hasStarted = hasEverStartedSync.get(serverUrl);
-  if (isLoading && !hasStarted.value) {
-    hasStarted.next(true);
-  }
+export function awaitsOtherTeamsOf(serverUrl: string): Store<boolean> {
+  return awaitsOtherTeams.of(serverUrl);
 }
 
 /** Counts as one load for as long as it runs. */
 export function whileTeamLoads<T>(serverUrl: string, load: () => Promise<T>): Promise<T> {
+  const loads = runningLoads.of(serverUrl);
+  const mark = Symbol('load');
   return withMark(
-    () => setTeamLoading(serverUrl, true),
-    () => setTeamLoading(serverUrl, false),
+    () => {
+      loads.set([...loads.get(), mark]);
+      hasEverStartedSync.of(serverUrl).set(true);
+    },
+    () => loads.set(loads.get().filter((other) => other !== mark)),
     load,
   );
 }
 
 export function resetHasEverStartedSync(serverUrl: string): void {
-  hasEverStartedSync.get(serverUrl).next(false);
+  hasEverStartedSync.removeServer(serverUrl);
 }

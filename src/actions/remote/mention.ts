@@ -38,11 +38,6 @@ export function fetchUserOrGroupsByMentionNames(serverUrl: string, names: readon
   );
 }
 
-/** A guest is told of fewer people than whoever signs in next. */
-export function forgetNamesOfNobody(serverUrl: string): void {
-  namesOfNobody.remove(serverUrl);
-}
-
 async function namesNotStored(database: Database, names: string[]): Promise<string[]> {
   const [users, groups] = await Promise.all([
     queryUsersByUsername(database, names).fetch(),

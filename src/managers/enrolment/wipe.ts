@@ -40,7 +40,6 @@ async function retryWipe({oid, serverUrls}: ManagedAccount) {
 async function performSelectiveWipe(serverUrl: string): Promise<boolean> {
   await logout(serverUrl, undefined, {skipAlert: true, skipEvents: true});
   const {error} = await terminateSession(serverUrl);
-  security.serverConfig.delete(serverUrl);
   if (error) {
     logError('SecurityManager: terminateSession failed', {errors: error.map(({operation}) => operation)});
     return false;

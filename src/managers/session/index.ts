@@ -11,10 +11,7 @@ import {DatabaseManager} from '@/database/manager';
 import {queryGlobalValue} from '@/database/queries/global';
 import {getAllServers, getServerDisplayName} from '@/database/queries/servers';
 import {IntuneManager} from '@/managers/enrolment/intune_manager';
-import {EphemeralModeManager} from '@/managers/ephemeral_mode';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
-import {SecurityManager} from '@/managers/security';
-import {SessionAttributesManager} from '@/managers/session_attributes';
 import {appState} from '@/platform/app_state';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
@@ -63,7 +60,7 @@ class SessionManagerSingleton {
       const wasActive = serverUrl === (await DatabaseManager.getActiveServerUrl());
       const displayName = await DatabaseManager.getActiveServerDisplayName();
       await IntuneManager.unenrollServer(serverUrl, false);
-      await endSession(serverUrl, removeServer);
+      await terminateSession(serverUrl, {removeServer});
       if (wasActive) {
         await leaveLoggedOutServer(serverUrl, displayName);
       }
@@ -76,7 +73,7 @@ class SessionManagerSingleton {
   private async onSessionExpired(serverUrl: string) {
     await this.onceAtATime(serverUrl, async () => {
       logoutLocally(serverUrl, {skipEvents: true});
-      await endSession(serverUrl, false);
+      await terminateSession(serverUrl);
       await IntuneManager.unenrollServer(serverUrl, true);
       await offerNewSignIn(serverUrl);
     });
@@ -123,13 +120,6 @@ class SessionManagerSingleton {
 }
 
 export const SessionManager = new SessionManagerSingleton();
-
-async function endSession(serverUrl: string, removeServer: boolean) {
-  await terminateSession(serverUrl, {removeServer});
-  SecurityManager.removeServer(serverUrl);
-  EphemeralModeManager.removeServer(serverUrl);
-  SessionAttributesManager.removeServer(serverUrl);
-}
 
 /** To the home of the server that is active now, or else to the form for a new sign-in. */
 async function leaveLoggedOutServer(serverUrl: string, displayName = '') {

@@ -19,9 +19,13 @@ import {files} from '@/platform/files';
 import {getCSRFFromCookie, rememberCookies} from '@/platform/http/cookies';
 import {control as sqlite} from '@/platform/sqlite/driver.sim';
 import {testDevice} from '@/platform/testing';
+import {EphemeralStore} from '@/utils/ephemeral_store';
 import {urlSafeBase64Encode} from '@/utils/ids';
 import {getIntlShape} from '@/utils/intl';
+import {perServer} from '@/utils/per_server';
 import {delay} from '@/utils/promises';
+import {createServerStore} from '@/utils/store';
+import {observeTeamsLoading, whileTeamLoads} from '@/utils/team_loading';
 
 import {SessionManager} from '.';
 import {onSessionEnd, sessionEndSteps} from './session_end';
@@ -64,6 +68,32 @@ test.each([false, true])('a logout leaves nothing behind (removing the server: %
   expect(testDevice.notifications.removed).toEqual([{serverUrl}]);
   expect((await getServer(serverUrl))?.lastActiveAt).toBe(removeServer ? undefined : 0);
   expect(await getPreauthSecret(serverUrl)).toBe(removeServer ? undefined : 'secret');
+});
+
+test("a session's end leaves nothing of its server in memory, and other servers alone", async () => {
+  const {serverUrl} = await signedInServer();
+  const ended = jest.fn();
+  const [facts, counts] = [perServer(() => ({name: ''}), ended), createServerStore(0)];
+  [serverUrl, 'https://other'].forEach((url) => {
+    facts.get(url).name = url;
+    counts.of(url, 'channel').set(1);
+    EphemeralStore.addRecentlyUnsavedSavedPost(url, 'post');
+  });
+  // Still running while its session ends.
+  let finish = () => {};
+  const load = whileTeamLoads(serverUrl, () => new Promise<void>((resolve) => (finish = resolve)));
+  const isLoading: boolean[] = [];
+  observeTeamsLoading(serverUrl).subscribe((value) => isLoading.push(value));
+
+  await terminateSession(serverUrl);
+  finish();
+  await load;
+  expect(facts.serverUrls()).toEqual(['https://other']);
+  expect(ended.mock.calls).toEqual([[{name: serverUrl}]]);
+  expect([serverUrl, 'https://other'].map((url) => counts.of(url, 'channel').get())).toEqual([0, 1]);
+  expect(EphemeralStore.isRecentlyUnsavedSavedPost(serverUrl, 'post')).toBe(false);
+  expect(isLoading).toEqual([true, false]);
+  EphemeralStore.clearRecentlyUnsavedSavedPost('https://other', 'post');
 });
 
 test.each([
@@ -126,7 +156,8 @@ test('a refusal that overtakes the answer to a logout neither keeps the server l
   answer();
 
   expect(await removal).toEqual({data: true});
-  await waitFor(async () => expect(await getServer(serverUrl)).toBeUndefined());
+  await waitFor(() => expect(routes()).toEqual(['/(unauthenticated)/onboarding']));
+  expect(await getServer(serverUrl)).toBeUndefined();
   expect(testDevice.alerts.current()).toBeUndefined();
 });
 
@@ -135,7 +166,8 @@ test('a server whose session has ended already is removed without a warning', as
   server.answerWith(401);
 
   expect(await logout(serverUrl, undefined, {removeServer: true})).toEqual({data: true});
-  await waitFor(async () => expect(await getServer(serverUrl)).toBeUndefined());
+  await waitFor(() => expect(routes()).toEqual(['/(unauthenticated)/onboarding']));
+  expect(await getServer(serverUrl)).toBeUndefined();
   expect(testDevice.alerts.current()).toBeUndefined();
 });
 

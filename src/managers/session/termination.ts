@@ -7,12 +7,12 @@ import {WebsocketManager} from '@/managers/websocket/manager';
 import {clearCookiesForServer} from '@/platform/http';
 import {pictureCache} from '@/platform/images';
 import {notifications} from '@/platform/notifications';
-import {EphemeralStore} from '@/utils/ephemeral_store';
 import {deleteFileCache, deleteFileCacheByDir, SHARED_CACHE_FOLDERS} from '@/utils/file/cache';
 import {urlSafeBase64Encode} from '@/utils/ids';
 import {logError, logWarning} from '@/utils/log';
+import {forgetServer} from '@/utils/server_memory';
 
-import {sessionEndSteps} from './session_end';
+import {dataGoneSteps, sessionEndSteps} from './session_end';
 
 export type TerminationFailure = {operation: string; error: unknown};
 
@@ -51,8 +51,10 @@ function stepsOf(removeServer: boolean): Step[] {
     {operation: 'removeServerNotifications', run: (serverUrl) => notifications.removeDelivered({serverUrl})},
     {operation: 'invalidateWebsocketClient', run: (url) => WebsocketManager.invalidateClient(url), isCritical: true},
     ...Array.from(sessionEndSteps, ([operation, run]) => ({operation, run})),
-    {operation: 'clearMemory', run: clearMemory},
     ...(removeServer ? REMOVAL_STEPS : SIGN_OUT_STEPS),
+    // After all that could still fill the memory anew.
+    {operation: 'forgetServer', run: forgetServer},
+    ...Array.from(dataGoneSteps, ([operation, run]) => ({operation, run})),
     {operation: 'clearCookies', run: clearCookiesForServer},
     {operation: 'deleteFileCache', run: deleteFileCache},
     {operation: 'deleteSharedCaches', run: () => SHARED_CACHE_FOLDERS.forEach(deleteFileCacheByDir)},
@@ -72,9 +74,3 @@ const REMOVAL_STEPS: Step[] = [
   {operation: 'removePushSigningKey', run: removePushSigningKey},
   {operation: 'databaseOperation', run: (url) => DatabaseManager.destroyServerDatabase(url), isCritical: true},
 ];
-
-function clearMemory(serverUrl: string) {
-  EphemeralStore.clearChannelTactorasSynced(serverUrl);
-  EphemeralStore.clearClassificationCache(serverUrl);
-  EphemeralStore.clearManagedCategoryPropertyIds(serverUrl);
-}

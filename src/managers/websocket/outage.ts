@@ -19,6 +19,7 @@ import {SECOND} from '@/constants/durations';
 import {appState} from '@/platform/app_state';
 import {network} from '@/platform/network';
 import type {Listen} from '@/platform/signal';
+import {perServer} from '@/utils/per_server';
 
 import {WebsocketManager} from './manager';
 
@@ -28,13 +29,11 @@ export type Outage = 'not_connected' | 'not_reachable' | 'connecting';
 /** A socket that is back within this time is not worth a word. */
 const PATIENCE_MS = 3 * SECOND;
 
-const outages = new Map<string, Observable<Outage | undefined>>();
+const outages = perServer((serverUrl) => followOutage(serverUrl).pipe(shareReplay({bufferSize: 1, refCount: true})));
 
 /** One stream for all who ask, so that a screen which opens during an outage knows of it at once. */
 export function observeOutage(serverUrl: string): Observable<Outage | undefined> {
-  const outage$ = outages.get(serverUrl) ?? followOutage(serverUrl).pipe(shareReplay({bufferSize: 1, refCount: true}));
-  outages.set(serverUrl, outage$);
-  return outage$;
+  return outages.get(serverUrl);
 }
 
 function followOutage(serverUrl: string) {

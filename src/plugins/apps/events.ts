@@ -23,10 +23,6 @@ export function setTriggerId(serverUrl: string, triggerId: string): void {
   openAnnouncedDialog(serverUrl);
 }
 
-export function forgetDialogs(serverUrl: string): void {
-  newest.remove(serverUrl);
-}
-
 function openAnnouncedDialog(serverUrl: string): void {
   const {triggerId, dialog} = newest.get(serverUrl);
   if (triggerId && dialog?.trigger_id === triggerId) {

@@ -29,7 +29,10 @@ const offers = createServerStore(NOTHING);
 /** Until a server has refused to tell. Each synchronisation asks again. */
 const answers = createServerStore(true);
 
-const fetches = perServer(() => ({channel: newestRun(), thread: newestRun()}));
+const fetches = perServer(
+  () => ({channel: newestRun(), thread: newestRun()}),
+  ({channel, thread}) => [channel, thread].forEach((run) => run.cancel()),
+);
 
 export async function isAppsEnabled(serverUrl: string): Promise<boolean> {
   return answers.of(serverUrl).get() && (await areAppsAllowed(serverUrl));
@@ -108,10 +111,8 @@ export function setCommandForm(serverUrl: string, key: string, form: AppForm, pl
   offer.set({...offer.get(), forms: new Map(offer.get().forms).set(key, form)});
 }
 
-export function forgetApps(serverUrl: string): void {
-  const {channel, thread} = fetches.get(serverUrl);
-  channel.cancel();
-  thread.cancel();
+function forgetApps(serverUrl: string): void {
+  fetches.remove(serverUrl);
   offers.removeServer(serverUrl);
   answers.removeServer(serverUrl);
 }

@@ -5,12 +5,13 @@ import {fetchChannelAccessControlAttributes} from '@/actions/remote/access_contr
 import {SectionNotice} from '@/components/states/section_notice';
 import {useServerUrl} from '@/database/server_context';
 import {startDetached} from '@/utils/detached';
+import {perServer} from '@/utils/per_server';
 
 type Props = Omit<ComponentProps<typeof SectionNotice>, 'title'> & {channelId: string};
 
 const FRESH_MS = 300_000;
 
-const knownTags = new Map<string, {tags: string[]; askedAt: number}>();
+const knownTags = perServer(() => new Map<string, {tags: string[]; askedAt: number}>());
 
 /** Says that rules decide who may be in the channel, and names the attribute values that they ask for. */
 export function AccessNotice({channelId, ...notice}: Props) {
@@ -32,8 +33,8 @@ function useAccessControlAttributes(channelId: string) {
 }
 
 async function fetchTags(serverUrl: string, channelId: string) {
-  const key = `${serverUrl}:${channelId}`;
-  const known = knownTags.get(key);
+  const byChannel = knownTags.get(serverUrl);
+  const known = byChannel.get(channelId);
   const askedAt = Date.now();
   if (known && askedAt - known.askedAt < FRESH_MS) {
     return known.tags;
@@ -44,6 +45,6 @@ async function fetchTags(serverUrl: string, channelId: string) {
   }
   const values = Object.values(result.attributes).filter(Array.isArray).flat();
   const tags = values.filter((value) => value !== null).map(String);
-  knownTags.set(key, {tags, askedAt});
+  byChannel.set(channelId, {tags, askedAt});
   return tags;
 }

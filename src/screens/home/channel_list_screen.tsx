@@ -24,7 +24,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {useDidUpdate} from '@/utils/hooks/use_did_update';
 import {select} from '@/utils/select';
-import {getAwaitsOtherTeamsSubject} from '@/utils/team_loading';
+import {awaitsOtherTeamsOf} from '@/utils/team_loading';
 
 import {AnnouncementBanner} from './banners/announcement_banner';
 import {CategoriesList} from './column';
@@ -38,7 +38,7 @@ export const ChannelListScreen = memo(function ChannelListScreen() {
   const stored = useObservedAll(
     () => ({
       teamCount: observeCount(queryMyTeams(database)),
-      awaitsOtherTeams: getAwaitsOtherTeamsSubject(serverUrl),
+      awaitsOtherTeams: awaitsOtherTeamsOf(serverUrl).observe(),
       hasChannels: observeHasChannels(database),
     }),
     [serverUrl, database],

@@ -1,13 +1,12 @@
 import {useObserved} from '@/database/hooks';
-import {select} from '@/utils/select';
-import {getHasEverStartedSyncSubject, getLoadingTeamChannelsSubject} from '@/utils/team_loading';
+import {observeHasEverStartedSync, observeTeamsLoading} from '@/utils/team_loading';
 
 export function useTeamsLoading(serverUrl: string): boolean {
-  return useObserved(() => select(getLoadingTeamChannelsSubject(serverUrl), Boolean), [serverUrl]) ?? false;
+  return useObserved(() => observeTeamsLoading(serverUrl), [serverUrl]) ?? false;
 }
 
 /** While this holds, missing channels are no failure yet. */
 export function useIsInitialSync(serverUrl: string): boolean {
-  const hasEverStartedSync = useObserved(() => getHasEverStartedSyncSubject(serverUrl), [serverUrl]);
+  const hasEverStartedSync = useObserved(() => observeHasEverStartedSync(serverUrl), [serverUrl]);
   return useTeamsLoading(serverUrl) || !hasEverStartedSync;
 }

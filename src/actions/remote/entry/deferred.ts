@@ -15,7 +15,7 @@ import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {DEFAULT_LOCALE} from '@/utils/locale';
 import {delay} from '@/utils/promises';
-import {getAwaitsOtherTeamsSubject} from '@/utils/team_loading';
+import {awaitsOtherTeamsOf} from '@/utils/team_loading';
 import {sortTeamsByUserPreference} from '@/utils/teams';
 
 import {refetchCrossedChannels} from './crossed_events';
@@ -37,12 +37,12 @@ type ChannelsByTeam = Map<string, ChannelData | undefined>;
 
 /** Brings in, on a later turn, all that the first screen does not need. */
 export function deferredAppEntryActions(serverUrl: string, entry: DeferredEntry): void {
-  const awaitsOtherTeams = getAwaitsOtherTeamsSubject(serverUrl);
-  awaitsOtherTeams.next(joinedTeams(entry.teamData).length > 1);
+  const awaitsOtherTeams = awaitsOtherTeamsOf(serverUrl);
+  awaitsOtherTeams.set(joinedTeams(entry.teamData).length > 1);
   startDetached(
     delay(0)
       .then(() => restDeferredAppEntryActions(serverUrl, entry))
-      .finally(() => awaitsOtherTeams.next(false)),
+      .finally(() => awaitsOtherTeams.set(false)),
     'The deferred entry',
   );
   startDetached(autoUpdateTimezone(serverUrl, entry.groupLabel), 'Updating the time zone');

@@ -1,0 +1,21 @@
+import {logError} from './log';
+
+type Forget = (serverUrl: string) => void;
+
+const memories: Forget[] = [];
+
+/** Enters what keeps values by server. `perServer` and `createServerStore` enter themselves: prefer these. */
+export function onServerForgotten(forget: Forget): void {
+  memories.push(forget);
+}
+
+/** Ends all that the app's memory holds of a server, for a session that has ended. */
+export function forgetServer(serverUrl: string): void {
+  for (const forget of memories) {
+    try {
+      forget(serverUrl);
+    } catch (error) {
+      logError('forgetServer', error);
+    }
+  }
+}

@@ -71,7 +71,9 @@ async function arrivingPosts(): Promise<Figure> {
   const widen = plain.prepare('UPDATE PostsInChannel SET latest = ? WHERE channel_id = ?');
   const newest = plain.prepare(`SELECT * FROM Post WHERE channel_id = ? ORDER BY create_at DESC LIMIT ${PAGE}`);
   return compare(`${ARRIVALS} arriving posts under 300 live observers`, 3, {
-    ours: arrivals((post) => operator.handlePosts({actionType: 'RECEIVED_NEW', order: [post.id], posts: [post]})),
+    ours: arrivals((post) =>
+      operator.handlePosts({actionType: 'RECEIVED_NEW', order: [post.id], posts: [post], prepareRecordsOnly: false}),
+    ),
     plain: arrivals(
       plain.transaction((post: RawPost) => {
         insert.run(post.id, post.channel_id, post.create_at, post.user_id, post.message, post.root_id, post.type);
@@ -140,13 +142,13 @@ async function synced(): Promise<Database> {
 
 async function sync(operator: ServerDataOperator) {
   const changes = await collectModels(operator.database, [
-    operator.handleTeam({teams}),
-    operator.handleChannel({channels}),
-    operator.handleChannelInfo({channelInfos: channels}),
-    operator.handleChannelMembership({channelMemberships: members}),
-    operator.handleMyChannel({channels, myChannels: members, isCRTEnabled: false}),
-    operator.handleMyChannelSettings({settings: members}),
-    operator.handleUsers({users}),
+    operator.handleTeam({teams, prepareRecordsOnly: true}),
+    operator.handleChannel({channels, prepareRecordsOnly: true}),
+    operator.handleChannelInfo({channelInfos: channels, prepareRecordsOnly: true}),
+    operator.handleChannelMembership({channelMemberships: members, prepareRecordsOnly: true}),
+    operator.handleMyChannel({channels, myChannels: members, isCRTEnabled: false, prepareRecordsOnly: true}),
+    operator.handleMyChannelSettings({settings: members, prepareRecordsOnly: true}),
+    operator.handleUsers({users, prepareRecordsOnly: true}),
     ...chunk(posts, PAGE).map((page) =>
       operator.handlePosts({
         actionType: 'RECEIVED_IN_CHANNEL',

@@ -1,7 +1,7 @@
 import {changePost} from './post';
 
 export function addPostAcknowledgement(serverUrl: string, postId: string, userId: string, acknowledgedAt: number) {
-  return changePost('addPostAcknowledgement', serverUrl, postId, (metadata) => {
+  return changePost('addPostAcknowledgement', serverUrl, postId, {prepareRecordsOnly: false}, (metadata) => {
     const earlier = metadata.acknowledgements ?? [];
     if (earlier.some(({user_id}) => user_id === userId)) {
       return {};
@@ -12,7 +12,7 @@ export function addPostAcknowledgement(serverUrl: string, postId: string, userId
 }
 
 export function removePostAcknowledgement(serverUrl: string, postId: string, userId: string) {
-  return changePost('removePostAcknowledgement', serverUrl, postId, (metadata) => {
+  return changePost('removePostAcknowledgement', serverUrl, postId, {prepareRecordsOnly: false}, (metadata) => {
     const acknowledgements = (metadata.acknowledgements ?? []).filter(({user_id}) => user_id !== userId);
     return {metadata: {...metadata, acknowledgements}};
   });

@@ -1,6 +1,7 @@
 import {type ActionResult, localAction} from '@/actions/frame';
 import {CHANNELS_CATEGORY, DMS_CATEGORY} from '@/constants/categories';
 import type {CategoryModel} from '@/database/models/category';
+import type {PrepareOption} from '@/database/operator/base';
 import {
   getCategoryById,
   getCategoryByType,
@@ -27,7 +28,7 @@ type Category = {category?: CategoryModel};
 export function storeCategories(
   serverUrl: string,
   categories: RawCategory[],
-  {prune = false, prepareRecordsOnly = false} = {},
+  {prune = false, prepareRecordsOnly}: PrepareOption & {prune?: boolean},
 ): Promise<ActionResult<Models>> {
   return localAction(
     'storeCategories',
@@ -44,7 +45,7 @@ export function storeCategories(
 export function addChannelToDefaultCategory(
   serverUrl: string,
   channel: AnyChannel,
-  {prepareRecordsOnly = false} = {},
+  {prepareRecordsOnly}: PrepareOption,
 ): Promise<ActionResult<Models>> {
   return localAction(
     'addChannelToDefaultCategory',
@@ -73,7 +74,7 @@ export function handleConvertedGMCategories(
   serverUrl: string,
   channelId: string,
   teamId: string,
-  {prepareRecordsOnly = false} = {},
+  {prepareRecordsOnly}: PrepareOption,
 ): Promise<ActionResult<Models>> {
   return localAction(
     'handleConvertedGMCategories',

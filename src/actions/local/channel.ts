@@ -1,6 +1,7 @@
 import {type ActionResult, localAction} from '@/actions/frame';
 import {Screens} from '@/constants/screens';
 import type {MyChannelModel} from '@/database/models/my_channel';
+import type {PrepareOption} from '@/database/operator/base';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {getCommonSystemValues, prepareCommonSystemValues, setCurrentChannelId} from '@/database/queries/system';
@@ -71,17 +72,11 @@ export function updateLastPostAt(
   serverUrl: string,
   channelId: string,
   time: number,
-  {prepareRecordsOnly = false} = {},
+  {prepareRecordsOnly}: PrepareOption,
 ) {
-  return changeMyChannel(
-    'updateLastPostAt',
-    serverUrl,
-    channelId,
-    (member) => ({
-      member: prepareLaterTime(member, 'lastPostAt', time),
-    }),
-    {prepareRecordsOnly},
-  );
+  return changeMyChannel('updateLastPostAt', serverUrl, channelId, {prepareRecordsOnly}, (member) => ({
+    member: prepareLaterTime(member, 'lastPostAt', time),
+  }));
 }
 
 /** Gives no member when the stored time is as late. */
@@ -89,17 +84,11 @@ export function updateMyChannelLastFetchedAt(
   serverUrl: string,
   channelId: string,
   time: number,
-  {prepareRecordsOnly = false} = {},
+  {prepareRecordsOnly}: PrepareOption,
 ) {
-  return changeMyChannel(
-    'updateMyChannelLastFetchedAt',
-    serverUrl,
-    channelId,
-    (member) => ({
-      member: prepareLaterTime(member, 'lastFetchedAt', time),
-    }),
-    {prepareRecordsOnly},
-  );
+  return changeMyChannel('updateMyChannelLastFetchedAt', serverUrl, channelId, {prepareRecordsOnly}, (member) => ({
+    member: prepareLaterTime(member, 'lastFetchedAt', time),
+  }));
 }
 
 /** Nothing when the stored time is as late. */

@@ -2,6 +2,7 @@ import {type ActionResult, localAction, orThrow} from '@/actions/frame';
 import {General} from '@/constants/general';
 import type {ChannelModel} from '@/database/models/channel';
 import type {UserModel} from '@/database/models/user';
+import type {PrepareOption} from '@/database/operator/base';
 import {queryUserChannelsByTypes, queryUsersOnChannel} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
 import {getCurrentUser, queryUsersById} from '@/database/queries/user';
@@ -15,7 +16,7 @@ export function updateChannelsDisplayName(
   serverUrl: string,
   channels: readonly ChannelModel[],
   changedUsers: readonly AnyUser[],
-  {prepareRecordsOnly = false} = {},
+  {prepareRecordsOnly}: PrepareOption,
 ): Promise<ActionResult<Models>> {
   return localAction('updateChannelsDisplayName', serverUrl, async ({database, operator}) => {
     const me = await getCurrentUser(database);
@@ -42,7 +43,8 @@ export function updateDmGmDisplayName(serverUrl: string): Promise<ActionResult<{
     const partnerIds = channels
       .filter(({type}) => type === General.DM_CHANNEL)
       .map(({name}) => getUserIdFromChannelName(myId, name));
-    orThrow(await updateChannelsDisplayName(serverUrl, channels, await queryUsersById(database, partnerIds).fetch()));
+    const partners = await queryUsersById(database, partnerIds).fetch();
+    orThrow(await updateChannelsDisplayName(serverUrl, channels, partners, {prepareRecordsOnly: false}));
     return {channels};
   });
 }

@@ -17,11 +17,11 @@ test.each([
     posts: [aPost({id: 'sent'}), aPost({id: 'unsent', pending_post_id: 'unsent'})],
   });
   await operator.handleDraft({drafts: [aDraft({root_id: 'sent', message: 'half a reply'})], prepareRecordsOnly: false});
-  await updateMyChannelLastFetchedAt(serverUrl, 'channel', 7);
+  await updateMyChannelLastFetchedAt(serverUrl, 'channel', 7, {prepareRecordsOnly: false});
   const refetch = listenTo(Events.POST_DELETED_FOR_CHANNEL);
 
   const membership = aChannelMembership({roles: 'channel_admin', autotranslation_disabled: disabled});
-  await updateMyChannelFromWebsocket(serverUrl, membership);
+  await updateMyChannelFromWebsocket(serverUrl, membership, {prepareRecordsOnly: false});
 
   expect(await database.table('Post').sortBy('id').fetchIds()).toEqual(posts);
   expect(await database.table('Draft').fetchCount()).toBe(1);
@@ -33,7 +33,9 @@ test('a translation choice is not stored before the posts with the old one are g
   const {serverUrl, database} = await signedInServer({posts: [aPost()]});
   const membership = aChannelMembership({autotranslation_disabled: true});
   disk.failNextWrite();
-  expect(await updateMyChannelFromWebsocket(serverUrl, membership)).toHaveProperty('error');
-  await updateMyChannelFromWebsocket(serverUrl, membership);
+  expect(await updateMyChannelFromWebsocket(serverUrl, membership, {prepareRecordsOnly: false})).toHaveProperty(
+    'error',
+  );
+  await updateMyChannelFromWebsocket(serverUrl, membership, {prepareRecordsOnly: false});
   expect(await database.table('Post').fetchCount()).toBe(0);
 });

@@ -2,6 +2,7 @@ import {type ActionResult, localAction, modelsOf, orThrow} from '@/actions/frame
 import {Events} from '@/constants/events';
 import type {MyChannelModel} from '@/database/models/my_channel';
 import {prepareDeletePosts} from '@/database/models/post';
+import type {PrepareOption} from '@/database/operator/base';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById, getMyChannel, queryMyChannelsWithAutotranslation} from '@/database/queries/channel';
 import {prepareDeleteChannel} from '@/database/queries/channel_deletion';
@@ -19,7 +20,7 @@ export function storeMyChannelsForTeam(
   serverUrl: string,
   channels: RawChannel[],
   memberships: RawChannelMembership[],
-  {prepareRecordsOnly, isCRTEnabled}: {prepareRecordsOnly?: boolean; isCRTEnabled?: boolean} = {},
+  {prepareRecordsOnly, isCRTEnabled}: PrepareOption & {isCRTEnabled?: boolean},
 ): Promise<ActionResult<Models>> {
   return localAction('storeMyChannelsForTeam', serverUrl, async ({operator}) => {
     const changes = await prepareMyChannelsForTeam(operator, channels, memberships, isCRTEnabled);
@@ -44,7 +45,7 @@ export async function prepareNewChannel(
 export function updateMyChannelFromWebsocket(
   serverUrl: string,
   membership: RawChannelMembership,
-  {prepareRecordsOnly = false} = {},
+  {prepareRecordsOnly}: PrepareOption,
 ): Promise<ActionResult<{model?: MyChannelModel}>> {
   return localAction('updateMyChannelFromWebsocket', serverUrl, async ({database, operator}) => {
     const model = await getMyChannel(database, membership.channel_id);
@@ -53,7 +54,7 @@ export function updateMyChannelFromWebsocket(
     }
     const autotranslationDisabled = Boolean(membership.autotranslation_disabled);
     if (model.autotranslationDisabled !== autotranslationDisabled) {
-      orThrow(await deletePostsForChannel(serverUrl, model.id));
+      orThrow(await deletePostsForChannel(serverUrl, model.id, {prepareRecordsOnly: false}));
     }
     model.prepareUpdate((row) => {
       row.roles = membership.roles;
@@ -67,7 +68,7 @@ export function updateMyChannelFromWebsocket(
 export function updateChannelInfoFromChannel(
   serverUrl: string,
   {id, header, purpose}: RawChannel,
-  {prepareRecordsOnly = false} = {},
+  {prepareRecordsOnly}: PrepareOption,
 ): Promise<ActionResult<Models>> {
   return localAction('updateChannelInfoFromChannel', serverUrl, ({operator}) => {
     const infos = operator.handleChannelInfo({channelInfos: [{id, header, purpose}], prepareRecordsOnly: true});
@@ -79,7 +80,7 @@ export function updateChannelInfoFromChannel(
 export function removeCurrentUserFromChannel(
   serverUrl: string,
   channelId: string,
-  {prepareRecordsOnly = false} = {},
+  {prepareRecordsOnly}: PrepareOption,
 ): Promise<ActionResult<Models>> {
   return localAction(
     'removeCurrentUserFromChannel',
@@ -132,7 +133,7 @@ export function setChannelDeleteAt(
 export function deletePostsForChannel(
   serverUrl: string,
   channelId: string,
-  {prepareRecordsOnly = false} = {},
+  {prepareRecordsOnly}: PrepareOption,
 ): Promise<ActionResult<Models>> {
   return localAction('deletePostsForChannel', serverUrl, async ({database, operator}) => {
     const channel = await getChannelById(database, channelId);
@@ -162,7 +163,9 @@ export function deletePostsForChannel(
 export function deletePostsForChannelsWithAutotranslation(serverUrl: string): Promise<ActionResult<Models>> {
   return localAction('deletePostsForChannelsWithAutotranslation', serverUrl, async ({database}) => {
     const channelIds = await queryMyChannelsWithAutotranslation(database).fetchIds();
-    const results = await Promise.all(channelIds.map((id) => deletePostsForChannel(serverUrl, id)));
+    const results = await Promise.all(
+      channelIds.map((id) => deletePostsForChannel(serverUrl, id, {prepareRecordsOnly: false})),
+    );
     return {models: results.flatMap((result) => orThrow(result).models)};
   });
 }

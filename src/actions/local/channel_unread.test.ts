@@ -17,7 +17,7 @@ test.each([
     await markChannelAsUnread(serverUrl, 'channel', {messageCount: 3, mentionsCount: 2, from: 1000});
     expect(member).toMatchObject({isUnread: true, manuallyUnread: true, mentionsCount: 2, lastViewedAt: 999});
 
-    await markChannelAsViewed(serverUrl, 'channel', {onlyCounts});
+    await markChannelAsViewed(serverUrl, 'channel', {onlyCounts, prepareRecordsOnly: false});
     expect(member).toMatchObject({isUnread: false, manuallyUnread: false, mentionsCount: 0, messageCount: 3});
     expect(member).toMatchObject({viewedAt: 999, pending: undefined});
     expect(member?.lastViewedAt !== 999).toBe(movesLastView);

@@ -1,6 +1,7 @@
 import {type ActionResult} from '@/actions/frame';
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
 import type {MyChannelModel} from '@/database/models/my_channel';
+import type {PrepareOption} from '@/database/operator/base';
 import {notifications} from '@/platform/notifications';
 
 import {changeMyChannel, type Member} from './my_channel_change';
@@ -13,17 +14,15 @@ type Unread = {messageCount: number; mentionsCount: number; from: number};
 export function markChannelAsViewed(
   serverUrl: string,
   channelId: string,
-  {onlyCounts = false, keepsLine = false, prepareRecordsOnly = false} = {},
+  {
+    onlyCounts = false,
+    keepsLine = false,
+    prepareRecordsOnly,
+  }: PrepareOption & {onlyCounts?: boolean; keepsLine?: boolean},
 ): Promise<ActionResult<Member>> {
-  return changeMyChannel(
-    'markChannelAsViewed',
-    serverUrl,
-    channelId,
-    (member) => ({
-      member: prepareViewed(serverUrl, member, {onlyCounts, keepsLine}),
-    }),
-    {prepareRecordsOnly},
-  );
+  return changeMyChannel('markChannelAsViewed', serverUrl, channelId, {prepareRecordsOnly}, (member) => ({
+    member: prepareViewed(serverUrl, member, {onlyCounts, keepsLine}),
+  }));
 }
 
 export function markChannelAsUnread(
@@ -31,13 +30,13 @@ export function markChannelAsUnread(
   channelId: string,
   unread: Unread,
 ): Promise<ActionResult<Member>> {
-  return changeMyChannel('markChannelAsUnread', serverUrl, channelId, (member) => ({
+  return changeMyChannel('markChannelAsUnread', serverUrl, channelId, {prepareRecordsOnly: false}, (member) => ({
     member: prepareUnread(member, unread),
   }));
 }
 
 export function resetMessageCount(serverUrl: string, channelId: string): Promise<ActionResult<Member>> {
-  return changeMyChannel('resetMessageCount', serverUrl, channelId, (member) => ({
+  return changeMyChannel('resetMessageCount', serverUrl, channelId, {prepareRecordsOnly: false}, (member) => ({
     member: member.prepareUpdate((row) => {
       row.messageCount = 0;
     }),

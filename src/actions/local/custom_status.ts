@@ -1,6 +1,7 @@
 import {localAction, modelsOf} from '@/actions/frame';
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
 import type {UserModel} from '@/database/models/user';
+import type {PrepareOption} from '@/database/operator/base';
 import {collectModels} from '@/database/operator/models';
 import {getRecentCustomStatuses} from '@/database/queries/system';
 import type {UserCustomStatus} from '@/types/user';
@@ -29,7 +30,7 @@ export function updateLocalCustomStatus(serverUrl: string, user: UserModel, cust
 export function updateRecentCustomStatuses(
   serverUrl: string,
   status: UserCustomStatus,
-  {prepareRecordsOnly = false, remove = false} = {},
+  {prepareRecordsOnly, remove = false}: PrepareOption & {remove?: boolean},
 ) {
   return localAction('updateRecentCustomStatuses', serverUrl, async ({database, operator}) => {
     const others = (await getRecentCustomStatuses(database)).filter((recent) => !isSameStatus(recent, status));

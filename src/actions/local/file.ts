@@ -6,7 +6,7 @@ import type {FileInfo} from '@/types/file';
 /** An empty size, thumbnail or local path leaves the stored one alone. */
 export function updateLocalFile(serverUrl: string, file: FileInfo) {
   return localAction('updateLocalFile', serverUrl, async ({operator}) => ({
-    models: await operator.handleFiles({files: [file]}),
+    models: await operator.handleFiles({files: [file], prepareRecordsOnly: false}),
   }));
 }
 

@@ -1,5 +1,6 @@
 import {type ActionResult, localAction} from '@/actions/frame';
 import type {MyChannelModel} from '@/database/models/my_channel';
+import type {PrepareOption} from '@/database/operator/base';
 import {getMyChannel} from '@/database/queries/channel';
 
 import {storeChanges} from './batch';
@@ -11,8 +12,8 @@ export function changeMyChannel<Changed extends Partial<Member>>(
   name: string,
   serverUrl: string,
   channelId: string,
+  {prepareRecordsOnly}: PrepareOption,
   prepare: (member: MyChannelModel) => Changed,
-  {prepareRecordsOnly = false} = {},
 ): Promise<ActionResult<Changed>> {
   return localAction(name, serverUrl, async ({database, operator}) => {
     const member = await getMyChannel(database, channelId);

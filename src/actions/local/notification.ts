@@ -37,7 +37,8 @@ export function backgroundNotification(
       const isThread = isCRTEnabled && Boolean(payload.root_id);
       const actionType = isThread ? ActionType.POSTS.RECEIVED_IN_THREAD : ActionType.POSTS.RECEIVED_IN_CHANNEL;
       const received = {...processPostsFetched(data.posts), actionType, authors: data.users ?? []};
-      await storeMyChannelsForTeam(serverUrl, asList(data.channel), asList(data.myChannel), {isCRTEnabled});
+      const options = {isCRTEnabled, prepareRecordsOnly: false};
+      await storeMyChannelsForTeam(serverUrl, asList(data.channel), asList(data.myChannel), options);
       orThrow(await storePostsForChannel(serverUrl, channelId, received));
 
       const teamId = payload.team_id || (await getCurrentTeamId(database));
@@ -61,12 +62,11 @@ export function handleClearNotification(serverUrl: string, {payload}: Notificati
       return {};
     }
     if (!rootId || !(await getIsCRTEnabled(database))) {
-      return markChannelAsViewed(serverUrl, channelId);
+      return markChannelAsViewed(serverUrl, channelId, {prepareRecordsOnly: false});
     }
     const thread = await getThreadById(database, rootId);
-    return thread?.isFollowing
-      ? updateThread(serverUrl, rootId, {unread_mentions: 0, unread_replies: 0, last_viewed_at: Date.now()})
-      : {};
+    const read = {unread_mentions: 0, unread_replies: 0, last_viewed_at: Date.now()};
+    return thread?.isFollowing ? updateThread(serverUrl, rootId, read, {prepareRecordsOnly: false}) : {};
   });
 }
 

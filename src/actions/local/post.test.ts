@@ -24,7 +24,7 @@ test('translations add up, and go with the text when the post is deleted', async
   await updatePostTranslation(serverUrl, 'post', 'de', {state: 'ready'});
   await updatePostTranslation(serverUrl, 'post', 'fr', {state: 'skipped'});
   expect(post?.metadata).toEqual({translations: {de: {state: 'ready'}, fr: {state: 'skipped'}}});
-  await markPostAsDeleted(serverUrl, {id: 'post'});
+  await markPostAsDeleted(serverUrl, {id: 'post'}, {prepareRecordsOnly: false});
   expect([post?.message, post?.metadata, Boolean(post?.deleteAt)]).toEqual(['', null, true]);
 });
 

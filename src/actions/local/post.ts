@@ -1,6 +1,7 @@
 import {type ActionResult, localAction} from '@/actions/frame';
 import {PostTypes} from '@/constants/post';
 import {type PostModel, prepareDeletePosts} from '@/database/models/post';
+import type {PrepareOption} from '@/database/operator/base';
 import {countUsersFromMentions, getPostById, queryPostsById} from '@/database/queries/post';
 import type {PostMetadata, PostTranslation} from '@/types/post';
 import {metadataOf} from '@/utils/post';
@@ -33,20 +34,14 @@ export function realIdsOf({id, type}: AnyPost): string[] {
 }
 
 /** The row stays, so that the list can say that a message was deleted here. */
-export function markPostAsDeleted(serverUrl: string, post: {id: string}, {prepareRecordsOnly = false} = {}) {
-  return changePost(
-    'markPostAsDeleted',
-    serverUrl,
-    post.id,
-    () => ({
-      deleteAt: Date.now(),
-      message: '',
-      messageSource: '',
-      metadata: null,
-      props: null,
-    }),
-    {prepareRecordsOnly},
-  );
+export function markPostAsDeleted(serverUrl: string, post: {id: string}, {prepareRecordsOnly}: PrepareOption) {
+  return changePost('markPostAsDeleted', serverUrl, post.id, {prepareRecordsOnly}, () => ({
+    deleteAt: Date.now(),
+    message: '',
+    messageSource: '',
+    metadata: null,
+    props: null,
+  }));
 }
 
 /** Translations also arrive for posts that this device never fetched, which is not worth a line in the log. */
@@ -90,8 +85,8 @@ export function changePost(
   name: string,
   serverUrl: string,
   postId: string,
+  {prepareRecordsOnly}: PrepareOption,
   change: (metadata: PostMetadata) => PostChange,
-  {prepareRecordsOnly = false} = {},
 ) {
   return localAction(name, serverUrl, async ({database, operator}) => {
     const post = await getPostById(database, postId);

@@ -1,5 +1,6 @@
 import {localAction} from '@/actions/frame';
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
+import type {PrepareOption} from '@/database/operator/base';
 import {getRecentReactions} from '@/database/queries/system';
 import {getEmojiFirstAlias} from '@/utils/emoji/names';
 import {unique} from '@/utils/lists';
@@ -7,7 +8,11 @@ import {unique} from '@/utils/lists';
 const MAXIMUM_RECENT_EMOJI = 27;
 
 /** Puts the emoji at the front of the recently used ones, the last name first. */
-export function addRecentReaction(serverUrl: string, emojiNames: readonly string[], {prepareRecordsOnly = false} = {}) {
+export function addRecentReaction(
+  serverUrl: string,
+  emojiNames: readonly string[],
+  {prepareRecordsOnly}: PrepareOption,
+) {
   return localAction('addRecentReaction', serverUrl, async ({database, operator}) => {
     if (emojiNames.length === 0) {
       return {models: []};

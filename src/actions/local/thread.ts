@@ -1,6 +1,7 @@
 import {localAction, modelsOf} from '@/actions/frame';
 import {POSTS} from '@/constants/action_type';
 import type {ThreadModel} from '@/database/models/thread';
+import type {PrepareOption} from '@/database/operator/base';
 import {setGiven} from '@/database/operator/input';
 import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
@@ -24,50 +25,40 @@ export function updateThread(
   serverUrl: string,
   threadId: string,
   patch: ThreadPatch,
-  {prepareRecordsOnly = false} = {},
+  {prepareRecordsOnly}: PrepareOption,
 ) {
-  return changeThread(
-    'updateThread',
-    serverUrl,
-    threadId,
-    (row) =>
-      setGiven(row, {
-        isFollowing: patch.is_following,
-        lastViewedAt: patch.last_viewed_at,
-        replyCount: patch.reply_count,
-        unreadMentions: patch.unread_mentions,
-        unreadReplies: patch.unread_replies,
-        viewedAt: patch.viewed_at,
-      }),
-    {prepareRecordsOnly},
+  return changeThread('updateThread', serverUrl, threadId, {prepareRecordsOnly}, (row) =>
+    setGiven(row, {
+      isFollowing: patch.is_following,
+      lastViewedAt: patch.last_viewed_at,
+      replyCount: patch.reply_count,
+      unreadMentions: patch.unread_mentions,
+      unreadReplies: patch.unread_replies,
+      viewedAt: patch.viewed_at,
+    }),
   );
 }
 
 /** Begins a visit: the line of new replies stays where the last one ended. */
 export function markThreadAsViewed(serverUrl: string, threadId: string) {
-  return changeThread('markThreadAsViewed', serverUrl, threadId, (row) => {
+  return changeThread('markThreadAsViewed', serverUrl, threadId, {prepareRecordsOnly: false}, (row) => {
     row.viewedAt = row.lastViewedAt;
     row.lastViewedAt = Date.now();
   });
 }
 
 /** A root begins a thread. A reply adds its author to the participants, and makes the user follow. */
-export function createThreadFromNewPost(serverUrl: string, post: RawPost, {prepareRecordsOnly = false} = {}) {
-  return storeThreadModels(
-    'createThreadFromNewPost',
-    serverUrl,
-    (operator) => {
-      if (!post.root_id) {
-        return prepareThreadsFromReceivedPosts(operator, [post], false);
-      }
-      const threadsParticipants = [{thread_id: post.root_id, participants: [{id: post.user_id}]}];
-      return collectModels(operator.database, [
-        prepareFollowThreadOfReply(serverUrl, operator, post),
-        operator.handleThreadParticipants({threadsParticipants, skipSync: true, prepareRecordsOnly: true}),
-      ]);
-    },
-    {prepareRecordsOnly},
-  );
+export function createThreadFromNewPost(serverUrl: string, post: RawPost, {prepareRecordsOnly}: PrepareOption) {
+  return storeThreadModels('createThreadFromNewPost', serverUrl, {prepareRecordsOnly}, (operator) => {
+    if (!post.root_id) {
+      return prepareThreadsFromReceivedPosts(operator, [post], false);
+    }
+    const threadsParticipants = [{thread_id: post.root_id, participants: [{id: post.user_id}]}];
+    return collectModels(operator.database, [
+      prepareFollowThreadOfReply(serverUrl, operator, post),
+      operator.handleThreadParticipants({threadsParticipants, skipSync: true, prepareRecordsOnly: true}),
+    ]);
+  });
 }
 
 /** Stores threads of a team's list, with their root posts and participants. */
@@ -75,29 +66,24 @@ export function processReceivedThreads(
   serverUrl: string,
   received: readonly RawThread[],
   teamId: string,
-  {prepareRecordsOnly = false} = {},
+  {prepareRecordsOnly}: PrepareOption,
 ) {
-  return storeThreadModels(
-    'processReceivedThreads',
-    serverUrl,
-    async (operator) => {
-      const currentUserId = await getCurrentUserId(operator.database);
-      const threads = received.map((thread) => ({...thread, lastFetchedAt: thread.post?.create_at ?? 0}));
-      const posts = received.flatMap(({post}) => post ?? []);
-      // Here one's own profile comes without its private fields, and must not replace the stored one.
-      const users = received.flatMap(({participants}) => participants ?? []).filter(({id}) => id !== currentUserId);
-      return collectModels(operator.database, [
-        operator.handlePosts({actionType: POSTS.RECEIVED_IN_CHANNEL, order: [], posts, prepareRecordsOnly: true}),
-        operator.handleThreads({threads, teamId, prepareRecordsOnly: true}),
-        users.length > 0 ? operator.handleUsers({users, prepareRecordsOnly: true}) : [],
-      ]);
-    },
-    {prepareRecordsOnly},
-  );
+  return storeThreadModels('processReceivedThreads', serverUrl, {prepareRecordsOnly}, async (operator) => {
+    const currentUserId = await getCurrentUserId(operator.database);
+    const threads = received.map((thread) => ({...thread, lastFetchedAt: thread.post?.create_at ?? 0}));
+    const posts = received.flatMap(({post}) => post ?? []);
+    // Here one's own profile comes without its private fields, and must not replace the stored one.
+    const users = received.flatMap(({participants}) => participants ?? []).filter(({id}) => id !== currentUserId);
+    return collectModels(operator.database, [
+      operator.handlePosts({actionType: POSTS.RECEIVED_IN_CHANNEL, order: [], posts, prepareRecordsOnly: true}),
+      operator.handleThreads({threads, teamId, prepareRecordsOnly: true}),
+      users.length > 0 ? operator.handleUsers({users, prepareRecordsOnly: true}) : [],
+    ]);
+  });
 }
 
 export function markTeamThreadsAsRead(serverUrl: string, teamId: string) {
-  return storeThreadModels('markTeamThreadsAsRead', serverUrl, async ({database}) => {
+  return storeThreadModels('markTeamThreadsAsRead', serverUrl, {prepareRecordsOnly: false}, async ({database}) => {
     const unread = queryThreadsInTeam(database, teamId, {onlyUnreads: true, hasReplies: true, isFollowing: true});
     const now = Date.now();
     const read = {unreadMentions: 0, unreadReplies: 0, lastViewedAt: now, viewedAt: now};
@@ -113,12 +99,9 @@ export function prepareUnfollowed(thread: ThreadModel): ThreadModel {
   return thread.prepareUpdate((row) => Object.assign(row, {isFollowing: false, unreadMentions: 0, unreadReplies: 0}));
 }
 
-export function updateTeamThreadsSync(serverUrl: string, sync: TeamThreadsSync, {prepareRecordsOnly = false} = {}) {
-  return storeThreadModels(
-    'updateTeamThreadsSync',
-    serverUrl,
-    (operator) => operator.handleTeamThreadsSync({data: [sync], prepareRecordsOnly: true}),
-    {prepareRecordsOnly},
+export function updateTeamThreadsSync(serverUrl: string, sync: TeamThreadsSync, {prepareRecordsOnly}: PrepareOption) {
+  return storeThreadModels('updateTeamThreadsSync', serverUrl, {prepareRecordsOnly}, (operator) =>
+    operator.handleTeamThreadsSync({data: [sync], prepareRecordsOnly: true}),
   );
 }
 
@@ -135,8 +118,8 @@ function changeThread(
   name: string,
   serverUrl: string,
   threadId: string,
+  {prepareRecordsOnly}: PrepareOption,
   fill: (row: Editable<ThreadModel>) => void,
-  {prepareRecordsOnly = false} = {},
 ) {
   return localAction(name, serverUrl, async ({database, operator}) => {
     const thread = await getThreadById(database, threadId);
@@ -154,8 +137,8 @@ function changeThread(
 function storeThreadModels(
   name: string,
   serverUrl: string,
+  {prepareRecordsOnly}: PrepareOption,
   prepare: (operator: ServerDataOperator) => Promise<Model[]>,
-  {prepareRecordsOnly = false} = {},
 ) {
   return localAction(name, serverUrl, async ({operator}) => {
     const models = await prepare(operator);

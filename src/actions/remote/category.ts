@@ -27,7 +27,7 @@ export function fetchCategories(
       categories = await mergeManagedMappingsIntoSidebarCategories(database, teamId, categories, mapping ?? {});
     }
     if (!fetchOnly) {
-      await storeCategories(serverUrl, categories, {prune});
+      await storeCategories(serverUrl, categories, {prune, prepareRecordsOnly: false});
     }
     return {categories};
   });

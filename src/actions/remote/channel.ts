@@ -42,7 +42,7 @@ export function fetchMyChannel(
       client.getChannelMember(channelId, 'me', groupLabel),
     ]);
     if (!fetchOnly) {
-      await storeMyChannelsForTeam(serverUrl, [channel], [membership]);
+      await storeMyChannelsForTeam(serverUrl, [channel], [membership], {prepareRecordsOnly: false});
     }
     return {channels: [channel], memberships: [membership]};
   });

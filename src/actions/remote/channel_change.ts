@@ -94,7 +94,7 @@ export function setChannelAutotranslation(serverUrl: string, channelId: string, 
     });
     await storeChanges(operator, [change], 'setChannelAutotranslation');
     if (wasOn && !channel.autotranslation) {
-      orThrow(await deletePostsForChannel(serverUrl, channelId));
+      orThrow(await deletePostsForChannel(serverUrl, channelId, {prepareRecordsOnly: false}));
     }
     return {channel};
   });
@@ -114,7 +114,7 @@ export function archiveChannel(serverUrl: string, channelId: string): Promise<Ac
         }
         await ((await canViewArchivedChannels(database))
           ? setChannelDeleteAt(serverUrl, channelId, Date.now())
-          : removeCurrentUserFromChannel(serverUrl, channelId));
+          : removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false}));
         return {};
       },
       {hasNoEcho: true},

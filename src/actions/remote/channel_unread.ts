@@ -19,7 +19,7 @@ export function markChannelAsRead(
     }
     await client.viewMyChannel(channelId, undefined, groupLabel);
     if (updateLocal) {
-      await markChannelAsViewed(serverUrl, channelId, {keepsLine: true});
+      await markChannelAsViewed(serverUrl, channelId, {keepsLine: true, prepareRecordsOnly: false});
     }
     return {};
   });

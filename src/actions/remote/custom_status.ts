@@ -14,7 +14,7 @@ export function unsetCustomStatus(serverUrl: string) {
 
 /** The stored list loses the status whatever the server answers. */
 export async function removeRecentCustomStatus(serverUrl: string, status: UserCustomStatus) {
-  await updateRecentCustomStatuses(serverUrl, status, {remove: true});
+  await updateRecentCustomStatuses(serverUrl, status, {remove: true, prepareRecordsOnly: false});
   return tellServer('removeRecentCustomStatus', serverUrl, (client) => client.removeRecentCustomStatus(status));
 }
 

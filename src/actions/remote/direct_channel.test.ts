@@ -78,6 +78,8 @@ test('stored conversations get the names of their members, and follow a change o
   await fetchDirectChannelsInfo(serverUrl, channels);
   expect(names()).toEqual(['Bob Baker', 'Bob Baker, carol', 'carol']);
 
-  await updateChannelsDisplayName(serverUrl, channels, [aUser({id: 'other', first_name: 'Rob', last_name: 'Baker'})]);
+  await updateChannelsDisplayName(serverUrl, channels, [aUser({id: 'other', first_name: 'Rob', last_name: 'Baker'})], {
+    prepareRecordsOnly: false,
+  });
   expect(names()).toEqual(['Rob Baker', 'carol', 'carol, Rob Baker']);
 });

@@ -56,7 +56,7 @@ export function makeGroupChannel(serverUrl: string, userIds: string[], {shouldSw
     }
     if (!(await getMyChannel(database, result.data.id))) {
       orThrow(await fetchMyChannel(serverUrl, result.data.id));
-      await addChannelToDefaultCategory(serverUrl, result.data);
+      await addChannelToDefaultCategory(serverUrl, result.data, {prepareRecordsOnly: false});
       await fetchMissingDirectChannelsInfo(serverUrl, [result.data]);
     }
     startDetached(switchToChannelById(serverUrl, result.data.id), 'Opening a group conversation');

@@ -42,7 +42,9 @@ export function addChannelToManagedCategoryIfNeeded(serverUrl: string, channel: 
       }
       const values = await client.getPropertyValues(MANAGED_CHANNEL_CATEGORIES_GROUP, 'channel', id);
       const name = ensureString(values.at(0)?.value);
-      return name ? storeCategories(serverUrl, await withManagedChannel(database, teamId, name, id)) : {};
+      return name
+        ? storeCategories(serverUrl, await withManagedChannel(database, teamId, name, id), {prepareRecordsOnly: false})
+        : {};
     },
     {logText: '[addChannelToManagedCategoryIfNeeded]'},
   );

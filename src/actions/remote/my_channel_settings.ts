@@ -60,7 +60,7 @@ export function setMyChannelAutotranslation(
         row.autotranslationDisabled = !enabled;
       });
       await operator.batchRecords([member], 'setMyChannelAutotranslation');
-      orThrow(await deletePostsForChannel(serverUrl, channelId));
+      orThrow(await deletePostsForChannel(serverUrl, channelId, {prepareRecordsOnly: false}));
     }
     return {data: true};
   });

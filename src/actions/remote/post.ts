@@ -50,7 +50,7 @@ export function fetchPostsForChannel(
 
     if (since && page.order.length >= MAX_CHANGED_POSTS) {
       logWarning('fetchPostsForChannel: more has changed than one answer holds, starting anew', channelId);
-      orThrow(await deletePostsForChannel(serverUrl, channelId));
+      orThrow(await deletePostsForChannel(serverUrl, channelId, {prepareRecordsOnly: false}));
       return work({database});
     }
     const authors = skipAuthors ? [] : await fetchAuthorsOrNone(serverUrl, page.posts, groupLabel);
@@ -80,7 +80,7 @@ export function refreshPostsForChannel(serverUrl: string, channelId: string, isL
     const chunkCount = isListEmpty ? await queryPostsInChannel(database, channelId).fetchCount() : 0;
     if (chunkCount > 0) {
       logWarning('refreshPostsForChannel resetting hidden channel', channelId, chunkCount);
-      orThrow(await deletePostsForChannel(serverUrl, channelId));
+      orThrow(await deletePostsForChannel(serverUrl, channelId, {prepareRecordsOnly: false}));
     }
     return fetchPostsForChannel(serverUrl, channelId);
   };

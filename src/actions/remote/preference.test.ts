@@ -23,14 +23,14 @@ test.each([
 ])('250 preferences go in three requests; with one answer $code, $stored are stored', async ({code, stored}) => {
   const {serverUrl, database, server} = await signedInServer();
   server.answerWith(code, ({body}) => Array.isArray(body) && body.length === 50);
-  await savePreference(serverUrl, savedPosts(250));
+  await savePreference(serverUrl, savedPosts(250), {prepareRecordsOnly: false});
   expect(server.requests).toHaveLength(3);
   expect(await querySavedPostsPreferences(database).fetchCount()).toBe(stored);
 });
 
 test('a synchronisation deletes what the server no longer has', async () => {
   const {serverUrl, database, server} = await signedInServer();
-  await savePreference(serverUrl, savedPosts(2));
+  await savePreference(serverUrl, savedPosts(2), {prepareRecordsOnly: false});
   server.as('alice').request('POST', '/api/v4/users/me/preferences/delete', savedPosts(1));
   await handleReconnect(serverUrl);
   expect((await querySavedPostsPreferences(database).fetch()).map(({name}) => name)).toEqual(['p1']);

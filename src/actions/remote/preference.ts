@@ -4,6 +4,7 @@ import {General} from '@/constants/general';
 import {Preferences} from '@/constants/preferences';
 import type {ChannelModel} from '@/database/models/channel';
 import type {PreferenceModel} from '@/database/models/preference';
+import type {PrepareOption} from '@/database/operator/base';
 import {prepareDeletes} from '@/database/operator/pipeline';
 import {getChannelById} from '@/database/queries/channel';
 import {queryAllUnreadDMsAndGMsIds} from '@/database/queries/channel_unread';
@@ -35,7 +36,7 @@ export function fetchMyPreferences(serverUrl: string, groupLabel?: RequestGroupL
 export async function savePreference(
   serverUrl: string,
   preferences: readonly RawPreference[],
-  {prepareRecordsOnly = false, groupLabel}: {prepareRecordsOnly?: boolean; groupLabel?: RequestGroupLabel} = {},
+  {prepareRecordsOnly, groupLabel}: PrepareOption & {groupLabel?: RequestGroupLabel},
 ): Saved {
   if (preferences.length === 0) {
     return {preferences: []};
@@ -112,7 +113,7 @@ function saveOwn(
   return localAction(name, serverUrl, async ({database}) => {
     const userId = await getCurrentUserId(database);
     const preferences = (await build(database, userId)).map((preference) => ({...preference, user_id: userId}));
-    return savePreference(serverUrl, preferences, {groupLabel});
+    return savePreference(serverUrl, preferences, {groupLabel, prepareRecordsOnly: false});
   });
 }
 

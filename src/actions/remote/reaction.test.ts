@@ -44,8 +44,8 @@ test.each([
 test('the recent emoji are the last 27 used, each once', async () => {
   const {serverUrl, database} = await signedInServer();
   const names = Array.from({length: 27}, (_, number) => `e${number}`);
-  await addRecentReaction(serverUrl, names);
-  await addRecentReaction(serverUrl, ['e5', 'thumbsup']);
+  await addRecentReaction(serverUrl, names, {prepareRecordsOnly: false});
+  await addRecentReaction(serverUrl, ['e5', 'thumbsup'], {prepareRecordsOnly: false});
   const recent = await getRecentReactions(database);
   expect([recent.length, ...recent.slice(0, 3), recent.at(-1)]).toEqual([27, '+1', 'e5', 'e26', 'e1']);
 });

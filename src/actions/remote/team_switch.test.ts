@@ -28,7 +28,7 @@ test.each([
   async ({isTablet, lastOpen, currentChannelId}) => {
     const {serverUrl, database, operator} = await serverWithTwoTeams();
     testDevice.facts.setTablet(isTablet);
-    await addChannelToTeamHistory(operator, 'second', lastOpen);
+    await addChannelToTeamHistory(operator, 'second', lastOpen, {prepareRecordsOnly: false});
 
     await handleTeamChange(serverUrl, 'second');
 

@@ -91,7 +91,7 @@ export function removeCurrentUserFromTeam(serverUrl: string, teamId: string): Pr
 
 /** To the team that was visited last. A user without another one stays. */
 async function moveOffTeam(serverUrl: string, {database, operator}: ServerDatabase, teamId: string) {
-  await removeTeamFromTeamHistory(operator, teamId);
+  await removeTeamFromTeamHistory(operator, teamId, {prepareRecordsOnly: false});
   const nextTeamId = await getLastTeam(database, teamId);
   return nextTeamId ? handleTeamChange(serverUrl, nextTeamId) : {};
 }

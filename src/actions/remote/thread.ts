@@ -40,7 +40,7 @@ export function fetchThread(serverUrl: string, teamId: string, threadId: string)
   return remoteAction('fetchThread', serverUrl, async ({client, database}) => {
     const team = await orCurrentTeam(database, teamId);
     const data = await client.getThread('me', team, threadId);
-    await processReceivedThreads(serverUrl, [data], team);
+    await processReceivedThreads(serverUrl, [data], team, {prepareRecordsOnly: false});
     return {data};
   });
 }
@@ -57,11 +57,8 @@ export function markThreadAsRead(serverUrl: string, teamId: string, threadId: st
   return remoteAction('markThreadAsRead', serverUrl, async ({client, database}) => {
     const now = Date.now();
     const data = await client.markThreadAsRead('me', await orCurrentTeam(database, teamId), threadId, now);
-    await updateThread(serverUrl, threadId, {
-      unread_replies: 0,
-      unread_mentions: 0,
-      ...(updateLastViewed && {last_viewed_at: now}),
-    });
+    const read = {unread_replies: 0, unread_mentions: 0, ...(updateLastViewed && {last_viewed_at: now})};
+    await updateThread(serverUrl, threadId, read, {prepareRecordsOnly: false});
     const root = await getPostById(database, threadId);
     if (root) {
       const scope = (await getIsCRTEnabled(database)) ? {threadId} : {channelId: root.channelId};
@@ -79,12 +76,13 @@ export function markThreadAsUnread(serverUrl: string, teamId: string, threadId: 
     if (post) {
       // The post itself must count as unread, so the thread was last seen just before it.
       const viewedAt = post.createAt - 1;
-      await updateThread(serverUrl, threadId, {
+      const unread = {
         last_viewed_at: viewedAt,
         viewed_at: viewedAt,
         unread_replies: data.unread_replies ?? 1,
         unread_mentions: data.unread_mentions ?? 0,
-      });
+      };
+      await updateThread(serverUrl, threadId, unread, {prepareRecordsOnly: false});
     }
     return {data};
   });
@@ -99,7 +97,7 @@ export function updateThreadFollowing(
 ): Promise<ActionResult> {
   return remoteAction('updateThreadFollowing', serverUrl, async ({client, database}) => {
     const data = await client.updateThreadFollow('me', await orCurrentTeam(database, teamId), threadId, isFollowing);
-    await updateThread(serverUrl, threadId, {is_following: isFollowing});
+    await updateThread(serverUrl, threadId, {is_following: isFollowing}, {prepareRecordsOnly: false});
     if (showSnackBar) {
       showThreadFollowingSnackbar(isFollowing, () => updateThreadFollowing(serverUrl, teamId, threadId, !isFollowing));
     }

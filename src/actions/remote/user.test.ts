@@ -54,7 +54,7 @@ test('updateAllUsersSince asks in hundreds, and keeps what came when one request
 test('updateUsersNoLongerVisible never deletes the current user', async () => {
   const {serverUrl, database, server} = await signedInServer();
   server.answerWith(200, '/known', {body: []});
-  await updateUsersNoLongerVisible(serverUrl);
+  await updateUsersNoLongerVisible(serverUrl, {prepareRecordsOnly: false});
   expect(await queryAllUsers(database).fetchIds()).toEqual(['user']);
 });
 

@@ -4,6 +4,7 @@ import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
+import type {PrepareOption} from '@/database/operator/base';
 import {collectModels} from '@/database/operator/models';
 import {prepareDeletes} from '@/database/operator/pipeline';
 import type {ServerDataOperator} from '@/database/operator/server';
@@ -153,7 +154,7 @@ export async function updateAllUsersSince(
 }
 
 /** A guest sees only those who share a channel with them. The posts and memberships of the others stay. */
-export function updateUsersNoLongerVisible(serverUrl: string, {prepareRecordsOnly = false} = {}) {
+export function updateUsersNoLongerVisible(serverUrl: string, {prepareRecordsOnly}: PrepareOption) {
   return remoteAction('updateUsersNoLongerVisible', serverUrl, async ({client, database, operator}) => {
     const visibleIds = [...(await client.getKnownUsers()), await getCurrentUserId(database)];
     const hidden = queryAllUsers(database).where({id: noneOf(visibleIds)});

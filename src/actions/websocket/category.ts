@@ -13,7 +13,7 @@ import {parseField} from './parse_field';
 export async function handleCategoryCreatedEvent(serverUrl: string, event: WebSocketMessage) {
   const category = parseField<RawCategory>(event, 'category');
   if (category) {
-    await storeCategories(serverUrl, [category]);
+    await storeCategories(serverUrl, [category], {prepareRecordsOnly: false});
   } else if (event.data.category) {
     logError('Category WS: handleCategoryCreatedEvent');
     refetchCategories(serverUrl, event);
@@ -23,7 +23,7 @@ export async function handleCategoryCreatedEvent(serverUrl: string, event: WebSo
 export async function handleCategoryUpdatedEvent(serverUrl: string, event: WebSocketMessage) {
   const categories = parseField<RawCategory[]>(event, 'updatedCategories');
   if (Array.isArray(categories)) {
-    await storeCategories(serverUrl, categories);
+    await storeCategories(serverUrl, categories, {prepareRecordsOnly: false});
   } else if (event.data.updatedCategories) {
     logError('Category WS: handleCategoryUpdatedEvent');
     refetchCategories(serverUrl, event, {prune: true});

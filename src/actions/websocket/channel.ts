@@ -101,7 +101,7 @@ export async function handleChannelDeletedEvent(serverUrl: string, {data}: Chann
   }
   if (!(await canViewArchivedChannels(database))) {
     await handleKickFromChannel(serverUrl, channel.id, Events.CHANNEL_ARCHIVED);
-    await removeCurrentUserFromChannel(serverUrl, channel.id);
+    await removeCurrentUserFromChannel(serverUrl, channel.id, {prepareRecordsOnly: false});
   }
   await forgetUsersHiddenFromGuest(serverUrl);
 }
@@ -138,7 +138,7 @@ export async function handleChannelUpdatedEvent(serverUrl: string, event: WebSoc
   const stored = await getChannelById(database, channel.id);
   const wasGroupConversation = stored?.type === General.GM_CHANNEL;
   if (stored?.autotranslation && !channel.autotranslation) {
-    orThrow(await deletePostsForChannel(serverUrl, channel.id));
+    orThrow(await deletePostsForChannel(serverUrl, channel.id, {prepareRecordsOnly: false}));
   }
   const changes = [
     operator.handleChannel({channels: [channel], prepareRecordsOnly: true}),
@@ -147,7 +147,7 @@ export async function handleChannelUpdatedEvent(serverUrl: string, event: WebSoc
   await storeChanges(operator, changes, 'handleChannelUpdatedEvent');
 
   if (wasGroupConversation && channel.type === General.PRIVATE_CHANNEL) {
-    await handleConvertedGMCategories(serverUrl, channel.id, channel.team_id);
+    await handleConvertedGMCategories(serverUrl, channel.id, channel.team_id, {prepareRecordsOnly: false});
     if (channel.id === (await getCurrentChannelId(database))) {
       await setCurrentTeamId(operator, channel.team_id);
     }

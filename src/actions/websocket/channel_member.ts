@@ -56,7 +56,7 @@ export async function handleUserRemovedFromChannelEvent(serverUrl: string, event
       await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);
     }
     await handleKickFromChannel(serverUrl, channelId);
-    await removeCurrentUserFromChannel(serverUrl, channelId);
+    await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
     leaveCallIn(serverUrl, channelId, userRemovedFromChannelErr);
   } else {
     await deleteChannelMembership(operator, userId, channelId);

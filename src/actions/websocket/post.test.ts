@@ -100,7 +100,7 @@ test.each(['arrives', 'is lost'])('a message sent from here stands once when the
 
 test('a post that names another as its pending copy hides neither, and counts', async () => {
   const {serverUrl, server, database, handled} = await connectedServer({posts: [root]});
-  await markChannelAsViewed(serverUrl, 'channel');
+  await markChannelAsViewed(serverUrl, 'channel', {prepareRecordsOnly: false});
   const {id} = server.as('bob').post('channel', 'hello', {pending_post_id: 'root'});
   await handled();
 

@@ -65,7 +65,7 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
     return;
   }
   if (await getIsCRTEnabled(database)) {
-    await createThreadFromNewPost(serverUrl, post);
+    await createThreadFromNewPost(serverUrl, post, {prepareRecordsOnly: false});
   }
   const mentions = safeParseJSONStringArray(event.data.mentions);
   const changes = [

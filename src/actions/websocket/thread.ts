@@ -18,7 +18,7 @@ export async function handleThreadUpdatedEvent(serverUrl: string, event: WebSock
   const thread = parseField<RawThread>(event, 'thread');
   if (thread) {
     const teamId = event.broadcast.team_id || (await getCurrentTeamId(database));
-    await processReceivedThreads(serverUrl, [{...thread, is_following: true}], teamId);
+    await processReceivedThreads(serverUrl, [{...thread, is_following: true}], teamId, {prepareRecordsOnly: false});
   }
 }
 
@@ -31,15 +31,12 @@ export async function handleThreadReadChangedEvent(serverUrl: string, {data, bro
 
   // The open thread keeps its line of new replies.
   const viewed_at = thread_id === EphemeralStore.getCurrentThreadId() ? undefined : timestamp;
-  await updateThread(serverUrl, thread_id, {unread_mentions, unread_replies, last_viewed_at: timestamp, viewed_at});
+  const patch = {unread_mentions, unread_replies, last_viewed_at: timestamp, viewed_at};
+  await updateThread(serverUrl, thread_id, patch, {prepareRecordsOnly: false});
 }
 
 /** Whoever follows anew has nothing unread in the thread. */
 export function handleThreadFollowChangedEvent(serverUrl: string, {data}: WebSocketMessage<FollowData>) {
-  return updateThread(serverUrl, data.thread_id, {
-    is_following: data.state,
-    reply_count: data.reply_count,
-    unread_mentions: 0,
-    unread_replies: 0,
-  });
+  const patch = {is_following: data.state, reply_count: data.reply_count, unread_mentions: 0, unread_replies: 0};
+  return updateThread(serverUrl, data.thread_id, patch, {prepareRecordsOnly: false});
 }

@@ -39,7 +39,10 @@ export async function handleUserUpdatedEvent(serverUrl: string, event: WebSocket
 export async function forgetUsersHiddenFromGuest(serverUrl: string): Promise<void> {
   const me = await getCurrentUser(getServerDatabaseAndOperator(serverUrl).database);
   if (me?.isGuest) {
-    startDetached(updateUsersNoLongerVisible(serverUrl), 'Forgetting the users that a guest no longer sees');
+    startDetached(
+      updateUsersNoLongerVisible(serverUrl, {prepareRecordsOnly: false}),
+      'Forgetting the users that a guest no longer sees',
+    );
   }
 }
 

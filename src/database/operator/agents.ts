@@ -8,14 +8,14 @@ import type {HandlerArgs} from './base';
 import {ServerDataOperatorBase} from './server_base';
 
 export class AgentsHandler extends ServerDataOperatorBase {
-  handleAIBots({bots, prepareRecordsOnly = true}: HandlerArgs<'bots', RawAiBot>) {
+  handleAIBots({bots, prepareRecordsOnly}: HandlerArgs<'bots', RawAiBot>) {
     return this.handleRecords('handleAIBots', {bots}, prepareRecordsOnly, {
       tableName: AGENTS_TABLES.AI_BOT,
       transformer: transformAiBotRecord,
     });
   }
 
-  handleAIThreads({threads, prepareRecordsOnly = true}: HandlerArgs<'threads', RawAiThread>) {
+  handleAIThreads({threads, prepareRecordsOnly}: HandlerArgs<'threads', RawAiThread>) {
     return this.handleRecords('handleAIThreads', {threads}, prepareRecordsOnly, {
       tableName: AGENTS_TABLES.AI_THREAD,
       transformer: transformAiThreadRecord,

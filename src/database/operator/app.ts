@@ -20,13 +20,13 @@ const INFOS: KeyedRecordRules<typeof INFO, AppInfo> = {
 
 /** Stores what belongs to the app itself and to no server. */
 export class AppDataOperator extends BaseDataOperator {
-  async handleInfo({info, prepareRecordsOnly = true}: HandlerArgs<'info', AppInfo>) {
+  async handleInfo({info, prepareRecordsOnly}: HandlerArgs<'info', AppInfo>) {
     const stored = await this.database.table(INFO).fetch();
     const models = prepareKeyedRecords(this.database, INFOS, received('handleInfo', {info}), stored);
     return this.finish('handleInfo', prepareRecordsOnly, models);
   }
 
-  handleGlobal({globals, prepareRecordsOnly = true}: HandlerArgs<'globals', IdValue>) {
+  handleGlobal({globals, prepareRecordsOnly}: HandlerArgs<'globals', IdValue>) {
     return this.handleRecords('handleGlobal', {globals}, prepareRecordsOnly, {
       tableName: GLOBAL,
       transformer: transformValueRecord,

@@ -14,7 +14,7 @@ type Store = (operator: ServerDataOperator, list: never[]) => Promise<unknown>;
 type Kind = [table: TableName, make: (id: string) => object, store: Store];
 
 const storePosts: Store = (operator, posts) =>
-  operator.handlePosts({actionType: 'RECEIVED_IN_CHANNEL', posts, order: ['before', 'broken', 'after']});
+  operator.handlePosts({actionType: 'RECEIVED_IN_CHANNEL', posts, order: ['before', 'broken', 'after'], ...WRITE});
 
 const aFullPost = (id: string) =>
   aPost({id, root_id: 'root', pending_post_id: '', file_ids: [id], metadata: {files: [aFile({id, post_id: id})]}});
@@ -24,21 +24,21 @@ const aMember = (channel_id: string) => fixtures.aChannelMembership({channel_id}
 const KINDS: Kind[] = [
   ['Category', (id) => fixtures.aCategory({id}), (operator, categories) => operator.handleCategories({categories, ...WRITE})],
   ['Channel', (id) => fixtures.aChannel({id, type: 'D'}), (operator, channels) => operator.handleChannel({channels, ...WRITE})],
-  ['ChannelBookmark', (id) => fixtures.aBookmark({id, file: aFile({id})}), (operator, bookmarks) => operator.handleChannelBookmark({bookmarks})],
+  ['ChannelBookmark', (id) => fixtures.aBookmark({id, file: aFile({id})}), (operator, bookmarks) => operator.handleChannelBookmark({bookmarks, ...WRITE})],
   ['ChannelMembership', aMember, (operator, channelMemberships) => operator.handleChannelMembership({channelMemberships, ...WRITE})],
   ['CustomEmoji', (id) => fixtures.aCustomEmoji({id}), (operator, emojis) => operator.handleCustomEmojis({emojis, ...WRITE})],
-  ['File', (id) => aFile({id}), (operator, files) => operator.handleFiles({files})],
+  ['File', (id) => aFile({id}), (operator, files) => operator.handleFiles({files, ...WRITE})],
   ['Group', (id) => fixtures.aGroup({id}), (operator, groups) => operator.handleGroups({groups, ...WRITE})],
   ['MyChannel', aMember, (operator, myChannels) => operator.handleMyChannel({myChannels, channels: [fixtures.aChannel({id: 'broken'})], ...WRITE})],
   ['MyChannelSettings', aMember, (operator, settings) => operator.handleMyChannelSettings({settings, ...WRITE})],
   ['Post', aFullPost, storePosts],
   ['Preference', (name) => fixtures.aPreference({name}), (operator, preferences) => operator.handlePreferences({preferences, ...WRITE})],
-  ['Reaction', (user_id) => aReaction({user_id}), (operator, reactions) => operator.handleReactions({postsReactions: [{post_id: 'post', reactions}]})],
+  ['Reaction', (user_id) => aReaction({user_id}), (operator, reactions) => operator.handleReactions({postsReactions: [{post_id: 'post', reactions}], ...WRITE})],
   ['Role', (name) => fixtures.aRole({name}), (operator, roles) => operator.handleRole({roles, ...WRITE})],
-  ['ScheduledPost', (id) => fixtures.aScheduledPost({id, metadata: {}}), (operator, scheduledPosts) => operator.handleScheduledPosts({actionType: 'RECEIVED_ALL_SCHEDULED_POSTS', scheduledPosts})],
-  ['TactoraRun', (id) => ({id, end_at: 0, checklists: [], property_values: []}), (operator, runs) => operator.handleTactoraRun({runs, processChildren: true})],
+  ['ScheduledPost', (id) => fixtures.aScheduledPost({id, metadata: {}}), (operator, scheduledPosts) => operator.handleScheduledPosts({actionType: 'RECEIVED_ALL_SCHEDULED_POSTS', scheduledPosts, ...WRITE})],
+  ['TactoraRun', (id) => ({id, end_at: 0, checklists: [], property_values: []}), (operator, runs) => operator.handleTactoraRun({runs, processChildren: true, ...WRITE})],
   ['Team', (id) => fixtures.aTeam({id}), (operator, teams) => operator.handleTeam({teams, ...WRITE})],
-  ['Thread', (id) => fixtures.aThread({id}), (operator, threads) => operator.handleThreads({threads, teamId: 'team'})],
+  ['Thread', (id) => fixtures.aThread({id}), (operator, threads) => operator.handleThreads({threads, teamId: 'team', ...WRITE})],
   ['User', (id) => aUser({id, props: {}}), (operator, users) => operator.handleUsers({users, ...WRITE})],
 ];
 
@@ -73,7 +73,7 @@ test.each(['reactions', 'files', 'emojis'])('a post is stored whatever stands fo
   const {operator, ids} = await emptyOperator();
   const values = [...WRONG_VALUES, [{}], [{id: 7}]];
   const posts = values.map((value, count) => aPost({id: `post${count}`, metadata: {[member]: value}}));
-  await operator.handlePosts({actionType: '', posts});
+  await operator.handlePosts({actionType: '', posts, ...WRITE});
   expect(await ids('Post')).toHaveLength(posts.length);
   expect([await ids('Reaction'), await ids('File'), await ids('CustomEmoji')]).toEqual([[], [], []]);
 });
@@ -90,8 +90,8 @@ test.each([
   {name: "the sender's own earlier post", named: {}},
 ])('a pending id that names $name deletes nothing', async ({named}) => {
   const {operator, ids} = await emptyOperator();
-  await operator.handlePosts({actionType: '', posts: [aPost({id: 'named', ...named})]});
-  await operator.handlePosts({actionType: '', posts: [aPost({pending_post_id: 'named'})]});
+  await operator.handlePosts({actionType: '', posts: [aPost({id: 'named', ...named})], ...WRITE});
+  await operator.handlePosts({actionType: '', posts: [aPost({pending_post_id: 'named'})], ...WRITE});
   expect(await ids('Post')).toEqual(['named', 'post']);
 });
 
@@ -107,10 +107,10 @@ test.each([
 ])('%j is stored, found and deleted as it stands', async (text) => {
   const {database, operator, ids} = await emptyOperator();
   const odd = aPost({id: text, root_id: text, message: text, props: {[text]: text}});
-  await operator.handlePosts({actionType: 'RECEIVED_NEW', posts: [aPost({id: 'plain'}), odd]});
+  await operator.handlePosts({actionType: 'RECEIVED_NEW', posts: [aPost({id: 'plain'}), odd], ...WRITE});
   const stored = await database.table('Post').where({message: text, rootId: text}).fetch();
   expect(stored.map((post) => [post.id, post.message, post.props])).toEqual([[text, text, {[text]: text}]]);
 
-  await operator.handlePosts({actionType: '', posts: [{...odd, delete_at: 5}]});
+  await operator.handlePosts({actionType: '', posts: [{...odd, delete_at: 5}], ...WRITE});
   expect(await ids('Post')).toEqual(['plain']);
 });

@@ -8,8 +8,11 @@ import {logWarning} from '@/utils/log';
 import {type NamedList, received} from './input';
 import {type ModelOf, prepareRecords, type RecordRules, type TableName} from './pipeline';
 
-/** With `prepareRecordsOnly` a handler writes nothing: its caller hands the result to `batchRecords`. */
-export type PrepareOption = {prepareRecordsOnly?: boolean};
+/**
+ * Every call says which it is: `true` prepares the changes, and the caller hands them to `batchRecords` with its own;
+ * `false` writes them at once.
+ */
+export type PrepareOption = {prepareRecordsOnly: boolean};
 
 /** What a handler takes: `HandlerArgs<'roles', RawRole>` is `{roles, prepareRecordsOnly}`. */
 export type HandlerArgs<List extends string, Raw> = {[Name in List]?: readonly Raw[]} & PrepareOption;

@@ -8,7 +8,7 @@ import {setGiven} from './input';
 import {ServerDataOperatorBase} from './server_base';
 
 export class BoardsHandler extends ServerDataOperatorBase {
-  handleBoardViews({boardViews, prepareRecordsOnly = true}: HandlerArgs<'boardViews', RawBoardView>) {
+  handleBoardViews({boardViews, prepareRecordsOnly}: HandlerArgs<'boardViews', RawBoardView>) {
     return this.handleRecords('handleBoardViews', {boardViews}, prepareRecordsOnly, {
       tableName: BOARDS_TABLES.BOARD_VIEW,
       transformer: transformBoardViewRecord,

@@ -11,17 +11,14 @@ const {CATEGORY, CATEGORY_CHANNEL} = QX_TABLES.SERVER;
 
 /** Creates and updates only: the caller knows which categories and links have gone. */
 export class CategoryHandler extends ServerDataOperatorBase {
-  handleCategories({categories, prepareRecordsOnly = true}: HandlerArgs<'categories', RawCategory>) {
+  handleCategories({categories, prepareRecordsOnly}: HandlerArgs<'categories', RawCategory>) {
     return this.handleRecords('handleCategories', {categories}, prepareRecordsOnly, {
       tableName: CATEGORY,
       transformer: transformCategoryRecord,
     });
   }
 
-  handleCategoryChannels({
-    categoryChannels,
-    prepareRecordsOnly = true,
-  }: HandlerArgs<'categoryChannels', RawCategoryChannel>) {
+  handleCategoryChannels({categoryChannels, prepareRecordsOnly}: HandlerArgs<'categoryChannels', RawCategoryChannel>) {
     return this.handleRecords('handleCategoryChannels', {categoryChannels}, prepareRecordsOnly, {
       tableName: CATEGORY_CHANNEL,
       transformer: transformCategoryChannelRecord,

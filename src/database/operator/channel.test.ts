@@ -57,7 +57,10 @@ test('an answer leaves alone what only this device knows of a channel', async ()
 
 test('information keeps the counts that it lacks, also when its create meets a stored row', async () => {
   const {operator, rows} = await emptyOperator();
-  const late = await operator.handleChannelInfo({channelInfos: [{id: 'channel', header: 'new'}]});
+  const late = await operator.handleChannelInfo({
+    channelInfos: [{id: 'channel', header: 'new'}],
+    prepareRecordsOnly: true,
+  });
   await operator.handleChannelInfo({channelInfos: [{id: 'channel', member_count: 7}], ...WRITE});
   await operator.batchRecords(late, 'late');
   await operator.handleChannelInfo({channelInfos: [{id: 'channel', purpose: 'talk'}], ...WRITE});
@@ -68,16 +71,19 @@ test('each member of a channel is compared with their own row', async () => {
   const {operator} = await emptyOperator();
   const members = (...userIds: string[]) => userIds.map((user_id) => aChannelMembership({user_id}));
   await operator.handleChannelMembership({channelMemberships: members('a'), ...WRITE});
-  const changes = await operator.handleChannelMembership({channelMemberships: members('a', 'b')});
+  const changes = await operator.handleChannelMembership({
+    channelMemberships: members('a', 'b'),
+    prepareRecordsOnly: true,
+  });
   expect(changes).toMatchObject([{id: 'channel-b', userId: 'b', pending: 'create'}]);
 });
 
 test('a bookmark comes and goes with its file', async () => {
   const {operator, ids} = await emptyOperator();
   const bookmark = aBookmark({type: 'file', file_id: 'file', file: aFile()});
-  await operator.handleChannelBookmark({bookmarks: [bookmark, aBookmark({id: 'gone', delete_at: 5})]});
+  await operator.handleChannelBookmark({bookmarks: [bookmark, aBookmark({id: 'gone', delete_at: 5})], ...WRITE});
   expect([await ids('ChannelBookmark'), await ids('File')]).toEqual([['bookmark'], ['file']]);
-  expect(await operator.handleChannelBookmark({bookmarks: [bookmark]})).toEqual([]);
-  await operator.handleChannelBookmark({bookmarks: [{...bookmark, delete_at: 5}]});
+  expect(await operator.handleChannelBookmark({bookmarks: [bookmark], ...WRITE})).toEqual([]);
+  await operator.handleChannelBookmark({bookmarks: [{...bookmark, delete_at: 5}], ...WRITE});
   expect([await ids('ChannelBookmark'), await ids('File')]).toEqual([[], []]);
 });

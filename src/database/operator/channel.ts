@@ -37,7 +37,7 @@ type MyChannelArgs = HandlerArgs<'myChannels', MyChannelMember> & {
 };
 
 export class ChannelHandler extends ServerDataOperatorBase {
-  handleChannel({channels, prepareRecordsOnly = true}: HandlerArgs<'channels', RawChannel>) {
+  handleChannel({channels, prepareRecordsOnly}: HandlerArgs<'channels', RawChannel>) {
     return this.handleRecords('handleChannel', {channels}, prepareRecordsOnly, {
       tableName: CHANNEL,
       transformer: transformChannelRecord,
@@ -45,7 +45,7 @@ export class ChannelHandler extends ServerDataOperatorBase {
     });
   }
 
-  handleChannelInfo({channelInfos, prepareRecordsOnly = true}: HandlerArgs<'channelInfos', ChannelInfo>) {
+  handleChannelInfo({channelInfos, prepareRecordsOnly}: HandlerArgs<'channelInfos', ChannelInfo>) {
     return this.handleRecords('handleChannelInfo', {channelInfos}, prepareRecordsOnly, {
       tableName: CHANNEL_INFO,
       transformer: transformChannelInfoRecord,
@@ -54,7 +54,7 @@ export class ChannelHandler extends ServerDataOperatorBase {
   }
 
   /** Works out what is unread from the members and their channels. Neither is changed. */
-  async handleMyChannel({channels, myChannels, isCRTEnabled, prepareRecordsOnly = true}: MyChannelArgs) {
+  async handleMyChannel({channels, myChannels, isCRTEnabled, prepareRecordsOnly}: MyChannelArgs) {
     const members = received('handleMyChannel', {myChannels});
     const theirChannels = members.length > 0 ? received('handleMyChannel', {channels}) : [];
     if (theirChannels.length === 0) {
@@ -65,7 +65,7 @@ export class ChannelHandler extends ServerDataOperatorBase {
     return this.finish('handleMyChannel', prepareRecordsOnly, changes);
   }
 
-  handleMyChannelSettings({settings, prepareRecordsOnly = true}: HandlerArgs<'settings', MemberSettings>) {
+  handleMyChannelSettings({settings, prepareRecordsOnly}: HandlerArgs<'settings', MemberSettings>) {
     return this.handleRecords('handleMyChannelSettings', {settings}, prepareRecordsOnly, {
       tableName: MY_CHANNEL_SETTINGS,
       rowId: buildMyChannelKey,
@@ -74,7 +74,7 @@ export class ChannelHandler extends ServerDataOperatorBase {
     });
   }
 
-  handleChannelMembership({channelMemberships, prepareRecordsOnly = true}: HandlerArgs<'channelMemberships', Member>) {
+  handleChannelMembership({channelMemberships, prepareRecordsOnly}: HandlerArgs<'channelMemberships', Member>) {
     return this.handleRecords('handleChannelMembership', {channelMemberships}, prepareRecordsOnly, {
       tableName: CHANNEL_MEMBERSHIP,
       rowId: buildChannelMembershipKey,
@@ -83,7 +83,7 @@ export class ChannelHandler extends ServerDataOperatorBase {
     });
   }
 
-  handleChannelBookmark({bookmarks, prepareRecordsOnly = false}: HandlerArgs<'bookmarks', RawChannelBookmark>) {
+  handleChannelBookmark({bookmarks, prepareRecordsOnly}: HandlerArgs<'bookmarks', RawChannelBookmark>) {
     const raws = received('handleChannelBookmark', {bookmarks});
     return this.finish('handleChannelBookmark', prepareRecordsOnly, prepareBookmarks(this.database, raws));
   }

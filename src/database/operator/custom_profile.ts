@@ -15,17 +15,14 @@ export type CustomProfileAttribute = {id: string; field_id: string; user_id: str
 
 export class CustomProfileHandler extends ServerDataOperatorBase {
   /** A deleted field keeps its row, with the time of the deletion. Readers leave it out. */
-  handleCustomProfileFields({fields, prepareRecordsOnly = true}: HandlerArgs<'fields', RawCustomProfileField>) {
+  handleCustomProfileFields({fields, prepareRecordsOnly}: HandlerArgs<'fields', RawCustomProfileField>) {
     return this.handleRecords('handleCustomProfileFields', {fields}, prepareRecordsOnly, {
       tableName: CUSTOM_PROFILE_FIELD,
       transformer: transformCustomProfileFieldRecord,
     });
   }
 
-  handleCustomProfileAttributes({
-    attributes,
-    prepareRecordsOnly = true,
-  }: HandlerArgs<'attributes', CustomProfileAttribute>) {
+  handleCustomProfileAttributes({attributes, prepareRecordsOnly}: HandlerArgs<'attributes', CustomProfileAttribute>) {
     return this.handleRecords('handleCustomProfileAttributes', {attributes}, prepareRecordsOnly, {
       tableName: CUSTOM_PROFILE_ATTRIBUTE,
       transformer: transformCustomProfileAttributeRecord,

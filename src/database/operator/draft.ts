@@ -20,7 +20,7 @@ const DRAFTS: KeyedRecordRules<typeof DRAFT, RawDraft> = {
 
 export class DraftHandler extends ServerDataOperatorBase {
   /** A draft replaces the stored one of its channel and root as a whole. */
-  async handleDraft({drafts, prepareRecordsOnly = true}: HandlerArgs<'drafts', RawDraft>) {
+  async handleDraft({drafts, prepareRecordsOnly}: HandlerArgs<'drafts', RawDraft>) {
     const raws = received('handleDraft', {drafts});
     const stored = await this.database
       .table(DRAFT)

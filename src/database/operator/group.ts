@@ -4,7 +4,7 @@ import type {Editable} from '@/database/records/model';
 import {name, sql} from '@/database/records/sql';
 import type {RawGroup} from '@/types/group';
 
-import type {HandlerArgs} from './base';
+import type {HandlerArgs, PrepareOption} from './base';
 import {isId, recordsIn, setGiven} from './input';
 import {generateGroupAssociationId} from './keys';
 import {never, prepareRecords, type RecordRules, tableOf} from './pipeline';
@@ -15,28 +15,28 @@ const {GROUP, GROUP_CHANNEL, GROUP_MEMBERSHIP, GROUP_TEAM} = QX_TABLES.SERVER;
 type AssociationTable = typeof GROUP_CHANNEL | typeof GROUP_MEMBERSHIP | typeof GROUP_TEAM;
 
 /** `groups` is all that the channel, user or team has, unless `keepOthers`: an empty list takes them all away. */
-type Associations = HandlerArgs<'groups', {id: string}> & {keepOthers?: boolean};
-type AssociationArgs<Owner extends string> = Associations & Record<Owner, string>;
+type Associations = {groups?: ReadonlyArray<{id: string}>; keepOthers?: boolean};
+type AssociationArgs<Owner extends string> = Associations & PrepareOption & Record<Owner, string>;
 
 export class GroupHandler extends ServerDataOperatorBase {
-  handleGroups({groups, prepareRecordsOnly = true}: HandlerArgs<'groups', RawGroup>) {
+  handleGroups({groups, prepareRecordsOnly}: HandlerArgs<'groups', RawGroup>) {
     return this.handleRecords('handleGroups', {groups}, prepareRecordsOnly, {
       tableName: GROUP,
       transformer: transformGroupRecord,
     });
   }
 
-  handleGroupChannelsForChannel({channelId, prepareRecordsOnly = true, ...associations}: AssociationArgs<'channelId'>) {
+  handleGroupChannelsForChannel({channelId, prepareRecordsOnly, ...associations}: AssociationArgs<'channelId'>) {
     const changes = this.prepareAssociations(GROUP_CHANNEL, {channelId}, associations);
     return this.finish('handleGroupChannelsForChannel', prepareRecordsOnly, changes);
   }
 
-  handleGroupMembershipsForMember({userId, prepareRecordsOnly = true, ...associations}: AssociationArgs<'userId'>) {
+  handleGroupMembershipsForMember({userId, prepareRecordsOnly, ...associations}: AssociationArgs<'userId'>) {
     const changes = this.prepareAssociations(GROUP_MEMBERSHIP, {userId}, associations);
     return this.finish('handleGroupMembershipsForMember', prepareRecordsOnly, changes);
   }
 
-  handleGroupTeamsForTeam({teamId, prepareRecordsOnly = true, ...associations}: AssociationArgs<'teamId'>) {
+  handleGroupTeamsForTeam({teamId, prepareRecordsOnly, ...associations}: AssociationArgs<'teamId'>) {
     const changes = this.prepareAssociations(GROUP_TEAM, {teamId}, associations);
     return this.finish('handleGroupTeamsForTeam', prepareRecordsOnly, changes);
   }

@@ -8,7 +8,7 @@ import {emptyOperator, WRITE} from './testing';
 async function setUp() {
   const kit = await emptyOperator();
   const store = (posts: RawPost[], actionType: PostsActionType | '' = '') =>
-    kit.operator.handlePosts({actionType, posts, order: posts.map(({id}) => id).reverse()});
+    kit.operator.handlePosts({actionType, posts, order: posts.map(({id}) => id).reverse(), ...WRITE});
   return {...kit, store};
 }
 
@@ -66,7 +66,7 @@ test('a deleted post goes at once with all that hangs on it, and brings none of 
   const {store, operator, ids} = await setUp();
   const post = aPost({file_ids: ['file'], metadata: {reactions: [aReaction()], files: [aFile()]}});
   await store([post, aPost({id: 'reply', root_id: 'post'})], 'RECEIVED_IN_THREAD');
-  await operator.handleThreads({threads: [aThread()], teamId: 'team'});
+  await operator.handleThreads({threads: [aThread()], teamId: 'team', ...WRITE});
   await operator.handleDraft({drafts: [aDraft({root_id: 'post'})], ...WRITE});
 
   const posts = [{...post, delete_at: 5}, aPost({id: 'never stored', delete_at: 5})];
@@ -126,7 +126,7 @@ test.each<[PostsActionType | '', string, string, string]>([
 test('only live posts that the order names make a chunk', async () => {
   const {operator, rows} = await setUp();
   const posts = [...postsAt('10-200-300'), ...postsAt('100', {delete_at: 5})];
-  await operator.handlePosts({actionType: 'RECEIVED_IN_CHANNEL', posts, order: ['300', '200', '100']});
+  await operator.handlePosts({actionType: 'RECEIVED_IN_CHANNEL', posts, order: ['300', '200', '100'], ...WRITE});
   expect(await rows('PostsInChannel')).toMatchObject([{channelId: 'channel', earliest: 200, latest: 300}]);
 });
 

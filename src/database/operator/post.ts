@@ -36,7 +36,7 @@ export class PostHandler extends ServerDataOperatorBase {
     order = [],
     posts,
     previousPostId = '',
-    prepareRecordsOnly = false,
+    prepareRecordsOnly,
   }: PostsArgs): Promise<Model[]> {
     const {database} = this;
     const given = newestVersions(keepStorable(received('handlePosts', {posts}), POST, isStorable));

@@ -34,7 +34,7 @@ export class PropertiesHandler extends ServerDataOperatorBase {
   async handlePropertyFields({
     fields,
     groupId,
-    prepareRecordsOnly = true,
+    prepareRecordsOnly,
   }: HandlerArgs<'fields', Change<RawPropertyField>> & {groupId?: string}) {
     const {database} = this;
     const raws = recordsIn(fields, PROPERTY_FIELD);
@@ -54,7 +54,7 @@ export class PropertiesHandler extends ServerDataOperatorBase {
   async handlePropertyValues({
     values,
     targetId,
-    prepareRecordsOnly = true,
+    prepareRecordsOnly,
   }: HandlerArgs<'values', Change<RawPropertyValue>> & {targetId?: string}) {
     const {database} = this;
     const raws = recordsIn(values, PROPERTY_VALUE);

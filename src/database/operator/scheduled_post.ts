@@ -34,7 +34,7 @@ export class ScheduledPostHandler extends ServerDataOperatorBase {
     scheduledPosts,
     teamId,
     includeDirectChannelPosts = false,
-    prepareRecordsOnly = false,
+    prepareRecordsOnly,
   }: ScheduledPostsArgs) {
     const {database} = this;
     const completeFor =
@@ -50,7 +50,7 @@ export class ScheduledPostHandler extends ServerDataOperatorBase {
   async handleUpdateScheduledPostErrorCode({
     scheduledPostId,
     errorCode,
-    prepareRecordsOnly = false,
+    prepareRecordsOnly,
   }: PrepareOption & {scheduledPostId: string; errorCode: string}): Promise<ScheduledPostModel | undefined> {
     const post = await this.database.table(SCHEDULED_POST).where({id: scheduledPostId}).fetchFirst();
     if (!post) {

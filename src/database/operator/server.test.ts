@@ -26,7 +26,7 @@ test.each([
   const {operator, ids, logged} = await emptyOperator();
   const reported: string[] = [];
   listenTo(Events.DATABASE_CORRUPTION_DETECTED, ({source}) => reported.push(source));
-  const changes = await operator.handleUsers({users: [aUser()]});
+  const changes = await operator.handleUsers({users: [aUser()], prepareRecordsOnly: true});
   control.failNextWrite(code);
   await expect(operator.batchRecords(changes, 'firstSync')).rejects.toMatchObject({code});
   expect([await ids('User'), reported, logged]).toEqual([[], reports, [expect.stringContaining('firstSync')]]);
@@ -54,10 +54,13 @@ test('an emoji that was made again under its name replaces the old one', async (
 
 test('a file keeps what a later record does not know', async () => {
   const {operator, rows} = await emptyOperator();
-  const [file] = await operator.handleFiles({files: [aFile({width: 40, mini_preview: 'tiny', localPath: '/copy'})]});
+  const [file] = await operator.handleFiles({
+    files: [aFile({width: 40, mini_preview: 'tiny', localPath: '/copy'})],
+    ...WRITE,
+  });
   await file.update((row) => Object.assign(row, {isBlocked: true}));
-  expect(await operator.handleFiles({files: [aFile()]})).toEqual([]);
-  await operator.handleFiles({files: [aFile({name: 'new'})]});
+  expect(await operator.handleFiles({files: [aFile()], ...WRITE})).toEqual([]);
+  await operator.handleFiles({files: [aFile({name: 'new'})], ...WRITE});
   expect(await rows('File')).toMatchObject([
     {name: 'new', width: 40, imageThumbnail: 'tiny', localPath: '/copy', isBlocked: true},
   ]);
@@ -74,10 +77,12 @@ test.each([
       await operator.handleReactions({
         postsReactions: [{post_id: 'post', reactions: [aReaction({user_id: id})]}],
         skipSync,
+        ...WRITE,
       });
       await operator.handleThreadParticipants({
         threadsParticipants: [{thread_id: 'post', participants: [{id}]}],
         skipSync,
+        ...WRITE,
       });
     }
     expect(await ids('Reaction')).toEqual(left);
@@ -151,8 +156,8 @@ test('a term that is searched again gets the new time, in its own team only', as
 test('a thread keeps what a later record does not know, and goes at once when it is deleted', async () => {
   const {operator, rows, ids} = await emptyOperator();
   const thread = {...aThread({unread_replies: 2, participants: [aUser()]}), lastFetchedAt: 9};
-  await operator.handleThreads({threads: [thread, thread], teamId: 'team'});
-  await operator.handleThreads({threads: [{id: 'post', reply_count: 5, last_reply_at: 0, lastFetchedAt: 3}]});
+  await operator.handleThreads({threads: [thread, thread], teamId: 'team', ...WRITE});
+  await operator.handleThreads({threads: [{id: 'post', reply_count: 5, last_reply_at: 0, lastFetchedAt: 3}], ...WRITE});
   expect(await rows('Thread')).toMatchObject([
     {replyCount: 5, lastReplyAt: 2000, isFollowing: true, unreadReplies: 2, lastFetchedAt: 9},
   ]);
@@ -164,8 +169,8 @@ test('a thread keeps what a later record does not know, and goes at once when it
 
 test('a bound of the thread list that is not given stays', async () => {
   const {operator, rows} = await emptyOperator();
-  await operator.handleTeamThreadsSync({data: [{id: 'team', earliest: 100, latest: 400}]});
-  await operator.handleTeamThreadsSync({data: [{id: 'team', earliest: 0, latest: 500}]});
+  await operator.handleTeamThreadsSync({data: [{id: 'team', earliest: 100, latest: 400}], ...WRITE});
+  await operator.handleTeamThreadsSync({data: [{id: 'team', earliest: 0, latest: 500}], ...WRITE});
   expect(await rows('TeamThreadsSync')).toMatchObject([{earliest: 100, latest: 500}]);
 });
 
@@ -220,9 +225,15 @@ describe('scheduled posts', () => {
       await operator.handleScheduledPosts({
         actionType: 'CREATE_OR_UPDATED_SCHEDULED_POST',
         scheduledPosts: channels.map(({id}) => aScheduledPost({id, channel_id: id})),
+        ...WRITE,
       });
       const scheduledPosts = [aScheduledPost({id: 'new'}), aScheduledPost({id: 'empty', message: ''})];
-      await operator.handleScheduledPosts({actionType: 'RECEIVED_ALL_SCHEDULED_POSTS', scheduledPosts, ...scope});
+      await operator.handleScheduledPosts({
+        actionType: 'RECEIVED_ALL_SCHEDULED_POSTS',
+        scheduledPosts,
+        ...scope,
+        ...WRITE,
+      });
       expect(await ids('ScheduledPost')).toEqual(left);
     },
   );
@@ -230,13 +241,13 @@ describe('scheduled posts', () => {
   test('an error code outlives a newer copy without one, until the post is deleted', async () => {
     const {operator, rows} = await emptyOperator();
     const actionType = 'CREATE_OR_UPDATED_SCHEDULED_POST';
-    await operator.handleScheduledPosts({actionType, scheduledPosts: [aScheduledPost()]});
-    await operator.handleUpdateScheduledPostErrorCode({scheduledPostId: 'scheduled', errorCode: 'failed'});
+    await operator.handleScheduledPosts({actionType, scheduledPosts: [aScheduledPost()], ...WRITE});
+    await operator.handleUpdateScheduledPostErrorCode({scheduledPostId: 'scheduled', errorCode: 'failed', ...WRITE});
     const priority = {priority: 'urgent' as const};
     const scheduledPosts = [aScheduledPost({update_at: 2000, error_code: '', priority, metadata: {files: [aFile()]}})];
-    await operator.handleScheduledPosts({actionType, scheduledPosts});
+    await operator.handleScheduledPosts({actionType, scheduledPosts, ...WRITE});
     expect(await rows('ScheduledPost')).toMatchObject([{errorCode: 'failed', files: [aFile()], metadata: {priority}}]);
-    await operator.handleScheduledPosts({actionType: 'DELETE_SCHEDULED_POST', scheduledPosts});
+    await operator.handleScheduledPosts({actionType: 'DELETE_SCHEDULED_POST', scheduledPosts, ...WRITE});
     expect(await rows('ScheduledPost')).toEqual([]);
   });
 });

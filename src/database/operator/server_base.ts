@@ -20,19 +20,19 @@ type ConfigValue = IdValue<string | undefined>;
 
 /** The handlers of the tables that belong to no single subject. */
 export class ServerDataOperatorBase extends BaseDataOperator {
-  handleRole({roles, prepareRecordsOnly = true}: HandlerArgs<'roles', RawRole>) {
+  handleRole({roles, prepareRecordsOnly}: HandlerArgs<'roles', RawRole>) {
     return this.handleRecords('handleRole', {roles}, prepareRecordsOnly, {
       tableName: ROLE,
       transformer: transformRoleRecord,
     });
   }
 
-  handleCustomEmojis({emojis, prepareRecordsOnly = true}: HandlerArgs<'emojis', RawCustomEmoji>) {
+  handleCustomEmojis({emojis, prepareRecordsOnly}: HandlerArgs<'emojis', RawCustomEmoji>) {
     const raws = received('handleCustomEmojis', {emojis});
     return this.finish('handleCustomEmojis', prepareRecordsOnly, prepareCustomEmojis(this.database, raws));
   }
 
-  handleSystem({systems, prepareRecordsOnly = true}: HandlerArgs<'systems', IdValue>) {
+  handleSystem({systems, prepareRecordsOnly}: HandlerArgs<'systems', IdValue>) {
     return this.handleRecords('handleSystem', {systems}, prepareRecordsOnly, {
       tableName: SYSTEM,
       transformer: transformValueRecord,
@@ -42,7 +42,7 @@ export class ServerDataOperatorBase extends BaseDataOperator {
   handleConfigs({
     configs = [],
     configsToDelete = [],
-    prepareRecordsOnly = true,
+    prepareRecordsOnly,
   }: HandlerArgs<'configs', ConfigValue> & {configsToDelete?: ReadonlyArray<{id: string}>}) {
     const {database} = this;
     const changes = collectModels(database, [
@@ -59,13 +59,13 @@ export class ServerDataOperatorBase extends BaseDataOperator {
   handleReactions({
     postsReactions,
     skipSync = false,
-    prepareRecordsOnly = false,
+    prepareRecordsOnly,
   }: HandlerArgs<'postsReactions', ReactionsOfPost> & {skipSync?: boolean}) {
     const lists = received('handleReactions', {postsReactions});
     return this.finish('handleReactions', prepareRecordsOnly, prepareReactions(this.database, lists, skipSync));
   }
 
-  handleFiles({files, prepareRecordsOnly = false}: HandlerArgs<'files', FileInfo>) {
+  handleFiles({files, prepareRecordsOnly}: HandlerArgs<'files', FileInfo>) {
     return this.handleRecords('handleFiles', {files}, prepareRecordsOnly, FILES);
   }
 }

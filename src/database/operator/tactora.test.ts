@@ -11,14 +11,17 @@ function aChecklist(id: string, itemIds: string[]): RawChecklist {
 
 test('a change brings only some fields, and the run keeps the others', async () => {
   const {operator, rows} = await emptyOperator();
-  await operator.handleTactoraRun({runs: [{id: 'a', tactora_id: 't', summary: 'kept', create_at: 5}, {id: 'b'}]});
+  await operator.handleTactoraRun({
+    runs: [{id: 'a', tactora_id: 't', summary: 'kept', create_at: 5}, {id: 'b'}],
+    ...WRITE,
+  });
   expect(await rows('TactoraRun')).toMatchObject([
     {type: 'tactora', updateAt: 5, currentStatus: 'InProgress'},
     {type: 'channelChecklist'},
   ]);
-  await operator.handleTactoraRun({runs: [{id: 'a', update_at: 6, name: 'new'}]});
+  await operator.handleTactoraRun({runs: [{id: 'a', update_at: 6, name: 'new'}], ...WRITE});
   expect((await rows('TactoraRun'))[0]).toMatchObject({type: 'tactora', name: 'new', summary: 'kept', updateAt: 6});
-  expect(await operator.handleTactoraRun({runs: [{id: 'a', update_at: 6, name: 'same time'}]})).toEqual([]);
+  expect(await operator.handleTactoraRun({runs: [{id: 'a', update_at: 6, name: 'same time'}], ...WRITE})).toEqual([]);
 });
 
 test.each([
@@ -28,8 +31,8 @@ test.each([
   {name: 'five finished runs', runs: finished(11, 12, 13, 14, 15), left: 'open r11 r12 r13 r14 r15'},
 ])('five finished runs are left after storing $name', async ({runs, left}) => {
   const {operator, ids} = await emptyOperator();
-  await operator.handleTactoraRun({runs: [{id: 'open'}, ...finished(1, 2, 3, 4, 5, 6, 7, 8)]});
-  await operator.handleTactoraRun({runs});
+  await operator.handleTactoraRun({runs: [{id: 'open'}, ...finished(1, 2, 3, 4, 5, 6, 7, 8)], ...WRITE});
+  await operator.handleTactoraRun({runs, ...WRITE});
   expect((await ids('TactoraRun')).join(' ')).toBe(left);
 });
 
@@ -41,8 +44,8 @@ test.each([
 ])('the stored tasks follow when $name', async ({checklists, left}) => {
   const {operator, rows} = await emptyOperator();
   const before = [aChecklist('a', ['1', '2']), aChecklist('b', ['3'])];
-  await operator.handleTactoraRun({runs: [{id: 'run', checklists: before}], processChildren: true});
-  await operator.handleTactoraRun({runs: [{id: 'run', checklists}], processChildren: true});
+  await operator.handleTactoraRun({runs: [{id: 'run', checklists: before}], processChildren: true, ...WRITE});
+  await operator.handleTactoraRun({runs: [{id: 'run', checklists}], processChildren: true, ...WRITE});
   expect((await rows('TactoraChecklistItem')).map((item) => `${item.checklistId}/${item.id}`).join(' ')).toBe(left);
 });
 

@@ -59,11 +59,7 @@ const VALUES: RecordRules<typeof TACTORA_RUN_ATTRIBUTE_VALUE, RunValueChange> = 
 
 export class TactoraHandler extends ServerDataOperatorBase {
   /** Every call also deletes all but the newest few finished runs. */
-  async handleTactoraRun({
-    runs,
-    processChildren,
-    prepareRecordsOnly = false,
-  }: HandlerArgs<'runs', RunChange> & ChildrenOption) {
+  async handleTactoraRun({runs, processChildren, prepareRecordsOnly}: HandlerArgs<'runs', RunChange> & ChildrenOption) {
     const {database} = this;
     const raws = received('handleTactoraRun', {runs});
     if (raws.length === 0) {
@@ -79,7 +75,7 @@ export class TactoraHandler extends ServerDataOperatorBase {
   handleTactoraChecklist({
     checklists,
     processChildren,
-    prepareRecordsOnly = false,
+    prepareRecordsOnly,
   }: HandlerArgs<'checklists', ChecklistChange> & ChildrenOption) {
     const {database} = this;
     const raws = received('handleTactoraChecklist', {checklists});
@@ -90,22 +86,16 @@ export class TactoraHandler extends ServerDataOperatorBase {
     return this.finish('handleTactoraChecklist batch', prepareRecordsOnly, changes);
   }
 
-  handleTactoraChecklistItem({items, prepareRecordsOnly = false}: HandlerArgs<'items', ItemChange>) {
+  handleTactoraChecklistItem({items, prepareRecordsOnly}: HandlerArgs<'items', ItemChange>) {
     const changes = prepareRecords(this.database, ITEMS, received('handleTactoraChecklistItem', {items}));
     return this.finish('handleTactoraChecklistItem batch', prepareRecordsOnly, changes);
   }
 
-  handleTactoraRunPropertyField({
-    propertyFields,
-    prepareRecordsOnly = true,
-  }: HandlerArgs<'propertyFields', RunFieldChange>) {
+  handleTactoraRunPropertyField({propertyFields, prepareRecordsOnly}: HandlerArgs<'propertyFields', RunFieldChange>) {
     return this.handleRecords('handleTactoraRunPropertyField', {propertyFields}, prepareRecordsOnly, FIELDS);
   }
 
-  handleTactoraRunPropertyValue({
-    propertyValues,
-    prepareRecordsOnly = true,
-  }: HandlerArgs<'propertyValues', RunValueChange>) {
+  handleTactoraRunPropertyValue({propertyValues, prepareRecordsOnly}: HandlerArgs<'propertyValues', RunValueChange>) {
     return this.handleRecords('handleTactoraRunPropertyValue', {propertyValues}, prepareRecordsOnly, VALUES);
   }
 }

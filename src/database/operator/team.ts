@@ -28,7 +28,7 @@ const SEARCHES: KeyedRecordRules<typeof TEAM_SEARCH_HISTORY, TeamSearchHistory> 
 
 /** Nothing is removed here: a team goes as a whole, with its channels. */
 export class TeamHandler extends ServerDataOperatorBase {
-  handleTeam({teams, prepareRecordsOnly = true}: HandlerArgs<'teams', RawTeam>) {
+  handleTeam({teams, prepareRecordsOnly}: HandlerArgs<'teams', RawTeam>) {
     return this.handleRecords('handleTeam', {teams}, prepareRecordsOnly, {
       tableName: TEAM,
       transformer: transformTeamRecord,
@@ -37,10 +37,7 @@ export class TeamHandler extends ServerDataOperatorBase {
     });
   }
 
-  handleTeamMemberships({
-    teamMemberships,
-    prepareRecordsOnly = true,
-  }: HandlerArgs<'teamMemberships', RawTeamMembership>) {
+  handleTeamMemberships({teamMemberships, prepareRecordsOnly}: HandlerArgs<'teamMemberships', RawTeamMembership>) {
     return this.handleRecords('handleTeamMemberships', {teamMemberships}, prepareRecordsOnly, {
       tableName: TEAM_MEMBERSHIP,
       rowId: buildTeamMembershipKey,
@@ -50,7 +47,7 @@ export class TeamHandler extends ServerDataOperatorBase {
     });
   }
 
-  handleMyTeam({myTeams, prepareRecordsOnly = true}: HandlerArgs<'myTeams', MyTeam>) {
+  handleMyTeam({myTeams, prepareRecordsOnly}: HandlerArgs<'myTeams', MyTeam>) {
     return this.handleRecords('handleMyTeam', {myTeams}, prepareRecordsOnly, {
       tableName: MY_TEAM,
       transformer: transformMyTeamRecord,
@@ -60,7 +57,7 @@ export class TeamHandler extends ServerDataOperatorBase {
 
   handleTeamChannelHistory({
     teamChannelHistories,
-    prepareRecordsOnly = true,
+    prepareRecordsOnly,
   }: HandlerArgs<'teamChannelHistories', TeamChannelHistory>) {
     return this.handleRecords('handleTeamChannelHistory', {teamChannelHistories}, prepareRecordsOnly, {
       tableName: TEAM_CHANNEL_HISTORY,
@@ -70,7 +67,7 @@ export class TeamHandler extends ServerDataOperatorBase {
 
   async handleTeamSearchHistory({
     teamSearchHistories,
-    prepareRecordsOnly = true,
+    prepareRecordsOnly,
   }: HandlerArgs<'teamSearchHistories', TeamSearchHistory>) {
     const searches = received('handleTeamSearchHistory', {teamSearchHistories});
     const stored = await this.database

@@ -53,7 +53,7 @@ export class ThreadHandler extends ServerDataOperatorBase {
   async handleThreads({
     threads,
     teamId,
-    prepareRecordsOnly = false,
+    prepareRecordsOnly,
   }: HandlerArgs<'threads', ReceivedThread> & {teamId?: string}) {
     const {database} = this;
     const given = keepStorable(received('handleThreads', {threads}), THREAD, ({id}) => isId(id));
@@ -76,17 +76,17 @@ export class ThreadHandler extends ServerDataOperatorBase {
   handleThreadParticipants({
     threadsParticipants = [],
     skipSync = false,
-    prepareRecordsOnly = false,
+    prepareRecordsOnly,
   }: HandlerArgs<'threadsParticipants', ParticipantsOfThread> & {skipSync?: boolean}) {
     const changes = prepareParticipants(this.database, threadsParticipants, skipSync);
     return this.finish('handleThreadParticipants', prepareRecordsOnly, changes);
   }
 
-  handleThreadInTeam({threadsMap, prepareRecordsOnly = false}: PrepareOption & {threadsMap: ThreadsByTeam}) {
+  handleThreadInTeam({threadsMap, prepareRecordsOnly}: PrepareOption & {threadsMap: ThreadsByTeam}) {
     return this.finish('handleThreadInTeam', prepareRecordsOnly, prepareTeamLinks(this.database, threadsMap));
   }
 
-  handleTeamThreadsSync({data, prepareRecordsOnly = false}: HandlerArgs<'data', TeamThreadsSync>) {
+  handleTeamThreadsSync({data, prepareRecordsOnly}: HandlerArgs<'data', TeamThreadsSync>) {
     return this.handleRecords('handleTeamThreadsSync', {data}, prepareRecordsOnly, {
       tableName: TEAM_THREADS_SYNC,
       transformer: transformTeamThreadsSyncRecord,

@@ -26,7 +26,7 @@ const PREFERENCES: KeyedRecordRules<typeof PREFERENCE, RawPreference> = {
 };
 
 export class UserHandler extends ServerDataOperatorBase {
-  handleUsers({users, prepareRecordsOnly = true}: HandlerArgs<'users', RawUser>) {
+  handleUsers({users, prepareRecordsOnly}: HandlerArgs<'users', RawUser>) {
     return this.handleRecords('handleUsers', {users}, prepareRecordsOnly, {
       tableName: USER,
       transformer: transformUserRecord,
@@ -38,7 +38,7 @@ export class UserHandler extends ServerDataOperatorBase {
   async handlePreferences({
     preferences,
     sync = false,
-    prepareRecordsOnly = true,
+    prepareRecordsOnly,
   }: HandlerArgs<'preferences', RawPreference> & {sync?: boolean}) {
     const raws = received('handlePreferences', {preferences});
     if (raws.length === 0) {

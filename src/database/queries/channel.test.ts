@@ -123,10 +123,10 @@ test('pruning moves a link, and drops what is gone or no longer managed', async 
 test("a team's history holds each place once, and starts anew with an unknown one", async () => {
   const {database, operator} = await aSmallServer();
   for (const id of ['sales', 'global_threads', 'art', 'sales']) {
-    await addChannelToTeamHistory(operator, 'team', id);
+    await addChannelToTeamHistory(operator, 'team', id, {prepareRecordsOnly: false});
   }
   expect(await getTeamChannelHistory(database, 'team')).toEqual(['sales', 'art', 'global_threads']);
-  await addChannelToTeamHistory(operator, 'team', 'participant_tactoras');
+  await addChannelToTeamHistory(operator, 'team', 'participant_tactoras', {prepareRecordsOnly: false});
   expect(await getTeamChannelHistory(database, 'team')).toEqual(['participant_tactoras']);
 });
 

@@ -2,6 +2,7 @@ import {distinctUntilChanged, type Observable, of, switchMap} from 'rxjs';
 
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {PUSH_PROXY_STATUS_UNKNOWN} from '@/constants/push_proxy';
+import type {PrepareOption} from '@/database/operator/base';
 import type {ServerDataOperator} from '@/database/operator/server';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
@@ -98,7 +99,7 @@ async function setCommonSystemValues<Values extends CommonSystemValues>(
 
 export const getTeamHistory = async (database: Database) => (await getSystemValue(database, KEY.TEAM_HISTORY)) ?? [];
 
-export function patchTeamHistory(operator: ServerDataOperator, teamIds: string[], {prepareRecordsOnly = false} = {}) {
+export function patchTeamHistory(operator: ServerDataOperator, teamIds: string[], {prepareRecordsOnly}: PrepareOption) {
   return operator.handleSystem({systems: [{id: KEY.TEAM_HISTORY, value: teamIds}], prepareRecordsOnly});
 }
 

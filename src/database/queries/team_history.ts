@@ -3,6 +3,7 @@ import {distinctUntilChanged, map, type Observable} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
 import {Screens} from '@/constants/screens';
+import type {PrepareOption} from '@/database/operator/base';
 import type {ServerDataOperator} from '@/database/operator/server';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
@@ -43,7 +44,7 @@ export async function addChannelToTeamHistory(
   operator: ServerDataOperator,
   teamId: string,
   channelId: string,
-  {prepareRecordsOnly = false} = {},
+  {prepareRecordsOnly}: PrepareOption,
 ): Promise<Model[]> {
   const {database} = operator;
   const isScreen = channelId === Screens.GLOBAL_THREADS || channelId === Screens.GLOBAL_DRAFTS;
@@ -59,7 +60,9 @@ export async function removeChannelFromTeamHistory(
   channelId: string,
 ): Promise<Model[]> {
   const history = await getTeamChannelHistory(operator.database, teamId);
-  return history.includes(channelId) ? storeChannelHistory(operator, teamId, without(history, channelId)) : [];
+  return history.includes(channelId)
+    ? storeChannelHistory(operator, teamId, without(history, channelId), {prepareRecordsOnly: false})
+    : [];
 }
 
 export async function getLastTeam(database: Database, excludedId?: string): Promise<string | undefined> {
@@ -69,7 +72,7 @@ export async function getLastTeam(database: Database, excludedId?: string): Prom
 export async function addTeamToTeamHistory(
   operator: ServerDataOperator,
   teamId: string,
-  {prepareRecordsOnly = false} = {},
+  {prepareRecordsOnly}: PrepareOption,
 ) {
   const history = await getTeamHistory(operator.database);
   return patchTeamHistory(operator, unique([teamId, ...history]), {prepareRecordsOnly});
@@ -78,7 +81,7 @@ export async function addTeamToTeamHistory(
 export async function removeTeamFromTeamHistory(
   operator: ServerDataOperator,
   teamId: string,
-  {prepareRecordsOnly = false} = {},
+  {prepareRecordsOnly}: PrepareOption,
 ): Promise<Model[]> {
   const history = await getTeamHistory(operator.database);
   return history.includes(teamId)
@@ -90,7 +93,7 @@ function storeChannelHistory(
   operator: ServerDataOperator,
   teamId: string,
   ids: string[],
-  {prepareRecordsOnly = false} = {},
+  {prepareRecordsOnly}: PrepareOption,
 ) {
   return operator.handleTeamChannelHistory({
     teamChannelHistories: [{id: teamId, channel_ids: ids}],

@@ -116,7 +116,7 @@ describe('a post that arrives in the open channel', () => {
     const seenAt = Date.now();
 
     await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
-    await markChannelAsViewed(serverUrl, 'channel');
+    await markChannelAsViewed(serverUrl, 'channel', {prepareRecordsOnly: false});
 
     expect((await getMyChannel(database, 'channel'))?.viewedAt).toBeGreaterThanOrEqual(seenAt);
   });
@@ -145,7 +145,7 @@ test('a post that is deleted while it shows says so, and goes at a tap', async (
   const posts = numbered(61);
   const {serverUrl} = await show({posts});
 
-  await act(() => markPostAsDeleted(serverUrl, posts[59]));
+  await act(() => markPostAsDeleted(serverUrl, posts[59], {prepareRecordsOnly: false}));
   fireEvent.press(await screen.findByText('(message deleted)'));
 
   await waitFor(() => expect(isShown('p59')).toBe(false));

@@ -39,7 +39,7 @@ export function BookmarkDetail({draft, file, disabled, onChange}: Props) {
   async function setEmoji(emoji: string) {
     onChange({emoji});
     if (emoji) {
-      await addRecentReaction(serverUrl, [emoji]);
+      await addRecentReaction(serverUrl, [emoji], {prepareRecordsOnly: false});
     }
   }
   const pickEmoji = usePreventDoubleTap(() => openEmojiPicker(setEmoji, {file, imageUrl: draft.image_url}));

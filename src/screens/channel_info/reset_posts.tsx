@@ -46,7 +46,7 @@ export function ResetChannelPosts({channelId}: {channelId: string}) {
     if (!isConfirmed) {
       return;
     }
-    if ('error' in (await deletePostsForChannel(serverUrl, channelId))) {
+    if ('error' in (await deletePostsForChannel(serverUrl, channelId, {prepareRecordsOnly: false}))) {
       showAlert(intl.formatMessage(messages.notDeleted), intl.formatMessage(messages.notDeletedAdvice));
     } else if ('error' in (await fetchPostsForChannel(serverUrl, channelId))) {
       showAlert(intl.formatMessage(messages.notFetched), intl.formatMessage(messages.notFetchedAdvice));

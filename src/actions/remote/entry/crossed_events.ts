@@ -19,7 +19,7 @@ export async function refetchCrossedChannels(serverUrl: string, startedAt: numbe
       }
       const result = await fetchNewChannel(serverUrl, channelId, 'refetchCrossedChannels');
       if ('error' in result && isRefusal(result.error)) {
-        await removeCurrentUserFromChannel(serverUrl, channelId);
+        await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
       }
     });
   }

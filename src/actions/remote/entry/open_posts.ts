@@ -57,7 +57,7 @@ async function fetchOpenChannel(
   if (!('error' in fetched) && !isCovered.get()) {
     startDetached(markChannelAsRead(serverUrl, channelId, {groupLabel}), 'Marking the channel as read');
     if (!EphemeralStore.wasNotificationTapped()) {
-      await markChannelAsViewed(serverUrl, channelId, {onlyCounts: true});
+      await markChannelAsViewed(serverUrl, channelId, {onlyCounts: true, prepareRecordsOnly: false});
     }
   }
   EphemeralStore.setNotificationTapped(false);

@@ -164,7 +164,9 @@ test('deletes the channels and teams that the user has lost, but none joined dur
   const release = server.stall('/teams/second/channels');
   await handleReconnect(serverUrl);
   const joined = server.addChannel({id: 'joined', name: 'joined'});
-  await storeMyChannelsForTeam(serverUrl, [joined], [await client.getChannelMember('joined', 'me')]);
+  await storeMyChannelsForTeam(serverUrl, [joined], [await client.getChannelMember('joined', 'me')], {
+    prepareRecordsOnly: false,
+  });
   release();
   await server.waitForRequest('/posts/scheduled/');
 
@@ -193,7 +195,12 @@ test.each([
     posts: [aPost({id: 'sent', create_at: Date.now()})],
   });
   const posts = [aPost({id: 'unsent', pending_post_id: 'unsent'})];
-  await app.operator.handlePosts({actionType: ActionType.POSTS.RECEIVED_NEW, order: ['unsent'], posts});
+  await app.operator.handlePosts({
+    actionType: ActionType.POSTS.RECEIVED_NEW,
+    order: ['unsent'],
+    posts,
+    prepareRecordsOnly: false,
+  });
   app.server.as('alice').request('PUT', '/api/v4/users/user/preferences', [threadsPreference('off')]);
   await synchronise(app);
   expect((await queryPostsById(app.database, ['sent', 'unsent']).fetchIds()).sort()).toEqual(kept);

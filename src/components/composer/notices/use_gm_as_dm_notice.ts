@@ -61,6 +61,7 @@ async function showIfDue(intl: IntlShape, serverUrl: string, database: Database,
   ]);
   EphemeralStore.noticeShown.add(NOTICE.name);
   if (isForGood) {
-    await savePreference(serverUrl, [{...NOTICE, value: 'true', user_id: await getCurrentUserId(database)}]);
+    const preference = {...NOTICE, value: 'true', user_id: await getCurrentUserId(database)};
+    await savePreference(serverUrl, [preference], {prepareRecordsOnly: false});
   }
 }

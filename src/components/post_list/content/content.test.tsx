@@ -127,7 +127,7 @@ test('a quote shows the beginning of the post and its link, and goes when the po
   const {serverUrl, quoted} = await show({post: {metadata: {embeds: [QUOTE]}}});
   await screen.findByText(`${'q'.repeat(150)}...`);
   await screen.findByText('A page');
-  await act(() => markPostAsDeleted(serverUrl, quoted));
+  await act(() => markPostAsDeleted(serverUrl, quoted, {prepareRecordsOnly: false}));
   expect(screen.queryByText('~Plans')).toBeNull();
 });
 

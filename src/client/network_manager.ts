@@ -7,7 +7,9 @@ import {device} from '@/platform/device';
 import {getManagedConfig} from '@/platform/device_gates';
 import {createHttpClient, getCSRFFromCookie, type HttpConfig} from '@/platform/http';
 import {appInfo} from '@/platform/runtime';
+import {DEFAULT_LOCALE} from '@/utils/locale';
 import {logDebug, logError} from '@/utils/log';
+import {createServerStore} from '@/utils/store';
 
 import {clientErrorEventHandler} from './certificate_errors';
 import {Client} from './rest';
@@ -22,6 +24,7 @@ const NO_SERVER = defineMessage({
 class NetworkManagerSingleton {
   /** The last of a server is its client. Those that it replaced may still have requests running. */
   private readonly clients = new Map<string, Client[]>();
+  private readonly languages = createServerStore(DEFAULT_LOCALE);
 
   async init(credentials: Omit<ServerCredential, 'userId'>[]): Promise<void> {
     logDebug('NetworkManager: Initializing');
@@ -45,7 +48,9 @@ class NetworkManagerSingleton {
   async makeClient(serverUrl: string, token?: string, preauthSecret?: string): Promise<Client> {
     try {
       const apiClient = createHttpClient(serverUrl, buildConfig());
-      return new Client(apiClient, token, await getCSRFFromCookie(serverUrl), preauthSecret);
+      const client = new Client(apiClient, token, await getCSRFFromCookie(serverUrl), preauthSecret);
+      client.setAcceptLanguage(this.languages.of(serverUrl).get());
+      return client;
     } catch (details) {
       throw new ClientError(serverUrl, {message: NO_SERVER.defaultMessage, intl: NO_SERVER, url: serverUrl, details});
     }
@@ -62,6 +67,12 @@ class NetworkManagerSingleton {
       throw new Error(`${serverUrl} client not found`);
     }
     return client;
+  }
+
+  /** For what the server itself has to say, such as its refusals. It holds for later clients too. */
+  setLanguage(serverUrl: string, locale: string): void {
+    this.languages.of(serverUrl).set(locale);
+    this.findClient(serverUrl)?.setAcceptLanguage(locale);
   }
 
   /** Drops the server's client and cancels every request to it. */

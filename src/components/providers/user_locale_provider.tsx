@@ -1,7 +1,8 @@
 import type {ReactNode} from 'react';
-import {createContext, use} from 'react';
+import {createContext, use, useLayoutEffect} from 'react';
 import {distinctUntilChanged, map} from 'rxjs';
 
+import {NetworkManager} from '@/client/network_manager';
 import {useObserved} from '@/database/hooks';
 import {observeCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
@@ -11,9 +12,16 @@ import {LocaleProvider} from './locale_provider';
 
 const UserLocaleContext = createContext(DEFAULT_LOCALE);
 
-/** The screens of a server speak the language that its user has chosen there. */
-export function UserLocaleProvider({database, children}: {database: Database; children: ReactNode}) {
+type Props = {serverUrl: string; database: Database; children: ReactNode};
+
+/** A server and its screens speak the language that the user has chosen there. */
+export function UserLocaleProvider({serverUrl, database, children}: Props) {
   const locale = useObserved(() => observeUserLocale(database), [database]);
+  useLayoutEffect(() => {
+    if (locale) {
+      NetworkManager.setLanguage(serverUrl, locale);
+    }
+  }, [serverUrl, locale]);
   if (!locale) {
     return null;
   }

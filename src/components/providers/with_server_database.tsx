@@ -21,7 +21,7 @@ export function withServerDatabase<Props extends object>(Component: ComponentTyp
       return null;
     }
     return (
-      <UserLocaleProvider key={server.key} database={server.database}>
+      <UserLocaleProvider key={server.key} serverUrl={server.serverUrl} database={server.database}>
         <ServerContext value={server}>
           <ThemeProvider database={server.database}>
             <Component {...props} />

@@ -1,5 +1,9 @@
 import {type ChatServer, startChatServer} from '@chat_server/server';
 
+import {prepareCategoriesAndCategoriesChannels} from '@/actions/local/category';
+import {prepareAllMyChannels} from '@/actions/local/channel_storing';
+import {prepareCommonSystemValues} from '@/actions/local/system';
+import {prepareMyTeams} from '@/actions/local/team';
 import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
 import {ActionType} from '@/constants/action_type';
@@ -7,10 +11,6 @@ import {clearCachedServerCredentials, setServerCredentials} from '@/database/cre
 import {DatabaseManager} from '@/database/manager';
 import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
-import {prepareCategoriesAndCategoriesChannels} from '@/database/queries/category';
-import {prepareAllMyChannels} from '@/database/queries/channel_storing';
-import {prepareCommonSystemValues} from '@/database/queries/system';
-import {prepareMyTeams} from '@/database/queries/team';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {testDevice} from '@/platform/testing';
 import {startUp} from '@/start_up';

@@ -1,4 +1,5 @@
 import type {ActionResult} from '@/actions/frame';
+import {setCurrentUserId} from '@/actions/local/system';
 import {fetchMe} from '@/actions/remote/current_user';
 import {loginEntry} from '@/actions/remote/entry/login';
 import {MINUTE} from '@/constants/durations';
@@ -7,7 +8,6 @@ import {Launch} from '@/constants/launch';
 import {getServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
 import {getServer} from '@/database/queries/servers';
-import {setCurrentUserId} from '@/database/queries/system';
 import {EphemeralModeManager} from '@/managers/ephemeral_mode';
 import {wipeServerDatabaseWithRetry} from '@/managers/ephemeral_mode/wipe';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';

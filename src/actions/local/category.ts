@@ -1,24 +1,29 @@
 import {type ActionResult, localAction} from '@/actions/frame';
 import {CHANNELS_CATEGORY, DMS_CATEGORY} from '@/constants/categories';
+import {QX_TABLES} from '@/constants/database';
 import type {CategoryModel} from '@/database/models/category';
 import type {PrepareOption} from '@/database/operator/base';
+import type {ServerDataOperator} from '@/database/operator/server';
 import {
   getCategoryById,
   getCategoryByType,
   getChannelCategory,
-  prepareCategoriesAndCategoriesChannels,
-  prepareCategoryChannels,
+  getManagedCategoryChannelId,
+  isManagedCategoryId,
   queryCategoriesByTeamIds,
   queryCategoryChannelsByChannelId,
 } from '@/database/queries/category';
 import {getCurrentUserId} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
+import {has} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
-import type {RawCategory} from '@/types/category';
+import type {Model} from '@/database/records/model';
+import type {RawCategory, RawCategoryChannel} from '@/types/category';
 import {makeCategoryChannelId, putFirst} from '@/utils/categories';
 import {isDMorGM} from '@/utils/channel';
 import {type AnyChannel, channelFields} from '@/utils/fields';
-import {logError} from '@/utils/log';
+import {unique} from '@/utils/lists';
+import {logDebug, logError} from '@/utils/log';
 
 import {type Models, storeChanges} from './batch';
 
@@ -142,4 +147,57 @@ async function addToChannels(database: Database, teamId: string, channelId: stri
   const stored = await getCategoryByType(database, teamId, CHANNELS_CATEGORY);
   const category = await stored?.toCategoryWithChannels();
   return category && !category.channel_ids.includes(channelId) ? [putFirst(category, channelId)] : [];
+}
+
+/** With `prune`, the categories are all that their teams have: stored ones and links beyond them go. */
+export async function prepareCategoriesAndCategoriesChannels(
+  operator: ServerDataOperator,
+  categories: RawCategory[],
+  {prune = false} = {},
+): Promise<Model[]> {
+  const models: Model[] = [];
+  try {
+    const stale = prune ? await findStaleRows(operator.database, categories) : [];
+    models.push(...(await prepareCategories(operator, categories)));
+    const links = await prepareCategoryChannels(operator, categories);
+    return [...models, ...links, ...stale.map((row) => row.prepareDestroyPermanently())];
+  } catch (error) {
+    logDebug('error while preparing categories and categories channels', error);
+    await operator.database.cancel(models);
+    return [];
+  }
+}
+
+export function prepareCategories(operator: ServerDataOperator, categories: RawCategory[]) {
+  return operator.handleCategories({categories, prepareRecordsOnly: true});
+}
+
+export function prepareCategoryChannels(operator: ServerDataOperator, categories: RawCategory[]) {
+  return operator.handleCategoryChannels({categoryChannels: categories.flatMap(linksOf), prepareRecordsOnly: true});
+}
+
+function linksOf({id, team_id, channel_ids}: RawCategory): RawCategoryChannel[] {
+  const linkId = isManagedCategoryId(id) ? getManagedCategoryChannelId : makeCategoryChannelId;
+  return (channel_ids ?? []).map((channelId, position) => ({
+    id: linkId(team_id, channelId),
+    category_id: id,
+    channel_id: channelId,
+    sort_order: position,
+  }));
+}
+
+async function findStaleRows(database: Database, given: RawCategory[]): Promise<Model[]> {
+  const stored = queryCategoriesByTeamIds(database, unique(given.map((category) => category.team_id)));
+  const [categories, links] = await Promise.all([
+    stored.fetch(),
+    database.table(QX_TABLES.SERVER.CATEGORY_CHANNEL).where(has(stored)).fetch(),
+  ]);
+  const liveCategoryIds = new Set(given.map(({id}) => id));
+  // An ordinary link stays while its channel is anywhere in the team; a managed one only while it is still managed.
+  const liveLinkIds = new Set(
+    given.flatMap((category) =>
+      linksOf(category).flatMap((link) => [link.id, makeCategoryChannelId(category.team_id, link.channel_id)]),
+    ),
+  );
+  return [...links.filter(({id}) => !liveLinkIds.has(id)), ...categories.filter(({id}) => !liveCategoryIds.has(id))];
 }

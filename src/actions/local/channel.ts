@@ -4,9 +4,8 @@ import type {MyChannelModel} from '@/database/models/my_channel';
 import type {PrepareOption} from '@/database/operator/base';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
-import {getCommonSystemValues, prepareCommonSystemValues, setCurrentChannelId} from '@/database/queries/system';
+import {getCommonSystemValues} from '@/database/queries/system';
 import {getTeamById} from '@/database/queries/team';
-import {addChannelToTeamHistory, addTeamToTeamHistory} from '@/database/queries/team_history';
 import {showInHome} from '@/managers/navigation/navigate';
 import {isCovered} from '@/managers/security/cover';
 import {device} from '@/platform/device';
@@ -16,6 +15,8 @@ import {logDebug, logInfo} from '@/utils/log';
 import {type Models, storeChanges} from './batch';
 import {prepareViewed} from './channel_unread';
 import {changeMyChannel} from './my_channel_change';
+import {prepareCommonSystemValues, setCurrentChannelId} from './system';
+import {addChannelToTeamHistory, addTeamToTeamHistory} from './team_history';
 
 /**
  * Makes the channel the current one and shows it. `teamId` is the team in which a direct or group conversation opens.

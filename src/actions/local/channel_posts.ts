@@ -4,13 +4,13 @@ import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {collectModels, removeDuplicatesModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {prepareThreadsFromReceivedPosts} from '@/database/queries/thread';
 import type {Model} from '@/database/records/model';
 import type {RawPost} from '@/types/post';
 import type {RawUser} from '@/types/user';
 import {getLastFetchedAtFromPosts} from '@/utils/raw_posts';
 
 import {updateLastPostAt, updateMyChannelLastFetchedAt} from './channel';
+import {prepareThreadsFromReceivedPosts} from './thread';
 
 export type ReceivedPosts = {
   posts: readonly RawPost[];

@@ -5,16 +5,16 @@ import {prepareDeletePosts} from '@/database/models/post';
 import type {PrepareOption} from '@/database/operator/base';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById, getMyChannel, queryMyChannelsWithAutotranslation} from '@/database/queries/channel';
-import {prepareDeleteChannel} from '@/database/queries/channel_deletion';
-import {prepareMyChannelsForTeam} from '@/database/queries/channel_storing';
 import {getCurrentTeamId} from '@/database/queries/system';
-import {removeChannelFromTeamHistory} from '@/database/queries/team_history';
 import type {Model} from '@/database/records/model';
 import {events} from '@/platform/events';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 
 import {type Models, storeChanges} from './batch';
 import {addChannelToDefaultCategory} from './category';
+import {prepareDeleteChannel} from './channel_deletion';
+import {prepareMyChannelsForTeam} from './channel_storing';
+import {removeChannelFromTeamHistory} from './team_history';
 
 export function storeMyChannelsForTeam(
   serverUrl: string,

@@ -4,7 +4,6 @@ import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getCurrentTeamId} from '@/database/queries/system';
-import {prepareMyTeams} from '@/database/queries/team';
 import {getThreadById} from '@/database/queries/thread';
 import type {Model} from '@/database/records/model';
 import type {CarriedData, NotificationWithData} from '@/types/notification';
@@ -16,6 +15,7 @@ import {addChannelToDefaultCategory, storeCategories} from './category';
 import {storePostsForChannel} from './channel_posts';
 import {storeMyChannelsForTeam} from './channel_store';
 import {markChannelAsViewed} from './channel_unread';
+import {prepareMyTeams} from './team';
 import {updateThread} from './thread';
 
 /** Stores what a message notification carries, so that the message is there when the app comes to the front. */

@@ -1,7 +1,10 @@
 import {type ActionResult, localAction} from '@/actions/frame';
 import {QX_TABLES, SYSTEM_IDENTIFIERS, type SystemIdentifier} from '@/constants/database';
+import type {ServerDataOperator} from '@/database/operator/server';
+import {getLastFullSync} from '@/database/queries/system';
 import type {SystemValues} from '@/database/queries/system_value';
 import {oneOf} from '@/database/records/conditions';
+import type {Model} from '@/database/records/model';
 
 type ValueOf<Key extends SystemIdentifier> = Key extends keyof SystemValues ? SystemValues[Key] : string;
 
@@ -71,4 +74,64 @@ function deleteSystemValues(name: string, serverUrl: string, keys: SystemIdentif
     },
     {logText: name},
   );
+}
+
+// For use within other actions: these throw.
+
+export type CommonSystemValues = {
+  lastUnreadChannelId?: string;
+  currentUserId?: string;
+  currentTeamId?: string;
+  currentChannelId?: string;
+  currentPushVerificationStatus?: string;
+};
+
+/** Prepares the values that are given. The empty text is a value: it clears the stored one. */
+export function prepareCommonSystemValues(operator: ServerDataOperator, values: CommonSystemValues): Promise<Model[]> {
+  const systems = [
+    {id: KEY.LAST_UNREAD_CHANNEL_ID, value: values.lastUnreadChannelId},
+    {id: KEY.CURRENT_USER_ID, value: values.currentUserId},
+    {id: KEY.CURRENT_TEAM_ID, value: values.currentTeamId},
+    {id: KEY.CURRENT_CHANNEL_ID, value: values.currentChannelId},
+    {id: KEY.PUSH_VERIFICATION_STATUS, value: values.currentPushVerificationStatus},
+  ].filter(({value}) => value !== undefined);
+  return operator.handleSystem({systems, prepareRecordsOnly: true});
+}
+
+export function setCurrentUserId(operator: ServerDataOperator, currentUserId: string) {
+  return setCommonSystemValues('setCurrentUserId', operator, {currentUserId});
+}
+
+export function setCurrentTeamId(operator: ServerDataOperator, currentTeamId: string) {
+  return setCommonSystemValues('setCurrentTeamId', operator, {currentTeamId});
+}
+
+export function setCurrentChannelId(operator: ServerDataOperator, currentChannelId: string) {
+  return setCommonSystemValues('setCurrentChannelId', operator, {currentChannelId});
+}
+
+export function setCurrentTeamAndChannelId(
+  operator: ServerDataOperator,
+  currentTeamId: string,
+  currentChannelId: string,
+) {
+  return setCommonSystemValues('setCurrentTeamAndChannelId', operator, {currentTeamId, currentChannelId});
+}
+
+async function setCommonSystemValues<Values extends CommonSystemValues>(
+  label: string,
+  operator: ServerDataOperator,
+  values: Values,
+): Promise<Values> {
+  await operator.batchRecords(await prepareCommonSystemValues(operator, values), label);
+  return values;
+}
+
+export function setLastFullSync(operator: ServerDataOperator, time: number) {
+  return operator.handleSystem({systems: [{id: KEY.WEBSOCKET, value: time}], prepareRecordsOnly: false});
+}
+
+/** Makes the next synchronisation fetch everything. */
+export async function resetLastFullSync(operator: ServerDataOperator): Promise<Model[]> {
+  return (await getLastFullSync(operator.database)) ? setLastFullSync(operator, 0) : [];
 }

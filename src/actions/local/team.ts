@@ -1,10 +1,19 @@
 import {type ActionResult, localAction} from '@/actions/frame';
+import {QX_TABLES} from '@/constants/database';
+import type {TeamModel} from '@/database/models/team';
+import type {ServerDataOperator} from '@/database/operator/server';
 import {getLastViewedTeamIdAndServer} from '@/database/queries/global';
-import {getMyTeamById, getTeamById, prepareDeleteTeam} from '@/database/queries/team';
-import {removeTeamFromTeamHistory} from '@/database/queries/team_history';
+import {getMyTeamById, getTeamById} from '@/database/queries/team';
+import {queryTeamThreadsSync} from '@/database/queries/thread';
+import {has} from '@/database/records/conditions';
+import type {Model} from '@/database/records/model';
+import type {RawTeam, RawTeamMembership} from '@/types/team';
+import {logError} from '@/utils/log';
 
 import {storeChanges} from './batch';
+import {prepareDeleteChannels} from './channel_deletion';
 import {removeLastViewedTeamIdAndServer} from './global';
+import {removeTeamFromTeamHistory} from './team_history';
 
 /** Deletes a team that the user has left, with all that is stored under it. */
 export function removeUserFromTeam(serverUrl: string, teamId: string): Promise<ActionResult> {
@@ -26,4 +35,42 @@ export function removeUserFromTeam(serverUrl: string, teamId: string): Promise<A
     }
     return {};
   });
+}
+
+/** Teams, their memberships and the user's own rows, each list still to come: hand them to `collectModels`. */
+export function prepareMyTeams(
+  operator: ServerDataOperator,
+  teams: RawTeam[],
+  memberships: RawTeamMembership[],
+): Array<Promise<Model[]>> {
+  const teamIds = new Set(teams.map(({id}) => id));
+  const teamMemberships = memberships.filter((member) => teamIds.has(member.team_id) && member.delete_at === 0);
+  const myTeams = teamMemberships.map((member) => ({id: member.team_id, roles: member.roles ?? ''}));
+  return [
+    operator.handleTeam({teams, prepareRecordsOnly: true}),
+    operator.handleTeamMemberships({teamMemberships, prepareRecordsOnly: true}),
+    operator.handleMyTeam({myTeams, prepareRecordsOnly: true}),
+  ];
+}
+
+/** The team with all that is stored under it, or nothing when that cannot be read. */
+export async function prepareDeleteTeam(serverUrl: string, team: TeamModel): Promise<Model[]> {
+  try {
+    const [channels, ...others] = await Promise.all([
+      team.channels.fetch(),
+      team.myTeam.fetch(),
+      team.teamChannelHistory.fetch(),
+      team.members.fetch(),
+      team.teamSearchHistories.fetch(),
+      team.categories.fetch(),
+      team.database.table(QX_TABLES.SERVER.CATEGORY_CHANNEL).where(has(team.categories)).fetch(),
+      // Left behind, it would keep the older threads from being fetched when the user joins again.
+      queryTeamThreadsSync(team.database, team.id).fetch(),
+    ]);
+    const ofChannels = await prepareDeleteChannels(serverUrl, channels);
+    return [...[team, ...others.flat()].map((row) => row.prepareDestroyPermanently()), ...ofChannels];
+  } catch (error) {
+    logError('Failed prepareDeleteTeam', error);
+    return [];
+  }
 }

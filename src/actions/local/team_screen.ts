@@ -1,7 +1,9 @@
 import type {ScreenName} from '@/constants/screens';
 import type {ServerDataOperator} from '@/database/operator/server';
-import {getCurrentTeamId, setCurrentTeamAndChannelId} from '@/database/queries/system';
-import {addChannelToTeamHistory} from '@/database/queries/team_history';
+import {getCurrentTeamId} from '@/database/queries/system';
+
+import {setCurrentTeamAndChannelId} from './system';
+import {addChannelToTeamHistory} from './team_history';
 
 /** For a screen that takes the place of a channel: at once no channel is current, and the history is prepared. */
 export async function enterTeamScreen(operator: ServerDataOperator, screen: ScreenName, wantedTeamId?: string) {

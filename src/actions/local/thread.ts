@@ -1,5 +1,7 @@
 import {localAction, modelsOf} from '@/actions/frame';
 import {POSTS} from '@/constants/action_type';
+import {QX_TABLES} from '@/constants/database';
+import {PostTypes} from '@/constants/post';
 import type {ThreadModel} from '@/database/models/thread';
 import type {PrepareOption} from '@/database/operator/base';
 import {setGiven} from '@/database/operator/input';
@@ -8,7 +10,9 @@ import type {ServerDataOperator} from '@/database/operator/server';
 import type {TeamThreadsSync} from '@/database/operator/thread';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
-import {getThreadById, prepareThreadsFromReceivedPosts, queryThreadsInTeam} from '@/database/queries/thread';
+import {getThreadById, queryThreadsInTeam} from '@/database/queries/thread';
+import {oneOf} from '@/database/records/conditions';
+import type {Database} from '@/database/records/database';
 import type {Editable, Model} from '@/database/records/model';
 import type {RawPost} from '@/types/post';
 import type {RawThread} from '@/types/thread';
@@ -147,4 +151,48 @@ function storeThreadModels(
     }
     return {models};
   });
+}
+
+/** A thread row for each root among the posts. With `updateLastFetchedAt`, replies move their stored thread's mark. */
+export async function prepareThreadsFromReceivedPosts(
+  operator: ServerDataOperator,
+  posts: readonly RawPost[],
+  updateLastFetchedAt: boolean,
+): Promise<Model[]> {
+  const threads = posts.filter(canBeginThread).map(threadOf);
+  const models = threads.length > 0 ? await operator.handleThreads({threads, prepareRecordsOnly: true}) : [];
+  if (!updateLastFetchedAt) {
+    return models;
+  }
+  const handledIds = new Set(threads.map(({id}) => id));
+  const replies = posts.filter((post) => post.root_id && !handledIds.has(post.root_id));
+  return [...models, ...(await prepareFetchMarks(operator.database, replies))];
+}
+
+function canBeginThread(post: RawPost): boolean {
+  return !post.root_id && (!post.type || post.type === PostTypes.CUSTOM_CALLS);
+}
+
+function threadOf(root: RawPost) {
+  return {
+    id: root.id,
+    participants: root.participants,
+    reply_count: root.reply_count ?? 0,
+    last_reply_at: root.last_reply_at || root.create_at,
+    is_following: root.is_following ?? false,
+    lastFetchedAt: root.create_at,
+  };
+}
+
+async function prepareFetchMarks(database: Database, replies: readonly RawPost[]): Promise<Model[]> {
+  const newest = new Map<string, number>();
+  for (const {root_id, create_at, update_at, delete_at} of replies) {
+    newest.set(root_id, Math.max(newest.get(root_id) ?? 0, create_at, update_at, delete_at));
+  }
+  const threads = database.table(QX_TABLES.SERVER.THREAD).where({id: oneOf([...newest.keys()])});
+  return (await threads.fetch()).map((thread) =>
+    thread.prepareUpdate((row) => {
+      row.lastFetchedAt = Math.max(row.lastFetchedAt, newest.get(row.id) ?? 0);
+    }),
+  );
 }

@@ -6,8 +6,7 @@ import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
-import {getCurrentTeamId, prepareCommonSystemValues} from '@/database/queries/system';
-import {addTeamToTeamHistory} from '@/database/queries/team_history';
+import {getCurrentTeamId} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {dismissToStackRoot, navigateToRoot, navigateToScreen, showInHome} from '@/managers/navigation/navigate';
@@ -16,6 +15,8 @@ import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
+import {prepareCommonSystemValues} from './system';
+import {addTeamToTeamHistory} from './team_history';
 import {enterTeamScreen} from './team_screen';
 
 /** Opens the threads that the user follows in the team; without one, in the current team. */

@@ -1,5 +1,6 @@
 import {localAction} from '@/actions/frame';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import type {ServerDataOperator} from '@/database/operator/server';
 import {getCurrentUser, getUserById, queryUsersById} from '@/database/queries/user';
 import type {RawUser} from '@/types/user';
 import {DEFAULT_LOCALE} from '@/utils/locale';
@@ -90,4 +91,8 @@ function placeholderUser(id: string): RawUser {
       push_status: 'away',
     },
   };
+}
+
+export async function prepareUsers(operator: ServerDataOperator, users: RawUser[]) {
+  return users.length === 0 ? [] : operator.handleUsers({users, prepareRecordsOnly: true});
 }

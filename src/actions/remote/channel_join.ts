@@ -3,11 +3,13 @@ import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/
 import {storeChanges} from '@/actions/local/batch';
 import {prepareNewChannel, removeCurrentUserFromChannel} from '@/actions/local/channel_store';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
+import {setCurrentChannelId} from '@/actions/local/system';
+import {removeChannelFromTeamHistory} from '@/actions/local/team_history';
 import {Events} from '@/constants/events';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {getActiveServerUrl} from '@/database/queries/servers';
-import {getCommonSystemValues, getCurrentUserId, setCurrentChannelId} from '@/database/queries/system';
-import {getNthLastChannelFromTeam, removeChannelFromTeamHistory} from '@/database/queries/team_history';
+import {getCommonSystemValues, getCurrentUserId} from '@/database/queries/system';
+import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
 import {getCurrentUser} from '@/database/queries/user';
 import {navigateToRoot} from '@/managers/navigation/navigate';
 import {device} from '@/platform/device';

@@ -1,11 +1,11 @@
 import {type FetchOptions, remoteAction} from '@/actions/frame';
+import {prepareUsers} from '@/actions/local/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getMembersCountByChannelsId} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
-import {prepareUsers} from '@/database/queries/user';
 import type {RawUser} from '@/types/user';
 import {chunk} from '@/utils/lists';
 import type {QueryParameters} from '@/utils/query_string';

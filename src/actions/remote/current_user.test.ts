@@ -1,7 +1,8 @@
 import {drawAvatar} from '@chat_server/pictures/drawings';
 import {signedInServer} from '@test/signed_in_server';
 
-import {getCurrentUserId, setCurrentUserId} from '@/database/queries/system';
+import {setCurrentUserId} from '@/actions/local/system';
+import {getCurrentUserId} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
 import {files} from '@/platform/files';
 import {testDevice} from '@/platform/testing';

@@ -1,8 +1,8 @@
 import {type ActionResult, type FetchOptions, localAction, orThrow, remoteAction, requestAction} from '@/actions/frame';
 import {deletePostsForChannelsWithAutotranslation} from '@/actions/local/channel_store';
+import {setCurrentUserId} from '@/actions/local/system';
 import {updateLocalUser} from '@/actions/local/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
-import {setCurrentUserId} from '@/database/queries/system';
 import {getCurrentUser, getUserById} from '@/database/queries/user';
 import {requestBadgeRefresh} from '@/managers/push_badge';
 import type {RawUser} from '@/types/user';

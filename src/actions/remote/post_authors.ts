@@ -2,11 +2,11 @@
 
 import {type FetchOptions, remoteAction} from '@/actions/frame';
 import {prepareReceivedPosts} from '@/actions/local/channel_posts';
+import {prepareMissingChannelsForAllTeams} from '@/actions/local/channel_storing';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {queryAllMyChannel} from '@/database/queries/channel';
-import {prepareMissingChannelsForAllTeams} from '@/database/queries/channel_storing';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getCurrentUserId} from '@/database/queries/system';
 import {queryUsersById, queryUsersByUsername} from '@/database/queries/user';

@@ -1,5 +1,5 @@
 import {type ActionResult, requestAction} from '@/actions/frame';
-import {setSystemValue} from '@/actions/local/system';
+import {prepareCommonSystemValues, setSystemValue} from '@/actions/local/system';
 import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
@@ -8,7 +8,6 @@ import {removeServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
 import {collectModels} from '@/database/operator/models';
 import {getDeviceToken, getVoIPDeviceToken} from '@/database/queries/global';
-import {prepareCommonSystemValues} from '@/database/queries/system';
 import {IntuneManager} from '@/managers/enrolment/intune_manager';
 import {canReceiveNotifications} from '@/managers/notifications/push_proxy';
 import {getCSRFFromCookie} from '@/platform/http';

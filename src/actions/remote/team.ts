@@ -1,10 +1,11 @@
 import {type FetchOptions, remoteAction, requestAction} from '@/actions/frame';
+import {prepareMyTeams} from '@/actions/local/team';
 import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import {collectModels} from '@/database/operator/models';
-import {prepareMyTeams, queryMyTeams} from '@/database/queries/team';
+import {queryMyTeams} from '@/database/queries/team';
 import type {RawTeam} from '@/types/team';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 

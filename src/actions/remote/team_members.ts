@@ -2,11 +2,11 @@ import {type ActionResult, localAction, modelsOf, remoteAction, requestAction} f
 import {storeChanges} from '@/actions/local/batch';
 import {storeCategories} from '@/actions/local/category';
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
+import {prepareMyTeams} from '@/actions/local/team';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getDefaultChannelForTeam} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
-import {prepareMyTeams} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
 import {device} from '@/platform/device';
 import type {RawTeam, RawTeamMembership} from '@/types/team';

@@ -1,8 +1,8 @@
 import {signedInServer} from '@test/signed_in_server';
 
+import {addChannelToTeamHistory} from '@/actions/local/team_history';
 import {getCommonSystemValues, getCurrentTeamId, getTeamHistory} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
-import {addChannelToTeamHistory} from '@/database/queries/team_history';
 import {testDevice} from '@/platform/testing';
 
 import {handleKickFromTeam, handleTeamChange, removeUserFromTeam} from './team_switch';

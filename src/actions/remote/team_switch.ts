@@ -1,17 +1,14 @@
 import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
+import {prepareCommonSystemValues} from '@/actions/local/system';
 import {removeUserFromTeam as removeTeamLocally} from '@/actions/local/team';
+import {addTeamToTeamHistory, removeTeamFromTeamHistory} from '@/actions/local/team_history';
 import {Events} from '@/constants/events';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import {getActiveServerUrl} from '@/database/queries/servers';
-import {getCurrentTeamId, getCurrentUserId, prepareCommonSystemValues} from '@/database/queries/system';
+import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
 import {getTeamById} from '@/database/queries/team';
-import {
-  addTeamToTeamHistory,
-  getLastTeam,
-  getNthLastChannelFromTeam,
-  removeTeamFromTeamHistory,
-} from '@/database/queries/team_history';
+import {getLastTeam, getNthLastChannelFromTeam} from '@/database/queries/team_history';
 import {navigateToRoot} from '@/managers/navigation/navigate';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';

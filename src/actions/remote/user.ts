@@ -1,5 +1,6 @@
 import {type ActionResult, modelsOf, remoteAction, requestAction} from '@/actions/frame';
 import {updateChannelsDisplayName} from '@/actions/local/channel_name';
+import {prepareUsers} from '@/actions/local/user';
 import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
@@ -10,7 +11,7 @@ import {prepareDeletes} from '@/database/operator/pipeline';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {queryChannelsByTypes} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
-import {prepareUsers, queryAllUsers, queryUsersById, queryUsersByUsername} from '@/database/queries/user';
+import {queryAllUsers, queryUsersById, queryUsersByUsername} from '@/database/queries/user';
 import {noneOf, not} from '@/database/records/conditions';
 import type {RawUser} from '@/types/user';
 import {startDetached} from '@/utils/detached';

@@ -3,6 +3,7 @@ import {connectedServer} from '@test/connected_server';
 import {aPost} from '@test/fixtures';
 import {listenTo} from '@test/listening';
 
+import {setCurrentTeamAndChannelId} from '@/actions/local/system';
 import {QX_TABLES} from '@/constants/database';
 import {Events} from '@/constants/events';
 import {
@@ -12,7 +13,7 @@ import {
   queryUsersOnChannel,
 } from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
-import {getCurrentChannelId, getCurrentTeamId, setCurrentTeamAndChannelId} from '@/database/queries/system';
+import {getCurrentChannelId, getCurrentTeamId} from '@/database/queries/system';
 
 const {CATEGORY_CHANNEL, CHANNEL_INFO} = QX_TABLES.SERVER;
 

@@ -9,6 +9,7 @@ import {
   updateChannelInfoFromChannel,
 } from '@/actions/local/channel_store';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
+import {setCurrentTeamId} from '@/actions/local/system';
 import {fetchChannelById, fetchMyChannel} from '@/actions/remote/channel';
 import {handleKickFromChannel} from '@/actions/remote/channel_join';
 import {fetchMissingDirectChannelsInfo} from '@/actions/remote/channel_name';
@@ -18,7 +19,7 @@ import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';
 import {canViewArchivedChannels} from '@/database/queries/config';
-import {getCurrentChannelId, setCurrentTeamId} from '@/database/queries/system';
+import {getCurrentChannelId} from '@/database/queries/system';
 import type {RawChannel} from '@/types/channel';
 import type {RawPost} from '@/types/post';
 import type {WebSocketMessage} from '@/types/websocket';

@@ -1,6 +1,7 @@
 import {modelsOf} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {removeCurrentUserFromChannel, updateMyChannelFromWebsocket} from '@/actions/local/channel_store';
+import {deleteChannelMembership} from '@/actions/local/channel_storing';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {fetchChannelStats} from '@/actions/remote/channel';
 import {handleKickFromChannel} from '@/actions/remote/channel_join';
@@ -9,7 +10,6 @@ import {fetchRolesModels} from '@/actions/remote/role';
 import {fetchUsersByIds} from '@/actions/remote/user';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getChannelById, queryMyChannelSettingsByIds} from '@/database/queries/channel';
-import {deleteChannelMembership} from '@/database/queries/channel_storing';
 import {getCurrentUserId} from '@/database/queries/system';
 import {requestBadgeRefresh} from '@/managers/push_badge';
 import {leaveCall, userLeftChannelErr, userRemovedFromChannelErr} from '@/plugins/calls/in_call';

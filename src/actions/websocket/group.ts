@@ -1,13 +1,16 @@
 import {fetchGroupsForChannel, fetchGroupsForMember, fetchGroupsForTeam} from '@/actions/remote/group';
+import {QX_TABLES} from '@/constants/database';
 import {getServerDatabaseAndOperator, type ServerDatabase} from '@/database/manager/open_databases';
 import {generateGroupAssociationId} from '@/database/operator/keys';
-import {deleteGroupMembershipById, deleteGroupTeamById} from '@/database/queries/group';
+import type {Model} from '@/database/records/model';
 import type {RawGroup} from '@/types/group';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
 import {logError} from '@/utils/log';
 
 import {parseField} from './parse_field';
+
+const {GROUP_MEMBERSHIP, GROUP_TEAM} = QX_TABLES.SERVER;
 
 type GroupMember = {group_id: string; user_id: string};
 type GroupTeam = {group_id: string; team_id: string};
@@ -23,7 +26,7 @@ export const handleGroupMemberAddEvent = groupHandler<GroupMember>('group_member
 );
 
 export const handleGroupMemberDeleteEvent = groupHandler<GroupMember>('group_member', (member, {database}) =>
-  deleteGroupMembershipById(database, generateGroupAssociationId(member.group_id, member.user_id)),
+  deleteRow(database.table(GROUP_MEMBERSHIP), generateGroupAssociationId(member.group_id, member.user_id)),
 );
 
 export const handleGroupTeamAssociatedEvent = groupHandler<GroupTeam>('group_team', (link, {operator}) =>
@@ -31,7 +34,7 @@ export const handleGroupTeamAssociatedEvent = groupHandler<GroupTeam>('group_tea
 );
 
 export const handleGroupTeamDissociateEvent = groupHandler<GroupTeam>('group_team', (link, {database}) =>
-  deleteGroupTeamById(database, generateGroupAssociationId(link.group_id, link.team_id)),
+  deleteRow(database.table(GROUP_TEAM), generateGroupAssociationId(link.group_id, link.team_id)),
 );
 
 /** An event that cannot be applied shows that the stored groups are out of step: they are fetched anew. */
@@ -52,6 +55,11 @@ function groupHandler<Subject extends object>(
       startDetached(refetchGroups(serverUrl, event), 'Fetching the groups anew');
     }
   };
+}
+
+/** Fails when there is no such row. */
+async function deleteRow(table: {find(id: string): Promise<Model>}, id: string): Promise<void> {
+  await (await table.find(id)).destroyPermanently();
 }
 
 function refetchGroups(serverUrl: string, {broadcast}: WebSocketMessage) {

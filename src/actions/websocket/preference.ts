@@ -3,9 +3,10 @@ import {handleCRTToggled} from '@/actions/remote/crt_toggle';
 import {fetchPostById} from '@/actions/remote/post';
 import {Preferences} from '@/constants/preferences';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {prepareDeletes} from '@/database/operator/pipeline';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getPostById} from '@/database/queries/post';
-import {deletePreferences, differsFromLocalNameFormat} from '@/database/queries/preference';
+import {differsFromLocalNameFormat, queryPreferencesByCategoryAndName} from '@/database/queries/preference';
 import type {Database} from '@/database/records/database';
 import type {RawPreference} from '@/types/preference';
 import type {WebSocketMessage} from '@/types/websocket';
@@ -29,7 +30,11 @@ export function handlePreferencesChangedEvent(serverUrl: string, event: WebSocke
 export async function handlePreferencesDeletedEvent(serverUrl: string, event: WebSocketMessage) {
   const preferences = parseField<RawPreference[]>(event, 'preferences') ?? [];
   notePreferenceEvent(serverUrl);
-  await deletePreferences(getServerDatabaseAndOperator(serverUrl), preferences);
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const stored = preferences.map(({category, name}) =>
+    queryPreferencesByCategoryAndName(database, category, name).fetch(),
+  );
+  await operator.batchRecords(prepareDeletes((await Promise.all(stored)).flat()), 'handlePreferencesDeletedEvent');
 }
 
 async function applyChanges(serverUrl: string, received: RawPreference[]) {

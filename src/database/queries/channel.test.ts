@@ -3,10 +3,13 @@ import {emptyServerDatabase, storeRows} from '@test/server_database';
 import {emissionsOf, firstIdsOf} from '@test/streams';
 import {firstValueFrom} from 'rxjs';
 
+import {prepareCategoriesAndCategoriesChannels} from '@/actions/local/category';
+import {prepareAllMyChannels} from '@/actions/local/channel_storing';
+import {prepareDeleteTeam} from '@/actions/local/team';
+import {addChannelToTeamHistory} from '@/actions/local/team_history';
 import {ServerDataOperator} from '@/database/operator/server';
 import {sql} from '@/database/records/sql';
 
-import {prepareCategoriesAndCategoriesChannels} from './category';
 import {getDefaultChannelForTeam} from './channel';
 import {
   observeDirectChannelsByTerm,
@@ -14,10 +17,8 @@ import {
   observeNotDirectChannelsByTerm,
   queryChannelsForAutocomplete,
 } from './channel_search';
-import {prepareAllMyChannels} from './channel_storing';
 import {observeCanManageChannelMembers} from './role';
-import {prepareDeleteTeam} from './team';
-import {addChannelToTeamHistory, getTeamChannelHistory} from './team_history';
+import {getTeamChannelHistory} from './team_history';
 import {getUsersFromDMSorted} from './user';
 
 /** A team with two channels, and a conversation with Ann. All are joined. */

@@ -34,13 +34,3 @@ export function queryGroupMembershipForMember(database: Database, userId: string
 function queryGroupTeamForTeam(database: Database, teamId: string) {
   return database.table(GROUP_TEAM).where({teamId});
 }
-
-// Each of these fails when there is no such row.
-
-export async function deleteGroupMembershipById(database: Database, id: string): Promise<void> {
-  await (await database.table(GROUP_MEMBERSHIP).find(id)).destroyPermanently();
-}
-
-export async function deleteGroupTeamById(database: Database, id: string): Promise<void> {
-  await (await database.table(GROUP_TEAM).find(id)).destroyPermanently();
-}

@@ -2,14 +2,15 @@ import {aPost} from '@test/fixtures';
 import {emptyServerDatabase, storeConfig, storeRows} from '@test/server_database';
 import {emissionsOf} from '@test/streams';
 
+import {syncPermalinkPreviewsForEditedPost} from '@/actions/local/permalink_preview';
+import {prepareThreadsFromReceivedPosts} from '@/actions/local/thread';
 import {ServerDataOperator} from '@/database/operator/server';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {queryDraftsForTeam} from './draft';
-import {syncPermalinkPreviewsForEditedPost} from './permalink_preview';
 import {getRecentPostsInChannel} from './post';
 import {observePostSaved} from './saved_post';
-import {observeUnreadsAndMentions, prepareThreadsFromReceivedPosts} from './thread';
+import {observeUnreadsAndMentions} from './thread';
 
 test('reads of the newest posts stay inside the newest chunk', async () => {
   const database = await emptyServerDatabase();

@@ -3,9 +3,7 @@ import {distinctUntilChanged, map, type Observable} from 'rxjs';
 import {QX_TABLES} from '@/constants/database';
 import {Preferences} from '@/constants/preferences';
 import type {Theme} from '@/constants/themes';
-import type {ServerDataOperator} from '@/database/operator/server';
 import type {Database} from '@/database/records/database';
-import type {RawPreference} from '@/types/preference';
 import {safeParseJSON} from '@/utils/json';
 import {getDisplayNamePreference, getPreferenceAsBool, type PreferenceList} from '@/utils/preference';
 import {isRecord} from '@/utils/type_tests';
@@ -66,22 +64,6 @@ export async function differsFromLocalNameFormat(database: Database, preferences
   const format = getDisplayNamePreference(preferences, Preferences.NAME_NAME_FORMAT);
   const stored = queryDisplayNamePreferences(database, Preferences.NAME_NAME_FORMAT, format);
   return format !== '' && (await stored.fetchCount()) === 0;
-}
-
-export function prepareMyPreferences(operator: ServerDataOperator, preferences: RawPreference[], {sync = false} = {}) {
-  return operator.handlePreferences({preferences, sync, prepareRecordsOnly: true});
-}
-
-/** An entry without a name stands for its whole category. */
-export async function deletePreferences(
-  {database, operator}: {database: Database; operator: ServerDataOperator},
-  preferences: ReadonlyArray<{category: string; name?: string}>,
-): Promise<void> {
-  const stored = await Promise.all(
-    preferences.map(({category, name}) => queryPreferencesByCategoryAndName(database, category, name).fetch()),
-  );
-  const deletions = stored.flat().map((row) => row.prepareDestroyPermanently());
-  await operator.batchRecords(deletions, 'deletePreferences');
 }
 
 function queryOfCategory(category: string) {

@@ -1,6 +1,7 @@
 import {emptyServerDatabase, storeRows} from '@test/server_database';
 import {emissionsOf} from '@test/streams';
 
+import {prepareCommonSystemValues, setCurrentChannelId, setCurrentTeamAndChannelId} from '@/actions/local/system';
 import {ServerDataOperator} from '@/database/operator/server';
 import {control as sqlite} from '@/platform/sqlite/driver.sim';
 
@@ -9,9 +10,6 @@ import {
   getDisconnectedSince,
   observeLastDismissedAnnouncement,
   observeLastUnreadChannelId,
-  prepareCommonSystemValues,
-  setCurrentChannelId,
-  setCurrentTeamAndChannelId,
 } from './system';
 
 test('a new database has empty ids, and no time where 0 would be one', async () => {

@@ -2,10 +2,7 @@ import {distinctUntilChanged, type Observable, of, switchMap} from 'rxjs';
 
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {PUSH_PROXY_STATUS_UNKNOWN} from '@/constants/push_proxy';
-import type {PrepareOption} from '@/database/operator/base';
-import type {ServerDataOperator} from '@/database/operator/server';
 import type {Database} from '@/database/records/database';
-import type {Model} from '@/database/records/model';
 
 import {
   getSystemText,
@@ -46,62 +43,9 @@ export async function getCommonSystemValues(database: Database) {
   return {currentChannelId, currentTeamId, currentUserId, lastUnreadChannelId};
 }
 
-export type CommonSystemValues = {
-  lastUnreadChannelId?: string;
-  currentUserId?: string;
-  currentTeamId?: string;
-  currentChannelId?: string;
-  currentPushVerificationStatus?: string;
-};
-
-/** Prepares the values that are given. The empty text is a value: it clears the stored one. */
-export function prepareCommonSystemValues(operator: ServerDataOperator, values: CommonSystemValues): Promise<Model[]> {
-  const systems = [
-    {id: KEY.LAST_UNREAD_CHANNEL_ID, value: values.lastUnreadChannelId},
-    {id: KEY.CURRENT_USER_ID, value: values.currentUserId},
-    {id: KEY.CURRENT_TEAM_ID, value: values.currentTeamId},
-    {id: KEY.CURRENT_CHANNEL_ID, value: values.currentChannelId},
-    {id: KEY.PUSH_VERIFICATION_STATUS, value: values.currentPushVerificationStatus},
-  ].filter(({value}) => value !== undefined);
-  return operator.handleSystem({systems, prepareRecordsOnly: true});
-}
-
-export function setCurrentUserId(operator: ServerDataOperator, currentUserId: string) {
-  return setCommonSystemValues('setCurrentUserId', operator, {currentUserId});
-}
-
-export function setCurrentTeamId(operator: ServerDataOperator, currentTeamId: string) {
-  return setCommonSystemValues('setCurrentTeamId', operator, {currentTeamId});
-}
-
-export function setCurrentChannelId(operator: ServerDataOperator, currentChannelId: string) {
-  return setCommonSystemValues('setCurrentChannelId', operator, {currentChannelId});
-}
-
-export function setCurrentTeamAndChannelId(
-  operator: ServerDataOperator,
-  currentTeamId: string,
-  currentChannelId: string,
-) {
-  return setCommonSystemValues('setCurrentTeamAndChannelId', operator, {currentTeamId, currentChannelId});
-}
-
-async function setCommonSystemValues<Values extends CommonSystemValues>(
-  label: string,
-  operator: ServerDataOperator,
-  values: Values,
-): Promise<Values> {
-  await operator.batchRecords(await prepareCommonSystemValues(operator, values), label);
-  return values;
-}
-
 // What the user has done lately
 
 export const getTeamHistory = async (database: Database) => (await getSystemValue(database, KEY.TEAM_HISTORY)) ?? [];
-
-export function patchTeamHistory(operator: ServerDataOperator, teamIds: string[], {prepareRecordsOnly}: PrepareOption) {
-  return operator.handleSystem({systems: [{id: KEY.TEAM_HISTORY, value: teamIds}], prepareRecordsOnly});
-}
 
 export async function getRecentReactions(database: Database) {
   return (await getSystemValue(database, KEY.RECENT_REACTIONS)) ?? [];
@@ -136,15 +80,6 @@ export function observeLastDismissedAnnouncement(database: Database) {
 
 export async function getLastFullSync(database: Database): Promise<number> {
   return Number(await getSystemValue(database, KEY.WEBSOCKET)) || 0;
-}
-
-export function setLastFullSync(operator: ServerDataOperator, time: number) {
-  return operator.handleSystem({systems: [{id: KEY.WEBSOCKET, value: time}], prepareRecordsOnly: false});
-}
-
-/** Makes the next synchronisation fetch everything. */
-export async function resetLastFullSync(operator: ServerDataOperator): Promise<Model[]> {
-  return (await getLastFullSync(operator.database)) ? setLastFullSync(operator, 0) : [];
 }
 
 export const getPushVerificationStatus = (database: Database) => getSystemText(database, KEY.PUSH_VERIFICATION_STATUS);

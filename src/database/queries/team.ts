@@ -3,26 +3,20 @@ import {combineLatest, map, type Observable, switchMap} from 'rxjs';
 import {QX_TABLES} from '@/constants/database';
 import {Preferences} from '@/constants/preferences';
 import type {TeamModel} from '@/database/models/team';
-import type {ServerDataOperator} from '@/database/operator/server';
 import {has, not, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
-import type {Model} from '@/database/records/model';
-import type {RawTeam, RawTeamMembership} from '@/types/team';
 import type {AnyTeam} from '@/utils/fields';
 import {DEFAULT_LOCALE} from '@/utils/locale';
-import {logError} from '@/utils/log';
 import {getPreferenceValue, type PreferenceList} from '@/utils/preference';
 import {selectDefaultTeam, sortTeamsByUserPreference} from '@/utils/teams';
 
-import {prepareDeleteChannels} from './channel_deletion';
 import {getConfigValue} from './config';
 import {findOrNothing} from './find';
 import {queryPreferencesByCategoryAndName} from './preference';
 import {getCurrentTeamId, observeCurrentTeamId} from './system';
-import {queryTeamThreadsSync} from './thread';
 import {getCurrentUser} from './user';
 
-const {CATEGORY_CHANNEL, MY_TEAM, TEAM, TEAM_SEARCH_HISTORY} = QX_TABLES.SERVER;
+const {MY_TEAM, TEAM, TEAM_SEARCH_HISTORY} = QX_TABLES.SERVER;
 const {TEAMS_ORDER} = Preferences.CATEGORIES;
 
 export function getTeamById(database: Database, teamId: string) {
@@ -92,44 +86,6 @@ export function queryTeamSearchHistoryByTeamId(database: Database, teamId: strin
 export async function getDefaultTeamId(database: Database, excludedId = ''): Promise<string | undefined> {
   const joined = queryJoinedTeams(database).where({id: not(excludedId)});
   return chooseDefaultTeamId(database, await joined.fetch());
-}
-
-/** Teams, their memberships and the user's own rows, each list still to come: hand them to `collectModels`. */
-export function prepareMyTeams(
-  operator: ServerDataOperator,
-  teams: RawTeam[],
-  memberships: RawTeamMembership[],
-): Array<Promise<Model[]>> {
-  const teamIds = new Set(teams.map(({id}) => id));
-  const teamMemberships = memberships.filter((member) => teamIds.has(member.team_id) && member.delete_at === 0);
-  const myTeams = teamMemberships.map((member) => ({id: member.team_id, roles: member.roles ?? ''}));
-  return [
-    operator.handleTeam({teams, prepareRecordsOnly: true}),
-    operator.handleTeamMemberships({teamMemberships, prepareRecordsOnly: true}),
-    operator.handleMyTeam({myTeams, prepareRecordsOnly: true}),
-  ];
-}
-
-/** The team with all that is stored under it, or nothing when that cannot be read. */
-export async function prepareDeleteTeam(serverUrl: string, team: TeamModel): Promise<Model[]> {
-  try {
-    const [channels, ...others] = await Promise.all([
-      team.channels.fetch(),
-      team.myTeam.fetch(),
-      team.teamChannelHistory.fetch(),
-      team.members.fetch(),
-      team.teamSearchHistories.fetch(),
-      team.categories.fetch(),
-      team.database.table(CATEGORY_CHANNEL).where(has(team.categories)).fetch(),
-      // Left behind, it would keep the older threads from being fetched when the user joins again.
-      queryTeamThreadsSync(team.database, team.id).fetch(),
-    ]);
-    const ofChannels = await prepareDeleteChannels(serverUrl, channels);
-    return [...[team, ...others.flat()].map((row) => row.prepareDestroyPermanently()), ...ofChannels];
-  } catch (error) {
-    logError('Failed prepareDeleteTeam', error);
-    return [];
-  }
 }
 
 async function chooseDefaultTeamId(

@@ -1,13 +1,9 @@
 import {distinctUntilChanged, map, type Observable, of, switchMap} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
-import {PostTypes} from '@/constants/post';
 import type {ChannelModel} from '@/database/models/channel';
-import type {ServerDataOperator} from '@/database/operator/server';
 import {above, atLeast, has, type Match, not, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
-import type {Model} from '@/database/records/model';
-import type {RawPost} from '@/types/post';
 import type {RawThread} from '@/types/thread';
 
 import {observeChannel} from './channel';
@@ -77,22 +73,6 @@ export function observeUnreadsAndMentions(database: Database, scope: Scope = {})
   );
 }
 
-/** A thread row for each root among the posts. With `updateLastFetchedAt`, replies move their stored thread's mark. */
-export async function prepareThreadsFromReceivedPosts(
-  operator: ServerDataOperator,
-  posts: readonly RawPost[],
-  updateLastFetchedAt: boolean,
-): Promise<Model[]> {
-  const threads = posts.filter(canBeginThread).map(threadOf);
-  const models = threads.length > 0 ? await operator.handleThreads({threads, prepareRecordsOnly: true}) : [];
-  if (!updateLastFetchedAt) {
-    return models;
-  }
-  const handledIds = new Set(threads.map(({id}) => id));
-  const replies = posts.filter((post) => post.root_id && !handledIds.has(post.root_id));
-  return [...models, ...(await prepareFetchMarks(operator.database, replies))];
-}
-
 export function queryTeamThreadsSync(database: Database, teamId: string) {
   return database.table(TEAM_THREADS_SYNC).where({id: teamId});
 }
@@ -125,32 +105,4 @@ function channelsIn({teamId, includeDmGm}: Scope): Match<ChannelModel> {
     return {teamId: oneOf(includeDmGm ? [teamId, ''] : [teamId])};
   }
   return includeDmGm ? {} : {teamId: not('')};
-}
-
-function canBeginThread(post: RawPost): boolean {
-  return !post.root_id && (!post.type || post.type === PostTypes.CUSTOM_CALLS);
-}
-
-function threadOf(root: RawPost) {
-  return {
-    id: root.id,
-    participants: root.participants,
-    reply_count: root.reply_count ?? 0,
-    last_reply_at: root.last_reply_at || root.create_at,
-    is_following: root.is_following ?? false,
-    lastFetchedAt: root.create_at,
-  };
-}
-
-async function prepareFetchMarks(database: Database, replies: readonly RawPost[]): Promise<Model[]> {
-  const newest = new Map<string, number>();
-  for (const {root_id, create_at, update_at, delete_at} of replies) {
-    newest.set(root_id, Math.max(newest.get(root_id) ?? 0, create_at, update_at, delete_at));
-  }
-  const threads = database.table(THREAD).where({id: oneOf([...newest.keys()])});
-  return (await threads.fetch()).map((thread) =>
-    thread.prepareUpdate((row) => {
-      row.lastFetchedAt = Math.max(row.lastFetchedAt, newest.get(row.id) ?? 0);
-    }),
-  );
 }

@@ -3,11 +3,9 @@ import {combineLatest, distinctUntilChanged, map, type Observable, switchMap} fr
 import {QX_TABLES} from '@/constants/database';
 import {General} from '@/constants/general';
 import type {UserModel} from '@/database/models/user';
-import type {ServerDataOperator} from '@/database/operator/server';
 import {above, anyOf, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import {name, sql} from '@/database/records/sql';
-import type {RawUser} from '@/types/user';
 import {getTeammateNameDisplaySetting} from '@/utils/preference';
 
 import {observeConfigValue} from './config';
@@ -106,10 +104,6 @@ export function observeIsUserLanguageSupportedByAutotranslation(database: Databa
     map(([user, languages = '']) => Boolean(user?.locale && languages.split(',').includes(user.locale))),
     distinctUntilChanged(),
   );
-}
-
-export async function prepareUsers(operator: ServerDataOperator, users: RawUser[]) {
-  return users.length === 0 ? [] : operator.handleUsers({users, prepareRecordsOnly: true});
 }
 
 function isAdmin(membership: Observable<{schemeAdmin: boolean} | undefined>): Observable<boolean> {

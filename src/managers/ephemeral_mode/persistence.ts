@@ -1,10 +1,11 @@
 import type {ActionResult} from '@/actions/frame';
 import {cancelSessionNotification} from '@/actions/local/session_notification';
+import {prepareCommonSystemValues} from '@/actions/local/system';
 import {refetchCurrentUser} from '@/actions/remote/current_user';
 import {getServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
 import {getServer} from '@/database/queries/servers';
-import {getCommonSystemValues, getPushVerificationStatus, prepareCommonSystemValues} from '@/database/queries/system';
+import {getCommonSystemValues, getPushVerificationStatus} from '@/database/queries/system';
 import {terminateSession} from '@/managers/session/termination';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import type {ClientConfig} from '@/types/config';

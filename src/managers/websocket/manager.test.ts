@@ -6,8 +6,8 @@ import {logged} from '@test/log';
 import {signedInServer} from '@test/signed_in_server';
 import {emissionsOf} from '@test/streams';
 
+import {setCurrentChannelId} from '@/actions/local/system';
 import {getPostById} from '@/database/queries/post';
-import {setCurrentChannelId} from '@/database/queries/system';
 import {getCurrentUser, getUserById} from '@/database/queries/user';
 import {testDevice} from '@/platform/testing';
 

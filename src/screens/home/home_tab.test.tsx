@@ -3,11 +3,12 @@ import {renderInApp} from '@test/render';
 import {signedInServer, type SignedInServer} from '@test/signed_in_server';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
+import {setCurrentTeamId} from '@/actions/local/system';
 import {handleReconnect} from '@/actions/remote/entry/reconnect';
 import {DeepLink} from '@/constants/deep_link';
 import {Launch} from '@/constants/launch';
 import {Screens} from '@/constants/screens';
-import {getCurrentTeamId, setCurrentTeamId} from '@/database/queries/system';
+import {getCurrentTeamId} from '@/database/queries/system';
 import {propsToParams} from '@/managers/navigation/params';
 import {connectRouter} from '@/managers/navigation/root';
 import {testDevice} from '@/platform/testing';

@@ -1,8 +1,8 @@
 import {type ActionResult, localAction} from '@/actions/frame';
-import {setLastServerVersionCheck} from '@/actions/local/system';
+import {prepareCommonSystemValues, setLastServerVersionCheck} from '@/actions/local/system';
 import {refetchCurrentUser} from '@/actions/remote/current_user';
 import {openDatabases} from '@/database/manager/open_databases';
-import {getCurrentUserId, prepareCommonSystemValues} from '@/database/queries/system';
+import {getCurrentUserId} from '@/database/queries/system';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {fetchAgents} from '@/plugins/agents/entry';

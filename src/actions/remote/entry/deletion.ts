@@ -1,9 +1,10 @@
 import {type ActionResult, localAction} from '@/actions/frame';
+import {prepareDeleteChannels} from '@/actions/local/channel_deletion';
+import {prepareDeleteTeam} from '@/actions/local/team';
 import {collectModels} from '@/database/operator/models';
 import {getCurrentChannel, queryAllChannels, queryChannelsById} from '@/database/queries/channel';
-import {prepareDeleteChannels} from '@/database/queries/channel_deletion';
 import {canViewArchivedChannels} from '@/database/queries/config';
-import {prepareDeleteTeam, queryMyTeams, queryTeamsById} from '@/database/queries/team';
+import {queryMyTeams, queryTeamsById} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
 

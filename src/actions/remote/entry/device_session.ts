@@ -1,4 +1,5 @@
 import {type ActionResult, remoteAction} from '@/actions/frame';
+import {prepareCommonSystemValues} from '@/actions/local/system';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {
   PUSH_PROXY_RESPONSE_NOT_AVAILABLE,
@@ -9,7 +10,7 @@ import {
 } from '@/constants/push_proxy';
 import {getConfigValue} from '@/database/queries/config';
 import {getDeviceToken, getVoIPDeviceToken} from '@/database/queries/global';
-import {getPushVerificationStatus, prepareCommonSystemValues} from '@/database/queries/system';
+import {getPushVerificationStatus} from '@/database/queries/system';
 import {notifications} from '@/platform/notifications';
 import {appInfo} from '@/platform/runtime';
 import {isMinimumServerVersion} from '@/utils/server_version';

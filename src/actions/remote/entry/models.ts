@@ -1,11 +1,10 @@
 import {type ActionResult, localAction, orThrow} from '@/actions/frame';
+import {prepareCategoriesAndCategoriesChannels} from '@/actions/local/category';
+import {prepareAllMyChannels} from '@/actions/local/channel_storing';
+import {prepareMyTeams} from '@/actions/local/team';
+import {prepareUsers} from '@/actions/local/user';
 import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
-import {prepareCategoriesAndCategoriesChannels} from '@/database/queries/category';
-import {prepareAllMyChannels} from '@/database/queries/channel_storing';
-import {prepareMyPreferences} from '@/database/queries/preference';
-import {prepareMyTeams} from '@/database/queries/team';
-import {prepareUsers} from '@/database/queries/user';
 import type {Model} from '@/database/records/model';
 
 import {handleAutotranslationChanges} from './autotranslation';
@@ -24,7 +23,7 @@ export async function prepareEntryModels(
     chData?.categories?.length
       ? prepareCategoriesAndCategoriesChannels(operator, chData.categories, {prune: true})
       : [],
-    preferences?.length ? prepareMyPreferences(operator, preferences, {sync: true}) : [],
+    preferences?.length ? operator.handlePreferences({preferences, sync: true, prepareRecordsOnly: true}) : [],
     user && prepareUsers(operator, [user]),
   ]);
 }

@@ -4,13 +4,14 @@ import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
+import {setCurrentTeamAndChannelId} from '@/actions/local/system';
 import {toggleFavoriteChannel} from '@/actions/remote/category';
 import {ActionType} from '@/constants/action_type';
 import {getChannelCategory} from '@/database/queries/category';
 import {getChannelById, getMyChannel, queryAllChannels} from '@/database/queries/channel';
 import {getConfig} from '@/database/queries/config';
 import {getPostById, queryPostsById} from '@/database/queries/post';
-import {getLastFullSync, getLicense, setCurrentTeamAndChannelId} from '@/database/queries/system';
+import {getLastFullSync, getLicense} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import {NavigationStore} from '@/managers/navigation/store';
 import {setGateClosed} from '@/managers/security/cover';

@@ -2,13 +2,14 @@
 
 import {orThrow} from '@/actions/frame';
 import {dataRetentionCleanup, expiredBoRPostCleanup} from '@/actions/local/retention';
+import {setLastFullSync} from '@/actions/local/system';
 import {fetchClassificationBanner} from '@/actions/remote/classification';
 import {autoUpdateTimezone, refetchCurrentUser} from '@/actions/remote/current_user';
 import {openAllUnreadChannels} from '@/actions/remote/preference';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {openDatabases, type ServerDatabase} from '@/database/manager/open_databases';
 import {getConfigValue} from '@/database/queries/config';
-import {getCurrentUserId, getLastFullSync, setLastFullSync} from '@/database/queries/system';
+import {getCurrentUserId, getLastFullSync} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {SessionAttributesManager} from '@/managers/session_attributes';
 import {checkIsAgentsPluginEnabled, handleAgentsReconnect} from '@/plugins/agents/entry';

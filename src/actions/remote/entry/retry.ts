@@ -1,5 +1,6 @@
 import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
 // For the Retry buttons of a channel list that has nothing to show.
+import {type CommonSystemValues, prepareCommonSystemValues} from '@/actions/local/system';
 import {fetchMyChannelsForTeam} from '@/actions/remote/channel';
 import {fetchMissingDirectChannelsInfo} from '@/actions/remote/channel_name';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
@@ -9,7 +10,6 @@ import {fetchRolesIfNeeded} from '@/actions/remote/role';
 import {fetchMyTeams} from '@/actions/remote/team';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getIsCRTEnabled, processIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {type CommonSystemValues, prepareCommonSystemValues} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {isDMorGM, selectDefaultChannelForTeam} from '@/utils/channel';

@@ -1,6 +1,6 @@
 import {type ActionResult, localAction} from '@/actions/frame';
+import {resetLastFullSync} from '@/actions/local/system';
 import {QX_TABLES} from '@/constants/database';
-import {resetLastFullSync} from '@/database/queries/system';
 import {name, sql} from '@/database/records/sql';
 
 const {SERVER} = QX_TABLES;

@@ -2,12 +2,11 @@ import {QX_TABLES, TACTORA_TABLES} from '@/constants/database';
 import type {ChannelModel} from '@/database/models/channel';
 import type {ChannelBookmarkModel} from '@/database/models/channel_bookmark';
 import {prepareDeletePosts} from '@/database/models/post';
+import {getFilesByIds} from '@/database/queries/file';
 import {oneOf} from '@/database/records/conditions';
 import type {Model} from '@/database/records/model';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isPresent} from '@/utils/type_tests';
-
-import {getFilesByIds} from './file';
 
 const {
   CATEGORY_CHANNEL,

@@ -1,11 +1,10 @@
 import type {ServerDataOperator} from '@/database/operator/server';
+import {queryAllChannels, queryAllChannelsInfo, queryChannelMembers} from '@/database/queries/channel';
+import {makeChannelsMap} from '@/database/queries/channel_list';
 import {has, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
-
-import {queryAllChannels, queryAllChannelsInfo, queryChannelMembers} from './channel';
-import {makeChannelsMap} from './channel_list';
 
 type Counts = {guestCount: number; memberCount: number; pinnedPostCount: number; filesCount: number};
 

@@ -1,0 +1,18 @@
+const CHANGES = /^(batchRecords|destroy\w*|emptyTables|handle[A-Z]\w*|prepare[A-Z]\w*|run|update|write)$/;
+
+/** Whoever looks for what changes the database need not look among the queries. */
+const onlyRead = {
+  create(context) {
+    return {
+      CallExpression(node) {
+        const {callee} = node;
+        const name = callee.type === 'MemberExpression' ? callee.property.name : callee.name;
+        if (CHANGES.test(name ?? '')) {
+          context.report({node, message: 'Queries only read: what prepares or writes stands in actions/local.'});
+        }
+      },
+    };
+  },
+};
+
+export default {meta: {name: 'queries'}, rules: {'only-read': onlyRead}};

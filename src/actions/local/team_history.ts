@@ -1,0 +1,77 @@
+import {SYSTEM_IDENTIFIERS} from '@/constants/database';
+import {Screens} from '@/constants/screens';
+import type {PrepareOption} from '@/database/operator/base';
+import type {ServerDataOperator} from '@/database/operator/server';
+import {getMyChannel} from '@/database/queries/channel';
+import {getTeamHistory} from '@/database/queries/system';
+import {getTeamChannelHistory} from '@/database/queries/team_history';
+import type {Model} from '@/database/records/model';
+import {unique} from '@/utils/lists';
+
+const HISTORY_LENGTH = 5;
+
+/** An id that is neither a joined channel nor the threads or drafts screen starts the history anew. */
+export async function addChannelToTeamHistory(
+  operator: ServerDataOperator,
+  teamId: string,
+  channelId: string,
+  {prepareRecordsOnly}: PrepareOption,
+): Promise<Model[]> {
+  const {database} = operator;
+  const isScreen = channelId === Screens.GLOBAL_THREADS || channelId === Screens.GLOBAL_DRAFTS;
+  const isKnown = isScreen || (await getMyChannel(database, channelId));
+  const earlier = isKnown ? await getTeamChannelHistory(database, teamId) : [];
+  const history = unique([channelId, ...earlier]).slice(0, HISTORY_LENGTH);
+  return storeChannelHistory(operator, teamId, history, {prepareRecordsOnly});
+}
+
+export async function removeChannelFromTeamHistory(
+  operator: ServerDataOperator,
+  teamId: string,
+  channelId: string,
+): Promise<Model[]> {
+  const history = await getTeamChannelHistory(operator.database, teamId);
+  return history.includes(channelId)
+    ? storeChannelHistory(operator, teamId, without(history, channelId), {prepareRecordsOnly: false})
+    : [];
+}
+
+export async function addTeamToTeamHistory(
+  operator: ServerDataOperator,
+  teamId: string,
+  {prepareRecordsOnly}: PrepareOption,
+) {
+  const history = await getTeamHistory(operator.database);
+  return patchTeamHistory(operator, unique([teamId, ...history]), {prepareRecordsOnly});
+}
+
+export async function removeTeamFromTeamHistory(
+  operator: ServerDataOperator,
+  teamId: string,
+  {prepareRecordsOnly}: PrepareOption,
+): Promise<Model[]> {
+  const history = await getTeamHistory(operator.database);
+  return history.includes(teamId)
+    ? patchTeamHistory(operator, without(history, teamId).slice(0, HISTORY_LENGTH), {prepareRecordsOnly})
+    : [];
+}
+
+function storeChannelHistory(
+  operator: ServerDataOperator,
+  teamId: string,
+  ids: string[],
+  {prepareRecordsOnly}: PrepareOption,
+) {
+  return operator.handleTeamChannelHistory({
+    teamChannelHistories: [{id: teamId, channel_ids: ids}],
+    prepareRecordsOnly,
+  });
+}
+
+function without(history: readonly string[], id: string): string[] {
+  return unique(history).filter((entry) => entry !== id);
+}
+
+function patchTeamHistory(operator: ServerDataOperator, teamIds: string[], {prepareRecordsOnly}: PrepareOption) {
+  return operator.handleSystem({systems: [{id: SYSTEM_IDENTIFIERS.TEAM_HISTORY, value: teamIds}], prepareRecordsOnly});
+}

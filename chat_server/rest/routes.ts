@@ -1,7 +1,8 @@
 import {Calls} from '@/constants/calls';
-import {VESK_PLUGIN_ID} from '@/constants/plugins';
+import {APPS_PLUGIN_ID, VESK_PLUGIN_ID} from '@/constants/plugins';
 
 import {type Route, under} from '../http/router';
+import {appRoutes} from './apps';
 import {bookmarkRoutes} from './bookmark';
 import {burnOnReadRoutes} from './burn_on_read';
 import {callRoutes} from './call';
@@ -68,6 +69,7 @@ export const ROUTES: Route[] = [
     ...webRoutes,
   ]),
   ...under(`/plugins/${Calls.PluginId}`, callRoutes),
+  ...under(`/plugins/${APPS_PLUGIN_ID}`, appRoutes),
   ...under('/plugins/com.tavrinelle.nps', surveyRoutes),
   ...under(`/plugins/${VESK_PLUGIN_ID}`, veskRoutes),
   ...singleSignOnPages,

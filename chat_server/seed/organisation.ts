@@ -93,6 +93,7 @@ export function seedOrganisation(state: ChatState, cast: Cast): void {
     EnableEmailBatching: 'true',
     EnableGuestMagicLink: 'true',
     EnableSignUpWithOpenId: 'true',
+    FeatureFlagAppsEnabled: 'true',
     OpenIdButtonText: 'VESK ID',
   });
   const founding = Date.now() - 90 * DAY;

@@ -44,8 +44,11 @@ export function filterEmDashForCommand(text: string): string {
 
 function tidyCommand(text: string): string {
   const command = filterEmDashForCommand(text);
-  const [typedWord] = command.split(' ', 1);
+  const typedWord = /^\S*/.exec(command)?.[0] ?? '';
   const word = typedWord.toLowerCase();
   const rest = command.slice(typedWord.length);
+  if (/^[\r\n]/.test(rest)) {
+    return word + rest;
+  }
   return `${word} ${word === '/code' ? rest.trimEnd() : rest.trim()}`;
 }

@@ -1,10 +1,22 @@
-import type {IntlShape} from 'react-intl';
+import {useMemo} from 'react';
+import {defineMessages, type IntlShape, useIntl} from 'react-intl';
 
+import {useObserved} from '@/database/hooks';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getChannelById} from '@/database/queries/channel';
+import {getCurrentTeamId} from '@/database/queries/system';
+import {useServer} from '@/database/server_context';
+import type {AppCallRequest} from '@/types/app';
 import type {CommandSuggestion} from '@/types/integration';
-import type {AnyChannel, AnyUser} from '@/utils/fields';
+import {startDetached} from '@/utils/detached';
 
-export type AppCommandSuggestion = CommandSuggestion &
-  ({type?: undefined} | {type: 'user'; item?: AnyUser} | {type: 'channel'; item?: AnyChannel});
+import {doAppSubmit, errorTextOf, routeCallReply} from './calls';
+import {type CommandPlace, parseCommand} from './command/parse';
+import {type AppCommandSuggestion, isAppCommand, suggestCommands, suggestContinuations} from './command/suggestions';
+import {addDefaults, composeCallRequest, getMissingFields} from './command/values';
+import {isAppsEnabled, observeIsAppsEnabled} from './manager';
+
+export type {AppCommandSuggestion};
 
 export interface AppCommandParser {
   /** The commands of apps that begin with the text. */
@@ -13,22 +25,83 @@ export interface AppCommandParser {
   getSuggestions(text: string): Promise<AppCommandSuggestion[]>;
 }
 
+const messages = defineMessages({
+  noSubmit: {id: 'apps.error.parser.missing_submit', defaultMessage: 'No submit call in binding or form.'},
+});
+
 /** None where the server has no apps. */
-// Not built yet.
-export function useAppCommandParser(
-  _teamId: string,
-  _channelId?: string,
-  _rootId?: string,
-): AppCommandParser | undefined {
-  return undefined;
+export function useAppCommandParser(teamId: string, channelId = '', rootId = ''): AppCommandParser | undefined {
+  const intl = useIntl();
+  const {serverUrl, database} = useServer();
+  const isEnabled = useObserved(() => observeIsAppsEnabled(serverUrl), [serverUrl]);
+  return useMemo(() => {
+    const place = {serverUrl, database, intl, channelId, teamId, rootId};
+    return isEnabled
+      ? {
+          getSuggestionsBase: async (text) => suggestCommands(place, text),
+          isAppCommand: async (text) => isAppCommand(place, text),
+          getSuggestions: (text) => suggestContinuations(place, text),
+        }
+      : undefined;
+  }, [isEnabled, serverUrl, database, intl, channelId, teamId, rootId]);
 }
 
 /** Runs the text if it is a command of an app: `error` tells why it could not. Nothing for any other text. */
-// Not built yet.
 export async function executeAppCommand(
-  _place: {serverUrl: string; channelId: string; rootId?: string},
-  _text: string,
-  _intl: IntlShape,
+  {serverUrl, channelId, rootId = ''}: {serverUrl: string; channelId: string; rootId?: string},
+  text: string,
+  intl: IntlShape,
 ): Promise<{error?: string} | undefined> {
-  return undefined;
+  if (!(await isAppsEnabled(serverUrl))) {
+    return undefined;
+  }
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  const teamId = (await getChannelById(database, channelId))?.teamId || (await getCurrentTeamId(database));
+  const place = {serverUrl, database, intl, channelId, teamId, rootId};
+  if (!isAppCommand(place, text)) {
+    return undefined;
+  }
+  const composed = await composeSubmitRequest(place, text);
+  if ('error' in composed) {
+    return composed;
+  }
+  const {request} = composed;
+  const result = await doAppSubmit(serverUrl, request, intl);
+  if ('error' in result) {
+    return {error: errorTextOf(result.error, intl)};
+  }
+  startDetached(
+    routeCallReply(serverUrl, result.data, request.context, intl),
+    "Showing the answer to an app's command",
+  );
+  return {};
+}
+
+async function composeSubmitRequest(
+  place: CommandPlace,
+  line: string,
+): Promise<{request: AppCallRequest} | {error: string}> {
+  const {intl} = place;
+  const parse = await parseCommand(place, line);
+  if (parse.state === 'Error') {
+    return {
+      error: intl.formatMessage(
+        {id: 'apps.error.parser', defaultMessage: 'Parsing error: {error}'},
+        {error: parse.error},
+      ),
+    };
+  }
+  await addDefaults(place, parse);
+  const missing = getMissingFields(parse).map(({label, name}) => label || name);
+  if (missing.length > 0) {
+    return {
+      error: intl.formatMessage(
+        {id: 'apps.error.command.field_missing', defaultMessage: 'Required fields missing: `{fieldName}`.'},
+        {fieldName: missing.join(', ')},
+      ),
+    };
+  }
+  return parse.form?.submit
+    ? composeCallRequest(place, parse, parse.form.submit)
+    : {error: intl.formatMessage(messages.noSubmit)};
 }

@@ -12,6 +12,7 @@ import {Screens} from '@/constants/screens';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
 import {showScheduledPostCreationErrorSnackbar, tellingFailure} from '@/managers/snack_bar';
 import {events} from '@/platform/events';
+import {executeAppCommand} from '@/plugins/apps/commands';
 import {handleCallsSlashCommand} from '@/plugins/calls/commands';
 import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
@@ -88,6 +89,12 @@ async function runCommand({place, settings, intl, text, clearDraft}: Send) {
       const chosen = {user_id: settings.currentUserId, status, manual: true, last_activity_at: Date.now()};
       startDetached(tellingFailure(setStatus(serverUrl, chosen)), 'Setting the status');
     });
+    return;
+  }
+
+  const appCommand = await executeAppCommand(place, text, intl);
+  if (appCommand) {
+    await (appCommand.error ? alertSlashCommandFailed(intl, appCommand.error) : clearDraft());
     return;
   }
 

@@ -1,0 +1,54 @@
+// People and channels that a command can name, as suggestions that show them.
+import {searchChannels} from '@/actions/remote/channel_listing';
+import {searchUsers} from '@/actions/remote/user';
+import {COMMAND_SUGGESTION_CHANNEL, COMMAND_SUGGESTION_USER} from '@/constants/apps';
+import type {CommandSuggestion} from '@/types/integration';
+import type {AnyChannel, AnyUser} from '@/utils/fields';
+
+import type {CommandPlace} from './parse';
+
+/** Those of users and channels show them. */
+export type AppCommandSuggestion = CommandSuggestion &
+  ({type?: undefined} | {type: 'user'; item?: AnyUser} | {type: 'channel'; item?: AnyChannel});
+
+const EMPTY = {Complete: '', Suggestion: '', Description: '', Hint: '', IconData: ''};
+
+export async function suggestUsers(
+  {serverUrl, teamId, channelId}: CommandPlace,
+  term: string,
+): Promise<AppCommandSuggestion[]> {
+  const answer = await searchUsers(serverUrl, term, teamId, channelId);
+  const found = 'error' in answer ? [] : [...answer.users.users, ...(answer.users.out_of_channel ?? [])];
+  return found.length > 0
+    ? found.map((user) => ({...EMPTY, Complete: `@${user.username}`, type: COMMAND_SUGGESTION_USER, item: user}))
+    : [{...EMPTY, Description: 'No user found'}];
+}
+
+export async function suggestChannels(
+  {serverUrl, teamId}: CommandPlace,
+  term: string,
+): Promise<AppCommandSuggestion[]> {
+  const answer = await searchChannels(serverUrl, term, teamId);
+  const found = 'error' in answer ? [] : answer.channels;
+  return found.length > 0
+    ? found.map((channel) => ({
+        ...EMPTY,
+        Complete: `~${channel.name}`,
+        type: COMMAND_SUGGESTION_CHANNEL,
+        item: channel,
+      }))
+    : [{...EMPTY, Description: 'No channel found'}];
+}
+
+/** Whom or what the last word of a text names. Nothing when it names neither a user nor a channel. */
+export async function suggestMentions(
+  place: CommandPlace,
+  text: string,
+  quote: string,
+): Promise<AppCommandSuggestion[] | undefined> {
+  const start = text.lastIndexOf(' ') + 1;
+  const word = text.slice(start);
+  const search = word.startsWith('@') ? suggestUsers : /^~(?!~)/.test(word) ? suggestChannels : undefined;
+  const found = await search?.(place, word.slice(1));
+  return found?.map((row) => ({...row, Complete: quote + text.slice(0, start) + row.Complete}));
+}

@@ -1,0 +1,58 @@
+import {signedInServer} from '@test/signed_in_server';
+import {emissionsOf} from '@test/streams';
+
+import {refreshBindings, refreshThreadBindings} from '@/actions/slots';
+import {AppBindingLocations} from '@/constants/apps';
+
+import {getBindings, isAppsEnabled, observeBindings, refreshAppBindings} from './manager';
+
+const {CHANNEL_HEADER_ICON, COMMAND} = AppBindingLocations;
+const BINDINGS = 'GET /plugins/com.tavrinelle.apps/api/v1/bindings';
+
+const withApps = (isAllowed = 'true') =>
+  signedInServer({config: {FeatureFlagAppsEnabled: isAllowed}, currentChannelId: 'channel'});
+
+const offer = (label: string) => [
+  {location: COMMAND, bindings: [{app_id: 'app', label, location: label, submit: {path: '/run'}}]},
+];
+
+test('a failed request hides what apps offer until the next synchronisation', async () => {
+  const {serverUrl, server} = await withApps();
+  const entries = await emissionsOf(observeBindings(serverUrl, CHANNEL_HEADER_ICON));
+  await refreshBindings(serverUrl, 'channel');
+  server.answerWith(403, BINDINGS, {times: 1});
+  await refreshBindings(serverUrl, 'channel');
+  expect(await isAppsEnabled(serverUrl)).toBe(false);
+  expect(entries.at(-1)).toEqual([]);
+  await refreshAppBindings(serverUrl);
+  expect(entries.at(-1)?.map(({label}) => label)).toEqual(['Add a task', 'Show tasks']);
+});
+
+test('a server without apps is not asked', async () => {
+  const {serverUrl, server} = await withApps('false');
+  await Promise.all([refreshBindings(serverUrl, 'channel'), refreshAppBindings(serverUrl)]);
+  expect(server.requests).toEqual([]);
+});
+
+test('a late answer for the channel that was left changes nothing', async () => {
+  const {serverUrl, server} = await withApps();
+  server.answerWith(200, 'channel_id=channel', {body: offer('new')});
+  const release = server.stall('channel_id=town-square');
+  const late = refreshBindings(serverUrl, 'town-square');
+  await server.waitForRequest(BINDINGS);
+  await refreshBindings(serverUrl, 'channel');
+  release();
+  await late;
+  expect(getBindings(serverUrl, COMMAND).map(({label}) => label)).toEqual(['new']);
+});
+
+test('a thread has what apps offer in its own channel', async () => {
+  const {serverUrl, server} = await withApps();
+  server.answerWith(200, 'channel_id=town-square', {body: offer('other')});
+  await refreshBindings(serverUrl, 'channel');
+  await refreshThreadBindings(serverUrl, 'channel');
+  expect(server.requests).toHaveLength(1);
+  expect(getBindings(serverUrl, COMMAND, 'thread')).toEqual(getBindings(serverUrl, COMMAND));
+  await refreshThreadBindings(serverUrl, 'town-square');
+  expect(getBindings(serverUrl, COMMAND, 'thread').map(({label}) => label)).toEqual(['other']);
+});

@@ -4,9 +4,12 @@ import type {Database} from '@/database/records/database';
 import type {Editable} from '@/database/records/model';
 import type {RawChannelBookmark} from '@/types/bookmark';
 
+import type {HandlerArgs} from './base';
 import {FILES} from './file';
+import {received} from './input';
 import {collectModels} from './models';
 import {hasDeleteTime, prepareRecords, type RecordRules} from './pipeline';
+import {ServerDataOperatorBase} from './server_base';
 
 const {CHANNEL_BOOKMARK} = QX_TABLES.SERVER;
 
@@ -18,8 +21,15 @@ const BOOKMARKS: RecordRules<typeof CHANNEL_BOOKMARK, RawChannelBookmark> = {
     stored.updateAt !== bookmark.update_at || stored.sortOrder !== bookmark.sort_order,
 };
 
+export class BookmarkHandler extends ServerDataOperatorBase {
+  handleChannelBookmark({bookmarks, prepareRecordsOnly}: HandlerArgs<'bookmarks', RawChannelBookmark>) {
+    const raws = received('handleChannelBookmark', {bookmarks});
+    return this.finish('handleChannelBookmark', prepareRecordsOnly, prepareBookmarks(this.database, raws));
+  }
+}
+
 /** The file of a bookmark is stored, changed and deleted with it. */
-export async function prepareBookmarks(database: Database, bookmarks: readonly RawChannelBookmark[]) {
+async function prepareBookmarks(database: Database, bookmarks: readonly RawChannelBookmark[]) {
   const changed = await prepareRecords(database, BOOKMARKS, bookmarks);
   const changedIds = new Set(changed.map(({id}) => id));
   const files = bookmarks.flatMap(({id, file, delete_at}) =>

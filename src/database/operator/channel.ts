@@ -5,11 +5,9 @@ import type {ChannelMembershipModel} from '@/database/models/channel_membership'
 import type {MyChannelSettingsModel} from '@/database/models/my_channel_settings';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import type {Editable} from '@/database/records/model';
-import type {RawChannelBookmark} from '@/types/bookmark';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 
 import type {HandlerArgs} from './base';
-import {prepareBookmarks} from './bookmark';
 import {extractChannelDisplayName} from './channel_name';
 import {received, setGiven} from './input';
 import {buildChannelMembershipKey, buildMyChannelKey} from './keys';
@@ -81,11 +79,6 @@ export class ChannelHandler extends ServerDataOperatorBase {
       transformer: transformChannelMembershipRecord,
       skipUnchanged: true,
     });
-  }
-
-  handleChannelBookmark({bookmarks, prepareRecordsOnly}: HandlerArgs<'bookmarks', RawChannelBookmark>) {
-    const raws = received('handleChannelBookmark', {bookmarks});
-    return this.finish('handleChannelBookmark', prepareRecordsOnly, prepareBookmarks(this.database, raws));
   }
 }
 

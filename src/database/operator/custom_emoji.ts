@@ -5,10 +5,19 @@ import type {Database} from '@/database/records/database';
 import type {Editable} from '@/database/records/model';
 import type {RawCustomEmoji} from '@/types/emoji';
 
-import {getUniqueRawsBy, isId, keepStorable} from './input';
+import type {HandlerArgs} from './base';
+import {getUniqueRawsBy, isId, keepStorable, received} from './input';
 import {prepareRecords} from './pipeline';
+import {ServerDataOperatorBase} from './server_base';
 
 const {CUSTOM_EMOJI} = QX_TABLES.SERVER;
+
+export class CustomEmojiHandler extends ServerDataOperatorBase {
+  handleCustomEmojis({emojis, prepareRecordsOnly}: HandlerArgs<'emojis', RawCustomEmoji>) {
+    const raws = received('handleCustomEmojis', {emojis});
+    return this.finish('handleCustomEmojis', prepareRecordsOnly, prepareCustomEmojis(this.database, raws));
+  }
+}
 
 /** An emoji that was deleted on the server and made again under its name takes the place of the old one. */
 export async function prepareCustomEmojis(database: Database, emojis: readonly RawCustomEmoji[]) {

@@ -3,8 +3,10 @@ import type {FileModel} from '@/database/models/file';
 import type {Editable} from '@/database/records/model';
 import type {FileInfo} from '@/types/file';
 
+import type {HandlerArgs} from './base';
 import {setGiven} from './input';
 import {hasDeleteTime, type RecordRules} from './pipeline';
+import {ServerDataOperatorBase} from './server_base';
 
 const {FILE} = QX_TABLES.SERVER;
 
@@ -14,6 +16,12 @@ export const FILES: RecordRules<typeof FILE, FileInfo> = {
   isDeleted: hasDeleteTime,
   skipUnchanged: true,
 };
+
+export class FileHandler extends ServerDataOperatorBase {
+  handleFiles({files, prepareRecordsOnly}: HandlerArgs<'files', FileInfo>) {
+    return this.handleRecords('handleFiles', {files}, prepareRecordsOnly, FILES);
+  }
+}
 
 function transformFileRecord(row: Editable<FileModel>, file: FileInfo) {
   row.postId = file.post_id ?? '';

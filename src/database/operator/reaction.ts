@@ -5,9 +5,11 @@ import type {Database} from '@/database/records/database';
 import type {Editable} from '@/database/records/model';
 import type {RawReaction} from '@/types/reaction';
 
-import {recordsIn} from './input';
+import type {HandlerArgs} from './base';
+import {recordsIn, received} from './input';
 import {joinIds} from './keys';
 import {never, prepareRecords, type RecordRules} from './pipeline';
+import {ServerDataOperatorBase} from './server_base';
 
 const {REACTION} = QX_TABLES.SERVER;
 
@@ -20,6 +22,18 @@ const REACTIONS: RecordRules<typeof REACTION, RawReaction> = {
   transformer: transformReactionRecord,
   shouldUpdate: never,
 };
+
+export class ReactionHandler extends ServerDataOperatorBase {
+  /** Each list is all that its post has, unless `skipSync` is set: then reactions are only added. */
+  handleReactions({
+    postsReactions,
+    skipSync = false,
+    prepareRecordsOnly,
+  }: HandlerArgs<'postsReactions', ReactionsOfPost> & {skipSync?: boolean}) {
+    const lists = received('handleReactions', {postsReactions});
+    return this.finish('handleReactions', prepareRecordsOnly, prepareReactions(this.database, lists, skipSync));
+  }
+}
 
 /** Unless `skipSync` is set, a post loses the stored reactions that its list does not hold. */
 export async function prepareReactions(database: Database, lists: readonly ReactionsOfPost[], skipSync = false) {

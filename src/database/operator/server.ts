@@ -2,13 +2,18 @@ import {mix} from '@/utils/mix';
 
 import {AgentsHandler} from './agents';
 import {BoardsHandler} from './boards';
+import {BookmarkHandler} from './bookmark';
 import {CategoryHandler} from './category';
 import {ChannelHandler} from './channel';
+import {CustomEmojiHandler} from './custom_emoji';
 import {CustomProfileHandler} from './custom_profile';
 import {DraftHandler} from './draft';
+import {FileHandler} from './file';
 import {GroupHandler} from './group';
 import {PostHandler} from './post';
 import {PropertiesHandler} from './property';
+import {ReactionHandler} from './reaction';
+import {RoleHandler} from './role';
 import {ScheduledPostHandler} from './scheduled_post';
 import {ServerDataOperatorBase} from './server_base';
 import {TactoraHandler} from './tactora';
@@ -20,13 +25,18 @@ import {UserHandler} from './user';
 export class ServerDataOperator extends mix(ServerDataOperatorBase, [
   AgentsHandler,
   BoardsHandler,
+  BookmarkHandler,
   CategoryHandler,
   ChannelHandler,
+  CustomEmojiHandler,
   CustomProfileHandler,
   DraftHandler,
+  FileHandler,
   GroupHandler,
   PostHandler,
   PropertiesHandler,
+  ReactionHandler,
+  RoleHandler,
   ScheduledPostHandler,
   TactoraHandler,
   TeamHandler,

@@ -1,5 +1,4 @@
-import type {ScreenName} from '@/constants/screens';
-import {setCallback} from '@/managers/navigation/callbacks';
+import {type ScreenCallbacks, setCallback} from '@/managers/navigation/callbacks';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {Opening} from '@/managers/navigation/screen_props';
 import {startDetached} from '@/utils/detached';
@@ -8,15 +7,15 @@ import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {useKeyboardState} from './keyboard/state';
 
 /** Opens a sheet once keyboard and emoji picker have made room. The sheet hands its result to `onChosen`. */
-export function useOpenSheet<Screen extends ScreenName>(
+export function useOpenSheet<Screen extends keyof ScreenCallbacks>(
   screen: Screen,
-  onChosen: (choice: never) => unknown,
+  onChosen: ScreenCallbacks[Screen],
   ...props: Opening<Screen>
 ): () => void {
   const {blurAndDismissKeyboard} = useKeyboardState();
   async function open() {
     await blurAndDismissKeyboard();
-    setCallback(onChosen);
+    setCallback(screen, onChosen);
     navigateToScreen(screen, ...props);
   }
   return usePreventDoubleTap(() => startDetached(open(), 'Opening a sheet'));

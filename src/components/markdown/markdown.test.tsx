@@ -92,7 +92,7 @@ test('a table shows its first four rows and columns, and leaves all of them for 
   expect(drawn()).toHaveTextContent(/^a1a2a3a4b1b2b3b4c1c2c3c4d1d2d3d4\W*$/);
 
   fireEvent.press(screen.getByLabelText('Show all'));
-  renderInApp(<>{getCallback<() => ReactElement>()?.()}</>, signedIn);
+  renderInApp(<>{getCallback('table')?.()}</>, signedIn);
   expect(screen.getByText('j9')).toBeOnTheScreen();
 });
 

@@ -1,27 +1,49 @@
+import type {ReactNode} from 'react';
 import {useState} from 'react';
 
-import type {ScreenName} from '@/constants/screens';
+import type {Screens} from '@/constants/screens';
+import type {PostPriority} from '@/types/post';
 import {oneSlot} from '@/utils/one_slot';
 
 import {useAndroidHardwareBackHandler, useBackNavigation} from './back';
 import {navigateBack} from './navigate';
 
-const callback = oneSlot<unknown>();
+/** The functions that are left for a screen, since no function travels among its props. */
+export interface ScreenCallbacks {
+  [Screens.AGENTS_REWRITE_OPTIONS]: (text: string) => void;
+  [Screens.CHANNEL_SHARE]: () => void;
+  [Screens.CUSTOM_STATUS_CLEAR_AFTER]: (choice: {duration: string; expiresAt?: string}) => void;
+  [Screens.EMOJI_PICKER]: (emojiName: string) => void;
+  [Screens.PDF_VIEWER]: (() => void) | undefined;
+  [Screens.POST_PRIORITY_PICKER]: (priority: PostPriority) => void;
+  [Screens.QX_BLOCKS_CONTENT]: () => ReactNode;
+  [Screens.SCHEDULED_POST_OPTIONS]: (schedulingInfo: {scheduled_at: number}) => Promise<void>;
+  [Screens.TABLE]: () => ReactNode;
+  [Screens.TEAM_SELECTOR_LIST]: (teamId: string) => void;
+}
 
-/** Leaves a function or record for the screen that is opened next. */
-export const setCallback = callback.set;
+const left = oneSlot<Partial<ScreenCallbacks>>();
 
-export const removeCallback = callback.remove;
+/** Leaves a function for the screen, which is to be opened next. */
+export function setCallback<Screen extends keyof ScreenCallbacks>(
+  screen: Screen,
+  callback: ScreenCallbacks[Screen],
+): void {
+  const entry: Partial<ScreenCallbacks> = {};
+  entry[screen] = callback;
+  left.set(entry);
+}
 
-/** What it is, only the two screens know. */
-export function getCallback<T>(): T | undefined {
-  return callback.get() as T | undefined;
+export const removeCallback = left.remove;
+
+export function getCallback<Screen extends keyof ScreenCallbacks>(screen: Screen) {
+  return left.get()?.[screen];
 }
 
 /** For a screen that was left a callback: takes it at the first drawing, and clears it away on leaving. */
-export function useCallbackScreen<T>(screen: ScreenName): T | undefined {
-  const [taken] = useState(getCallback<T>);
-  useBackNavigation(() => callback.removeIf(taken));
+export function useCallbackScreen<Screen extends keyof ScreenCallbacks>(screen: Screen) {
+  const [taken] = useState(left.get);
+  useBackNavigation(() => left.removeIf(taken));
   useAndroidHardwareBackHandler(screen, navigateBack);
-  return taken;
+  return taken?.[screen];
 }

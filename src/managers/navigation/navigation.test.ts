@@ -164,12 +164,12 @@ test('only the screen on top takes the back key', () => {
 
 test('a screen keeps the callback that it was left, and does not clear away the next one', () => {
   const [own, next] = [jest.fn(), jest.fn()];
-  setCallback(own);
+  setCallback('table', own);
   const screen = renderHook(() => useCallbackScreen('table'));
-  setCallback(next);
+  setCallback('table', next);
   screen.rerender(undefined);
   router.leave();
-  expect([screen.result.current, getCallback()]).toEqual([own, next]);
+  expect([screen.result.current, getCallback('table')]).toEqual([own, next]);
   expect(own).not.toHaveBeenCalled();
 });
 

@@ -7,7 +7,7 @@ import {navigateToScreen} from './navigate';
 import type {DefaultImage, Opening, PropsOf} from './screen_props';
 
 export function previewPdf(file: {id?: string; name: string}, filePath: string, onDismiss?: () => void): void {
-  setCallback(onDismiss);
+  setCallback(Screens.PDF_VIEWER, onDismiss);
   openOverKeyboard(Screens.PDF_VIEWER, {title: file.name, allowPdfLinkNavigation: false, fileId: file.id, filePath});
 }
 
@@ -20,7 +20,7 @@ export function openAppsForm(form: object, context: object): void {
 }
 
 export function openEmojiPicker(onPick: (emojiName: string) => void, defaultImage: DefaultImage = {}): void {
-  setCallback(onPick);
+  setCallback(Screens.EMOJI_PICKER, onPick);
   openOverKeyboard(Screens.EMOJI_PICKER, defaultImage);
 }
 

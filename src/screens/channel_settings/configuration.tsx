@@ -97,7 +97,7 @@ function ShareWithConnectedWorkspaces({channelId, displayName, isShared}: RowPro
     setCount('error' in result ? 'countFailed' : result.remotes.length);
   });
   const open = usePreventDoubleTap(() => {
-    setCallback(refresh);
+    setCallback(Screens.CHANNEL_SHARE, refresh);
     navigateToChannelInfoScreen(Screens.CHANNEL_SHARE, {channelId, displayName});
   });
 

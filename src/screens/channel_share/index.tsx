@@ -67,7 +67,7 @@ export function ChannelShare(props: ChannelShareProps) {
   const styles = getStyles(useTheme());
   const {bottom} = useSafeAreaInsets();
   const serverUrl = useServerUrl();
-  const onSaved = useCallbackScreen<() => void>(Screens.CHANNEL_SHARE);
+  const onSaved = useCallbackScreen(Screens.CHANNEL_SHARE);
   const [lists, setLists] = useState<ActionResult<Lists>>();
   useFetchOnOpen(async () => {
     const [all, shared] = await Promise.all([

@@ -105,7 +105,7 @@ type SelectorProps = {teams: RawTeam[]; selected: RawTeam; onSelect: (team: RawT
 
 function TeamSelector({teams, selected, onSelect}: SelectorProps) {
   const open = usePreventDoubleTap(() => {
-    setCallback((teamId: string) => onSelect(teams.find(({id}) => id === teamId) ?? selected));
+    setCallback(Screens.TEAM_SELECTOR_LIST, (teamId) => onSelect(teams.find(({id}) => id === teamId) ?? selected));
     navigateToChannelInfoScreen(Screens.TEAM_SELECTOR_LIST, {teams});
   });
   return (

@@ -13,7 +13,7 @@ import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 /** After a reload in the browser it is given no teams. */
 export function TeamSelectorList({teams = []}: Partial<PropsOf<typeof Screens.TEAM_SELECTOR_LIST>>) {
-  const onSelect = useCallbackScreen<(teamId: string) => void>(Screens.TEAM_SELECTOR_LIST);
+  const onSelect = useCallbackScreen(Screens.TEAM_SELECTOR_LIST);
   const [term, setTerm] = useState('');
   const matches = (text: string) => text.toLowerCase().includes(term.toLowerCase());
   const choose = usePreventDoubleTap((teamId: string) => {

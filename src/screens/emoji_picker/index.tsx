@@ -33,7 +33,7 @@ export function EmojiPickerScreen(defaultImage: DefaultImage) {
   const sheet = useRef<BottomSheetRef>(null);
 
   function pick(name: string) {
-    const onPick = getCallback<OnEmojiPress>();
+    const onPick = getCallback(Screens.EMOJI_PICKER);
     removeCallback();
     onPick?.(name);
     startDetached(keyboard.dismiss(), 'Dismissing the keyboard');

@@ -1,8 +1,6 @@
 import {useIntl} from 'react-intl';
 import {ScrollView, StyleSheet} from 'react-native';
 
-import {BlockRenderer} from '@/components/qx_blocks/block_renderer';
-import type {FullBlocks} from '@/components/qx_blocks/views/layout';
 import {Screens} from '@/constants/screens';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
 
@@ -10,12 +8,12 @@ import {CannotDisplay, FullContentPage} from './page';
 
 export function QxBlocksContent() {
   const intl = useIntl();
-  const content = useCallbackScreen<FullBlocks>(Screens.QX_BLOCKS_CONTENT);
+  const renderBlocks = useCallbackScreen(Screens.QX_BLOCKS_CONTENT);
   return (
     <FullContentPage testID='qx_blocks_content.screen'>
-      {content ? (
+      {renderBlocks ? (
         <ScrollView contentContainerStyle={styles.content} testID='qx_blocks_content.scroll_view'>
-          <BlockRenderer {...content} />
+          {renderBlocks()}
         </ScrollView>
       ) : (
         <CannotDisplay

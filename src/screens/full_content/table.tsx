@@ -1,4 +1,3 @@
-import type {ReactNode} from 'react';
 import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
@@ -9,7 +8,7 @@ import {CannotDisplay, FullContentPage, ScrollBothWays} from './page';
 
 export function Table() {
   const intl = useIntl();
-  const renderTable = useCallbackScreen<() => ReactNode>(Screens.TABLE);
+  const renderTable = useCallbackScreen(Screens.TABLE);
   return (
     <FullContentPage testID='table.screen'>
       {renderTable ? (

@@ -15,7 +15,6 @@ import {dismissBottomSheet} from '@/managers/navigation/sheet';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import type {PostPriority} from '@/types/post';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {PriorityOptions} from './options';
@@ -32,7 +31,7 @@ export function PostPriorityPicker({postPriority = INITIAL_PRIORITY}: PropsOf<ty
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
-  const onApply = useCallbackScreen<(priority: PostPriority) => void>(Screens.POST_PRIORITY_PICKER);
+  const onApply = useCallbackScreen(Screens.POST_PRIORITY_PICKER);
   const [chosen, setChosen] = useState(postPriority);
   const [close] = useOneAtATime(dismissBottomSheet);
 

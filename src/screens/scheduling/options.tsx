@@ -3,7 +3,6 @@ import {defineMessages, useIntl} from 'react-intl';
 
 import {FittedSheet} from '@/components/bottom_sheet/fitted_sheet';
 import {Button} from '@/components/button';
-import type {Sending} from '@/components/composer/send/use_handle_send_message';
 import {DateTimeSelector} from '@/components/date_time_selector';
 import {useClock} from '@/components/dates/use_clock';
 import {FormattedText} from '@/components/formatted_text';
@@ -36,7 +35,7 @@ export function ScheduledPostOptions() {
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
-  const send = useCallbackScreen<Sending['handleSendMessage']>(Screens.SCHEDULED_POST_OPTIONS);
+  const send = useCallbackScreen(Screens.SCHEDULED_POST_OPTIONS);
   const [time, setTime] = useState<ZonedTime>();
   const [hasTried, setHasTried] = useState(false);
 

@@ -20,7 +20,7 @@ export function MarkdownTable({numColumns, rows}: {numColumns: number; rows: Rea
   const {previewCount, previewWidth, fullWidth} = getTableLayout(numColumns, device);
 
   function openWhole() {
-    setCallback(() => <TableGrid rows={rows} width={fullWidth} />);
+    setCallback(Screens.TABLE, () => <TableGrid rows={rows} width={fullWidth} />);
     navigateToScreen(Screens.TABLE);
   }
 

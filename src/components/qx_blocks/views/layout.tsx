@@ -13,15 +13,13 @@ import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
 import {getStatusColors} from '@/utils/message_attachment';
 import {secureGetFromRecord} from '@/utils/type_tests';
 
-import {type BlockSetting, QxBlocksLayoutWidthContext, useBlockSetting} from '../context';
+import {QxBlocksLayoutWidthContext, QxBlocksRenderContext, useBlockSetting} from '../context';
 import type {QxBlock, QxColumnSet, QxContainer} from '../model';
 import {Collapsible} from './collapsible';
 import {ButtonElement, DividerBlock, StaticSelectElement, TextBlock} from './elements';
 import {ImageBlock} from './image';
 
 /** What a container of limited height leaves for the screen that shows all of it. */
-export type FullBlocks = {blocks: QxBlock[]; setting: BlockSetting};
-
 const GAP = {none: 0, small: 8, medium: 12, large: 16, xlarge: 20};
 const MAX_HEIGHT = {none: undefined, small: 160, medium: 280, large: 420};
 const INSET = 12;
@@ -38,7 +36,11 @@ export function ContainerBlock(block: Omit<QxContainer, 'type'>) {
   const isRow = flow === 'horizontal';
 
   function openWhole() {
-    setCallback({setting, blocks: [{...block, type: 'container', max_height: 'none'}]} satisfies FullBlocks);
+    setCallback(Screens.QX_BLOCKS_CONTENT, () => (
+      <QxBlocksRenderContext value={setting}>
+        <ContainerBlock content={[{...block, type: 'container', max_height: 'none'}]} />
+      </QxBlocksRenderContext>
+    ));
     navigateToScreen(Screens.QX_BLOCKS_CONTENT);
   }
 

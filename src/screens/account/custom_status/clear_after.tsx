@@ -12,9 +12,10 @@ import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observeCurrentUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
-import {setCallback, useCallbackScreen} from '@/managers/navigation/callbacks';
+import {type ScreenCallbacks, setCallback, useCallbackScreen} from '@/managers/navigation/callbacks';
 import {navigateBack, navigateToScreen, navigateToScreenWithBaseRoute} from '@/managers/navigation/navigate';
 import {getRouterPath} from '@/managers/navigation/paths';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {useTheme} from '@/theme/provider';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {getUserTimezone} from '@/utils/timezone';
@@ -27,14 +28,13 @@ const FIXED_DURATIONS = Object.values(CustomStatusDurationEnum).filter((duration
 
 const messages = defineMessages({custom: {id: 'custom_status.expiry_dropdown.custom', defaultMessage: 'Custom'}});
 
+type Props = PropsOf<typeof Screens.CUSTOM_STATUS_CLEAR_AFTER>;
+type OnDone = ScreenCallbacks[typeof Screens.CUSTOM_STATUS_CLEAR_AFTER];
 /** It has `expiresAt` only where a date or a time was picked. */
-type Choice = {duration: string; expiresAt?: string};
-type OnDone = (choice: Choice) => void;
-
-type Props = {initialDuration: string};
+type Choice = Parameters<OnDone>[0];
 
 export function openClearAfter(props: Props, isModal: boolean, onDone: OnDone): void {
-  setCallback(onDone);
+  setCallback(Screens.CUSTOM_STATUS_CLEAR_AFTER, onDone);
   if (isModal) {
     navigateToScreen(Screens.CUSTOM_STATUS_CLEAR_AFTER, props);
   } else {
@@ -48,7 +48,7 @@ export function CustomStatusClearAfter({initialDuration}: Props) {
   const page = getPageStyles(theme);
   const {database} = useServer();
   const user = useObserved(() => observeCurrentUser(database), [database]);
-  const onDone = useCallbackScreen<OnDone>(Screens.CUSTOM_STATUS_CLEAR_AFTER);
+  const onDone = useCallbackScreen(Screens.CUSTOM_STATUS_CLEAR_AFTER);
   const [choice, setChoice] = useState<Choice>({duration: initialDuration});
   const isCustom = choice.duration === DATE_AND_TIME;
 

@@ -1,8 +1,10 @@
 import {setTimeout as sleep} from 'node:timers/promises';
 
+import {WebsocketEvents} from '@/constants/websocket';
 import type {RawPost} from '@/types/post';
 import type {RawUser} from '@/types/user';
 
+import {createCallers} from './lively_calls';
 import {isConversation, usersIn} from './state/access';
 import {isLive} from './state/collections';
 import type {ServerEvent} from './state/events';
@@ -42,6 +44,9 @@ const ANSWERS = [
   'Yes, let us do it that way.',
 ];
 
+/** In a conversation, this is answered by a call. */
+const CALL_ME = /\bcall me\b/i;
+
 /**
  * Lets people write now and then while somebody is connected, and answer when they are spoken to.
  * Nobody speaks for a person who has signed in. Gives the function that stops it.
@@ -55,6 +60,8 @@ export function startLiveliness(
   const wait = (time: number) => sleep(time, undefined, {signal: stopping.signal, ref: false});
   const isPlayed = (user: RawUser) =>
     !user.is_bot && sessionsOf(state, user.id).length === 0 && statusOf(state, user.id).status !== 'offline';
+
+  const callers = createCallers({state, isPlayed, wait, breath: pace.typing});
 
   async function say({channelId, rootId = '', author, text}: Remark): Promise<void> {
     announceTyping(state, author.id, channelId, rootId);
@@ -84,7 +91,9 @@ export function startLiveliness(
       usersIn(state, post.channel_id).filter((user) => isPlayed(user) && (isDirect || words.has(`@${user.username}`))),
     );
     await wait(pace.typing / 2);
-    if (author && isLive(post)) {
+    if (author && isDirect && CALL_ME.test(post.message) && !state.calls.has(post.channel_id)) {
+      await callers.ring(post.channel_id, author);
+    } else if (author && isLive(post)) {
       if (!isDirect) {
         addReaction(state, post, author.id, 'eyes');
       }
@@ -97,6 +106,10 @@ export function startLiveliness(
     const post = name === 'posted' ? state.postsInChannel.of(audience.channel_id ?? '').at(-1) : undefined;
     if (post && !post.type && sessionsOf(state, post.user_id).length > 0) {
       answer(post).catch(fallSilent);
+    }
+    const call = name === WebsocketEvents.CALLS_CALL_START ? state.calls.get(audience.channel_id ?? '') : undefined;
+    if (call && sessionsOf(state, call.owner_id).length > 0) {
+      callers.joinIn(call.channel_id).catch(fallSilent);
     }
   }
 

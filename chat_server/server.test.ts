@@ -5,6 +5,7 @@ import type {PostList} from '@/types/post';
 import type {ThreadList} from '@/types/thread';
 
 import {startLiveliness} from './lively';
+import {joinCall, leaveCall} from './state/call';
 import {clientOf, connect, send, start} from './test_client';
 
 const HELLO = {channel_id: 'channel', message: 'hello'};
@@ -112,4 +113,31 @@ test('lively people type and answer, but nobody speaks for a person who has sign
     {event: 'typing', data: {user_id: server.user('huy').id}},
     {event: 'posted', data: {sender_name: '@huy'}},
   ]);
+});
+
+test('lively people call whoever asks for it, join the calls of others, and hang up when they are left alone', async () => {
+  const server = await start({seed: 'organisation'});
+  const stop = startLiveliness(server.state, () => false, {pause: 60_000, typing: 2});
+  const {id: channelId} = server.addConversation('mai', 'huy');
+  const mai = {channelId, userId: server.user('mai').id, sessionId: 'mai'};
+  const inCall = () => Object.values(server.state.calls.get(channelId)?.sessions ?? {}).length;
+  const until = async (count: number) => {
+    while (inCall() !== count) {
+      await sleep(1);
+    }
+  };
+  server.tokenFor('mai');
+
+  server.as('mai').post(channelId, 'Please call me');
+  await until(1);
+  const answered = joinCall(server.state, mai);
+  expect(answered.call.owner_id).toBe(server.user('huy').id);
+  leaveCall(server.state, answered);
+  await until(0);
+
+  const own = joinCall(server.state, mai);
+  await until(2);
+  leaveCall(server.state, own);
+  await until(0);
+  stop();
 });

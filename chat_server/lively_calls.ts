@@ -1,0 +1,58 @@
+import type {RawUser} from '@/types/user';
+
+import {usersIn} from './state/access';
+import {type Call, type CallSeat, joinCall, leaveCall, setUnmuted, setVoiceOn} from './state/call';
+import {newId} from './state/ids';
+import {sessionsOf} from './state/session';
+import type {ChatState} from './state/state';
+
+type Played = {
+  state: ChatState;
+  isPlayed: (user: RawUser) => boolean;
+  wait: (time: number) => Promise<unknown>;
+  /** How long somebody talks, in milliseconds. */
+  breath: number;
+};
+
+const RINGS = 10;
+
+/** Lets colleagues take part in calls. They have no sound, and stay only with people who have signed in. */
+export function createCallers({state, isPlayed, wait, breath}: Played) {
+  const enter = (channelId: string, {id}: RawUser) => joinCall(state, {channelId, userId: id, sessionId: newId()});
+  const isInCompany = ({sessions}: Call) =>
+    Object.values(sessions).some(({user_id}) => sessionsOf(state, user_id).length > 0);
+
+  async function talk(seat: CallSeat): Promise<void> {
+    setUnmuted(state, seat, true);
+    while (isInCompany(seat.call)) {
+      if (seat.session.unmuted) {
+        setVoiceOn(state, seat, true);
+        await wait(breath);
+        setVoiceOn(state, seat, false);
+      }
+      await wait(breath * 2);
+    }
+    leaveCall(state, seat);
+  }
+
+  return {
+    /** Somebody joins a call that has begun. */
+    async joinIn(channelId: string): Promise<void> {
+      await wait(breath);
+      const call = state.calls.get(channelId);
+      const colleague = usersIn(state, channelId).find(isPlayed);
+      if (call && colleague && isInCompany(call)) {
+        await talk(enter(channelId, colleague));
+      }
+    },
+
+    /** Hangs up when nobody answers. */
+    async ring(channelId: string, caller: RawUser): Promise<void> {
+      const seat = enter(channelId, caller);
+      for (let rings = 0; rings < RINGS && !isInCompany(seat.call); rings++) {
+        await wait(breath);
+      }
+      await talk(seat);
+    },
+  };
+}

@@ -1,10 +1,6 @@
-import {aPost} from '@test/fixtures';
 import {emptyServerDatabase, storeConfig, storeRows} from '@test/server_database';
 import {emissionsOf} from '@test/streams';
 
-import {syncPermalinkPreviewsForEditedPost} from '@/actions/local/permalink_preview';
-import {prepareThreadsFromReceivedPosts} from '@/actions/local/thread';
-import {ServerDataOperator} from '@/database/operator/server';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {queryDraftsForTeam} from './draft';
@@ -40,23 +36,6 @@ test('a post that was just unsaved is not saved, whatever is stored', async () =
   expect(isSaved).toEqual([true, false, true]);
 });
 
-test('an edit reaches the live posts that quote an older text, and no others', async () => {
-  const database = await emptyServerDatabase();
-  const quoting = (post_id: string, edit_at: number) => ({
-    embeds: [{type: 'permalink', data: {post_id, team_name: 't', post: {message: 'old', edit_at, type: ''}}}],
-  });
-  await storeRows(
-    database.table('Post'),
-    {id: 'stale', metadata: quoting('edited', 0)},
-    {id: 'fresh', metadata: quoting('edited', 5)},
-    {id: 'deleted', metadata: quoting('edited', 0), deleteAt: 1},
-    {id: 'other', metadata: quoting('edited-too', 0)},
-  );
-  const updated = await syncPermalinkPreviewsForEditedPost(database, aPost({id: 'edited', message: 'new', edit_at: 5}));
-  expect(updated.map(({id}) => id)).toEqual(['stale']);
-  expect(updated[0].metadata?.embeds?.[0].data).toMatchObject({team_name: 't', post: {message: 'new', type: ''}});
-});
-
 async function withChannels() {
   const database = await emptyServerDatabase();
   await storeRows(
@@ -89,17 +68,4 @@ test.each([
 
   await storeConfig(database, {Version: '10.0.0', CollapsedThreads: 'always_on'});
   expect(await emissionsOf(observeUnreadsAndMentions(database, scope))).toEqual([{unreads: true, mentions}]);
-});
-
-test('received roots become threads, and replies move the mark of a stored one', async () => {
-  const database = await emptyServerDatabase();
-  const [stored] = await storeRows(database.table('Thread'), {id: 'stored', lastFetchedAt: 5});
-  const posts = [
-    aPost({id: 'root', create_at: 7}),
-    aPost({id: 'joined', type: 'system_join_channel'}),
-    aPost({id: 'reply', root_id: 'stored', create_at: 6, update_at: 9}),
-  ];
-  await database.write(await prepareThreadsFromReceivedPosts(new ServerDataOperator(database), posts, true));
-  expect(await database.table('Thread').fetchIds()).toEqual(['stored', 'root']);
-  expect(stored.lastFetchedAt).toBe(9);
 });

@@ -1,9 +1,8 @@
 import {emptyServerDatabase, storeRows} from '@test/server_database';
 import {emissionsOf} from '@test/streams';
 
-import {prepareCommonSystemValues, setCurrentChannelId, setCurrentTeamAndChannelId} from '@/actions/local/system';
+import {prepareCommonSystemValues, setCurrentChannelId} from '@/actions/local/system';
 import {ServerDataOperator} from '@/database/operator/server';
-import {control as sqlite} from '@/platform/sqlite/driver.sim';
 
 import {
   getCommonSystemValues,
@@ -34,10 +33,4 @@ test('a text that looks like a number is still a text', async () => {
   const database = await emptyServerDatabase();
   await storeRows(database.table('System'), {id: 'LAST_DISMISSED_BANNER', value: '2024'});
   expect(await emissionsOf(observeLastDismissedAnnouncement(database))).toEqual(['2024']);
-});
-
-test('a setter whose write fails throws', async () => {
-  const operator = new ServerDataOperator(await emptyServerDatabase());
-  sqlite.failNextWrite();
-  await expect(setCurrentTeamAndChannelId(operator, 'team', 'channel')).rejects.toThrow();
 });

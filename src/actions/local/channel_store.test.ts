@@ -1,41 +1,34 @@
-import {aChannelMembership, aDraft, aPost} from '@test/fixtures';
-import {listenTo} from '@test/listening';
+import {aChannelMembership, aPost} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 
-import {Events} from '@/constants/events';
-import {getMyChannel} from '@/database/queries/channel';
-import {control as disk} from '@/platform/sqlite/driver.sim';
+import {modelsOf} from '@/actions/frame';
+import {MyChannelModel} from '@/database/models/my_channel';
+import {TeamChannelHistoryModel} from '@/database/models/team_channel_history';
 
-import {updateMyChannelLastFetchedAt} from './channel';
-import {updateMyChannelFromWebsocket} from './channel_store';
+import {removeCurrentUserFromChannel, updateMyChannelFromWebsocket} from './channel_store';
+import {addChannelToTeamHistory} from './team_history';
+
+const PREPARE = {prepareRecordsOnly: true};
 
 test.each([
-  {name: 'turns translation off', disabled: true, posts: ['unsent'], lastFetchedAt: 0, refetches: 1},
-  {name: 'is silent on translation', disabled: undefined, posts: ['sent', 'unsent'], lastFetchedAt: 7, refetches: 0},
-])('a membership that $name keeps what the user has not sent', async ({disabled, posts, lastFetchedAt, refetches}) => {
-  const {serverUrl, database, operator} = await signedInServer({
-    posts: [aPost({id: 'sent'}), aPost({id: 'unsent', pending_post_id: 'unsent'})],
-  });
-  await operator.handleDraft({drafts: [aDraft({root_id: 'sent', message: 'half a reply'})], prepareRecordsOnly: false});
-  await updateMyChannelLastFetchedAt(serverUrl, 'channel', 7, {prepareRecordsOnly: false});
-  const refetch = listenTo(Events.POST_DELETED_FOR_CHANNEL);
+  {
+    name: 'the loss of a channel',
+    prepare: (serverUrl: string) => removeCurrentUserFromChannel(serverUrl, 'channel', PREPARE),
+    changed: TeamChannelHistoryModel,
+  },
+  {
+    name: 'another choice of translation',
+    prepare: (serverUrl: string) =>
+      updateMyChannelFromWebsocket(serverUrl, aChannelMembership({autotranslation_disabled: true}), PREPARE),
+    changed: MyChannelModel,
+  },
+])('$name can be prepared without a write', async ({prepare, changed}) => {
+  const {serverUrl, database, operator} = await signedInServer({posts: [aPost()], currentChannelId: 'channel'});
+  await addChannelToTeamHistory(operator, 'team', 'channel', {prepareRecordsOnly: false});
+  const write = jest.spyOn(database, 'write');
 
-  const membership = aChannelMembership({roles: 'channel_admin', autotranslation_disabled: disabled});
-  await updateMyChannelFromWebsocket(serverUrl, membership, {prepareRecordsOnly: false});
+  const models = modelsOf(await prepare(serverUrl));
 
-  expect(await database.table('Post').sortBy('id').fetchIds()).toEqual(posts);
-  expect(await database.table('Draft').fetchCount()).toBe(1);
-  expect(await getMyChannel(database, 'channel')).toMatchObject({roles: 'channel_admin', lastFetchedAt});
-  expect(refetch).toHaveBeenCalledTimes(refetches);
-});
-
-test('a translation choice is not stored before the posts with the old one are gone', async () => {
-  const {serverUrl, database} = await signedInServer({posts: [aPost()]});
-  const membership = aChannelMembership({autotranslation_disabled: true});
-  disk.failNextWrite();
-  expect(await updateMyChannelFromWebsocket(serverUrl, membership, {prepareRecordsOnly: false})).toHaveProperty(
-    'error',
-  );
-  await updateMyChannelFromWebsocket(serverUrl, membership, {prepareRecordsOnly: false});
-  expect(await database.table('Post').fetchCount()).toBe(0);
+  expect(write).not.toHaveBeenCalled();
+  expect(models).toContainEqual(expect.any(changed));
 });

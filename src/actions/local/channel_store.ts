@@ -52,13 +52,9 @@ export function updateMyChannelFromWebsocket(
     if (!model) {
       return {};
     }
-    const autotranslationDisabled = Boolean(membership.autotranslation_disabled);
-    if (model.autotranslationDisabled !== autotranslationDisabled) {
-      orThrow(await deletePostsForChannel(serverUrl, model.id, {prepareRecordsOnly: false}));
-    }
     model.prepareUpdate((row) => {
       row.roles = membership.roles;
-      row.autotranslationDisabled = autotranslationDisabled;
+      row.autotranslationDisabled = Boolean(membership.autotranslation_disabled);
     });
     await storeChanges(operator, [model], 'updateMyChannelFromWebsocket', {prepareRecordsOnly});
     return {model};
@@ -76,7 +72,7 @@ export function updateChannelInfoFromChannel(
   });
 }
 
-/** Deletes the channel with all that is stored under it. The team's history forgets it at once in any case. */
+/** Deletes the channel with all that is stored under it, and its place in the team's history. */
 export function removeCurrentUserFromChannel(
   serverUrl: string,
   channelId: string,
@@ -96,11 +92,14 @@ export function removeCurrentUserFromChannel(
       if (!channel) {
         throw new Error('myChannel present but no channel on the database');
       }
-      if (channel.teamId) {
-        await removeChannelFromTeamHistory(operator, await getCurrentTeamId(database), channelId);
-      }
-      const deletions = prepareDeleteChannel(serverUrl, channel);
-      return storeChanges(operator, [deletions], 'removeCurrentUserFromChannel', {prepareRecordsOnly});
+      const teamId = await getCurrentTeamId(database);
+      const changes = [
+        channel.teamId
+          ? removeChannelFromTeamHistory(operator, teamId, channelId, {prepareRecordsOnly: true})
+          : undefined,
+        prepareDeleteChannel(serverUrl, channel),
+      ];
+      return storeChanges(operator, changes, 'removeCurrentUserFromChannel', {prepareRecordsOnly});
     },
     {logText: 'failed to removeCurrentUserFromChannel'},
   );

@@ -29,10 +29,11 @@ export async function removeChannelFromTeamHistory(
   operator: ServerDataOperator,
   teamId: string,
   channelId: string,
+  {prepareRecordsOnly}: PrepareOption,
 ): Promise<Model[]> {
   const history = await getTeamChannelHistory(operator.database, teamId);
   return history.includes(channelId)
-    ? storeChannelHistory(operator, teamId, without(history, channelId), {prepareRecordsOnly: false})
+    ? storeChannelHistory(operator, teamId, without(history, channelId), {prepareRecordsOnly})
     : [];
 }
 

@@ -141,7 +141,7 @@ export function handleKickFromChannel(
 
       let nextId = '';
       if (device.isTablet()) {
-        await removeChannelFromTeamHistory(operator, currentTeamId, channelId);
+        await removeChannelFromTeamHistory(operator, currentTeamId, channelId, {prepareRecordsOnly: false});
         nextId = await getNthLastChannelFromTeam(database, currentTeamId, 0, channelId);
       }
       await (isShown && nextId

@@ -1,6 +1,10 @@
-import {modelsOf} from '@/actions/frame';
+import {modelsOf, orThrow} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
-import {removeCurrentUserFromChannel, updateMyChannelFromWebsocket} from '@/actions/local/channel_store';
+import {
+  deletePostsForChannel,
+  removeCurrentUserFromChannel,
+  updateMyChannelFromWebsocket,
+} from '@/actions/local/channel_store';
 import {deleteChannelMembership} from '@/actions/local/channel_storing';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {fetchChannelStats} from '@/actions/remote/channel';
@@ -9,7 +13,7 @@ import {fetchPostsForChannel} from '@/actions/remote/post';
 import {fetchRolesModels} from '@/actions/remote/role';
 import {fetchUsersByIds} from '@/actions/remote/user';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
-import {getChannelById, queryMyChannelSettingsByIds} from '@/database/queries/channel';
+import {getChannelById, getMyChannel, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
 import {requestBadgeRefresh} from '@/managers/push_badge';
 import {leaveCall, userLeftChannelErr, userRemovedFromChannelErr} from '@/plugins/calls/in_call';
@@ -70,6 +74,11 @@ export async function handleChannelMemberUpdatedEvent(serverUrl: string, event: 
   const member = parseField<RawChannelMembership>(event, 'channelMember');
   if (!member) {
     return;
+  }
+  const stored = await getMyChannel(database, member.channel_id);
+  if (stored && stored.autotranslationDisabled !== Boolean(member.autotranslation_disabled)) {
+    // Stored posts hold their translations.
+    orThrow(await deletePostsForChannel(serverUrl, stored.id, {prepareRecordsOnly: false}));
   }
   const settings = await queryMyChannelSettingsByIds(database, [member.channel_id]).fetchFirst();
   const changesBadge = pushBadgePropsChanged(CHANNEL_PUSH_BADGE_PROPS, settings?.notifyProps, member.notify_props);

@@ -1,0 +1,46 @@
+import {connectedServer} from '@test/connected_server';
+import {aChannelMembership, aDraft, aPost} from '@test/fixtures';
+import {listenTo} from '@test/listening';
+import {signedInServer} from '@test/signed_in_server';
+
+import {updateMyChannelLastFetchedAt} from '@/actions/local/channel';
+import {Events} from '@/constants/events';
+import {getMyChannel} from '@/database/queries/channel';
+import {control as disk} from '@/platform/sqlite/driver.sim';
+
+import {handleChannelMemberUpdatedEvent} from './channel_member';
+
+test.each([
+  {name: 'turns translation off', disabled: true, posts: ['unsent'], lastFetchedAt: 0, refetches: 1},
+  {name: 'is silent on translation', disabled: undefined, posts: ['sent', 'unsent'], lastFetchedAt: 7, refetches: 0},
+])('a membership that $name keeps what the user has not sent', async ({disabled, posts, lastFetchedAt, refetches}) => {
+  const {server, serverUrl, database, operator, handled} = await connectedServer({
+    posts: [aPost({id: 'sent'}), aPost({id: 'unsent', pending_post_id: 'unsent'})],
+  });
+  await operator.handleDraft({drafts: [aDraft({root_id: 'sent', message: 'half a reply'})], prepareRecordsOnly: false});
+  await updateMyChannelLastFetchedAt(serverUrl, 'channel', 7, {prepareRecordsOnly: false});
+  const refetch = listenTo(Events.POST_DELETED_FOR_CHANNEL);
+
+  const membership = aChannelMembership({roles: 'channel_admin', autotranslation_disabled: disabled});
+  server.emit('channel_member_updated', {channelMember: JSON.stringify(membership)});
+  await handled();
+
+  expect(await database.table('Post').sortBy('id').fetchIds()).toEqual(posts);
+  expect(await database.table('Draft').fetchCount()).toBe(1);
+  expect(await getMyChannel(database, 'channel')).toMatchObject({roles: 'channel_admin', lastFetchedAt});
+  expect(refetch).toHaveBeenCalledTimes(refetches);
+});
+
+test('a translation choice is not stored before the posts with the old one are gone', async () => {
+  const {serverUrl, database} = await signedInServer({posts: [aPost()]});
+  const event = {
+    event: 'channel_member_updated',
+    data: {channelMember: JSON.stringify(aChannelMembership({autotranslation_disabled: true}))},
+    broadcast: {user_id: 'user', channel_id: '', team_id: ''},
+    seq: 1,
+  };
+  disk.failNextWrite();
+  await expect(handleChannelMemberUpdatedEvent(serverUrl, event)).rejects.toThrow();
+  await handleChannelMemberUpdatedEvent(serverUrl, event);
+  expect(await database.table('Post').fetchCount()).toBe(0);
+});

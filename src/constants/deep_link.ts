@@ -17,3 +17,6 @@ export const DeepLink = {
   /** Stands in a link in place of a team's name. */
   Redirect: '_redirect',
 } as const;
+
+/** In the link by which Android announces a share. It leads nowhere. */
+export const SHARE_LINK = '://expo-sharing';

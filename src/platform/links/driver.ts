@@ -2,11 +2,16 @@ import {applicationId} from 'expo-application';
 import {openAuthSessionAsync} from 'expo-web-browser';
 import {Linking} from 'react-native';
 
+import {SHARE_LINK} from '@/constants/deep_link';
+
 import type {Links} from './index';
 
 export const driver: Links = {
-  initial: async () => (await Linking.getInitialURL()) ?? undefined,
-  onIncoming: (listener) => Linking.addEventListener('url', ({url}) => listener(url)),
+  async initial() {
+    const url = await Linking.getInitialURL();
+    return url && !url.includes(SHARE_LINK) ? url : undefined;
+  },
+  onIncoming: (listener) => Linking.addEventListener('url', ({url}) => !url.includes(SHARE_LINK) && listener(url)),
   open: (url) => Linking.openURL(url),
   openAppSettings: (section) => (section === 'notifications' ? openNotificationSettings() : Linking.openSettings()),
   reachesStaffApp: true,

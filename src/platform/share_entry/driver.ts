@@ -8,11 +8,10 @@ import {
 } from 'expo-sharing';
 import {BackHandler, Linking} from 'react-native';
 
+import {SHARE_LINK} from '@/constants/deep_link';
 import {logWarning} from '@/utils/log';
 
 import type {SharedItem, ShareEntryDriver} from './index';
-
-const SHARE_LINK = '://expo-sharing';
 
 const isOpen = () => getSharedPayloads().length > 0;
 let hasLaunchedApp = isOpen();

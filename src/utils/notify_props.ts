@@ -60,3 +60,8 @@ export function getEmailInterval(isEmailEnabled: boolean, isBatchingEnabled: boo
 export function getEmailIntervalTexts(interval: number): MessageDescriptor | undefined {
   return INTERVAL_TEXTS.get(interval);
 }
+
+/** A user who has chosen nothing for the phone hears calls as on the desktop. */
+export function callsRing({calls_mobile_sound, calls_desktop_sound}: Partial<UserNotifyProps>): boolean {
+  return (calls_mobile_sound || calls_desktop_sound) === 'true';
+}

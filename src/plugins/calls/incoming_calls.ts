@@ -10,6 +10,7 @@ import {ringtones} from '@/platform/media';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {logDebug} from '@/utils/log';
+import {callsRing} from '@/utils/notify_props';
 import {isPresent} from '@/utils/type_tests';
 
 import {
@@ -133,7 +134,7 @@ function mayRing(callId: string, userStatus: string) {
 async function getRingtone(serverUrl: string): Promise<string | undefined> {
   const database = openDatabases.servers.get(serverUrl)?.database;
   const props = database && (await getCurrentUser(database))?.notifyProps;
-  if (!props || (props.calls_mobile_sound || props.calls_desktop_sound) !== 'true') {
+  if (!props || !callsRing(props)) {
     return undefined;
   }
   const name = props.calls_mobile_notification_sound || props.calls_notification_sound || Calls.RINGTONE_DEFAULT;

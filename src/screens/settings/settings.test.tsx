@@ -11,10 +11,12 @@ import {LocaleProvider} from '@/components/providers/locale_provider';
 import {Screens} from '@/constants/screens';
 import {logFile} from '@/platform/logs';
 import {testDevice} from '@/platform/testing';
+import {getCallsConfig, setCallsConfig} from '@/plugins/calls/state';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {Settings} from '.';
 import {SelectTimezones} from './display/select_timezone';
+import {Notifications} from './notifications';
 import {sendReport} from './report_problem/report';
 import {useSavedChoice} from './use_saved_choice';
 
@@ -58,6 +60,22 @@ test('a save of notification settings does not take back the one still under way
   const {serverUrl, server} = await signedInServer();
   await Promise.all([saveNotifyProps(serverUrl, {mention_keys: 'red'}), saveNotifyProps(serverUrl, {push: 'none'})]);
   expect(server.state.users.require('user').notify_props).toMatchObject({mention_keys: 'red', push: 'none'});
+});
+
+test.each([
+  {notifyProps: {calls_mobile_sound: 'true', calls_desktop_sound: 'false'}, shown: 'On'},
+  {notifyProps: {calls_mobile_sound: '', calls_desktop_sound: 'false'}, shown: 'Off'},
+])('where a server rings, the sound of calls with $notifyProps is $shown', async ({notifyProps, shown}) => {
+  const signedIn = await signedInServer({
+    config: {ExperimentalEnableAutomaticReplies: 'false'},
+    prepare: (server) => Object.assign(server.user('alice'), {notify_props: notifyProps}),
+  });
+  renderInApp(<Notifications />, signedIn);
+  await screen.findByText('Push Notifications');
+  expect(screen.queryByText('Call Notifications')).toBeNull();
+  act(() => setCallsConfig(signedIn.serverUrl, {...getCallsConfig(signedIn.serverUrl), EnableRinging: true}));
+  await screen.findByText('Call Notifications');
+  expect(screen.getByText(shown)).toBeTruthy();
 });
 
 test('time zones that did not come can be asked for again', async () => {

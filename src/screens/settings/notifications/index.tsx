@@ -9,7 +9,8 @@ import {observeCurrentUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack, navigateToSettingsScreen} from '@/managers/navigation/navigate';
-import {getEmailIntervalTexts} from '@/utils/notify_props';
+import {observeCallsConfig} from '@/plugins/calls/state';
+import {callsRing, getEmailIntervalTexts, getNotificationProps} from '@/utils/notify_props';
 import {select} from '@/utils/select';
 import {isMinimumServerVersion} from '@/utils/server_version';
 
@@ -22,6 +23,7 @@ const messages = defineMessages({
   mentions: {id: 'notification_settings.mentions', defaultMessage: 'Mentions'},
   mentionsAndReplies: {id: 'notification_settings.mentions_replies', defaultMessage: 'Mentions and Replies'},
   push: {id: 'notification_settings.mobile', defaultMessage: 'Push Notifications'},
+  calls: {id: 'notification_settings.calls', defaultMessage: 'Call Notifications'},
   email: {id: 'notification_settings.email', defaultMessage: 'Email Notifications'},
   replies: {id: 'notification_settings.ooo_auto_responder', defaultMessage: 'Automatic replies'},
   on: {id: 'notification_settings.calls_on', defaultMessage: 'On'},
@@ -30,16 +32,18 @@ const messages = defineMessages({
 
 export function Notifications() {
   const {formatMessage} = useIntl();
-  const {database} = useServer();
+  const {serverUrl, database} = useServer();
   const facts = useObservedAll(
     () => ({
       isCRTEnabled: observeIsCRTEnabled(database),
+      serverRings: select(observeCallsConfig(serverUrl), ({EnableRinging}) => Boolean(EnableRinging)),
+      hearsCalls: select(observeCurrentUser(database), (user) => callsRing(getNotificationProps(user))),
       emailText: select(observeEmailInterval(database), getEmailIntervalTexts),
       allowsReplies: observeConfigBooleanValue(database, 'ExperimentalEnableAutomaticReplies'),
       isReplying: select(observeCurrentUser(database), repliesAutomatically),
       canTest: select(observeConfigValue(database, 'Version'), (version) => isMinimumServerVersion(version, 10, 3)),
     }),
-    [database],
+    [serverUrl, database],
   );
   useAndroidHardwareBackHandler(Screens.SETTINGS_NOTIFICATION, navigateBack);
   if (!facts) {
@@ -56,6 +60,14 @@ export function Notifications() {
         label={mentions}
       />
       <SettingItem screen={Screens.SETTINGS_NOTIFICATION_PUSH} icon='cellphone' label={formatMessage(messages.push)} />
+      {facts.serverRings && (
+        <SettingItem
+          screen={Screens.SETTINGS_NOTIFICATION_CALL}
+          icon='phone-in-talk'
+          label={formatMessage(messages.calls)}
+          info={formatMessage(facts.hearsCalls ? messages.on : messages.off)}
+        />
+      )}
       <SettingItem
         screen={Screens.SETTINGS_NOTIFICATION_EMAIL}
         icon='email-outline'

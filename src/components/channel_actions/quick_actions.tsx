@@ -3,11 +3,10 @@ import {View} from 'react-native';
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
 import {sheetHeight} from '@/components/bottom_sheet/sizes';
 import {MENU_DIVIDER_HEIGHT, MenuDivider} from '@/components/menu/menu_divider';
-import {useObserved} from '@/database/hooks';
-import {useServer} from '@/database/server_context';
+import {useServerUrl} from '@/database/server_context';
 import {bottomSheet} from '@/managers/navigation/sheet';
 import {AskAgentsOption} from '@/plugins/agents/channel';
-import {observeIsAgentsEnabled} from '@/plugins/agents/queries';
+import {useAgentsConfig} from '@/plugins/agents/config';
 import {TactoraRunsOption, useHasTactoraRuns} from '@/plugins/tactoras/channel';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
@@ -30,12 +29,11 @@ export function useChannelQuickActions(channelId: string): () => void {
 }
 
 function useOptionalRows(channelId: string) {
-  const {database} = useServer();
   const {isDMorGM, hasLinkRow} = useChannelTiles(channelId);
   return {
     hasRuns: useHasTactoraRuns(channelId) && !isDMorGM,
     hasLinkRow,
-    hasAgents: useObserved(() => observeIsAgentsEnabled(database), [database]),
+    hasAgents: useAgentsConfig(useServerUrl()).pluginEnabled,
     leavable: useLeavableChannel(channelId),
   };
 }

@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import {useObservedAll} from '@/database/hooks';
 import {observeIsBoREnabled, observeIsPostPriorityEnabled} from '@/database/queries/post_settings';
 import {useServer} from '@/database/server_context';
-import {observeIsAgentsEnabled} from '@/plugins/agents/queries';
+import {observeIsAgentsEnabled} from '@/plugins/agents/agent_list';
 import type {FileInfo} from '@/types/file';
 
 import type {TextSetters} from '../keyboard/state';
@@ -33,14 +33,14 @@ type Props = {
 /** The row of tools under a message's text. */
 export function QuickActions({value, updateValue, priority, burnOnRead, testID, ...props}: Props) {
   const {canShowSlashCommands = true, canShowEmojiPicker = true} = props;
-  const {database} = useServer();
+  const {serverUrl, database} = useServer();
   const has = useObservedAll(
     () => ({
-      agents: observeIsAgentsEnabled(database),
+      agents: observeIsAgentsEnabled(serverUrl),
       priority: observeIsPostPriorityEnabled(database),
       burnOnRead: observeIsBoREnabled(database),
     }),
-    [database],
+    [serverUrl, database],
   );
   const text = {value, updateValue};
   return (

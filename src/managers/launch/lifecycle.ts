@@ -19,11 +19,7 @@ let serversOpened: Promise<{hasCredentials: boolean}> | undefined;
 
 /** Starts the managers. Nothing in here waits for a server, so that the stored messages show at once. */
 export async function initialize(): Promise<void> {
-  serversOpened ??= openServers().catch((error: unknown) => {
-    serversOpened = undefined;
-    throw error;
-  });
-  const {hasCredentials} = await serversOpened;
+  const {hasCredentials} = await openServersOnce();
 
   NavigationStore.reset();
   EphemeralStore.setCurrentThreadId('');
@@ -35,6 +31,15 @@ export async function initialize(): Promise<void> {
   SessionManager.init();
   CallsManager.initialize();
   PushNotifications.init(hasCredentials);
+}
+
+/** Databases and clients of all signed-in servers, for whoever needs no more than these: the share entry. */
+export function openServersOnce(): Promise<{hasCredentials: boolean}> {
+  serversOpened ??= openServers().catch((error: unknown) => {
+    serversOpened = undefined;
+    throw error;
+  });
+  return serversOpened;
 }
 
 /** Databases, clients and sockets stay open as long as the process lives, and so does the watch over their data. */

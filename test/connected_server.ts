@@ -1,4 +1,4 @@
-import {EVENT_HANDLERS} from '@/actions/websocket/events';
+import {handlersOf} from '@/actions/websocket/events';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {onFirstConnect, onReconnect, onSocketEvent} from '@/managers/websocket/slots';
 import {startUp} from '@/start_up';
@@ -28,7 +28,7 @@ export async function connectedServer(situation?: Situation) {
   onFirstConnect.fill(async () => undefined);
   onReconnect.fill(async () => undefined);
   onSocketEvent.fill((url, event) => {
-    running.push(...(EVENT_HANDLERS.get(event.event) ?? []).map(async (handle) => handle(url, event)));
+    running.push(...handlersOf(event.event).map(async (handle) => handle(url, event)));
     if (event.event === MARKER) {
       markerArrived();
     }

@@ -1,7 +1,7 @@
 import type {ChatServer} from '@chat_server/server';
 import {isMeantFor, type ServerEvent} from '@chat_server/state/events';
 
-import {EVENT_HANDLERS} from '@/actions/websocket/events';
+import {handlersOf} from '@/actions/websocket/events';
 
 /** Hands alice's app all the events that the work causes on the server in one burst, and waits for their handlers. */
 export async function hearEvents(server: ChatServer, work: () => unknown): Promise<void> {
@@ -15,7 +15,7 @@ export async function hearEvents(server: ChatServer, work: () => unknown): Promi
   const handling = hers.flatMap(({name, data, audience: {user_id = '', channel_id = '', team_id = ''}}, seq) => {
     const broadcast = {user_id, channel_id, team_id};
     const event = {event: name, data: typeof data === 'function' ? data('user') : data, broadcast, seq};
-    return EVENT_HANDLERS.get(name)?.map((handle) => handle(server.url, event));
+    return handlersOf(name).map((handle) => handle(server.url, event));
   });
   await Promise.all(handling);
 }

@@ -30,7 +30,14 @@ export async function openBrowser({size = PHONE, colorScheme, locale = 'en-US', 
   const context = await chromium.launchPersistentContext(profile, {
     executablePath: process.env.CHROMIUM,
     // As an app's window: a usual one spends two seconds of processor time on its address bar.
-    args: ['--app=data:,', '--disable-gpu', '--disable-quic'],
+    args: [
+      '--app=data:,',
+      '--disable-gpu',
+      '--disable-quic',
+      // A false microphone and camera, which every page may use without asking.
+      '--use-fake-device-for-media-stream',
+      '--use-fake-ui-for-media-stream',
+    ],
     viewport: size,
     colorScheme,
     locale,

@@ -5,3 +5,5 @@ export const TACTORA_RUN_TYPES = {
 } as const;
 
 export const TACTORAS_UPDATE_STATUS_POST_TYPE = 'custom_run_update';
+
+export const TACTORA_RUN_FINISHED = 'Finished';

@@ -3,6 +3,7 @@ import {useState} from 'react';
 
 import type {Screens} from '@/constants/screens';
 import type {PostPriority} from '@/types/post';
+import type {RawTactoraRun} from '@/types/tactora';
 import {oneSlot} from '@/utils/one_slot';
 
 import {useAndroidHardwareBackHandler, useBackNavigation} from './back';
@@ -19,6 +20,13 @@ export interface ScreenCallbacks {
   [Screens.QX_BLOCKS_CONTENT]: () => ReactNode;
   [Screens.SCHEDULED_POST_OPTIONS]: (schedulingInfo: {scheduled_at: number}) => Promise<void>;
   [Screens.TABLE]: () => ReactNode;
+  [Screens.TACTORAS_SELECT_DATE]: (dueDate?: number) => void;
+  [Screens.TACTORAS_START_A_RUN]: (run: RawTactoraRun) => void;
+  [Screens.TACTORA_ADD_CHECKLIST_ITEM]: (item: {title: string; description?: string}) => void;
+  [Screens.TACTORA_EDIT_CHECKLIST_ITEM]: (item: {title: string; description: string}) => void;
+  [Screens.TACTORA_EDIT_COMMAND]: (command: string) => void;
+  [Screens.TACTORA_RENAME_CHECKLIST]: (title: string) => void;
+  [Screens.TACTORA_SELECT_USER]: {handleSelect: (user: {id: string}) => void; handleRemove?: () => void};
   [Screens.TEAM_SELECTOR_LIST]: (teamId: string) => void;
 }
 

@@ -9,6 +9,7 @@ import type {GalleryItem} from '@/types/gallery';
 import type {InteractiveDialogConfig} from '@/types/integration';
 import type {NotificationWithData} from '@/types/notification';
 import type {PostPriority, RawPost} from '@/types/post';
+import type {RawTactora, RawTactoraRun} from '@/types/tactora';
 import type {RawTeam} from '@/types/team';
 import type {ParsedDeepLink} from '@/utils/deep_links';
 import type {SignOnType} from '@/utils/login_options';
@@ -70,6 +71,19 @@ export interface ScreenProps {
   [Screens.SETTINGS_NOTIFICATION_MENTION]: {title: string};
   [Screens.SHOW_TRANSLATION]: {postId: string};
   [Screens.SSO]: SignInProps & {ssoType: SignOnType};
+  [Screens.TACTORAS_CREATE_QUICK_CHECKLIST]: {channelId: string; channelName: string};
+  [Screens.TACTORAS_RUNS]: {channelId: string; channelName: string};
+  [Screens.TACTORAS_SELECT_DATE]: {subtitle: string; selectedDate?: number};
+  [Screens.TACTORAS_SELECT_TACTORA]: {channelId: string};
+  [Screens.TACTORAS_START_A_RUN]: {tactora: RawTactora; channelId: string};
+  [Screens.TACTORA_ADD_CHECKLIST_ITEM]: {subtitle: string};
+  [Screens.TACTORA_EDIT_CHECKLIST_ITEM]: {subtitle: string; currentTitle: string; currentDescription: string};
+  [Screens.TACTORA_EDIT_COMMAND]: {subtitle: string; channelId: string; savedCommand: string};
+  [Screens.TACTORA_POST_UPDATE]: {tactoraRunId: string};
+  [Screens.TACTORA_RENAME_CHECKLIST]: {subtitle: string; currentTitle: string};
+  [Screens.TACTORA_RENAME_RUN]: TactoraRenameRunProps;
+  [Screens.TACTORA_RUN]: {tactoraRunId: string; tactoraRun?: RawTactoraRun};
+  [Screens.TACTORA_SELECT_USER]: {runName: string; title: string; participantIds: readonly string[]; selected?: string};
   [Screens.TEAM_SELECTOR_LIST]: {teams: RawTeam[]};
   [Screens.THREAD]: {rootId?: string; channelName?: string; title?: string};
   [Screens.THREAD_OPTIONS]: {threadId: string};
@@ -142,6 +156,14 @@ export type SignInProps = Partial<Pick<LaunchProps, 'extra' | 'launchError' | 'l
 
 /** The side from which a tab of the home comes in. */
 type TabProps = {direction?: 'left' | 'right'};
+
+type TactoraRenameRunProps = {
+  tactoraRunId: string;
+  currentTitle: string;
+  currentSummary: string;
+  /** Older versions of the plugin refuse a change of the summary. */
+  canEditSummary: boolean;
+};
 
 type UserProfileProps = {
   userId: string;

@@ -18,7 +18,7 @@ import {useServer} from '@/database/server_context';
 import {navigateToChannelInfoScreen} from '@/managers/navigation/navigate';
 import {observeCallsConfig} from '@/plugins/calls/state';
 import {TactoraRunsOption} from '@/plugins/tactoras/channel';
-import {observeIsTactorasEnabled} from '@/plugins/tactoras/home';
+import {observeIsTactorasEnabled} from '@/plugins/tactoras/queries';
 import {getNotificationProps} from '@/utils/notify_props';
 import {select} from '@/utils/select';
 

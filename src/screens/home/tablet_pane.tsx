@@ -15,7 +15,7 @@ import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {openAboveChannelList} from '@/managers/navigation/navigate';
 import {device} from '@/platform/device';
-import {ParticipantTactoras} from '@/plugins/tactoras/home';
+import {ParticipantTactoras} from '@/plugins/tactoras/screens/participant_tactoras';
 import {Channel} from '@/screens/channel';
 import {GlobalDraftsAndScheduledPosts} from '@/screens/global_drafts';
 import {GlobalThreads} from '@/screens/global_threads';

@@ -2,6 +2,7 @@ import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {combineLatest, switchMap} from 'rxjs';
 
+import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {ShortcutRow} from '@/components/channel_row/shortcut_row';
 import {ThreadsButton} from '@/components/channel_row/threads_button';
 import {Events} from '@/constants/events';
@@ -16,12 +17,7 @@ import {useIsTablet} from '@/platform/device';
 import {events} from '@/platform/events';
 import {goToAgentChat} from '@/plugins/agents/navigation';
 import {observeIsAgentsEnabled} from '@/plugins/agents/queries';
-import {
-  goToParticipantTactoras,
-  observeHasRunningTactoraRunsInTeam,
-  observeIsTactorasEnabled,
-  switchToGlobalTactoras,
-} from '@/plugins/tactoras/home';
+import {observeHasRunningTactoraRunsInTeam, observeIsTactorasEnabled} from '@/plugins/tactoras/queries';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 
 import {DraftsButton} from './drafts_button';
@@ -80,7 +76,7 @@ function TactorasButton({isActive}: {isActive: boolean}) {
     <ShortcutRow
       icon='product-tactoras'
       label={intl.formatMessage({id: 'tactoras.home_button.title', defaultMessage: 'Tactora checklists'})}
-      onPress={() => Promise.all([switchToGlobalTactoras(serverUrl), goToParticipantTactoras()])}
+      onPress={() => switchToChannelById(serverUrl, Screens.PARTICIPANT_TACTORAS)}
       isActive={isActive}
       testID='channel_list.tactoras.button'
     />

@@ -1,0 +1,73 @@
+import type {IntlShape} from 'react-intl';
+
+import {joinIfNeededAndSwitchToChannel} from '@/actions/remote/channel_link';
+import {type ScreenName, Screens} from '@/constants/screens';
+import {errorBadChannel} from '@/managers/alerts';
+import {type ScreenCallbacks, setCallback} from '@/managers/navigation/callbacks';
+import {navigateToChannelInfoScreen, navigateToScreen} from '@/managers/navigation/navigate';
+import type {Opening, PropsOf} from '@/managers/navigation/screen_props';
+import {NavigationStore} from '@/managers/navigation/store';
+import type {RawTactoraRun} from '@/types/tactora';
+
+import {type AnyRun, runFields} from './fields';
+
+export function goToTactoraRuns(channelId: string, channelName: string, {inModal = false} = {}): void {
+  const open = inModal ? navigateToChannelInfoScreen : navigateToScreen;
+  open(Screens.TACTORAS_RUNS, {channelId, channelName});
+}
+
+/** A run that may not be stored is handed over as the server sent it. */
+export function goToTactoraRun(tactoraRunId: string, tactoraRun?: RawTactoraRun): void {
+  open(Screens.TACTORA_RUN, {tactoraRunId, tactoraRun});
+}
+
+/** Joins the run's channel where needed, and opens the run above it. Tells the user when the channel is out of reach. */
+export async function goToTactoraRunWithChannelSwitch(intl: IntlShape, serverUrl: string, run: AnyRun): Promise<void> {
+  const {id, channelId, teamId} = runFields(run);
+  const [channel, team] = [{id: channelId}, {id: teamId}];
+  const result = await joinIfNeededAndSwitchToChannel(serverUrl, channel, team, errorBadChannel, intl);
+  if (!('error' in result)) {
+    goToTactoraRun(id);
+  }
+}
+
+export function goToPostUpdate(tactoraRunId: string): void {
+  open(Screens.TACTORA_POST_UPDATE, {tactoraRunId});
+}
+
+export function goToEditTactoraRun(props: PropsOf<typeof Screens.TACTORA_RENAME_RUN>): void {
+  open(Screens.TACTORA_RENAME_RUN, props);
+}
+
+// These screens hand their result to the function that is left for them.
+export const goToRenameChecklist = opener(Screens.TACTORA_RENAME_CHECKLIST);
+export const goToAddChecklistItem = opener(Screens.TACTORA_ADD_CHECKLIST_ITEM);
+export const goToEditChecklistItem = opener(Screens.TACTORA_EDIT_CHECKLIST_ITEM);
+export const goToEditCommand = opener(Screens.TACTORA_EDIT_COMMAND);
+export const goToSelectUser = opener(Screens.TACTORA_SELECT_USER);
+export const goToSelectDate = opener(Screens.TACTORAS_SELECT_DATE);
+export const goToStartARun = opener(Screens.TACTORAS_START_A_RUN);
+
+export function goToSelectTactora(channelId: string): void {
+  open(Screens.TACTORAS_SELECT_TACTORA, {channelId});
+}
+
+export function goToCreateQuickChecklist(channelId: string, channelName: string): void {
+  navigateToScreen(Screens.TACTORAS_CREATE_QUICK_CHECKLIST, {channelId, channelName});
+}
+
+function opener<Screen extends keyof ScreenCallbacks>(screen: Screen) {
+  return (callback: ScreenCallbacks[Screen], ...props: Opening<Screen>): void => {
+    setCallback(screen, callback);
+    open(screen, ...props);
+  };
+}
+
+/** What is opened from within a modal stays in it. */
+function open<Screen extends ScreenName>(screen: Screen, ...props: Opening<Screen>): void {
+  if (NavigationStore.isModalOpen()) {
+    navigateToChannelInfoScreen(screen, ...props);
+  } else {
+    navigateToScreen(screen, ...props);
+  }
+}

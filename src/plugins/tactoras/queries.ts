@@ -1,0 +1,108 @@
+import {map, type Observable, of} from 'rxjs';
+
+import {QX_TABLES, TACTORA_TABLES} from '@/constants/database';
+import type {TactoraRunModel} from '@/database/models/tactora_run';
+import {observeCount} from '@/database/queries/count';
+import {findOrNothing} from '@/database/queries/find';
+import {getSystemText, observeSystemText} from '@/database/queries/system_value';
+import {queryUsersById} from '@/database/queries/user';
+import {has, like, not, oneOf} from '@/database/records/conditions';
+import type {Database} from '@/database/records/database';
+import type {RawTactoraRun} from '@/types/tactora';
+import {select} from '@/utils/select';
+import {isMinimumServerVersion} from '@/utils/server_version';
+
+import {runFields} from './fields';
+import {getChecklistProgress} from './status';
+
+const {CHANNEL} = QX_TABLES.SERVER;
+const {TACTORA_CHECKLIST, TACTORA_CHECKLIST_ITEM, TACTORA_RUN} = TACTORA_TABLES;
+
+const isSupported = (pluginVersion: string) => isMinimumServerVersion(pluginVersion, 2, 3);
+const isSummaryEditable = (pluginVersion: string) => isMinimumServerVersion(pluginVersion, 2, 7);
+
+/** Whether the server has the plugin, in a version that the app can work with. */
+export function observeIsTactorasEnabled(database: Database): Observable<boolean> {
+  return select(observeSystemText(database, 'TACTORAS_VERSION'), isSupported);
+}
+
+export async function fetchIsTactorasEnabled(database: Database): Promise<boolean> {
+  return isSupported(await getSystemText(database, 'TACTORAS_VERSION'));
+}
+
+export function observeIsSummaryEditEnabled(database: Database): Observable<boolean> {
+  return select(observeSystemText(database, 'TACTORAS_VERSION'), isSummaryEditable);
+}
+
+/** Newest first. Without `finished`, all of them. */
+export function queryTactoraRunsPerChannel(database: Database, channelId: string, finished?: boolean) {
+  const runs = database.table(TACTORA_RUN).where({channelId}).sortBy('createAt', 'desc');
+  return finished === undefined ? runs : runs.where({endAt: finished ? not(0) : 0});
+}
+
+/** Newest first: those in which the user takes part, in channels of the team. */
+export function queryTactoraRunsByParticipantAndTeam(database: Database, userId: string, teamId: string) {
+  return database
+    .table(TACTORA_RUN)
+    .where({participantIds: like(`%"${userId}"%`)}, has(database.table(CHANNEL).where({teamId})))
+    .sortBy('createAt', 'desc');
+}
+
+export function observeHasRunningTactoraRunsInTeam(database: Database, teamId: string): Observable<boolean> {
+  return select(observeCount(database.table(TACTORA_RUN).where({teamId, endAt: 0})), (count) => count > 0);
+}
+
+export function getTactoraRunById(database: Database, runId: string) {
+  return findOrNothing(database, TACTORA_RUN, runId);
+}
+
+export function observeTactoraRunById(database: Database, runId: string): Observable<TactoraRunModel | undefined> {
+  return database.table(TACTORA_RUN).where({id: runId}).observeFirst();
+}
+
+/** In no order: that of the run is its `itemsOrder`. */
+export function queryTactoraChecklistByRun(database: Database, runId: string) {
+  return database.table(TACTORA_CHECKLIST).where({runId});
+}
+
+export function getTactoraChecklistById(database: Database, checklistId: string) {
+  return findOrNothing(database, TACTORA_CHECKLIST, checklistId);
+}
+
+/** In no order: that of a checklist is its `itemsOrder`. */
+export function queryTactoraChecklistItemsByChecklists(database: Database, checklistIds: readonly string[]) {
+  return database.table(TACTORA_CHECKLIST_ITEM).where({checklistId: oneOf(checklistIds)});
+}
+
+export function getTactoraChecklistItemById(database: Database, itemId: string) {
+  return findOrNothing(database, TACTORA_CHECKLIST_ITEM, itemId);
+}
+
+/** In whole percent. */
+export function observeTactoraRunProgress(database: Database, runId: string): Observable<number> {
+  const items = database.table(TACTORA_CHECKLIST_ITEM).where(has(queryTactoraChecklistByRun(database, runId)));
+  const changes = items.observe(['state', 'conditionAction', 'completedAt']);
+  return select(changes, (tasks) => getChecklistProgress(tasks).progress);
+}
+
+/** The owner is left out unless asked for. */
+export function observeParticipantsIdsFromTactoraModel(
+  run?: TactoraRunModel,
+  {withOwner = false} = {},
+): Observable<readonly string[]> {
+  if (!run) {
+    return of([]);
+  }
+  return run
+    .observe()
+    .pipe(map(({participantIds, ownerUserId}) => participantIds.filter((id) => withOwner || id !== ownerUserId)));
+}
+
+/** The stored users among those who take part, without the owner. */
+export function queryParticipantsFromAPIRun(database: Database, run: RawTactoraRun) {
+  const {ownerUserId, participantIds} = runFields(run);
+  return queryUsersById(
+    database,
+    participantIds.filter((id) => id !== ownerUserId),
+  );
+}

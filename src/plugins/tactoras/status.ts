@@ -1,0 +1,63 @@
+import {HOUR} from '@/constants/durations';
+import {TACTORA_RUN_FINISHED} from '@/constants/tactoras';
+import type {RawTactoraRun} from '@/types/tactora';
+
+import {type AnyRun, type AnyTask, runFields, taskFields} from './fields';
+
+const NANOSECONDS_PER_MILLISECOND = 1_000_000;
+const SOON = 12 * HOUR;
+
+/** Counts the tasks that show. Those skipped count neither as done nor as left. */
+export type ChecklistProgress = {progress: number; skipped: boolean; completed: number; totalNumber: number};
+
+/** Also for a run that is not there yet, which nobody may change. */
+export function isRunFinished(run?: AnyRun): boolean {
+  return !run || runFields(run).currentStatus === TACTORA_RUN_FINISHED;
+}
+
+/** When the next status update is due, or when the run was finished. */
+export function getRunScheduledTimestamp(run: AnyRun): number {
+  const {endAt, lastStatusUpdateAt, previousReminder} = runFields(run);
+  return isRunFinished(run) ? endAt : lastStatusUpdateAt + Math.floor(previousReminder / NANOSECONDS_PER_MILLISECOND);
+}
+
+/** A condition hides a task until it is done. */
+export function isTaskShown(task: AnyTask): boolean {
+  const {conditionAction, completedAt} = taskFields(task);
+  return conditionAction !== 'hidden' || completedAt > 0;
+}
+
+export function isPending({state}: AnyTask): boolean {
+  return !state || state === 'in_progress';
+}
+
+export function isOverdue(task: AnyTask): boolean {
+  return isDueBefore(task, Date.now());
+}
+
+/** Overdue ones too. */
+export function isDueSoon(task: AnyTask): boolean {
+  return isDueBefore(task, Date.now() + SOON);
+}
+
+export function getChecklistProgress(tasks: readonly AnyTask[]): ChecklistProgress {
+  const shown = tasks.filter(isTaskShown);
+  const completed = shown.filter(({state}) => state === 'closed').length;
+  const skipped = shown.filter(({state}) => state === 'skipped').length;
+  const totalNumber = shown.length - skipped;
+  return {
+    progress: totalNumber ? Math.round((completed / totalNumber) * 100) : 0,
+    skipped: skipped > 0,
+    completed,
+    totalNumber,
+  };
+}
+
+export function getProgressFromRun(run: RawTactoraRun): number {
+  return getChecklistProgress((run.checklists ?? []).flatMap(({items}) => items ?? [])).progress;
+}
+
+function isDueBefore(task: AnyTask, time: number) {
+  const {dueDate} = taskFields(task);
+  return dueDate > 0 && dueDate < time && isPending(task);
+}

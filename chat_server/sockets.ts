@@ -1,8 +1,10 @@
 import type {IncomingMessage} from 'node:http';
 import type {Duplex} from 'node:stream';
 
+import {decode} from '@msgpack/msgpack';
 import {type WebSocket, WebSocketServer} from 'ws';
 
+import {type CallLine, createCallSignalling} from './calls/signalling';
 import {ApiError, sessionExpired} from './http/errors';
 import {Input, Query} from './http/input';
 import {bearerToken, describeRequest, parseJson} from './http/request';
@@ -31,6 +33,7 @@ export function createSockets(state: ChatState) {
   const connections = new Map<string, Connection>();
   const frames: unknown[] = [];
   const faults = {eventsToLose: 0, isDeaf: false};
+  const calls = createCallSignalling(state);
 
   state.listeners.add((event) => connections.forEach((connection) => offer(connection, event)));
 
@@ -52,15 +55,17 @@ export function createSockets(state: ChatState) {
       if (!connection || !findSession(state, connection.session.token)) {
         throw sessionExpired();
       }
-      return perform(state, connection.session, action, data);
+      return calls.isCallAction(action)
+        ? calls.perform(callLineOf(connection), action, data)
+        : perform(state, connection.session, action, data);
     }
 
-    socket.on('message', (bytes: Buffer) => {
-      if (state.isRecording) {
+    socket.on('message', (bytes: Buffer, isBinary) => {
+      if (state.isRecording && !isBinary) {
         frames.push(parseJson(bytes));
       }
       if (!faults.isDeaf) {
-        reply(socket, bytes, act);
+        reply(socket, () => (isBinary ? new Input(decode(bytes)) : Input.parse(bytes.toString())), act);
       }
     });
     socket.on('error', () => socket.terminate());
@@ -100,8 +105,15 @@ export function createSockets(state: ChatState) {
     return connection;
   }
 
+  function callLineOf(connection: Connection): CallLine {
+    const {id, session} = connection;
+    const audience = {user_id: session.user_id};
+    return {id, userId: session.user_id, send: (name, data) => offer(connection, {name, data, audience})};
+  }
+
   function disconnect(connection: Connection): void {
     connection.socket = undefined;
+    calls.lost(connection.id);
     if (!isConnected(connection.session.user_id)) {
       setPresence(state, connection.session.user_id, 'offline');
     }
@@ -144,6 +156,7 @@ export function createSockets(state: ChatState) {
       connections.forEach((connection) => connection.socket && disconnect(connection));
       if (forget) {
         connections.clear();
+        calls.clear();
       }
     },
     /** Numbers the next event but does not send it, which leaves a gap. */
@@ -176,10 +189,10 @@ function nextFrame(connection: Connection, {name, data, audience}: ServerEvent):
   return frame;
 }
 
-function reply(socket: WebSocket, bytes: Buffer, act: (action: string, data: Input) => unknown): void {
+function reply(socket: WebSocket, read: () => Input, act: (action: string, data: Input) => unknown): void {
   let seq = 0;
   try {
-    const frame = Input.parse(bytes.toString());
+    const frame = read();
     seq = frame.field('seq').number();
     const data = act(frame.field('action').text(), frame.field('data'));
     socket.send(JSON.stringify({status: 'OK', seq_reply: seq, data}));

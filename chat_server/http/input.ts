@@ -54,6 +54,10 @@ export class Input {
     return choices.find((choice) => choice === value) ?? this.refuse();
   }
 
+  bytes(): Uint8Array {
+    return this.value instanceof Uint8Array ? this.value : this.refuse();
+  }
+
   list(): Input[] {
     const value = this.value ?? [];
     return Array.isArray(value) ? value.map((item) => new Input(item, this.name)) : this.refuse();

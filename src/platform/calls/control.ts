@@ -12,6 +12,8 @@ const initial = () => ({
   notice: undefined as CallNotice | undefined,
   /** Every microphone that was opened. */
   microphones: [] as CallStream[],
+  /** The voices of others that can be heard. */
+  played: [] as CallStream[],
 });
 
 export const state = initial();

@@ -30,9 +30,12 @@ export const driver: CallsDriver = {
       state.microphones.push(stream);
       return stream;
     },
-    play: () => undefined,
+    play: (stream) => void state.played.push(stream),
     urlOf: (stream) => stream.id,
-    release: (stream) => stream.getTracks().forEach((track: CallTrack) => track.stop()),
+    release(stream) {
+      stream.getTracks().forEach((track: CallTrack) => track.stop());
+      state.played = state.played.filter((other) => other !== stream);
+    },
     VideoView: () => null,
   },
   callAudio: {

@@ -183,13 +183,12 @@ class Connection implements CallConnection {
     }
     this.isUnmuted = false;
     voice.enabled = false;
-    if (this.addition) {
-      startDetached(this.peer.replaceTrack(voice.id, null), 'Taking the voice out of a call');
-    }
+    startDetached(this.peer.setSent(voice, false), 'Taking the voice out of a call');
     this.tell('mute');
   }
 
   async unmute(): Promise<void> {
+    await this.capture;
     const {peer, microphone} = this;
     const voice = microphone?.getTracks()[0];
     if (!peer || !voice) {
@@ -200,7 +199,7 @@ class Connection implements CallConnection {
     try {
       this.addition ??= peer.addStream(microphone);
       await this.addition;
-      await peer.replaceTrack(voice.id, voice);
+      await peer.setSent(voice, true);
     } catch (error) {
       logError('calls: from RTCPeer, error on unmute:', error);
       this.addition = undefined;

@@ -34,7 +34,7 @@ type Signal = RTCSessionDescriptionInit | {type: 'candidate'; candidate: RTCIceC
 export class RTCPeer extends Emitter<PeerEvents> {
   readonly dataChannel: DataChannel;
   private readonly pc: RtcConnection;
-  private readonly senders = new Map<string, RTCRtpSender>();
+  private readonly senders = new Map<CallTrack, RTCRtpSender>();
   private readonly timeout = setTimeout(
     () => this.emit('error', new Error('timed out waiting for rtc connection')),
     CONNECTION_TIMEOUT_MS,
@@ -87,14 +87,14 @@ export class RTCPeer extends Emitter<PeerEvents> {
     }
   }
 
-  /** Sends another track in its place, or nothing, without a negotiation. */
-  async replaceTrack(trackId: string, track: CallTrack | null): Promise<void> {
+  /** Sends an added track, or nothing in its place, without a negotiation. */
+  async setSent(track: CallTrack, isSent: boolean): Promise<void> {
     this.demandLife();
-    const sender = this.senders.get(trackId);
-    if (!sender) {
-      throw new Error('senders for track not found');
+    const sender = this.senders.get(track);
+    const wanted = isSent ? track : null;
+    if (sender && sender.track !== wanted) {
+      await sender.replaceTrack(wanted);
     }
-    await sender.replaceTrack(track);
   }
 
   async getStats(): Promise<RTCStatsReport> {
@@ -164,7 +164,7 @@ export class RTCPeer extends Emitter<PeerEvents> {
     }
     try {
       this.demandLife();
-      this.senders.set(track.id, this.pc.addTrack(track, stream));
+      this.senders.set(track, this.pc.addTrack(track, stream));
     } catch (error) {
       // No answer will follow that could release it.
       if (this.config.dcLocking) {

@@ -1,0 +1,125 @@
+import {unzlibSync} from 'fflate';
+
+import {Calls} from '@/constants/calls';
+
+import {ApiError} from '../http/errors';
+import type {Input} from '../http/input';
+import {type CallSeat, joinCall, leaveCall, raiseHand, reactInCall, setUnmuted} from '../state/call';
+import type {EventName} from '../state/events';
+import type {ChatState} from '../state/state';
+import type {MediaPeer} from './media_peer';
+
+const PREFIX = `custom_${Calls.PluginId}_`;
+
+/** How long somebody stays in a call without a socket. */
+const PATIENCE_MS = 10_000;
+
+/** A socket that a client has opened for a call. */
+export type CallLine = {id: string; userId: string; send: (name: EventName, data: Record<string, unknown>) => void};
+
+type Participant = CallSeat & {line: CallLine; media?: MediaPeer; goodbye?: ReturnType<typeof setTimeout>};
+
+/** Who is in which call, what they tell the calls plugin, and the way of their voices to the others. */
+export function createCallSignalling(state: ChatState) {
+  /** By the id of their session, which is that of their first socket. */
+  const participants = new Map<string, Participant>();
+
+  const find = (lineId: string) => [...participants.values()].find(({line}) => line.id === lineId);
+
+  function join(line: CallLine, sessionId: string, data: Input): void {
+    const channelId = data.field('channelID').text();
+    if (!state.channelMembers.has(channelId, line.userId)) {
+      throw new ApiError(403, 'app.calls.join.forbidden.app_error', 'Only members of the channel can join its call.');
+    }
+    const [title, threadId] = ['title', 'threadID'].map((name) => data.field(name).text(''));
+    const seat = joinCall(state, {channelId, userId: line.userId, sessionId, title, threadId});
+    const participant: Participant = {...seat, line};
+    participants.set(sessionId, participant);
+    connectSound(participant).catch((error: unknown) => console.error('The practice server has no sound:', error));
+  }
+
+  /** Its library is loaded with the first call: most runs have none. */
+  async function connectSound(participant: Participant): Promise<void> {
+    const {MediaPeer} = await import('./media_peer');
+    const {session_id} = participant.session;
+    if (participants.get(session_id) !== participant) {
+      return;
+    }
+    participant.media = new MediaPeer(
+      (text) => tell(participant, 'signal', {data: text}),
+      (packet) => othersOf(participant).forEach((other) => other.media?.send(session_id, 'audio', packet)),
+    );
+    tell(participant, 'join', {});
+  }
+
+  /** Also after a restart, in which the server has forgotten who was there. */
+  function rejoin(line: CallLine, data: Input): void {
+    const sessionId = data.field('originalConnID').text();
+    const participant = participants.get(sessionId);
+    if (participant?.line.userId !== line.userId) {
+      return join(line, sessionId, data);
+    }
+    clearTimeout(participant.goodbye);
+    participant.line = line;
+  }
+
+  function leave(participant: Participant): void {
+    clearTimeout(participant.goodbye);
+    participants.delete(participant.session.session_id);
+    participant.media?.close();
+    leaveCall(state, participant);
+  }
+
+  function othersOf({call, session}: Participant): Participant[] {
+    return [...participants.values()].filter((other) => other.call === call && other.session !== session);
+  }
+
+  function tell({line, session}: Participant, event: string, data: object): void {
+    line.send(`custom_${Calls.PluginId}_${event}`, {connID: session.session_id, ...data});
+  }
+
+  return {
+    isCallAction: (action: string) => action.startsWith(PREFIX),
+
+    perform(line: CallLine, action: string, data: Input): void {
+      const name = action.slice(PREFIX.length);
+      if (name === 'join') {
+        return join(line, line.id, data);
+      }
+      if (name === 'reconnect') {
+        return rejoin(line, data);
+      }
+      const participant = find(line.id);
+      if (!participant) {
+        return;
+      }
+      switch (name) {
+        case 'leave':
+          return leave(participant);
+        case 'mute':
+        case 'unmute':
+          return setUnmuted(state, participant, name === 'unmute');
+        case 'raise_hand':
+        case 'unraise_hand':
+          return raiseHand(state, participant, name === 'raise_hand');
+        case 'react':
+          return reactInCall(state, participant, JSON.parse(data.field('data').text()));
+        case 'ice':
+          return participant.media?.receive(data.field('data').text());
+        case 'sdp':
+          return participant.media?.receive(new TextDecoder().decode(unzlibSync(data.field('data').bytes())));
+      }
+    },
+
+    /** The socket has closed. Whoever does not come back has left. */
+    lost(lineId: string): void {
+      const participant = find(lineId);
+      if (participant) {
+        clearTimeout(participant.goodbye);
+        participant.goodbye = setTimeout(() => leave(participant), PATIENCE_MS);
+      }
+    },
+
+    clear: () => participants.forEach(leave),
+  };
+}

@@ -20,7 +20,7 @@ export class ClientCalls extends ClientBase {
   }
 
   async genTURNCredentials(): Promise<IceServer[]> {
-    return this.get(`${this.getCallsRoute()}/turn_credentials`);
+    return safeArrayCast(await this.get<IceServer[]>(`${this.getCallsRoute()}/turn_credentials`));
   }
 
   async getCalls(groupLabel?: RequestGroupLabel): Promise<RawChannelCall[]> {

@@ -24,11 +24,11 @@ export const control = {
   refuseMicrophone(error: Error) {
     state.microphoneError = error;
   },
-  /** Plugs devices in or out. The phone leaves the sound where it can. */
+  /** Plugs devices in or out. The phone leaves the sound where it is, or else takes it to the ear. */
   setDevices(...availableAudioDeviceList: AudioDevice[]) {
     const {selectedAudioDevice} = state.route;
     const stays = selectedAudioDevice && availableAudioDeviceList.includes(selectedAudioDevice);
-    state.route = {selectedAudioDevice: stays ? selectedAudioDevice : 'Speakerphone', availableAudioDeviceList};
+    state.route = {selectedAudioDevice: stays ? selectedAudioDevice : 'Earpiece', availableAudioDeviceList};
     routeChanged.emit(state.route);
   },
   reset: () => void Object.assign(state, initial()),

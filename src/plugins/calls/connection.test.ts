@@ -1,11 +1,17 @@
+import type {ChatServer} from '@chat_server/server';
 import {eventually} from '@test/eventually';
+import {logged} from '@test/log';
 import {signedInServer} from '@test/signed_in_server';
 import {type MediaStreamTrack, RtpHeader, RtpPacket} from 'werift';
 
+import {WebsocketEvents} from '@/constants/websocket';
+import type {AudioDevice, CallStream} from '@/platform/calls';
+import {events} from '@/platform/events';
 import {testDevice} from '@/platform/testing';
 import {getIntlShape} from '@/utils/intl';
 
 import {type ConnectionOptions, newConnection} from './connection';
+import type {CallConnection} from './connection_slot';
 
 const {state} = testDevice.calls;
 
@@ -37,28 +43,90 @@ function speak(track: MediaStreamTrack) {
   closers.push(() => clearInterval(timer));
 }
 
+const unmuted = (server: ChatServer) =>
+  Object.values(server.state.calls.get('channel')?.sessions ?? {}).map((session) => session.unmuted);
+
+const voiceOf = (stream: CallStream) => stream.getTracks()[0] as unknown as MediaStreamTrack;
+
 test('two join a call and hear each other', async () => {
   const {serverUrl, server} = await signedInServer();
   const sides = [await join(serverUrl), await join(serverUrl)];
   const sessionIds = await Promise.all(sides.map(({connection}) => connection.waitForPeerConnection()));
-  const call = server.state.calls.get('channel');
-  expect(Object.keys(call?.sessions ?? {})).toEqual(sessionIds);
+  expect(Object.keys(server.state.calls.get('channel')?.sessions ?? {})).toEqual(sessionIds);
 
   await Promise.all(sides.map(({connection}) => connection.unmute()));
-  state.microphones.forEach((stream) => speak(stream.getTracks()[0] as never));
-  const hears = jest.fn();
+  state.microphones.forEach((stream) => speak(voiceOf(stream)));
   await eventually(() => expect(state.played).toHaveLength(2));
-  state.played.forEach((stream, side) => {
-    const track = stream.getTracks()[0] as unknown as MediaStreamTrack;
-    track.onReceiveRtp.subscribe(({payload}) => hears(side, payload.toString()));
-  });
-  setTimeout(() => console.log(testDevice.logs.lines().join('\n'), JSON.stringify(server.frames)), 1000);
-  await eventually(
-    () => {
-      expect(hears).toHaveBeenCalledWith(0, 'voice');
-      expect(hears).toHaveBeenCalledWith(1, 'voice');
-      expect(Object.values(call?.sessions ?? {}).map(({unmuted}) => unmuted)).toEqual([true, true]);
-    },
-    {times: 100},
+  const hears = jest.fn();
+  state.played.forEach((stream, side) =>
+    voiceOf(stream).onReceiveRtp.subscribe(({payload}) => hears(side, payload.toString())),
   );
+  await eventually(() => {
+    expect(hears).toHaveBeenCalledWith(0, 'voice');
+    expect(hears).toHaveBeenCalledWith(1, 'voice');
+    expect(unmuted(server)).toEqual([true, true]);
+  });
+});
+
+test('without a microphone one listens, and speaks once there is one', async () => {
+  const {serverUrl, server} = await signedInServer();
+  testDevice.calls.refuseMicrophone(new Error('Not allowed'));
+  const {connection} = await join(serverUrl);
+  await connection.waitForPeerConnection();
+  await connection.unmute();
+  expect(unmuted(server)).toEqual([false]);
+
+  await connection.initializeVoiceTrack();
+  await connection.unmute();
+  await eventually(() => expect(unmuted(server)).toEqual([true]));
+});
+
+test('what is pressed while the line is lost reaches the server afterwards', async () => {
+  const {serverUrl, server} = await signedInServer();
+  const {connection} = await join(serverUrl);
+  await connection.waitForPeerConnection();
+  await connection.unmute();
+  await eventually(() => expect(unmuted(server)).toEqual([true]));
+  server.dropSockets();
+  await eventually(() => expect(logged()).toContain('ws close'));
+  connection.mute();
+  await eventually(() => expect(unmuted(server)).toEqual([false]));
+});
+
+test.each<[string, (connection: CallConnection) => unknown]>([
+  ['is left', (connection) => connection.disconnect()],
+  ['ends for all', () => events.emit(WebsocketEvents.CALLS_CALL_END, {channelId: 'channel'})],
+])('a call that %s leaves nothing open on the device', async (_, end) => {
+  const {serverUrl, server} = await signedInServer();
+  const {connection, onClose} = await join(serverUrl);
+  await connection.waitForPeerConnection();
+  await eventually(() => expect(state).toMatchObject({isAudioStarted: true, notice: {text: 'Call in progress'}}));
+  events.emit(WebsocketEvents.CALLS_CALL_END, {channelId: 'another'});
+  expect(onClose).not.toHaveBeenCalled();
+
+  // One microphone is still being opened when its call ends.
+  const late = await join(serverUrl);
+  late.connection.disconnect();
+  end(connection);
+  connection.disconnect(new Error('too late'));
+  expect(onClose.mock.calls).toEqual([[undefined]]);
+  await eventually(() => expect(state.microphones.map((stream) => voiceOf(stream).stopped)).toEqual([true, true]));
+  expect(state).toMatchObject({isAudioStarted: false, notice: undefined});
+  await eventually(() => expect(server.state.calls.size).toBe(0));
+});
+
+test('the sound moves to a new headset, unless the user chose a device that is still there', async () => {
+  const {serverUrl} = await signedInServer();
+  const {connection, onAudioRoute} = await join(serverUrl);
+  const plug = (...devices: AudioDevice[]) => {
+    testDevice.calls.setDevices('Earpiece', 'Speakerphone', ...devices);
+    return state.route.selectedAudioDevice;
+  };
+  await eventually(() => expect(onAudioRoute).toHaveBeenCalled());
+  expect(plug('WiredHeadset')).toBe('WiredHeadset');
+  connection.setUserSelectedAudioRoute('WiredHeadset');
+  expect(plug('WiredHeadset', 'Bluetooth')).toBe('WiredHeadset');
+  expect(plug('Bluetooth')).toBe('Bluetooth');
+  expect(plug()).toBe('Earpiece');
+  expect(onAudioRoute).toHaveBeenLastCalledWith(state.route);
 });

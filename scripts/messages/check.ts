@@ -1,11 +1,13 @@
-// Holds every text in the code to the English catalogue.
+// Holds every text in the code to the English catalogue, and the translated catalogues to it and to their languages.
 //   node --import tsx scripts/messages/check.ts [--add] [project folder]
 // With --add, ids that the catalogue lacks are written into it.
-import {readdirSync, readFileSync, writeFileSync} from 'node:fs';
+import {existsSync, readdirSync, readFileSync, writeFileSync} from 'node:fs';
 import {join} from 'node:path';
 import {parseArgs} from 'node:util';
 
+import {faultsOfCatalogue} from './catalogue_faults';
 import {findMessages, type MessageUse} from './find_messages';
+import {catalogueFile, LANGUAGES} from './languages';
 
 const {values: options, positionals} = parseArgs({options: {add: {type: 'boolean'}}, allowPositionals: true});
 const root = positionals[0] ?? join(__dirname, '../..');
@@ -13,7 +15,7 @@ const cataloguePath = join(root, 'src/assets/i18n/en.json');
 const catalogue = new Map<string, string>(Object.entries(JSON.parse(readFileSync(cataloguePath, 'utf8'))));
 const sizeBefore = catalogue.size;
 
-const faults = sourceFiles().flatMap(faultsOfFile);
+const faults = [...sourceFiles().flatMap(faultsOfFile), ...Object.keys(LANGUAGES).flatMap(faultsOfTranslation)];
 if (catalogue.size > sizeBefore) {
   writeCatalogue();
   console.log(`Added ${catalogue.size - sizeBefore} to the catalogue.`);
@@ -58,6 +60,17 @@ function faultOf({id, defaultMessage}: MessageUse): string | undefined {
     return `${id} reads ${JSON.stringify(defaultMessage)}, but ${JSON.stringify(text)} in the catalogue`;
   }
   return undefined;
+}
+
+function faultsOfTranslation(code: string): string[] {
+  const file = join('src/assets/i18n', catalogueFile(code));
+  if (!existsSync(join(root, file))) {
+    return [];
+  }
+  const json = readFileSync(join(root, file), 'utf8');
+  return faultsOfCatalogue(code, LANGUAGES[code], json, Object.fromEntries(catalogue)).map(
+    (fault) => `${file} ${fault}`,
+  );
 }
 
 function writeCatalogue() {

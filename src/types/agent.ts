@@ -31,10 +31,26 @@ export type RawAiThread = {
 export type ToolCall = {
   id: string;
   name: string;
-  description: string;
-  arguments?: Record<string, unknown>;
+  /** Any JSON value. */
+  arguments?: unknown;
   result?: string;
+  /** A `ToolCallStatus`. */
   status: number;
+};
+
+/** A source that an answer names. */
+export type Annotation = {url: string; title: string};
+
+/** What an agent's post update event carries. Lists travel as JSON texts. */
+export type AgentPostUpdate = {
+  post_id?: string;
+  /** One of `CONTROL_SIGNALS`. */
+  control?: string;
+  /** The whole text of the current round so far. */
+  next?: string;
+  reasoning?: string;
+  tool_call?: string;
+  annotations?: string;
 };
 
 /** `since` and `until` are ISO 8601 texts. */

@@ -1,5 +1,5 @@
 import {WebsocketEvents as Event} from '@/constants/websocket';
-import {checkIsAgentsPluginEnabled} from '@/plugins/agents/entry';
+import {checkIsAgentsPluginEnabled} from '@/plugins/agents/config';
 import {handleAgentConversationUpdated, handleAgentPostUpdate, handleAgentsEvents} from '@/plugins/agents/events';
 import {handleOpenDialogEvent} from '@/plugins/apps/events';
 import {CALL_EVENT_ROWS} from '@/plugins/calls/events';

@@ -21,7 +21,8 @@ import {getCommonSystemValues, getCurrentChannelId, getCurrentTeamId} from '@/da
 import {getThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import {events} from '@/platform/events';
-import {isAgentPost, streamingStore} from '@/plugins/agents/streaming';
+import {isAgentPost} from '@/plugins/agents/agent_post';
+import {streamingStore} from '@/plugins/agents/streaming';
 import type {RawPost} from '@/types/post';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';

@@ -10,7 +10,7 @@ import {INITIAL_PRIORITY} from '@/constants/post_draft';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {KeepFocus} from '@/platform/composer_input';
-import {RewritingIndicator} from '@/plugins/agents/rewrite';
+import {RewritingIndicator} from '@/plugins/agents/rewriting_indicator';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';

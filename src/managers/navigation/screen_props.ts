@@ -2,6 +2,7 @@ import type {LaunchType} from '@/constants/launch';
 import type {DraftScreenTab, DraftType} from '@/constants/post_draft';
 import type {ScreenName, Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
+import type {Agent} from '@/types/agent';
 import type {RawChannelBookmark} from '@/types/bookmark';
 import type {ClientConfig} from '@/types/config';
 import type {FileInfo} from '@/types/file';
@@ -24,6 +25,7 @@ export interface ScreenProps {
   [Screens.ABOUT]: {headerTitle: string};
   [Screens.ACCOUNT]: TabProps;
   [Screens.AGENTS_REWRITE_OPTIONS]: {originalMessage: string};
+  [Screens.AGENTS_SELECTOR]: {agents: Agent[]; selectedAgentId: string};
   [Screens.APPS_FORM]: {form: object; context: object};
   [Screens.CHANNEL_ADD_MEMBERS]: {channelId: string; displayName?: string; inModal: boolean};
   [Screens.CHANNEL_BOOKMARK]: ChannelBookmarkProps;

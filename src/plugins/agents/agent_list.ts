@@ -1,7 +1,38 @@
-import {type Observable, of} from 'rxjs';
+import {distinctUntilChanged, map, type Observable} from 'rxjs';
+
+import {requestAction} from '@/actions/frame';
+import type {Agent} from '@/types/agent';
+import {createServerStore} from '@/utils/store';
+
+const NO_AGENTS: Agent[] = [];
+
+const agentLists = createServerStore(NO_AGENTS);
+
+/** The agents that can rewrite and sum up, as they were last fetched. */
+export function useAgents(serverUrl: string): Agent[] {
+  return agentLists.of(serverUrl).useValue();
+}
 
 /** Whether the server has agents to offer. Whether it has a version of the plugin for a chat is told in `queries.ts`. */
-// Not built yet.
-export function observeIsAgentsEnabled(_serverUrl: string): Observable<boolean> {
-  return of(false);
+export function observeIsAgentsEnabled(serverUrl: string): Observable<boolean> {
+  return agentLists
+    .of(serverUrl)
+    .observe()
+    .pipe(
+      map((agents) => agents.length > 0),
+      distinctUntilChanged(),
+    );
+}
+
+export function fetchAgents(serverUrl: string) {
+  return requestAction(
+    'fetchAgents',
+    serverUrl,
+    async (client) => {
+      const agents = await client.getAgents();
+      agentLists.of(serverUrl).set(agents);
+      return {agents};
+    },
+    {logoutCheck: 'off'},
+  );
 }

@@ -1,14 +1,32 @@
-import type {ActionResult} from '@/actions/frame';
+import {orThrow, remoteAction} from '@/actions/frame';
+import {setSystemValue} from '@/actions/local/system';
+import {AGENTS_PLUGIN_ID} from '@/constants/plugins';
+import {getSystemText} from '@/database/queries/system_value';
 
-// Not built yet.
-export async function checkIsAgentsPluginEnabled(_serverUrl: string): Promise<ActionResult> {
-  return {};
+import {outdateConversations} from './conversation';
+import {streamingStore} from './streaming';
+
+const KEY = 'AGENTS_VERSION';
+
+/** Nobody has told meanwhile how the answers went on: the stored posts and new conversations do. */
+export async function handleAgentsReconnect(serverUrl: string): Promise<void> {
+  streamingStore.removeServer(serverUrl);
+  outdateConversations(serverUrl);
+  await updateAgentsVersion(serverUrl);
 }
 
-// Not built yet.
-export async function fetchAgents(_serverUrl: string): Promise<ActionResult> {
-  return {};
+function updateAgentsVersion(serverUrl: string) {
+  return remoteAction('updateAgentsVersion', serverUrl, async ({client, database}) => {
+    const manifests = await client.getPluginsManifests();
+    const version = manifests.find(({id}) => id === AGENTS_PLUGIN_ID)?.version ?? '';
+    if (version !== (await getSystemText(database, KEY))) {
+      orThrow(await setAgentsVersion(serverUrl, version));
+    }
+    return {};
+  });
 }
 
-// Not built yet.
-export async function handleAgentsReconnect(_serverUrl: string): Promise<void> {}
+/** An empty text stands for a plugin that is not there, or turned off. */
+export function setAgentsVersion(serverUrl: string, version: string) {
+  return setSystemValue(serverUrl, KEY, version);
+}

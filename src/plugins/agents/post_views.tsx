@@ -10,8 +10,3 @@ export function AgentPost(_props: {post: PostModel; currentUserId: string; locat
 export function AgentMentionReminderPost(_props: {post: PostModel}) {
   return null;
 }
-
-// Not built yet.
-export function isAgentMentionReminderPost(_post: {type: string}): boolean {
-  return false;
-}

@@ -5,7 +5,7 @@ import {openDatabases} from '@/database/manager/open_databases';
 import {getCurrentUserId} from '@/database/queries/system';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {WebsocketManager} from '@/managers/websocket/manager';
-import {fetchAgents} from '@/plugins/agents/entry';
+import {fetchAgents} from '@/plugins/agents/agent_list';
 import {startDetached} from '@/utils/detached';
 
 import {verifyPushProxy} from './device_session';

@@ -11,7 +11,7 @@ import type {Theme} from '@/constants/themes';
 import {ComposerInput, type PastedFiles} from '@/platform/composer_input';
 import {useIsTablet} from '@/platform/device';
 import {keyboard, type KeyCommand} from '@/platform/keyboard';
-import {useRewrite} from '@/plugins/agents/rewrite';
+import {useRewrite} from '@/plugins/agents/rewriting';
 import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';

@@ -1,7 +1,7 @@
 import {useIntl} from 'react-intl';
 
 import {Screens} from '@/constants/screens';
-import {useRewrite} from '@/plugins/agents/rewrite';
+import {useRewrite} from '@/plugins/agents/rewriting';
 import type {PostPriority} from '@/types/post';
 
 import {useOpenSheet} from '../use_open_sheet';

@@ -1,9 +1,0 @@
-// Not built yet.
-export function useRewrite(): {isProcessing: boolean} {
-  return {isProcessing: false};
-}
-
-// Not built yet.
-export function RewritingIndicator() {
-  return null;
-}

@@ -110,13 +110,13 @@ test('a call keeps its participants when its start is told after its state', asy
 
 test('what the server answers late brings back no call that has ended, and loses none that has begun', async () => {
   const {server, serverUrl, bob} = await withCall();
+  stopClock();
   const loading = [loadCallForChannel(serverUrl, 'channel'), loadCallForChannel(serverUrl, 'town-square')];
-  const [answered] = [Promise.all(loading)];
   await hearEvents(server, () => {
     endCall(server.state, bob.call);
     seat(server, 'other', 'again', 'town-square');
   });
-  await answered;
+  await Promise.all(loading);
   expect(Object.keys(getCallsState(serverUrl).calls)).toEqual(['town-square']);
 });
 
@@ -176,6 +176,7 @@ describe('in a call', () => {
 
   test('the connection hears of the end while the call is still known', async () => {
     const {server, bob, known} = await withCall({isAliceIn: true});
+    stopClock();
     const heardCalls: unknown[] = [];
     const subscription = events.on(Event.CALLS_CALL_END, () => heardCalls.push(known().id));
     await hearEvents(server, () => endCall(server.state, bob.call));

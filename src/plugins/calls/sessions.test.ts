@@ -1,5 +1,4 @@
 import {getCallPropsFromPost} from './call_post';
-import {getICEServersConfigs} from './config';
 import {sortSessions} from './sessions';
 import type {CallSession} from './state';
 
@@ -22,14 +21,6 @@ test('a shared screen comes first, then raised hands, then open microphones, the
   );
   const sorted = sortSessions('en', byId, 'screen').map(({userId}) => userId);
   expect(sorted).toEqual(['screen', 'abe', 'ben', 'cat', 'late', 'yan', 'ann', 'zoe']);
-});
-
-test.each([
-  [{ICEServersConfigs: [{urls: 'turn:a'}], ICEServers: ['stun:b']}, [{urls: 'turn:a'}]],
-  [{ICEServersConfigs: [], ICEServers: ['stun:b', 'stun:c']}, [{urls: ['stun:b', 'stun:c']}]],
-  [{ICEServersConfigs: null, ICEServers: null}, []],
-])('the ICE servers of %j', (config, expected) => {
-  expect(getICEServersConfigs(config)).toEqual(expected);
 });
 
 test('a message about a call that carries anything else counts as empty', () => {

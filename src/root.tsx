@@ -11,6 +11,7 @@ import {CannotStart} from '@/screens/cannot_start';
 import {ShareExtension} from '@/share_extension';
 import {FONT_FILES} from '@/theme/fonts';
 import {startDetached} from '@/utils/detached';
+import {DEFAULT_LOCALE, loadTranslation} from '@/utils/locale';
 import {logWarning} from '@/utils/log';
 import {withTimeLimit} from '@/utils/promises';
 
@@ -26,7 +27,9 @@ export function Root() {
   const [start, setStart] = useState<Start>('pending');
 
   useEffect(() => {
-    firstStart ??= Promise.all([openStorage(), waitForFonts()]).then(([outcome]) => outcome);
+    firstStart ??= Promise.all([openStorage(), waitForFonts(), loadTranslation(DEFAULT_LOCALE)]).then(
+      ([outcome]) => outcome,
+    );
     startDetached(firstStart.then(setStart), 'Starting the app');
   }, []);
 

@@ -3,7 +3,7 @@ import {createIntl} from 'react-intl';
 import {CATALOGUES} from '@/assets/i18n/catalogues';
 import en from '@/assets/i18n/en.json';
 
-import {getIntlConfig, getLocaleFromLanguage, getLocalizedMessage, getTranslations} from './locale';
+import {getIntlConfig, getLocaleFromLanguage, getLocalizedMessage, loadTranslation} from './locale';
 import {writeLine} from './log';
 
 const logged = jest.fn();
@@ -23,25 +23,40 @@ test.each([
   expect(getLocaleFromLanguage(tag)).toBe(locale);
 });
 
-test('a catalogue is loaded once, and what it lacks or leaves empty shows in English', () => {
-  const load = jest.fn(() => ({hello: 'Hallo {name}', empty: ''}));
+test('a catalogue is loaded once, and what it lacks or leaves empty shows in English', async () => {
+  const load = jest.fn(async () => ({default: {hello: 'Hallo {name}', empty: ''}}));
   CATALOGUES.set('de', load);
+  await loadTranslation('de-AT');
+  expect(loadTranslation('de')).toBeUndefined();
   const texts = ['hello', 'empty', 'absent'].map((id) => getLocalizedMessage('de-AT', id, 'English'));
   expect(texts).toEqual(['Hallo {name}', 'English', 'English']);
   expect(load).toHaveBeenCalledTimes(1);
 });
 
-test('a catalogue that cannot be loaded gives English and a log entry', () => {
-  CATALOGUES.set('fr', () => JSON.parse('{'));
-  expect(getTranslations('fr')).toBe(en);
+test('a catalogue that cannot be loaded gives English and a log entry, and is tried again', async () => {
+  const load = jest.fn().mockRejectedValueOnce(new Error('offline'));
+  CATALOGUES.set('fr', load.mockResolvedValue({default: {hello: 'Bonjour'}}));
+  await loadTranslation('fr');
+  expect(getLocalizedMessage('fr', 'hello', 'Hello')).toBe('Hello');
   expect(logged.mock.calls).toEqual([['error', expect.stringContaining('NO Translation found')]]);
+  await loadTranslation('fr');
+  expect(getLocalizedMessage('fr', 'hello', 'Hello')).toBe('Bonjour');
 });
 
-test.each(['en', 'vi', 'en_US', ''])('English counts come out right, and silently, in the locale "%s"', (locale) => {
-  const id = 'channel_header.member_count';
-  expect(createIntl(getIntlConfig(locale)).formatMessage({id, defaultMessage: en[id]}, {count: 1})).toBe('1 member');
-  expect(logged).not.toHaveBeenCalled();
+test('every language has its catalogue', async () => {
+  const catalogues = await Promise.all([...CATALOGUES.values()].map((load) => load()));
+  expect(catalogues).toHaveLength(21);
 });
+
+test.each(['en', 'vi', 'en_US', ''])(
+  'English counts come out right, and silently, in the locale "%s"',
+  async (locale) => {
+    await loadTranslation(locale);
+    const id = 'channel_header.member_count';
+    expect(createIntl(getIntlConfig(locale)).formatMessage({id, defaultMessage: en[id]}, {count: 1})).toBe('1 member');
+    expect(logged).not.toHaveBeenCalled();
+  },
+);
 
 test('every English text can be formatted', () => {
   const intl = createIntl(getIntlConfig('en'));

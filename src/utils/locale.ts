@@ -5,6 +5,7 @@ import en from '@/assets/i18n/en.json';
 import {deviceLanguageTags, loadFormattingData} from '@/platform/locale';
 
 import {logError} from './log';
+import {withTimeLimit} from './promises';
 
 // prettier-ignore
 const SUPPORTED_LOCALES: ReadonlySet<string> = new Set([
@@ -15,7 +16,10 @@ const SUPPORTED_LOCALES: ReadonlySet<string> = new Set([
 /** The device's language, for whatever is shown outside a server's screens. A change counts from the next start. */
 export const DEFAULT_LOCALE = getLocaleFromLanguage(deviceLanguageTags()[0] ?? 'en');
 
-const loadedCatalogues = new Map<string, Catalogue>();
+const LONGEST_CATALOGUE_WAIT_MS = 2000;
+
+const NO_TEXTS: Catalogue = {};
+const loadedCatalogues = new Map<string, Catalogue>([['en', en]]);
 const formattingLocales = new Map<string, string>();
 
 /** The supported locale that serves a language tag: the tag itself, else its language, else English. */
@@ -23,14 +27,20 @@ export function getLocaleFromLanguage(tag: string): string {
   return [tag, languageOf(tag)].find((code) => SUPPORTED_LOCALES.has(code)) ?? 'en';
 }
 
-export function getTranslations(locale: string): Catalogue {
+/** Reads the texts of a locale, so that its first screen can already show them. Nothing to wait for when they are there. */
+export function loadTranslation(locale: string): Promise<void> | undefined {
   const code = getLocaleFromLanguage(locale);
-  try {
-    return loadedCatalogues.get(code) ?? loadTranslation(code);
-  } catch (error) {
-    logError('NO Translation found', error);
-    return en;
+  const load = CATALOGUES.get(code);
+  if (!load || loadedCatalogues.has(code)) {
+    return undefined;
   }
+  const loading = load().then((file) => void loadedCatalogues.set(code, file.default));
+  return withTimeLimit(loading, LONGEST_CATALOGUE_WAIT_MS).catch((error) => logError('NO Translation found', error));
+}
+
+/** Without any texts until they are loaded: those of English would be put under the language's plural rules. */
+export function getTranslations(locale: string): Catalogue {
+  return loadedCatalogues.get(getLocaleFromLanguage(locale)) ?? NO_TEXTS;
 }
 
 /** A text for places without a formatter. Its arguments stay in it as they are written. */
@@ -38,10 +48,11 @@ export function getLocalizedMessage(locale: string, id: string, defaultMessage =
   return getTranslations(locale)[id] || defaultMessage;
 }
 
-/** A tag that formatters and collators accept: servers also store the likes of "en_US", on which they throw. */
+/** A tag that formatters and collators accept, with its language's data at hand: servers also store the likes of "en_US", on which they throw. */
 export function formattingLocale(tag: string): string {
   let accepted = formattingLocales.get(tag);
   if (!accepted) {
+    loadFormattingData(languageOf(getLocaleFromLanguage(tag)));
     accepted = isWellFormed(tag) ? tag : getLocaleFromLanguage(tag);
     formattingLocales.set(tag, accepted);
   }
@@ -60,16 +71,6 @@ export function getIntlConfig(locale: string): IntlConfig {
 
 export function languageOf(tag: string): string {
   return tag.split('-')[0];
-}
-
-function loadTranslation(code: string): Catalogue {
-  // The English defaults are formatted by English rules in every language.
-  loadFormattingData('en');
-  loadFormattingData(languageOf(code));
-  // Not `en` for a language without a catalogue: its texts would be put under that language's plural rules.
-  const catalogue = CATALOGUES.get(code)?.() ?? {};
-  loadedCatalogues.set(code, catalogue);
-  return catalogue;
 }
 
 function isWellFormed(tag: string): boolean {

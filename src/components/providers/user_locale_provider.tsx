@@ -1,12 +1,12 @@
 import type {ReactNode} from 'react';
 import {createContext, use, useLayoutEffect} from 'react';
-import {distinctUntilChanged, map} from 'rxjs';
+import {distinctUntilChanged, from, map, of, switchMap} from 'rxjs';
 
 import {NetworkManager} from '@/client/network_manager';
 import {useObserved} from '@/database/hooks';
 import {observeCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
-import {DEFAULT_LOCALE} from '@/utils/locale';
+import {DEFAULT_LOCALE, loadTranslation} from '@/utils/locale';
 
 import {LocaleProvider} from './locale_provider';
 
@@ -40,5 +40,11 @@ function observeUserLocale(database: Database) {
   return observeCurrentUser(database).pipe(
     map((user) => user?.locale || DEFAULT_LOCALE),
     distinctUntilChanged(),
+    switchMap(onceTranslated),
   );
+}
+
+function onceTranslated(locale: string) {
+  const loading = loadTranslation(locale);
+  return loading ? from(loading).pipe(map(() => locale)) : of(locale);
 }

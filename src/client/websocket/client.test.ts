@@ -55,6 +55,23 @@ async function aClientOfOddServer(serve: (socket: WebSocket, request: IncomingMe
   return {...(await aClient({WebsocketURL: url})), url};
 }
 
+test('a server that names the address of another does not take over its connection', async () => {
+  const tokens: unknown[] = [];
+  const {url, client, token, heard} = await aClientOfOddServer((socket) =>
+    socket.once('message', (frame: Buffer) => {
+      const {data} = JSON.parse(frame.toString());
+      tokens.push(data.token);
+      socket.send(JSON.stringify({event: 'show_toast', seq: 0, data: {message: `for ${data.token}`}}));
+    }),
+  );
+  const other = await aClient({WebsocketURL: url});
+  await client.initialize(true);
+  await other.client.initialize(true);
+  await eventually(() => expect(heard).toEqual(['first connect', `for ${token}`]));
+  await eventually(() => expect(other.heard).toEqual(['first connect', `for ${other.token}`]));
+  expect(tokens).toHaveLength(2);
+});
+
 test('signs in, pings and tells of typing, in numbered frames and over one connection', async () => {
   const {server, client, token, hears} = await aClient();
   client.sendUserTypingEvent('channel');

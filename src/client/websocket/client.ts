@@ -73,7 +73,7 @@ export class WebSocketClient {
     this.url = endpoint.url + (this.isReliable ? resumption : '');
 
     const headers = connectionHeaders(this.serverUrl, endpoint.origin, this.token, this.preauthSecret);
-    const conn = await sockets.get(this.url, {headers, timeoutInterval: CONNECT_TIME_LIMIT});
+    const conn = await sockets.createUnsigned(this.url, {headers, timeoutInterval: CONNECT_TIME_LIMIT});
     if (this.stop) {
       conn.invalidate();
     } else if (!this.conn) {

@@ -38,18 +38,14 @@ export type WebsocketDriver = {
 
 export {ReadyState} from './socket';
 
-const kept = new Map<string, Socket>();
-
+/** Each call makes a socket of its own: two servers may name one address, and neither may take over the other's line. */
 export const sockets = {
-  /** The same socket for the same address, until it is invalidated. Its user signs in by a frame of its own. */
-  async get(url: string, options: SocketOptions): Promise<NativeSocket> {
-    const socket = kept.get(url) ?? new Socket(url, options, {onInvalidate: () => kept.delete(url)});
-    socket.options = options;
-    kept.set(url, socket);
-    return socket;
+  /** Its user signs in by a frame of its own. */
+  async createUnsigned(url: string, options: SocketOptions): Promise<NativeSocket> {
+    return new Socket(url, options);
   },
 
-  /** Always a new socket. It is signed in by its "authorization" header, also where no header can be sent. */
+  /** It is signed in by its "authorization" header, also where no header can be sent. */
   async create(url: string, options: SocketOptions): Promise<NativeSocket> {
     return new Socket(url, options, {signsIn: true});
   },

@@ -26,8 +26,8 @@ export class Socket implements NativeSocket {
 
   constructor(
     private readonly url: string,
-    public options: SocketOptions,
-    private readonly role: {signsIn?: boolean; onInvalidate?: () => void},
+    private readonly options: SocketOptions,
+    private readonly role: {signsIn?: boolean} = {},
   ) {}
 
   open(): void {
@@ -75,10 +75,6 @@ export class Socket implements NativeSocket {
   invalidate(): void {
     this.handlers = {};
     this.letGo();
-    this.role.onInvalidate?.();
-
-    // A second call must not drop the socket that has taken this one's place.
-    this.role.onInvalidate = undefined;
   }
 
   async release(): Promise<void> {

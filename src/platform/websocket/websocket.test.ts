@@ -17,7 +17,7 @@ beforeEach(async () => {
   server = await startScriptedServer();
   peers = new WebSocketServer({server: server.http});
   url = server.url.replace('http', 'ws');
-  socket = await sockets.get(url, OPTIONS);
+  socket = await sockets.createUnsigned(url, OPTIONS);
 });
 afterEach(() => {
   socket.invalidate();
@@ -66,7 +66,7 @@ test('closing does not wait for a dead line', async () => {
 test('a connection that does not open in time is closed', async () => {
   peers.close();
   server.replyWith('stall');
-  await sockets.get(url, {...OPTIONS, timeoutInterval: 100});
+  socket = await sockets.createUnsigned(url, {...OPTIONS, timeoutInterval: 100});
   socket.open();
   expect(await closing()).toMatchObject({code: 1006, reason: 'The connection timed out.'});
 });
@@ -89,15 +89,11 @@ test.each(['close', 'invalidate'] as const)('%s ends a connection that opens onl
   expect(onOpen).not.toHaveBeenCalled();
 });
 
-test('an address has one socket until that is invalidated, which nobody hears of', async () => {
-  expect(await sockets.get(url, OPTIONS)).toBe(socket);
-  expect(await sockets.create(url, OPTIONS)).not.toBe(socket);
-
+test('nobody hears of an invalidated socket', async () => {
   const {peer} = await connect();
   const onClose = jest.fn();
   socket.onClose(onClose);
   socket.invalidate();
   await once(peer, 'close');
   expect(onClose).not.toHaveBeenCalled();
-  expect(await sockets.get(url, OPTIONS)).not.toBe(socket);
 });

@@ -7,6 +7,8 @@ import {logged} from '@test/log';
 import {signedInServer} from '@test/signed_in_server';
 import {type WebSocket, WebSocketServer} from 'ws';
 
+import {getServerCredentials, setServerCredentials} from '@/database/credentials';
+
 import {WebSocketClient} from './client';
 
 const endings: Array<() => void> = [];
@@ -18,7 +20,7 @@ async function aClient(config: Record<string, string> = {}) {
   const {serverUrl, server} = await signedInServer({config});
   stopClock();
   const heard: unknown[] = [];
-  const token = server.tokenFor('alice');
+  const token = (await getServerCredentials(serverUrl))?.token ?? '';
   const client = new WebSocketClient(serverUrl, token, 'secret', {
     onFirstConnect: () => heard.push('first connect'),
     onReconnect: () => heard.push('synchronise'),
@@ -32,7 +34,7 @@ async function aClient(config: Record<string, string> = {}) {
     await eventually(() => expect(heard).toEqual(expected));
     heard.length = 0;
   };
-  return {server, client, token, heard, say, hears};
+  return {serverUrl, server, client, token, heard, say, hears};
 }
 
 async function anOpenClient(config?: Record<string, string>) {
@@ -184,6 +186,16 @@ test('asks a server that closes at once each time ever more rarely, and logs it 
     await hears('reopened', 'closed');
   }
   expect(logged().match(/websocket closed/g)).toHaveLength(1);
+});
+
+test('signs in with the token that the server has renewed meanwhile', async () => {
+  const {server, serverUrl, hears} = await anOpenClient();
+  await setServerCredentials(serverUrl, 'renewed');
+  server.frames.length = 0;
+  server.dropSockets();
+  await hears('closed');
+  jest.advanceTimersByTime(3000);
+  await eventually(() => expect(server.frames[0]).toMatchObject({data: {token: 'renewed'}}));
 });
 
 test('a stop holds, also against an attempt that is under way', async () => {

@@ -1,5 +1,6 @@
 import {MINUTE, SECOND} from '@/constants/durations';
 import {WebsocketEvents} from '@/constants/websocket';
+import {getServerCredentials} from '@/database/credentials';
 import {type NativeSocket, ReadyState, type SocketClosing, sockets} from '@/platform/websocket';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
@@ -48,7 +49,7 @@ export class WebSocketClient {
 
   constructor(
     private readonly serverUrl: string,
-    private readonly token: string,
+    private token: string,
     private readonly preauthSecret: string | undefined,
     private readonly listener: SocketListener,
   ) {}
@@ -60,7 +61,10 @@ export class WebSocketClient {
       return;
     }
     this.shouldSkipSync ||= shouldSkipSync;
-    const endpoint = await getEndpoint(this.serverUrl);
+    const [endpoint, credentials] = await Promise.all([
+      getEndpoint(this.serverUrl),
+      getServerCredentials(this.serverUrl),
+    ]);
     if (!endpoint) {
       this.shouldSkipSync = false;
       return;
@@ -68,6 +72,8 @@ export class WebSocketClient {
     if (this.stop || this.conn) {
       return;
     }
+    // A server may renew the token with any answer, and then refuses the old one.
+    this.token = credentials?.token ?? this.token;
     const resumption = `?connection_id=${encodeURIComponent(this.connectionId)}&sequence_number=${this.serverSequence}`;
     this.isReliable = endpoint.isReliable;
     this.url = endpoint.url + (this.isReliable ? resumption : '');

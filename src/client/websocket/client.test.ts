@@ -25,6 +25,7 @@ async function aClient(config: Record<string, string> = {}) {
     onFirstConnect: () => heard.push('first connect'),
     onReconnect: () => heard.push('synchronise'),
     onReliableReconnect: () => heard.push('reopened'),
+    onSilence: () => heard.push('silence'),
     onClose: () => heard.push('closed'),
     onEvent: ({data}) => data.message && heard.push(data.message),
   });
@@ -161,6 +162,29 @@ test('stays open while pings are answered, and closes 30 seconds after one that 
   expect(client.isConnected()).toBe(true);
   jest.advanceTimersByTime(1);
   await hears('closed');
+});
+
+test('a line that opens but carries nothing counts as an outage until it does', async () => {
+  let opened = 0;
+  const {client, hears, heard} = await aClientOfOddServer((socket) => {
+    opened += 1;
+    if (opened === 3) {
+      socket.send(JSON.stringify({event: 'hello', seq: 0, data: {connection_id: 'new'}}));
+    }
+  });
+  await client.initialize(true);
+  await hears('first connect');
+  jest.advanceTimersByTime(30_000);
+  await hears('silence', 'closed');
+
+  jest.advanceTimersByTime(3000);
+  await eventually(() => expect([opened, client.isConnected()]).toEqual([2, true]));
+  expect(heard).toEqual([]);
+  jest.advanceTimersByTime(30_000);
+  await hears('silence', 'closed');
+
+  jest.advanceTimersByTime(3000);
+  await hears('reopened', 'synchronise');
 });
 
 test('drops frames that are no JSON or no events, says so, and goes on', async () => {

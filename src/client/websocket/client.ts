@@ -24,6 +24,8 @@ export type SocketListener = {
   onReconnect(): void;
   /** Open again, and the server was asked to resume. Should it be unable to, `onReconnect` follows. */
   onReliableReconnect(): void;
+  /** It opened but has carried nothing, as behind some proxies. No opening is told again until one carries something. */
+  onSilence(): void;
   onEvent(event: WebSocketMessage): void;
   onClose(): void;
 };
@@ -37,6 +39,10 @@ export class WebSocketClient {
   private shouldSkipSync = false;
   private connectFailCount = 0;
   private waitingForPong = false;
+  private hasHeard = false;
+
+  /** Whether the last connection stayed silent. */
+  private isDoubtful = false;
   private responseSequence = 1;
 
   // These two outlive a connection: they tell the server where to resume.
@@ -169,10 +175,16 @@ export class WebSocketClient {
     if (!this.isReliable) {
       this.serverSequence = 0;
     }
+    this.hasHeard = false;
     this.sendMessage('authentication_challenge', {token: this.token});
     this.ping();
-    this.pingInterval = setInterval(() => (this.waitingForPong ? this.conn?.close() : this.ping()), PING_PERIOD);
+    this.pingInterval = setInterval(() => (this.waitingForPong ? this.giveUp() : this.ping()), PING_PERIOD);
+    if (!this.isDoubtful) {
+      this.tellOpening();
+    }
+  }
 
+  private tellOpening() {
     if (this.shouldSkipSync) {
       logInfo('websocket connected to', this.url);
       this.listener.onFirstConnect();
@@ -183,6 +195,14 @@ export class WebSocketClient {
       this.listener.onReliableReconnect();
     } else {
       this.listener.onReconnect();
+    }
+  }
+
+  private giveUp() {
+    this.isDoubtful = !this.hasHeard;
+    this.conn?.close();
+    if (this.isDoubtful) {
+      this.listener.onSilence();
     }
   }
 
@@ -199,7 +219,14 @@ export class WebSocketClient {
     const frame = readFrame(message);
     if (!frame) {
       logWarning('A socket frame that is neither event nor reply was dropped.');
-    } else if ('seq_reply' in frame) {
+      return;
+    }
+    this.hasHeard = true;
+    if (this.isDoubtful) {
+      this.isDoubtful = false;
+      this.tellOpening();
+    }
+    if ('seq_reply' in frame) {
       this.receivedReply(frame);
     } else {
       this.receivedEvent(frame);

@@ -90,6 +90,10 @@ export class ServerConnection implements SocketListener {
     this.resume();
   }
 
+  onSilence(): void {
+    startDetached(this.followSync(onReconnect(this.serverUrl)), 'Synchronising without a websocket');
+  }
+
   onEvent(event: WebSocketMessage): void {
     onSocketEvent(this.serverUrl, event);
   }

@@ -6,7 +6,7 @@ import {metricsSink} from '@/client/request_group_report';
 import {recoverDatabase} from '@/database/manager/slots';
 import {attemptServerDatabaseRecovery} from '@/managers/database_recovery';
 import {EphemeralModeManager} from '@/managers/ephemeral_mode';
-import {handleDeepLink} from '@/managers/navigation/deep_links';
+import {handleDeepLink, openRun} from '@/managers/navigation/deep_links';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {SecurityManager} from '@/managers/security';
 import {switchServer} from '@/managers/security/alerts';
@@ -20,6 +20,7 @@ import {shareEntry} from '@/platform/share_entry';
 import {setTriggerId} from '@/plugins/apps/events';
 import {fetchOffer, fetchThreadOffer} from '@/plugins/apps/manager';
 import {forgetServerCalls} from '@/plugins/calls/server_calls';
+import {openTactoraRun} from '@/plugins/tactoras/navigation';
 import {writeLine} from '@/utils/log';
 import {handleDeepLink as onLinkPressed} from '@/utils/url/open_link';
 
@@ -32,6 +33,7 @@ export function startUp(): void {
   onReconnect.fill(handleReconnect);
   onResume.fill(catchUpOpenPosts);
   onSocketEvent.fill(handleWebSocketEvent);
+  openRun.fill(openTactoraRun);
   recoverDatabase.fill(attemptServerDatabaseRecovery);
   refreshBindings.fill(fetchOffer);
   refreshThreadBindings.fill(fetchThreadOffer);

@@ -93,33 +93,35 @@ export const commandRoutes = [
   }),
 
   route('POST /commands/execute', (context) => {
-    const {state, me, body} = context;
+    const {body} = context;
     const channel = writableChannel(context, body.field('channel_id').text(), 'use_slash_commands');
-    const [, trigger = '', text = ''] = /^\/(\S+)\s*(.*)$/s.exec(body.field('command').text()) ?? [];
-    const command = COMMANDS.find((entry) => entry.trigger === trigger.toLowerCase());
-    if (!command) {
-      throw new ApiError(
-        404,
-        'api.command.execute_command.not_found.app_error',
-        `Command with a trigger of '/${trigger}' not found.`,
-      );
-    }
-    const teamId = channel.team_id || body.field('team_id').text('');
-    const call = {
-      ...context,
+    return runCommand(context, body.field('command').text(), {
       channel,
-      teamId,
+      teamId: channel.team_id || body.field('team_id').text(''),
       rootId: body.field('root_id').text(''),
-      triggerId: newId(),
-      text: text.trim(),
-    };
-    const outcome = command.run(call) ?? {};
-    if (outcome.text) {
-      sendEphemeralPost(state, {channel_id: channel.id, root_id: call.rootId, user_id: me.id, message: outcome.text});
-    }
-    return {...outcome, trigger_id: call.triggerId};
+    });
   }),
 ];
+
+export function runCommand(context: Context, line: string, place: Pick<Call, 'channel' | 'teamId' | 'rootId'>) {
+  const {state, me} = context;
+  const [, trigger = '', text = ''] = /^\/(\S+)\s*(.*)$/s.exec(line) ?? [];
+  const command = COMMANDS.find((entry) => entry.trigger === trigger.toLowerCase());
+  if (!command) {
+    throw new ApiError(
+      404,
+      'api.command.execute_command.not_found.app_error',
+      `Command with a trigger of '/${trigger}' not found.`,
+    );
+  }
+  const triggerId = newId();
+  const outcome = command.run({...context, ...place, triggerId, text: text.trim()}) ?? {};
+  if (outcome.text) {
+    const {channel, rootId} = place;
+    sendEphemeralPost(state, {channel_id: channel.id, root_id: rootId, user_id: me.id, message: outcome.text});
+  }
+  return {...outcome, trigger_id: triggerId};
+}
 
 function listCommands(context: Context, teamId: string): SlashCommand[] {
   permittedTeam(context, teamId);

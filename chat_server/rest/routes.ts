@@ -1,5 +1,5 @@
 import {Calls} from '@/constants/calls';
-import {APPS_PLUGIN_ID, VESK_PLUGIN_ID} from '@/constants/plugins';
+import {APPS_PLUGIN_ID, TACTORAS_PLUGIN_ID, VESK_PLUGIN_ID} from '@/constants/plugins';
 
 import {type Route, under} from '../http/router';
 import {appRoutes} from './apps';
@@ -29,6 +29,7 @@ import {sharedChannelRoutes} from './shared_channel';
 import {singleSignOnPages, singleSignOnRoutes} from './single_sign_on';
 import {statusRoutes} from './status';
 import {surveyRoutes} from './survey';
+import {tactoraRoutes} from './tactoras';
 import {teamRoutes} from './team';
 import {teamMemberRoutes} from './team_member';
 import {threadRoutes} from './thread';
@@ -70,6 +71,7 @@ export const ROUTES: Route[] = [
   ]),
   ...under(`/plugins/${Calls.PluginId}`, callRoutes),
   ...under(`/plugins/${APPS_PLUGIN_ID}`, appRoutes),
+  ...under(`/plugins/${TACTORAS_PLUGIN_ID}/api/v0`, tactoraRoutes),
   ...under('/plugins/com.tavrinelle.nps', surveyRoutes),
   ...under(`/plugins/${VESK_PLUGIN_ID}`, veskRoutes),
   ...singleSignOnPages,

@@ -21,6 +21,7 @@ import {Pairs, Table, Timelines} from './collections';
 import {defaultConfig, defaultLicense} from './config';
 import type {ServerEvent} from './events';
 import {defaultRoles} from './roles';
+import type {Run, Tactora} from './run';
 
 export type Credentials = {password: string; mfaCode?: string; signsInByLink?: boolean};
 export type Session = RawSession & {token: string};
@@ -115,6 +116,9 @@ export function createState() {
     calls: new Map<string, Call>(),
     /** The channels in which calls were expressly switched on or off. */
     callSwitches: new Map<string, boolean>(),
+
+    tactoras: new Table<Tactora>('tactora'),
+    runs: new Table<Run>('run'),
 
     groups: new Table<RawGroup>('group'),
     /** By group and the id of a user who is in it, or of a team or channel that it is tied to. */

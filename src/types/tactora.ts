@@ -31,7 +31,7 @@ export type RawTactoraRun = {
   end_at: number;
   active_stage: number;
   active_stage_title: string;
-  participant_ids: string[];
+  participant_ids: string[] | null;
   summary: string;
   current_status: string;
   last_status_update_at: number;
@@ -45,6 +45,12 @@ export type RawTactoraRun = {
   checklists?: RawChecklist[] | null;
   property_fields?: RawRunPropertyField[] | null;
   property_values?: RawPropertyValue[] | null;
+
+  // What the next status update starts from.
+  reminder_message_template?: string;
+  status_posts?: Array<{id: string; delete_at: number}> | null;
+  status_update_broadcast_channels_enabled?: boolean;
+  broadcast_channel_ids?: string[] | null;
 };
 
 export type RawChecklist = {

@@ -176,11 +176,6 @@ export class EphemeralStoreSingleton {
   observeCanJoinOtherTeams = (serverUrl: string) => this.canJoinOtherTeams.of(serverUrl).observe();
   setCanJoinOtherTeams = (serverUrl: string, value: boolean) => this.canJoinOtherTeams.of(serverUrl).set(value);
 
-  private readonly channelTactorasSynced = serverMarks();
-  getChannelTactorasSynced = this.channelTactorasSynced.has;
-  setChannelTactorasSynced = this.channelTactorasSynced.add;
-  unsetChannelTactorasSynced = this.channelTactorasSynced.remove;
-
   private readonly managedCategoryPropertyIds = serverValues<ManagedCategoryPropertyIds>();
   getManagedCategoryPropertyIds = this.managedCategoryPropertyIds.get;
   setManagedCategoryPropertyIds = this.managedCategoryPropertyIds.set;

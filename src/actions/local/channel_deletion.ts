@@ -5,7 +5,7 @@ import {prepareDeletePosts} from '@/database/models/post';
 import {getFilesByIds} from '@/database/queries/file';
 import {oneOf} from '@/database/records/conditions';
 import type {Model} from '@/database/records/model';
-import {EphemeralStore} from '@/utils/ephemeral_store';
+import {unfollow} from '@/plugins/tactoras/followed';
 import {isPresent} from '@/utils/type_tests';
 
 const {
@@ -49,7 +49,7 @@ export async function prepareDeleteChannels(serverUrl: string, channels: readonl
     ...runs.map((run) => run.prepareDestroyWithRelations()),
   ]);
   for (const {id} of channels) {
-    EphemeralStore.unsetChannelTactorasSynced(serverUrl, id);
+    unfollow(serverUrl, id);
   }
   return [...[...channels, ...others.flat()].map((row) => row.prepareDestroyPermanently()), ...withDependants.flat()];
 }

@@ -40,6 +40,11 @@ test.each([
   {name: 'a task is deleted', checklists: [aChecklist('a', ['1']), aChecklist('b', ['3'])], left: 'a/1 b/3'},
   {name: 'a checklist is deleted', checklists: [aChecklist('a', ['1', '2'])], left: 'a/1 a/2'},
   {name: 'a task moves out of a deleted checklist', checklists: [aChecklist('a', ['1', '3'])], left: 'a/1 a/3'},
+  {
+    name: 'the last task of a checklist is deleted',
+    checklists: [aChecklist('a', ['1', '2']), {...aChecklist('b', []), items: null, items_order: null}],
+    left: 'a/1 a/2',
+  },
   {name: 'the run comes without its lists', checklists: [], left: 'a/1 a/2 b/3'},
 ])('the stored tasks follow when $name', async ({checklists, left}) => {
   const {operator, rows} = await emptyOperator();

@@ -5,7 +5,7 @@ import type {Database} from '@/database/records/database';
 import type {HandlerArgs} from './base';
 import {received, recordsIn} from './input';
 import {collectModels} from './models';
-import {prepareDeletes, prepareRecords, type RecordRules} from './pipeline';
+import {prepareRecords, type RecordRules} from './pipeline';
 import {ServerDataOperatorBase} from './server_base';
 import {
   type ChecklistChange,
@@ -25,7 +25,10 @@ const {TACTORA_CHECKLIST, TACTORA_CHECKLIST_ITEM, TACTORA_RUN, TACTORA_RUN_ATTRI
 
 const FINISHED_RUNS_KEPT = 5;
 
-/** Also stores what the records contain. A list that is not empty is complete: what it no longer names is deleted. */
+/**
+ * Also stores what the records contain. A list that is not empty is complete: what it no longer names is deleted.
+ * So is an empty one whose order is empty too.
+ */
 type ChildrenOption = {processChildren?: boolean};
 
 const RUNS: RecordRules<typeof TACTORA_RUN, RunChange> = {
@@ -110,7 +113,8 @@ async function prepareRuns(database: Database, runs: readonly RunChange[]) {
   const changed = await prepareRecords(database, RUNS, runs);
   const placesLeft = Math.max(0, FINISHED_RUNS_KEPT - changed.filter((run) => run.endAt !== 0).length);
   const others = finished.filter((run) => !changed.includes(run));
-  return [...changed, ...prepareDeletes(others.slice(placesLeft))];
+  const deletes = others.slice(placesLeft).map((run) => run.prepareDestroyWithRelations());
+  return [...changed, ...(await Promise.all(deletes)).flat()];
 }
 
 function prepareContentsOfRuns(database: Database, runs: readonly RunChange[]) {
@@ -127,7 +131,9 @@ async function prepareChecklistsOfRuns(database: Database, runs: readonly RunCha
   const checklists = runs.flatMap((run) =>
     recordsIn(run.checklists, TACTORA_CHECKLIST).map((checklist) => ({...checklist, run_id: run.id})),
   );
-  const ofTheseRuns = database.table(TACTORA_CHECKLIST).where({runId: oneOf(checklists.map(({run_id}) => run_id))});
+  const emptied = runs.filter((run) => isEmptied(run, run.checklists));
+  const runIds = [...checklists.map(({run_id}) => run_id), ...emptied.map(({id}) => id)];
+  const ofTheseRuns = database.table(TACTORA_CHECKLIST).where({runId: oneOf(runIds)});
   const changed = await prepareRecords(database, CHECKLISTS, checklists, ofTheseRuns);
   const deletedIds = changed.filter((checklist) => checklist.pending === 'destroy').map(({id}) => id);
   return collectModels(database, [changed, prepareItemsOfChecklists(database, checklists, deletedIds)]);
@@ -141,8 +147,14 @@ function prepareItemsOfChecklists(
   const items = checklists.flatMap((checklist) =>
     recordsIn(checklist.items, TACTORA_CHECKLIST_ITEM).map((item) => ({...item, checklist_id: checklist.id})),
   );
-  const checklistId = oneOf([...items.map((item) => item.checklist_id), ...deletedChecklistIds]);
+  const emptied = checklists.filter((checklist) => isEmptied(checklist, checklist.items)).map(({id}) => id);
+  const checklistId = oneOf([...items.map((item) => item.checklist_id), ...emptied, ...deletedChecklistIds]);
   return prepareRecords(database, ITEMS, items, database.table(TACTORA_CHECKLIST_ITEM).where({checklistId}));
+}
+
+/** Some answers leave the contents out, and many servers send null for an empty list. */
+function isEmptied(parent: {items_order?: string[] | null}, contents?: readonly unknown[] | null): boolean {
+  return contents !== undefined && !contents?.length && parent.items_order !== undefined && !parent.items_order?.length;
 }
 
 /** An older time counts too. */

@@ -1,89 +1,173 @@
-// What users do with the tasks of a run. The server knows tasks by their place in the run, people by what they press:
-// each action therefore takes ids, and looks the place up itself.
+// What users do with the tasks of a run. A server knows tasks by their place, which others may have moved just now. So
+// each action takes ids, and asks for the place right before it makes the change.
 
-import type {ActionResult} from '@/actions/frame';
+import {type ActionResult, remoteAction} from '@/actions/frame';
+import {takeTriggerId} from '@/actions/slots';
+import type {Client} from '@/client/rest';
+import type {ServerDatabase} from '@/database/manager/open_databases';
+import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
+import type {Editable} from '@/database/records/model';
+import type {ChecklistItemState, RawChecklist} from '@/types/tactora';
 
-/** A task, stored or as the server sent it. */
-export type TaskPlace = {runId: string; itemId: string};
+import {getTactoraChecklistById, getTactoraChecklistItemById} from './queries';
+import {isTaskShown} from './status';
+import {fetchAndStoreRun, inTurn, storeRuns} from './storing';
 
-// Not built yet.
-export async function updateChecklistItem(
-  _serverUrl: string,
-  _task: TaskPlace,
-  _newState: '' | 'closed',
-): Promise<ActionResult> {
-  return notBuilt;
+export type TaskIds = {runId: string; itemId: string};
+
+type Server = ServerDatabase & {client: Client};
+type TaskPlace = [runId: string, checklist: number, item: number];
+
+export function updateChecklistItem(serverUrl: string, task: TaskIds, newState: ChecklistItemState) {
+  return changeTask('updateChecklistItem', serverUrl, task, {state: newState}, ({client}, place) =>
+    client.setChecklistItemState(...place, newState),
+  );
 }
 
-// Not built yet.
-export async function skipChecklistItem(_serverUrl: string, _task: TaskPlace): Promise<ActionResult> {
-  return notBuilt;
+export function skipChecklistItem(serverUrl: string, task: TaskIds) {
+  return changeTask('skipChecklistItem', serverUrl, task, {state: 'skipped'}, ({client}, place) =>
+    client.skipChecklistItem(...place),
+  );
 }
 
-// Not built yet.
-export async function restoreChecklistItem(_serverUrl: string, _task: TaskPlace): Promise<ActionResult> {
-  return notBuilt;
+export function restoreChecklistItem(serverUrl: string, task: TaskIds) {
+  return changeTask('restoreChecklistItem', serverUrl, task, {state: ''}, ({client}, place) =>
+    client.restoreChecklistItem(...place),
+  );
 }
 
-// Not built yet.
-export async function setChecklistItemCommand(
-  _serverUrl: string,
-  _task: TaskPlace,
-  _command: string,
-): Promise<ActionResult> {
-  return notBuilt;
+export function setChecklistItemCommand(serverUrl: string, task: TaskIds, command: string) {
+  return changeTask('setChecklistItemCommand', serverUrl, task, {command}, ({client}, place) =>
+    client.setChecklistItemCommand(...place, command),
+  );
 }
 
 /** An empty id removes the assignee. */
-// Not built yet.
-export async function setAssignee(_serverUrl: string, _task: TaskPlace, _assigneeId: string): Promise<ActionResult> {
-  return notBuilt;
+export function setAssignee(serverUrl: string, task: TaskIds, assigneeId: string) {
+  return changeTask('setAssignee', serverUrl, task, {assigneeId}, ({client}, place) =>
+    client.setAssignee(...place, assigneeId),
+  );
 }
 
 /** No date clears it. */
-// Not built yet.
-export async function setDueDate(_serverUrl: string, _task: TaskPlace, _dueDate?: number): Promise<ActionResult> {
-  return notBuilt;
+export function setDueDate(serverUrl: string, task: TaskIds, dueDate?: number) {
+  return changeTask('setDueDate', serverUrl, task, {dueDate: dueDate ?? 0}, ({client}, place) =>
+    client.setDueDate(...place, dueDate),
+  );
 }
 
-// Not built yet.
-export async function updateChecklistItemTitleAndDescription(
-  _serverUrl: string,
-  _task: TaskPlace,
-  _fields: {title: string; description: string},
-): Promise<ActionResult> {
-  return notBuilt;
+export function updateChecklistItemTitleAndDescription(
+  serverUrl: string,
+  task: TaskIds,
+  fields: {title: string; description: string},
+) {
+  return changeTask('updateChecklistItemTitleAndDescription', serverUrl, task, fields, ({client}, place) =>
+    client.updateChecklistItem(...place, fields),
+  );
 }
 
-// Not built yet.
-export async function deleteChecklistItem(_serverUrl: string, _task: TaskPlace): Promise<ActionResult> {
-  return notBuilt;
+export function deleteChecklistItem(serverUrl: string, task: TaskIds) {
+  return withTask('deleteChecklistItem', serverUrl, task, async ({client, database}, place) => {
+    await client.deleteChecklistItem(...place);
+    await (await getTactoraChecklistItemById(database, task.itemId))?.destroyPermanently();
+  });
 }
 
 /** Runs the task's slash command. A dialog that it asks for opens on this device. */
-// Not built yet.
-export async function runChecklistItem(_serverUrl: string, _task: TaskPlace): Promise<ActionResult> {
-  return notBuilt;
+export function runChecklistItem(serverUrl: string, task: TaskIds) {
+  return withTask('runChecklistItem', serverUrl, task, async ({client}, place) => {
+    const {trigger_id: triggerId} = await client.runChecklistItemSlashCommand(...place);
+    if (triggerId) {
+      takeTriggerId(serverUrl, triggerId);
+    }
+  });
 }
 
-// Not built yet.
-export async function renameChecklist(
-  _serverUrl: string,
-  _runId: string,
-  _checklistId: string,
-  _title: string,
+export function renameChecklist(serverUrl: string, runId: string, checklistId: string, title: string) {
+  return withChecklist('renameChecklist', serverUrl, runId, checklistId, async ({client, database}, place) => {
+    await client.renameChecklist(runId, place, title);
+    const checklist = await getTactoraChecklistById(database, checklistId);
+    await checklist?.update((row) => {
+      row.title = title;
+    });
+  });
+}
+
+export function addChecklistItem(
+  serverUrl: string,
+  runId: string,
+  checklistId: string,
+  item: {title: string; description?: string},
+) {
+  return withChecklist('addChecklistItem', serverUrl, runId, checklistId, async (server, place) => {
+    await server.client.addChecklistItem(runId, place, item);
+    await fetchAndStoreRun(server, runId);
+  });
+}
+
+/** What the server has accepted shows at once, without waiting for its event. */
+function changeTask(
+  name: string,
+  serverUrl: string,
+  task: TaskIds,
+  columns: Partial<Editable<TactoraChecklistItemModel>>,
+  change: (server: Server, place: TaskPlace) => Promise<void>,
+) {
+  return withTask(name, serverUrl, task, async (server, place) => {
+    await change(server, place);
+    const stored = await getTactoraChecklistItemById(server.database, task.itemId);
+    await stored?.update((row) => Object.assign(row, columns));
+  });
+}
+
+/** Tasks that a condition hides have no place. */
+function withTask(
+  name: string,
+  serverUrl: string,
+  {runId, itemId}: TaskIds,
+  work: (server: Server, place: TaskPlace) => Promise<void>,
+) {
+  function find(checklists: readonly RawChecklist[]): TaskPlace | undefined {
+    const places = checklists.map(({items}) => placeOf(itemId, (items ?? []).filter(isTaskShown)));
+    const checklist = places.findIndex((place) => place !== undefined);
+    const item = places[checklist];
+    return item === undefined ? undefined : [runId, checklist, item];
+  }
+  return withPlace(name, serverUrl, runId, find, work);
+}
+
+function withChecklist(
+  name: string,
+  serverUrl: string,
+  runId: string,
+  checklistId: string,
+  work: (server: Server, place: number) => Promise<void>,
+) {
+  return withPlace(name, serverUrl, runId, (checklists) => placeOf(checklistId, checklists), work);
+}
+
+function withPlace<Place>(
+  name: string,
+  serverUrl: string,
+  runId: string,
+  find: (checklists: readonly RawChecklist[]) => Place | undefined,
+  work: (server: Server, place: Place) => Promise<void>,
 ): Promise<ActionResult> {
-  return notBuilt;
+  return inTurn(serverUrl, () =>
+    remoteAction(name, serverUrl, async (server) => {
+      const run = await server.client.fetchTactoraRun(runId);
+      const place = find(run.checklists ?? []);
+      if (place === undefined) {
+        await storeRuns(server.operator, [run]);
+        throw new Error('Somebody else has removed it from the run.');
+      }
+      await work(server, place);
+      return {};
+    }),
+  );
 }
 
-// Not built yet.
-export async function addChecklistItem(
-  _serverUrl: string,
-  _runId: string,
-  _checklistId: string,
-  _item: {title: string; description?: string},
-): Promise<ActionResult> {
-  return notBuilt;
+function placeOf(id: string, entries: ReadonlyArray<{id: string}>): number | undefined {
+  const place = entries.findIndex((entry) => entry.id === id);
+  return place < 0 ? undefined : place;
 }
-
-const notBuilt = {error: new Error('not built yet')};

@@ -2,14 +2,18 @@ import type {IntlShape} from 'react-intl';
 
 import {joinIfNeededAndSwitchToChannel} from '@/actions/remote/channel_link';
 import {type ScreenName, Screens} from '@/constants/screens';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {errorBadChannel} from '@/managers/alerts';
 import {type ScreenCallbacks, setCallback} from '@/managers/navigation/callbacks';
+import {alertLinkRefused} from '@/managers/navigation/link_alerts';
 import {navigateToChannelInfoScreen, navigateToScreen} from '@/managers/navigation/navigate';
 import type {Opening, PropsOf} from '@/managers/navigation/screen_props';
 import {NavigationStore} from '@/managers/navigation/store';
 import type {RawTactoraRun} from '@/types/tactora';
 
 import {type AnyRun, runFields} from './fields';
+import {fetchIsTactorasEnabled, getTactoraRunById} from './queries';
+import {fetchTactoraRun} from './run_actions';
 
 export function goToTactoraRuns(channelId: string, channelName: string, {inModal = false} = {}): void {
   const open = inModal ? navigateToChannelInfoScreen : navigateToScreen;
@@ -21,14 +25,31 @@ export function goToTactoraRun(tactoraRunId: string, tactoraRun?: RawTactoraRun)
   open(Screens.TACTORA_RUN, {tactoraRunId, tactoraRun});
 }
 
-/** Joins the run's channel where needed, and opens the run above it. Tells the user when the channel is out of reach. */
+/** Joins the run's channel where needed, and opens the run above it. Tells the user when either is out of reach. */
 export async function goToTactoraRunWithChannelSwitch(intl: IntlShape, serverUrl: string, run: AnyRun): Promise<void> {
   const {id, channelId, teamId} = runFields(run);
   const [channel, team] = [{id: channelId}, {id: teamId}];
   const result = await joinIfNeededAndSwitchToChannel(serverUrl, channel, team, errorBadChannel, intl);
-  if (!('error' in result)) {
-    goToTactoraRun(id);
+  const obstacle = 'error' in result ? undefined : await openTactoraRun(serverUrl, id);
+  if (obstacle) {
+    alertLinkRefused(intl, obstacle);
   }
+}
+
+/** Few of the finished runs stay stored: any other one is fetched first. Resolves to the obstacle, if there is one. */
+export async function openTactoraRun(
+  serverUrl: string,
+  runId: string,
+): Promise<'tactorasOff' | 'runNotFound' | undefined> {
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  if (!(await fetchIsTactorasEnabled(database))) {
+    return 'tactorasOff';
+  }
+  if (!(await getTactoraRunById(database, runId)) && 'error' in (await fetchTactoraRun(serverUrl, runId))) {
+    return 'runNotFound';
+  }
+  goToTactoraRun(runId);
+  return undefined;
 }
 
 export function goToPostUpdate(tactoraRunId: string): void {

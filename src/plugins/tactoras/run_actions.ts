@@ -1,62 +1,51 @@
-import {type ActionResult, type FetchOptions} from '@/actions/frame';
-import type {RawPropertyValue} from '@/types/property';
-import type {
-  RawTactora,
-  RawTactoraRun,
-  StatusUpdate,
-  TactoraPage,
-  TactoraRunMetadata,
-  TactorasParams,
-} from '@/types/tactora';
+import {type FetchOptions, remoteAction, requestAction} from '@/actions/frame';
+import {fetchMyChannel} from '@/actions/remote/channel';
+import {PER_PAGE_DEFAULT} from '@/constants/headers';
+import {TACTORA_RUN_FINISHED} from '@/constants/tactoras';
+import {getMyChannel} from '@/database/queries/channel';
+import {getCurrentUserId} from '@/database/queries/system';
+import type {StatusUpdate, TactoraRunsParams, TactorasParams} from '@/types/tactora';
 
-type RunPage = {runs: RawTactoraRun[]; hasMore: boolean};
+import {getTactoraRunById} from './queries';
+import {fetchAndStoreRun, inTurn, storeProperties, storeRuns} from './storing';
 
 /** Stores the run with all that belongs to it, unless told otherwise. */
-// Not built yet.
-export async function fetchTactoraRun(
-  _serverUrl: string,
-  _runId: string,
-  _options?: FetchOptions,
-): Promise<ActionResult<{run: RawTactoraRun}>> {
-  return notBuilt;
+export function fetchTactoraRun(serverUrl: string, runId: string, {fetchOnly, groupLabel}: FetchOptions = {}) {
+  if (fetchOnly) {
+    return requestAction('fetchTactoraRun', serverUrl, async (client) => ({
+      run: await client.fetchTactoraRun(runId, groupLabel),
+    }));
+  }
+  return inTurn(serverUrl, () =>
+    remoteAction('fetchTactoraRun', serverUrl, async (server) => {
+      const run = await fetchAndStoreRun(server, runId);
+      await fetchProperties(server, runId);
+      return {run};
+    }),
+  );
 }
 
-// Not built yet.
-export async function fetchTactoraRunMetadata(
-  _serverUrl: string,
-  _runId: string,
-): Promise<ActionResult<{metadata: TactoraRunMetadata}>> {
-  return notBuilt;
-}
-
-/** Newest first. Nothing of it is stored. */
-// Not built yet.
-export async function fetchFinishedRunsForChannel(
-  _serverUrl: string,
-  _channelId: string,
-  _page = 0,
-): Promise<ActionResult<RunPage>> {
-  return notBuilt;
+export function fetchTactoraRunMetadata(serverUrl: string, runId: string) {
+  return requestAction('fetchTactoraRunMetadata', serverUrl, async (client) => ({
+    metadata: await client.fetchTactoraRunMetadata(runId),
+  }));
 }
 
 /** Newest first. Nothing of it is stored. */
-// Not built yet.
-export async function fetchTactoraRunsPageForParticipant(
-  _serverUrl: string,
-  _userId: string,
-  _teamId: string,
-  _page = 0,
-): Promise<ActionResult<RunPage>> {
-  return notBuilt;
+export function fetchFinishedRunsForChannel(serverUrl: string, channelId: string, page = 0) {
+  const params = {channel_id: channelId, statuses: [TACTORA_RUN_FINISHED]};
+  return fetchPage('fetchFinishedRunsForChannel', serverUrl, page, params);
+}
+
+/** Newest first. Nothing of it is stored. */
+export function fetchTactoraRunsPageForParticipant(serverUrl: string, userId: string, teamId: string, page = 0) {
+  const params = {participant_id: userId, team_id: teamId};
+  return fetchPage('fetchTactoraRunsPageForParticipant', serverUrl, page, params);
 }
 
 /** The templates that runs can be started from. */
-// Not built yet.
-export async function fetchTactoras(
-  _serverUrl: string,
-  _params: TactorasParams,
-): Promise<ActionResult<{data: TactoraPage<RawTactora>}>> {
-  return notBuilt;
+export function fetchTactoras(serverUrl: string, params: TactorasParams) {
+  return requestAction('fetchTactoras', serverUrl, async (client) => ({data: await client.fetchTactoras(params)}));
 }
 
 export type NewRun = {
@@ -70,57 +59,116 @@ export type NewRun = {
   createPublicRun?: boolean;
 };
 
-/** The current user becomes its owner. Its channel is known to the device, and its record stored, when this resolves. */
-// Not built yet.
-export async function createTactoraRun(_serverUrl: string, _run: NewRun): Promise<ActionResult<{run: RawTactoraRun}>> {
-  return notBuilt;
+/** The current user becomes the owner. When this resolves, the run is stored, and so is a channel that came with it. */
+export function createTactoraRun(serverUrl: string, newRun: NewRun) {
+  return inTurn(serverUrl, () =>
+    remoteAction('createTactoraRun', serverUrl, async ({client, database, operator}) => {
+      const {tactoraId, teamId, name, description, channelId, createPublicRun} = newRun;
+      const ownerId = await getCurrentUserId(database);
+      const run = await client.createTactoraRun(
+        tactoraId,
+        ownerId,
+        teamId,
+        name,
+        description,
+        channelId,
+        createPublicRun,
+      );
+      await storeRuns(operator, [run]);
+      if (!(await getMyChannel(database, run.channel_id))) {
+        // The run exists, whether or not its channel comes.
+        await fetchMyChannel(serverUrl, run.channel_id);
+      }
+      return {run};
+    }),
+  );
 }
 
-// Not built yet.
-export async function setOwner(_serverUrl: string, _runId: string, _ownerUserId: string): Promise<ActionResult> {
-  return notBuilt;
+export function setOwner(serverUrl: string, runId: string, ownerUserId: string) {
+  return inTurn(serverUrl, () =>
+    remoteAction('setOwner', serverUrl, async ({client, database}) => {
+      await client.setOwner(runId, ownerUserId);
+      const run = await getTactoraRunById(database, runId);
+      await run?.update((row) => {
+        row.ownerUserId = ownerUserId;
+      });
+      return {};
+    }),
+  );
 }
 
 /** Leave the summary out where it cannot be edited. */
-// Not built yet.
-export async function updateTactoraRun(
-  _serverUrl: string,
-  _runId: string,
-  _changes: {name: string; summary?: string},
-): Promise<ActionResult> {
-  return notBuilt;
+export function updateTactoraRun(serverUrl: string, runId: string, changes: {name: string; summary?: string}) {
+  return inTurn(serverUrl, () =>
+    remoteAction('updateTactoraRun', serverUrl, async ({client, database}) => {
+      await client.patchTactoraRun(runId, changes);
+      const run = await getTactoraRunById(database, runId);
+      await run?.update((row) => {
+        row.name = changes.name;
+        row.summary = changes.summary ?? row.summary;
+      });
+      return {};
+    }),
+  );
 }
 
-// Not built yet.
-export async function postStatusUpdate(
-  _serverUrl: string,
-  _runId: string,
-  _update: StatusUpdate,
-  _place: {user_id: string; channel_id: string; team_id: string},
-): Promise<ActionResult> {
-  return notBuilt;
+export function postStatusUpdate(
+  serverUrl: string,
+  runId: string,
+  update: StatusUpdate,
+  place: {user_id: string; channel_id: string; team_id: string},
+) {
+  return requestAction('postStatusUpdate', serverUrl, async (client) => {
+    await client.postStatusUpdate(runId, update, place);
+    return {};
+  });
 }
 
-// Not built yet.
-export async function finishRun(_serverUrl: string, _runId: string): Promise<ActionResult> {
-  return notBuilt;
+export function finishRun(serverUrl: string, runId: string) {
+  return requestAction('finishRun', serverUrl, async (client) => {
+    await client.finishRun(runId);
+    return {};
+  });
 }
 
-// Not built yet.
-export async function fetchTactoraRunPropertyFields(_serverUrl: string, _runId: string): Promise<ActionResult> {
-  return notBuilt;
+export function fetchTactoraRunPropertyFields(serverUrl: string, runId: string) {
+  return inTurn(serverUrl, () =>
+    remoteAction('fetchTactoraRunPropertyFields', serverUrl, async (server) => {
+      await fetchProperties(server, runId);
+      return {};
+    }),
+  );
 }
 
 /** The value of a "multiselect" field is its option ids, joined by commas. */
-// Not built yet.
-export async function updateTactoraRunPropertyValue(
-  _serverUrl: string,
-  _runId: string,
-  _fieldId: string,
-  _value: string,
-  _fieldType: string,
-): Promise<ActionResult<{propertyValue: RawPropertyValue}>> {
-  return notBuilt;
+export function updateTactoraRunPropertyValue(
+  serverUrl: string,
+  runId: string,
+  fieldId: string,
+  value: string,
+  fieldType: string,
+) {
+  return inTurn(serverUrl, () =>
+    remoteAction('updateTactoraRunPropertyValue', serverUrl, async ({client, operator}) => {
+      const propertyValue = await client.setRunPropertyValue(runId, fieldId, value, fieldType);
+      await storeProperties(operator, [], [propertyValue]);
+      return {propertyValue};
+    }),
+  );
 }
 
-const notBuilt = {error: new Error('not built yet')};
+function fetchPage(name: string, serverUrl: string, page: number, params: TactoraRunsParams) {
+  return requestAction(name, serverUrl, async (client) => {
+    const order = {sort: 'create_at', direction: 'desc'} as const;
+    const answer = await client.fetchTactoraRuns({page, per_page: PER_PAGE_DEFAULT, ...params, ...order});
+    return {runs: answer.items, hasMore: answer.has_more};
+  });
+}
+
+async function fetchProperties({client, operator}: Parameters<typeof fetchAndStoreRun>[0], runId: string) {
+  const [fields, values] = await Promise.all([
+    client.fetchRunPropertyFields(runId),
+    client.fetchRunPropertyValues(runId),
+  ]);
+  await storeProperties(operator, fields, values);
+}

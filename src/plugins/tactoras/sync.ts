@@ -1,11 +1,62 @@
-import type {ActionResult} from '@/actions/frame';
+import {useEffect} from 'react';
+
+import {remoteAction} from '@/actions/frame';
+import {PER_PAGE_DEFAULT} from '@/constants/headers';
+import {useObserved} from '@/database/hooks';
+import {getMyChannel} from '@/database/queries/channel';
+import {useServer} from '@/database/server_context';
 import type {RawTactoraRun} from '@/types/tactora';
+import {startDetached} from '@/utils/detached';
+
+import {isFollowed, markAsFollowed, useFollowedChannels} from './followed';
+import {observeIsTactorasEnabled} from './queries';
+import {inTurn, storeRuns} from './storing';
+
+/** For whatever shows runs of a channel: keeps the stored ones up to date, also after a gap in the connection. */
+export function useFollowedRuns(channelId: string): void {
+  const {serverUrl, database} = useServer();
+  const isEnabled = useObserved(() => observeIsTactorasEnabled(database), [database]);
+  const followed = useFollowedChannels(serverUrl);
+  useEffect(() => {
+    if (isEnabled && channelId && !followed.has(channelId)) {
+      startDetached(fetchTactoraRunsForChannel(serverUrl, channelId), 'Fetching the runs of a channel');
+    }
+  }, [serverUrl, channelId, isEnabled, followed]);
+}
 
 /** Brings in what has changed in the channel's runs. From then on they follow the server's events. */
-// Not built yet.
-export async function fetchTactoraRunsForChannel(
-  _serverUrl: string,
-  _channelId: string,
-): Promise<ActionResult<{runs: RawTactoraRun[]}>> {
-  return {runs: []};
+export function fetchTactoraRunsForChannel(serverUrl: string, channelId: string) {
+  return inTurn(serverUrl, () =>
+    remoteAction<{runs: RawTactoraRun[]}>(
+      'fetchTactoraRunsForChannel',
+      serverUrl,
+      async ({client, database, operator}) => {
+        if (isFollowed(serverUrl, channelId)) {
+          return {runs: []};
+        }
+        const membership = await getMyChannel(database, channelId);
+        const since = (membership?.lastTactoraRunsFetchAt ?? 0) + 1;
+        const runs: RawTactoraRun[] = [];
+        for (let page = 0, hasMore = true; hasMore; page++) {
+          const answer = await client.fetchTactoraRuns({
+            page,
+            per_page: PER_PAGE_DEFAULT,
+            channel_id: channelId,
+            since,
+          });
+          runs.push(...answer.items);
+          hasMore = answer.has_more && answer.items.length > 0;
+        }
+        await storeRuns(operator, runs);
+        markAsFollowed(serverUrl, channelId);
+        const newest = Math.max(0, ...runs.map(({update_at}) => update_at));
+        if (newest > 0) {
+          await membership?.update((row) => {
+            row.lastTactoraRunsFetchAt = newest;
+          });
+        }
+        return {runs};
+      },
+    ),
+  );
 }

@@ -18,6 +18,7 @@ import {refreshAppBindings} from '@/plugins/apps/manager';
 import {isSupportedServerCalls} from '@/plugins/calls/config';
 import {loadConfigAndCalls} from '@/plugins/calls/load';
 import {handleTactoraReconnect} from '@/plugins/tactoras/entry';
+import {unfollowAll} from '@/plugins/tactoras/followed';
 import {startDetached} from '@/utils/detached';
 import {logDebug, logInfo} from '@/utils/log';
 import {whileTeamLoads} from '@/utils/team_loading';
@@ -44,6 +45,7 @@ export async function handleReconnect(serverUrl: string, groupLabel = 'WebSocket
   if (!server || !openDatabases.app) {
     return new Error(`cannot find ${server ? 'app' : 'server'} database`);
   }
+  unfollowAll(serverUrl);
   try {
     await SessionAttributesManager.refreshManifest(serverUrl);
     await whileTeamLoads(serverUrl, () => doReconnect(serverUrl, server, groupLabel));

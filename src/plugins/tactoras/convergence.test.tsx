@@ -1,0 +1,135 @@
+import type {ChatServer} from '@chat_server/server';
+import {createRun, disableRuns, enableRuns, type Run} from '@chat_server/state/run';
+import {connectedServer} from '@test/connected_server';
+import {eventually} from '@test/eventually';
+import {renderInApp} from '@test/render';
+import type {SignedInServer} from '@test/signed_in_server';
+
+import {handleReconnect} from '@/actions/remote/entry/reconnect';
+import {TACTORA_TABLES} from '@/constants/database';
+import {onReconnect} from '@/managers/websocket/slots';
+import type {RawTactoraRun} from '@/types/tactora';
+
+import {handleTactoraReconnect} from './entry';
+import {checklistFields, runFields, taskFields} from './fields';
+import {addChecklistItem, deleteChecklistItem, renameChecklist, setAssignee, updateChecklistItem} from './item_actions';
+import {sortByOrder} from './order';
+import {useFollowedRuns} from './sync';
+
+const RUNS = '/plugins/tactoras/api/v0/runs';
+
+/** Alice's app shows the runs of "channel", in which Bob works on another device. */
+async function twoDevices() {
+  let run!: Run;
+  const situation = await connectedServer({
+    prepare: (server) => {
+      enableRuns(server.state);
+      run = aReleaseRun(server);
+    },
+  });
+  await handleTactoraReconnect(situation.serverUrl);
+  renderInApp(<RunsOfChannel />, situation);
+  const {server} = situation;
+  const bob = server.as('bob');
+  const path = `${RUNS}/${run.id}`;
+  const agree = () =>
+    eventually(async () => expect(await storedRuns(situation)).toEqual(runsOnServer(server)), {times: 300});
+  await agree();
+  const idOf = (title: string) =>
+    run.checklists.flatMap(({items}) => items).find((item) => item.title === title)?.id ?? '';
+  return {...situation, run, path, bob, agree, idOf};
+}
+
+function RunsOfChannel() {
+  useFollowedRuns('channel');
+  return null;
+}
+
+function aReleaseRun({state}: ChatServer): Run {
+  const items = (...titles: string[]) => titles.map((title) => ({title}));
+  const place = {channel_id: 'channel', team_id: 'team', owner_user_id: 'other', participant_ids: ['user', 'other']};
+  return createRun(state, {name: 'Release', ...place}, [
+    {title: 'Before', items: items('A', 'B', 'C')},
+    {title: 'After', items: items('D')},
+  ]);
+}
+
+function runsOnServer(server: ChatServer) {
+  const {items} = server.as('bob').request('GET', `${RUNS}?channel_id=channel`) as {items: RawTactoraRun[] | null};
+  return (items ?? []).map((run) => ({
+    ...summaryOf(run),
+    checklists: (run.checklists ?? []).map((list) => [list.title, (list.items ?? []).map(lineOf)]),
+  }));
+}
+
+async function storedRuns({database}: SignedInServer) {
+  const [runs, checklists, items] = await Promise.all([
+    database.table(TACTORA_TABLES.TACTORA_RUN).sortBy('createAt').fetch(),
+    database.table(TACTORA_TABLES.TACTORA_CHECKLIST).fetch(),
+    database.table(TACTORA_TABLES.TACTORA_CHECKLIST_ITEM).fetch(),
+  ]);
+  return runs.map((run) => ({
+    ...summaryOf(run),
+    checklists: sortByOrder(
+      checklists.filter(({runId}) => runId === run.id),
+      run.itemsOrder,
+    ).map((list) => [
+      list.title,
+      sortByOrder(
+        items.filter(({checklistId}) => checklistId === list.id),
+        checklistFields(list).itemsOrder,
+      ).map(lineOf),
+    ]),
+  }));
+}
+
+function summaryOf(run: Parameters<typeof runFields>[0]) {
+  const {name, ownerUserId, currentStatus} = runFields(run);
+  return {name, ownerUserId, currentStatus};
+}
+
+function lineOf(task: Parameters<typeof taskFields>[0]) {
+  const {title, state, assigneeId, dueDate} = taskFields(task);
+  return [title, state, assigneeId, dueDate].join('|');
+}
+
+test('both devices agree after edits and deletions on each, and after a gap in the connection', async () => {
+  const {serverUrl, server, run, path, bob, agree, idOf} = await twoDevices();
+  const task = (title: string) => ({runId: run.id, itemId: idOf(title)});
+
+  bob.request('DELETE', `${path}/checklists/0/item/0`);
+  bob.request('PUT', `${path}/checklists/0/item/0/duedate`, {due_date: 5});
+  await updateChecklistItem(serverUrl, task('C'), 'closed');
+  await setAssignee(serverUrl, task('B'), 'user');
+  await addChecklistItem(serverUrl, run.id, run.checklists[1].id, {title: 'E'});
+  await renameChecklist(serverUrl, run.id, run.checklists[1].id, 'Later');
+  await deleteChecklistItem(serverUrl, task('D'));
+  bob.request('DELETE', `${path}/checklists/1/item/0`);
+  await agree();
+  expect(run.checklists.map(({title, items}) => [title, items.map(lineOf)])).toEqual([
+    ['Before', ['B||user|5', 'C|closed||0']],
+    ['Later', []],
+  ]);
+
+  onReconnect.fill(handleReconnect);
+  server.dropSockets({forget: true});
+  bob.request('DELETE', `${path}/checklists/0/item/0`);
+  bob.request('POST', `${path}/checklists/1/add`, {title: 'F'});
+  bob.request('PATCH', path, {name: 'Release 2'});
+  aReleaseRun(server);
+  await agree();
+  bob.request('PUT', `${path}/finish`);
+  await agree();
+});
+
+test('the runs go with the plugin, and come back with it', async () => {
+  const {server, database, path, bob, agree} = await twoDevices();
+  disableRuns(server.state);
+  await eventually(async () =>
+    expect(await database.table(TACTORA_TABLES.TACTORA_CHECKLIST_ITEM).fetchIds()).toEqual([]),
+  );
+  enableRuns(server.state);
+  await agree();
+  bob.request('PUT', `${path}/checklists/0/item/1/skip`);
+  await agree();
+});

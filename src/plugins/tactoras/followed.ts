@@ -1,0 +1,29 @@
+import {createServerStore} from '@/utils/store';
+
+/** The channels whose runs are stored up to now. */
+const followedChannels = createServerStore<ReadonlySet<string>>(new Set());
+
+export function isFollowed(serverUrl: string, channelId: string): boolean {
+  return followedChannels.of(serverUrl).get().has(channelId);
+}
+
+/** From now on the server's events keep the channel's runs up to date. */
+export function markAsFollowed(serverUrl: string, channelId: string): void {
+  const store = followedChannels.of(serverUrl);
+  store.set(new Set([...store.get(), channelId]));
+}
+
+export function unfollow(serverUrl: string, channelId: string): void {
+  const store = followedChannels.of(serverUrl);
+  store.set(new Set([...store.get()].filter((id) => id !== channelId)));
+}
+
+/** For a gap in the events. Whoever shows runs then catches up, also when that has failed before. */
+export function unfollowAll(serverUrl: string): void {
+  followedChannels.of(serverUrl).set(new Set());
+}
+
+/** A new set after each change. */
+export function useFollowedChannels(serverUrl: string): ReadonlySet<string> {
+  return followedChannels.of(serverUrl).useValue();
+}

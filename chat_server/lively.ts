@@ -5,6 +5,7 @@ import type {RawPost} from '@/types/post';
 import type {RawUser} from '@/types/user';
 
 import {createCallers} from './lively_calls';
+import {workOnRuns} from './lively_runs';
 import {isConversation, usersIn} from './state/access';
 import {isLive} from './state/collections';
 import type {ServerEvent} from './state/events';
@@ -69,11 +70,21 @@ export function startLiveliness(
     createPost(state, {channel_id: channelId, root_id: rootId, user_id: author.id, message: text});
   }
 
+  async function pause(): Promise<void> {
+    do {
+      await wait(pace.pause * (0.5 + Math.random()));
+    } while (!isWatched());
+  }
+
+  async function work(): Promise<void> {
+    do {
+      await pause();
+    } while (workOnRuns(state, isPlayed));
+  }
+
   async function chat(): Promise<void> {
     for (const [name, text] of SMALL_TALK) {
-      do {
-        await wait(pace.pause * (0.5 + Math.random()));
-      } while (!isWatched());
+      await pause();
       const channel = state.channels.all().find((entry) => entry.name === name && isLive(entry));
       const author =
         channel &&
@@ -115,6 +126,7 @@ export function startLiveliness(
 
   state.listeners.add(listen);
   chat().catch(fallSilent);
+  work().catch(fallSilent);
   return () => {
     state.listeners.delete(listen);
     stopping.abort();

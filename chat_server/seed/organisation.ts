@@ -15,6 +15,7 @@ import {findChannelByName} from '../state/team';
 import {CHANNEL_TALK, PRIVATE_TALK} from './conversations';
 import {NEWCOMER, PEOPLE} from './people';
 import {richContent} from './rich_content';
+import {seedRuns} from './runs';
 import {play} from './script';
 
 type ChannelPlan = Partial<RawChannel> & {name: string; members?: string[]; admins?: string[]};
@@ -98,6 +99,8 @@ export function seedOrganisation(state: ChatState, cast: Cast): void {
   });
   const founding = Date.now() - 90 * DAY;
   const {vesk, channel} = state.clock.at(founding, () => foundCompany(state, cast));
+
+  seedRuns(state, cast, channel);
 
   const rich = richContent(state);
   for (const [name, talk] of Object.entries(CHANNEL_TALK)) {

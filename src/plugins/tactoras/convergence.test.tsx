@@ -1,9 +1,9 @@
 import type {ChatServer} from '@chat_server/server';
 import {createRun, disableRuns, enableRuns, type Run} from '@chat_server/state/run';
 import {connectedServer} from '@test/connected_server';
-import {eventually} from '@test/eventually';
 import {renderInApp} from '@test/render';
 import type {SignedInServer} from '@test/signed_in_server';
+import {waitFor} from '@testing-library/react-native';
 
 import {handleReconnect} from '@/actions/remote/entry/reconnect';
 import {TACTORA_TABLES} from '@/constants/database';
@@ -33,7 +33,7 @@ async function twoDevices() {
   const bob = server.as('bob');
   const path = `${RUNS}/${run.id}`;
   const agree = () =>
-    eventually(async () => expect(await storedRuns(situation)).toEqual(runsOnServer(server)), {times: 300});
+    waitFor(async () => expect(await storedRuns(situation)).toEqual(runsOnServer(server)), {timeout: 5000});
   await agree();
   const idOf = (title: string) =>
     run.checklists.flatMap(({items}) => items).find((item) => item.title === title)?.id ?? '';
@@ -125,9 +125,7 @@ test('both devices agree after edits and deletions on each, and after a gap in t
 test('the runs go with the plugin, and come back with it', async () => {
   const {server, database, path, bob, agree} = await twoDevices();
   disableRuns(server.state);
-  await eventually(async () =>
-    expect(await database.table(TACTORA_TABLES.TACTORA_CHECKLIST_ITEM).fetchIds()).toEqual([]),
-  );
+  await waitFor(async () => expect(await database.table(TACTORA_TABLES.TACTORA_CHECKLIST_ITEM).fetchIds()).toEqual([]));
   enableRuns(server.state);
   await agree();
   bob.request('PUT', `${path}/checklists/0/item/1/skip`);

@@ -1,0 +1,22 @@
+import type {RawUser} from '@/types/user';
+
+import {setTaskState} from './state/run';
+import type {ChatState} from './state/state';
+
+/** Somebody begins a task of a run, or ends one. Gives false once everything that others can do is done. */
+export function workOnRuns(state: ChatState, isPlayed: (user: RawUser) => boolean): boolean {
+  const places = state.runs
+    .all()
+    .filter((run) => !run.end_at)
+    .flatMap((run) => run.checklists.flatMap((checklist) => checklist.items.map((task) => ({run, checklist, task}))))
+    .filter(({task}) => {
+      const assignee = state.users.get(task.assignee_id ?? '');
+      return assignee && isPlayed(assignee);
+    });
+  const begun = places.find(({task}) => task.state === 'in_progress');
+  const next = begun ?? places.find(({task}) => !task.state && task.condition_action !== 'hidden');
+  if (next) {
+    setTaskState(state, next.run, next, begun ? 'closed' : 'in_progress');
+  }
+  return next !== undefined;
+}

@@ -1,7 +1,7 @@
 import {defineMessages} from 'react-intl';
 
 import {AppFieldTypes, COMMAND_SUGGESTION_ERROR} from '@/constants/apps';
-import type {AppBinding, AppField, AppSelectOption} from '@/types/app';
+import type {AppBinding, AppField} from '@/types/app';
 import type {CommandSuggestion} from '@/types/integration';
 
 import {doAppLookup, errorTextOf} from '../calls';
@@ -116,10 +116,11 @@ async function suggestValues(
         [label, value].some((text) => startsWith(text, incomplete)),
       );
       return options?.length
-        ? options.map((option) => ({
+        ? options.map(({label = '', value, icon_data}) => ({
             ...row,
-            ...suggestOption(option, quote, row.IconData),
-            Suggestion: option.label ?? '',
+            Complete: enclose(value, quote),
+            Suggestion: label,
+            IconData: icon_data || row.IconData,
           }))
         : [notice(parse.intl.formatMessage(messages.noOption))];
     }
@@ -171,20 +172,20 @@ async function lookUp(place: CommandPlace, parse: ParsedCommand, field: AppField
   }
   const options = result.data.data?.items?.filter(filterEmptyOptions) ?? [];
   return options.length > 0
-    ? options.map((option) => suggestOption(option, quoteOf(parse), parse.binding?.icon))
+    ? options.map(({label, value = '', icon_data}) => ({
+        Complete: enclose(value, quoteOf(parse)),
+        Suggestion: value,
+        Description: label || value,
+        Hint: '',
+        IconData: icon_data || parse.binding?.icon || '',
+      }))
     : [{...notice(intl.formatMessage(messages.noOption), intl.formatMessage(messages.noData)), IconData: ''}];
 }
 
-function suggestOption({label, value = '', icon_data}: AppSelectOption, quote: string, icon = ''): CommandSuggestion {
-  // Without a mark around it, such a value would end too early.
+/** Without a mark around them, some values would end too early. */
+function enclose(value = '', quote = ''): string {
   const mark = quote || (/[ \t,\]]/.test(value) ? '`' : '');
-  return {
-    Complete: mark + value + mark,
-    Suggestion: value,
-    Description: label || value,
-    Hint: '',
-    IconData: icon_data || icon,
-  };
+  return mark + value + mark;
 }
 
 function suggestBinding({label = '', description, hint, icon}: AppBinding, shown = label): CommandSuggestion {

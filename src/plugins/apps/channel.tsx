@@ -15,7 +15,7 @@ export function ChannelInfoAppBindings({channelId, dismissChannelInfo}: Props) {
   const bindings = useObserved(() => observeBindings(serverUrl, AppBindingLocations.CHANNEL_HEADER_ICON), [serverUrl]);
   return bindings?.map((binding) => (
     <BindingRow
-      key={binding.location}
+      key={`${binding.app_id}${binding.location}`}
       binding={binding}
       context={{channel_id: channelId, team_id: teamId}}
       close={dismissChannelInfo}

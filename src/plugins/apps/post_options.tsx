@@ -30,7 +30,7 @@ export function AppBindingsPostOptions({post, bindings}: {post: PostModel; bindi
   };
   return bindings.map((binding) => (
     <BindingRow
-      key={binding.location}
+      key={`${binding.app_id}${binding.location}`}
       binding={binding}
       context={context}
       close={dismissBottomSheet}

@@ -1,6 +1,6 @@
 import type {AppBinding, AppCall, AppCallResponse, AppField, AppForm, AppFormValue, AppSelectOption} from '@/types/app';
 import {safeArrayCast} from '@/utils/json';
-import {isArrayOf, isPresent, isRecord, isRecordOf, isString, isStringArray} from '@/utils/type_tests';
+import {isArrayOf, isPresent, isRecord, isRecordOf, isString} from '@/utils/type_tests';
 
 /** What each field of a record must be where the record has it. */
 type Shape = Record<string, (value: unknown) => boolean>;
@@ -42,12 +42,9 @@ export const FORM: Shape = {
   footer: isString,
   icon: isString,
   submit_buttons: isString,
-  cancel_button: isBoolean,
-  submit_on_cancel: isBoolean,
   fields: (value) => isArrayOf(value, isAppField),
   source: isAppCall,
   submit: isAppCall,
-  depends_on: isStringArray,
 };
 
 export const BINDING: Shape = {

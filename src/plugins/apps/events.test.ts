@@ -1,0 +1,35 @@
+import {signedInServer} from '@test/signed_in_server';
+
+import {takeTriggerId} from '@/actions/slots';
+import {Screens} from '@/constants/screens';
+import * as navigation from '@/managers/navigation/navigate';
+
+import {handleOpenDialogEvent} from './events';
+
+afterEach(() => jest.restoreAllMocks());
+
+const config = {trigger_id: 'mine', url: '', dialog: {title: 'Feedback'}};
+
+test.each(['event', 'answer'])(
+  'a dialog opens once it is announced and asked for: the %s comes first',
+  async (first) => {
+    const open = jest.spyOn(navigation, 'navigateToScreen').mockReturnValue();
+    const {serverUrl} = await signedInServer();
+    const announce = (url: string) =>
+      handleOpenDialogEvent(url, {
+        event: 'open_dialog',
+        data: {dialog: JSON.stringify(config)},
+        broadcast: {user_id: '', channel_id: '', team_id: ''},
+        seq: 1,
+      });
+    const steps = [() => announce(serverUrl), () => takeTriggerId(serverUrl, 'mine')];
+    const [begin, end] = first === 'event' ? steps : steps.toReversed();
+
+    takeTriggerId('http://another', 'mine');
+    await announce('http://another');
+    await begin();
+    expect(open).not.toHaveBeenCalled();
+    await end();
+    expect(open.mock.calls).toEqual([[Screens.DIALOG_ROUTER, {title: 'Feedback', config}]]);
+  },
+);

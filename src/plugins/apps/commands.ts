@@ -11,8 +11,9 @@ import type {CommandSuggestion} from '@/types/integration';
 import {startDetached} from '@/utils/detached';
 
 import {doAppSubmit, errorTextOf, routeCallReply} from './calls';
+import type {AppCommandSuggestion} from './command/mentions';
 import {type CommandPlace, parseCommand} from './command/parse';
-import {type AppCommandSuggestion, isAppCommand, suggestCommands, suggestContinuations} from './command/suggestions';
+import {isAppCommand, suggestCommands, suggestContinuations} from './command/suggestions';
 import {addDefaults, composeCallRequest, getMissingFields} from './command/values';
 import {isAppsEnabled, observeIsAppsEnabled} from './manager';
 

@@ -22,7 +22,7 @@ test.each(['event', 'answer'])(
         broadcast: {user_id: '', channel_id: '', team_id: ''},
         seq: 1,
       });
-    const steps = [() => announce(serverUrl), () => takeTriggerId(serverUrl, 'mine')];
+    const steps = [() => announce(serverUrl), async () => takeTriggerId(serverUrl, 'mine')];
     const [begin, end] = first === 'event' ? steps : steps.toReversed();
 
     takeTriggerId('http://another', 'mine');

@@ -11,8 +11,6 @@ import {type AppCommandSuggestion, suggestChannels, suggestMentions, suggestUser
 import {type CommandPlace, getCommandBindings, parseCommand} from './parse';
 import {composeCallRequest, getMissingFields} from './values';
 
-export type {AppCommandSuggestion};
-
 const messages = defineMessages({
   lookupError: {id: 'apps.suggestion.dynamic.error', defaultMessage: 'Dynamic select error'},
   noData: {id: 'apps.suggestion.no_dynamic', defaultMessage: 'No data was returned for dynamic suggestions'},
@@ -64,10 +62,10 @@ async function suggest(place: CommandPlace, parse: ParsedCommand): Promise<AppCo
     case 'Flag':
       return suggestFlags(parse);
     case 'MultiselectValueSeparator':
-      return [mark(',', 'Add new element'), mark(']', 'End list')];
+      return [listMark(',', 'Add new element'), listMark(']', 'End list')];
     case 'FlagValueSeparator':
       return [
-        ...(field?.multiselect ? [mark('[', 'Start building a list')] : []),
+        ...(field?.multiselect ? [listMark('[', 'Start building a list')] : []),
         ...(await suggestValues(place, parse, field)),
       ];
     default:
@@ -213,7 +211,7 @@ function notice(hint: string, description = ''): CommandSuggestion {
   };
 }
 
-function mark(character: string, description: string): CommandSuggestion {
+function listMark(character: string, description: string): CommandSuggestion {
   return {Complete: character, Suggestion: character, Description: description, Hint: '', IconData: ''};
 }
 

@@ -8,7 +8,7 @@ import {observeCanAddMembers} from '@/database/queries/channel_rights';
 import {useServer} from '@/database/server_context';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {dismissBottomSheet} from '@/managers/navigation/sheet';
-import {useChannelCalls} from '@/plugins/calls/channel';
+import {useChannelCalls} from '@/plugins/calls/channel_state';
 import {ChannelInfoStartButton} from '@/plugins/calls/views';
 import {isTypeDMorGM} from '@/utils/channel';
 import {select} from '@/utils/select';

@@ -13,7 +13,7 @@ import {observeMyChannel} from '@/database/queries/channel';
 import {observeThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {useCallsAdjustment} from '@/plugins/calls/post_views';
+import {useCallsAdjustment} from '@/plugins/calls/adjustment';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';

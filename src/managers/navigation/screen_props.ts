@@ -27,6 +27,7 @@ export interface ScreenProps {
   [Screens.AGENTS_REWRITE_OPTIONS]: {originalMessage: string};
   [Screens.AGENTS_SELECTOR]: {agents: Agent[]; selectedAgentId: string};
   [Screens.APPS_FORM]: {form: object; context: object};
+  [Screens.CALL_HOST_CONTROLS]: {sessionId: string};
   [Screens.CHANNEL_ADD_MEMBERS]: {channelId: string; displayName?: string; inModal: boolean};
   [Screens.CHANNEL_BOOKMARK]: ChannelBookmarkProps;
   [Screens.CHANNEL_CONFIGURATION]: {channelId: string; subtitle: string};

@@ -1,3 +1,4 @@
+import {requestAction} from '@/actions/frame';
 import {Calls, ChannelType} from '@/constants/calls';
 import {General} from '@/constants/general';
 import {openDatabases} from '@/database/manager/open_databases';
@@ -66,6 +67,14 @@ async function readInvitation(serverUrl: string, database: Database, call: Call)
 function isStillOpen({serverUrl, myUserId, callID, channelID}: IncomingCall) {
   const call = getCallsState(serverUrl).calls[channelID];
   return call?.id === callID && !call.dismissed[myUserId] && getCurrentCall()?.id !== callID;
+}
+
+/** The user does not want to join: the call's invitation goes, here and on the user's other devices. */
+export function dismissIncomingCall(serverUrl: string, callId: string, channelId: string) {
+  removeIncomingCall(serverUrl, callId, channelId);
+  return requestAction('dismissIncomingCall', serverUrl, (client) =>
+    getCallsConfig(serverUrl).EnableRinging ? client.dismissCall(channelId) : Promise.resolve({}),
+  );
 }
 
 /** Marks the call as dismissed, too. It tells the server nothing. */

@@ -9,8 +9,3 @@ export function CallsCustomMessage(_props: {post: PostModel}) {
 export function isCallsCustomMessage(_post: {type: string}): boolean {
   return false;
 }
-
-// Not built yet.
-export function useCallsAdjustment(_serverUrl: string, _channelId: string): number {
-  return 0;
-}

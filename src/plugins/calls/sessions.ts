@@ -48,11 +48,11 @@ export function userIds(sessions: readonly CallSession[]): string[] {
   return unique(sessions.map(({userId}) => userId));
 }
 
-/** Fills the users in, in place: the records stay those of the current call. */
-export function fillUserModels(sessions: Record<string, CallSession>, users: readonly UserModel[]) {
-  const usersById = new Map(users.map((user) => [user.id, user]));
-  for (const session of Object.values(sessions)) {
-    session.userModel = usersById.get(session.userId);
-  }
-  return sessions;
+export function withUsers(
+  sessions: Readonly<Record<string, CallSession>>,
+  users: ReadonlyMap<string, UserModel>,
+): Record<string, CallSession> {
+  return Object.fromEntries(
+    Object.entries(sessions).map(([id, session]) => [id, {...session, userModel: users.get(session.userId)}]),
+  );
 }

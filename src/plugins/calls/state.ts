@@ -4,7 +4,7 @@ import type {AudioRoute} from '@/platform/calls';
 import type {CallReaction, CallsVersion, RawCallJob, RawCallsConfig} from '@/types/calls';
 import {createServerStore, createStore, type ServerStore} from '@/utils/store';
 
-// A published record never changes, so whoever follows one may compare by identity. Only `userModel` is filled in later.
+// A published record never changes, so whoever follows one may compare by identity.
 
 export type CallsConfig = RawCallsConfig &
   CallsPolicy & {
@@ -46,7 +46,7 @@ export type CallSession = {
   /** When the hand went up; 0 while it is down. */
   raisedHand: number;
   reaction?: CallReaction;
-  /** For the call's own screens, which fill it in. */
+  /** Only `useCurrentCallView` fills it in. */
   userModel?: UserModel;
 };
 

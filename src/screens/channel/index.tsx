@@ -19,7 +19,7 @@ import {useServer} from '@/database/server_context';
 import {useCurrentScreen} from '@/managers/navigation/store';
 import {usePaneScreen} from '@/managers/navigation/use_pane_screen';
 import {nextFrame} from '@/platform/time';
-import {useChannelCalls} from '@/plugins/calls/channel';
+import {useChannelCalls} from '@/plugins/calls/channel_state';
 import {FloatingCallContainer} from '@/plugins/calls/views';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';

@@ -11,7 +11,7 @@ import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {observeScheduledPostCountForThread} from '@/database/queries/scheduled_post';
 import {useServer} from '@/database/server_context';
-import {useChannelCalls} from '@/plugins/calls/channel';
+import {useChannelCalls} from '@/plugins/calls/channel_state';
 import {FloatingCallContainer} from '@/plugins/calls/views';
 
 import {ThreadPostList} from './post_list';

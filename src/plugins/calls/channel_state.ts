@@ -1,0 +1,62 @@
+import {useObserved} from '@/database/hooks';
+import {observeConfigValue} from '@/database/queries/config';
+import {useServer} from '@/database/server_context';
+import {isMinimumServerVersion} from '@/utils/server_version';
+
+import {
+  getCallsConfig,
+  getCallsState,
+  useCallsConfig,
+  useCallsState,
+  useChannelsWithCalls,
+  useCurrentCall,
+  useIncomingCalls,
+} from './state';
+
+export type ChannelCalls = {
+  /** The plugin is on, and calls are enabled in the channel. */
+  isEnabled: boolean;
+  groupCallsAllowed: boolean;
+  bars: CallBars;
+};
+
+/** What the floating bars show over a channel. */
+type CallBars = {showJoinCallBanner: boolean; isInACall: boolean; showIncomingCalls: boolean};
+
+export function useChannelCalls(channelId: string): ChannelCalls {
+  const {serverUrl, database} = useServer();
+  const {pluginEnabled, DefaultEnabled, GroupCallsAllowed = false} = useCallsConfig(serverUrl);
+  const {[channelId]: choice} = useCallsState(serverUrl).enabled;
+  const version = useObserved(() => observeConfigValue(database, 'Version'), [database]);
+  return {
+    isEnabled: pluginEnabled && (choice ?? (DefaultEnabled || isMinimumServerVersion(version, 7, 6))),
+    groupCallsAllowed: GroupCallsAllowed,
+    bars: useCallBars(serverUrl, channelId),
+  };
+}
+
+export function useCallBars(serverUrl: string, channelId: string): CallBars {
+  const hasCall = useChannelsWithCalls(serverUrl)[channelId] ?? false;
+  const {calls, myUserId} = useCallsState(serverUrl);
+  const current = useCurrentCall();
+  const isCurrent = current?.serverUrl === serverUrl && current.channelId === channelId;
+  return {
+    showJoinCallBanner: hasCall && !calls[channelId]?.dismissed[myUserId] && !isCurrent,
+    isInACall: current?.connected ?? false,
+    showIncomingCalls: useIncomingCalls().incomingCalls.length > 0,
+  };
+}
+
+/** Whether nobody else can join the channel's call. `joinFromView` tells so by itself. */
+export function useIsCallFull(serverUrl: string, channelId: string): boolean {
+  // They draw again when the answer may change.
+  useCallsConfig(serverUrl);
+  useCallsState(serverUrl);
+  return isCallFull(serverUrl, channelId);
+}
+
+export function isCallFull(serverUrl: string, channelId: string): boolean {
+  const count = Object.keys(getCallsState(serverUrl).calls[channelId]?.sessions ?? {}).length;
+  const {MaxCallParticipants = 0} = getCallsConfig(serverUrl);
+  return MaxCallParticipants > 0 && count >= MaxCallParticipants;
+}

@@ -1,0 +1,64 @@
+import {combineLatest, map, type Observable, of, switchMap} from 'rxjs';
+
+import {useObserved} from '@/database/hooks';
+import {openDatabases} from '@/database/manager/open_databases';
+import type {UserModel} from '@/database/models/user';
+import {observeChannel} from '@/database/queries/channel';
+import {observeTeammateNameDisplay, queryUsersById} from '@/database/queries/user';
+import type {Database} from '@/database/records/database';
+import {select} from '@/utils/select';
+
+import {userIds, withUsers} from './sessions';
+import {type CallSession, type CurrentCall, observeCurrentCall, useCurrentCall} from './state';
+
+export type CurrentCallView = {
+  call: CurrentCall;
+  /** Those of the call, with their users as far as these are stored. */
+  sessions: Record<string, CallSession>;
+  /** The display name of the call's channel. */
+  channelName: string;
+  /** That of the call's server, for `displayUsername`. */
+  teammateNameDisplay: string;
+};
+
+/** What is drawn of the current call, if there is one. It can be on another server than the screen. */
+export function useCurrentCallView(): CurrentCallView | undefined {
+  const call = useCurrentCall();
+  const {channelName = '', teammateNameDisplay = '', users = new Map()} = useObserved(observeSurroundings, []) ?? {};
+  return call ? {call, sessions: withUsers(call.sessions, users), channelName, teammateNameDisplay} : undefined;
+}
+
+type Surroundings = {channelName?: string; teammateNameDisplay: string; users: Map<string, UserModel>};
+
+/** A newcomer's name follows, while those of the others stay. */
+function observeSurroundings(): Observable<Surroundings | undefined> {
+  const place = select(observeCurrentCall(), (call) => JSON.stringify([call?.serverUrl, call?.channelId]));
+  return place.pipe(
+    switchMap((text) => {
+      const [serverUrl, channelId]: string[] = JSON.parse(text);
+      const database = openDatabases.servers.get(serverUrl)?.database;
+      return database
+        ? combineLatest({
+            channelName: select(observeChannel(database, channelId), (channel) => channel?.displayName),
+            teammateNameDisplay: observeTeammateNameDisplay(database),
+            users: observeParticipants(database),
+          })
+        : of(undefined);
+    }),
+  );
+}
+
+function observeParticipants(database: Database): Observable<Map<string, UserModel>> {
+  return select(observeCurrentCall(), (call) => userIds(Object.values(call?.sessions ?? {})).join()).pipe(
+    switchMap((ids) =>
+      queryUsersById(database, ids.split(',')).observe([
+        'nickname',
+        'username',
+        'firstName',
+        'lastName',
+        'lastPictureUpdate',
+      ]),
+    ),
+    map((users) => new Map(users.map((user) => [user.id, user]))),
+  );
+}

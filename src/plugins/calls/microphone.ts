@@ -1,0 +1,39 @@
+import {useEffect} from 'react';
+
+import {useAppState} from '@/platform/app_state';
+import {permissions, type PermissionKind} from '@/platform/permissions';
+import {startDetached} from '@/utils/detached';
+
+import {setMicPermissionsGranted} from './current_call';
+import {initializeVoiceTrack} from './in_call';
+import {useCurrentCall, useGlobalCallsState} from './state';
+
+/** Asks the user unless that was settled before. */
+export const hasMicrophonePermission = () => hasPermission('recordAudio');
+export const hasBluetoothPermission = () => hasPermission('bluetoothConnect');
+
+async function hasPermission(kind: PermissionKind): Promise<boolean> {
+  const known = await permissions.check(kind);
+  const answer = known === 'denied' || known === 'unavailable' ? await permissions.request(kind) : known;
+  return answer !== 'blocked' && answer !== 'denied' && answer !== 'unavailable';
+}
+
+/** Whether the microphone may be used. Granted in the system's settings during a call, it opens on the return. */
+export function usePermissionsChecker(): boolean {
+  const {micPermissionsGranted} = useGlobalCallsState();
+  const isWanted = useCurrentCall() !== null && !micPermissionsGranted;
+  const isActive = useAppState() === 'active';
+  useEffect(() => {
+    if (isWanted && isActive) {
+      startDetached(openIfGranted(), 'Looking for a permission');
+    }
+  }, [isWanted, isActive]);
+  return micPermissionsGranted;
+}
+
+async function openIfGranted() {
+  if ((await permissions.check('recordAudio')) === 'granted') {
+    setMicPermissionsGranted(true);
+    await initializeVoiceTrack();
+  }
+}

@@ -1,0 +1,43 @@
+import {useState} from 'react';
+import {useIntl} from 'react-intl';
+
+import {requestAction} from '@/actions/frame';
+import {useServerUrl} from '@/database/server_context';
+import {showAlert} from '@/platform/alerts';
+import {getFullErrorMessage} from '@/utils/errors';
+
+import {errorAlert} from './alerts';
+
+/**
+ * Runs the action once the server has said that it has calls. The suffix belongs behind the control's label: it tells
+ * that the last try found none.
+ */
+export function useTryCallsFunction(action: () => unknown): [tryAction: () => Promise<void>, labelSuffix: string] {
+  const intl = useIntl();
+  const serverUrl = useServerUrl();
+  const [isMissing, setIsMissing] = useState(false);
+
+  async function tryAction() {
+    const result = await requestAction('getEnabled', serverUrl, async (client) => ({data: await client.getEnabled()}));
+    if ('error' in result) {
+      errorAlert(getFullErrorMessage(result.error), intl);
+      return;
+    }
+    setIsMissing(!result.data);
+    if (result.data) {
+      await action();
+    } else {
+      showAlert(
+        intl.formatMessage({id: 'mobile.calls_not_available_title', defaultMessage: 'Calls is not enabled'}),
+        intl.formatMessage({
+          id: 'mobile.calls_not_available_msg',
+          defaultMessage: 'Please contact your System Admin to enable the feature.',
+        }),
+        [{text: intl.formatMessage({id: 'mobile.calls_ok', defaultMessage: 'Okay'}), style: 'cancel'}],
+      );
+    }
+  }
+
+  const suffix = intl.formatMessage({id: 'mobile.calls_not_available_option', defaultMessage: '(Not available)'});
+  return [tryAction, isMissing ? ` ${suffix}` : ''];
+}

@@ -110,6 +110,13 @@ test("a link cannot take over somebody else's session", async () => {
   expect(await NetworkManager.getClient(server.url).getMe()).toMatchObject({username: 'alice'});
 });
 
+test('a link to a signed-in server under another address is refused before it is used up', async () => {
+  const {server} = await signedInServer();
+  const otherAddress = server.url.replace('localhost', '127.0.0.1');
+  expect(await byLink({...server, url: otherAddress}, 'once')).toMatchObject({failed: true});
+  expect(server.state.signInLinks.has('once')).toBe(true);
+});
+
 test.each([
   {status: 401, attempts: 2},
   {status: 403, attempts: 1},

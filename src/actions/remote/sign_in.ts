@@ -8,8 +8,11 @@ import {removeServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
 import {collectModels} from '@/database/operator/models';
 import {getDeviceToken, getVoIPDeviceToken} from '@/database/queries/global';
+import {getServerByIdentifier} from '@/database/queries/servers';
 import {IntuneManager} from '@/managers/enrolment/intune_manager';
 import {canReceiveNotifications} from '@/managers/notifications/push_proxy';
+import {confirmPlainHttp} from '@/managers/session/server_alerts';
+import {passesGatesBeforeSignIn} from '@/managers/session/switching';
 import {getCSRFFromCookie} from '@/platform/http';
 import type {ClientConfig} from '@/types/config';
 import type {RawUser} from '@/types/user';
@@ -112,6 +115,7 @@ export async function magicLinkLogin(linkServerUrl: string, token: string): Prom
   const serverUrl = prepared.url;
   const result = await signIn('magicLinkLogin', serverUrl, async (client) => {
     const config = await client.getClientConfigOld();
+    await admit(serverUrl, config);
     const user = await client.loginByMagicLinkLogin(token, ...(await getDeviceTokens()));
     await takeCSRFFromCookie(serverUrl, client);
     const ping = await doPing(serverUrl, client, {verifyPushProxy: true});
@@ -122,6 +126,16 @@ export async function magicLinkLogin(linkServerUrl: string, token: string): Prom
   });
   releaseProbed(serverUrl);
   return result;
+}
+
+/** The checks of the form for a new server. They come before the link is used up. */
+async function admit(serverUrl: string, config: ClientConfig) {
+  if (!config.DiagnosticId || (await getServerByIdentifier(config.DiagnosticId))?.lastActiveAt) {
+    throw new Error('The server has no identifier, or is signed in already under another address');
+  }
+  if (!(await passesGatesBeforeSignIn(serverUrl, config))) {
+    throw new Error('The device may not be used with this server');
+  }
 }
 
 /** The ping before a sign-in finds no database yet for what it learns of the push proxy. */
@@ -232,6 +246,9 @@ async function prepareLinkServer(linkServerUrl: string): Promise<RedirectResult>
   const found = 'error' in secure ? await getServerUrlAfterRedirect(linkServerUrl, {useHttp: true}) : secure;
   if ('error' in found) {
     return secure;
+  }
+  if (!(await confirmPlainHttp(found.url, getIntlShape()))) {
+    return {error: new Error('The user did not want to sign in over plain http')};
   }
   // The link's user would take over the client and the stored messages of the one who is signed in there.
   if (DatabaseManager.searchUrl(found.url)) {

@@ -1,7 +1,8 @@
 import {useMemo} from 'react';
 
 import {LocalConfig} from '@/constants/local_config';
-import {type ManagedConfig, useManagedConfig} from '@/platform/device_gates';
+import {getManagedConfig, type ManagedConfig, useManagedConfig} from '@/platform/device_gates';
+import {removeProtocol, stripTrailingSlashes} from '@/utils/url/rewrite';
 
 type ServerLock = Pick<typeof LocalConfig, 'AutoSelectServerUrl' | 'DefaultServerName' | 'DefaultServerUrl'>;
 
@@ -22,4 +23,20 @@ export function applyServerLock(managed: ManagedConfig, build: ServerLock): Mana
     serverUrl: build.DefaultServerUrl,
     serverName: managed.serverName || build.DefaultServerName,
   };
+}
+
+export function isUrlLocked({allowOtherServers, serverUrl}: ManagedConfig): boolean {
+  return allowOtherServers === 'false' && Boolean(serverUrl);
+}
+
+/** Whether the lock keeps the user from signing in at that server. */
+export function isLockedOut(serverUrl: string): boolean {
+  const managed = applyServerLock(getManagedConfig() ?? {}, LocalConfig);
+  return isUrlLocked(managed) && !isSameAddress(serverUrl, managed.serverUrl);
+}
+
+/** Whatever the schemes: a link names none. */
+export function isSameAddress(one?: string, other?: string): boolean {
+  const [bareOne, bareOther] = [one, other].map((url) => stripTrailingSlashes(removeProtocol(url)).toLowerCase());
+  return bareOne === bareOther;
 }

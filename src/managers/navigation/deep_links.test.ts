@@ -1,9 +1,12 @@
+import {answerAlert} from '@test/alerts';
 import {signedInServer, unknownServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
 import {getCurrentChannel} from '@/database/queries/channel';
+import type {ManagedConfig} from '@/platform/device_gates';
 import {testDevice} from '@/platform/testing';
 import type {Subscription} from '@/platform/types';
+import {delay} from '@/utils/promises';
 
 import {listenForLinks} from './deep_links';
 import {connectRouter} from './root';
@@ -52,12 +55,34 @@ test.each([
   expect(testDevice.router.moves()).toEqual([]);
 });
 
-test('a one-time link signs in, and leads from the sign-in screen to home', async () => {
+async function openOneTimeLink() {
   const server = await unknownServer();
   const token = 't'.repeat(64);
   server.state.signInLinks.set(token, 'user');
   testDevice.router.setStack('(unauthenticated)', 'server');
   testDevice.links.deliver(`${server.url}/login/one_time_link?t=${token}`);
+  return server;
+}
+
+test('a one-time link signs in after a question, and leads from the sign-in screen to home', async () => {
+  const server = await openOneTimeLink();
+  expect((await answerAlert('Log in')).title).toContain(new URL(server.url).host);
   const home = {kind: 'replace', pathname: '/(authenticated)/(home)'};
   await waitFor(() => expect(testDevice.router.moves()).toMatchObject([home]));
+});
+
+test.each<{name: string; managed: ManagedConfig; button: string}>([
+  {name: 'the user says no', managed: {}, button: 'Cancel'},
+  {
+    name: 'the device is locked to another server',
+    managed: {allowOtherServers: 'false', serverUrl: 'https://firm.example'},
+    button: 'OK',
+  },
+])('a one-time link asks nothing of its server when $name', async ({managed, button}) => {
+  testDevice.gates.setManagedConfig(managed);
+  const server = await openOneTimeLink();
+  await answerAlert(button);
+  await delay(50);
+  expect(server.requests).toEqual([]);
+  expect(testDevice.alerts.current()).toBeUndefined();
 });

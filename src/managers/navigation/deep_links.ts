@@ -14,6 +14,8 @@ import {getCurrentUser, queryUsersByUsername} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {alertErrorWithFallback, errorBadChannel, errorUnkownUser} from '@/managers/alerts';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
+import {isLockedOut} from '@/managers/managed_app/server_lock';
+import {alertServerDenied, confirmSignInByLink} from '@/managers/session/server_alerts';
 import {addNewServer} from '@/managers/session/server_screens';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {links} from '@/platform/links';
@@ -78,7 +80,7 @@ export async function handleDeepLink(
   try {
     const serverUrl = DatabaseManager.searchUrl(link.data.serverUrl);
     if (!serverUrl) {
-      return await enterServer(link);
+      return await enterServer(link, intl);
     }
     await showServer(serverUrl);
     const {database} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
@@ -113,10 +115,10 @@ function isSignInCallback(url: string) {
   return beginnings.some((beginning) => url.startsWith(beginning)) || isStaffLoginCallback(url);
 }
 
-async function enterServer(link: ValidDeepLink) {
+async function enterServer(link: ValidDeepLink, intl?: IntlShape) {
   const {serverUrl} = link.data;
   if (link.type === DeepLink.MagicLink) {
-    return signInByLink(serverUrl, link.data.token);
+    return signInByLink(serverUrl, link.data.token, intl);
   }
   if (NavigationStore.getFocusedScreen() === Screens.SERVER) {
     updateParams<typeof Screens.SERVER>({serverUrl});
@@ -126,7 +128,14 @@ async function enterServer(link: ValidDeepLink) {
   return {error: false};
 }
 
-async function signInByLink(serverUrl: string, token: string) {
+async function signInByLink(serverUrl: string, token: string, intl = getIntlShape()) {
+  if (isLockedOut(serverUrl)) {
+    alertServerDenied(intl);
+    return {error: false};
+  }
+  if (!(await confirmSignInByLink(serverUrl, intl))) {
+    return {error: false};
+  }
   const {error} = await magicLinkLogin(serverUrl, token);
   if (error) {
     logError('Failed to do magic link login', error);

@@ -1,7 +1,9 @@
 import {defineMessages, type IntlShape} from 'react-intl';
 
+import {askYesOrNo} from '@/managers/alerts';
 import {type AlertButton, showAlert} from '@/platform/alerts';
 import {getErrorMessage} from '@/utils/errors';
+import {parseUrl} from '@/utils/url/parse';
 
 const messages = defineMessages({
   alreadyConnected: {
@@ -9,6 +11,17 @@ const messages = defineMessages({
     defaultMessage: 'You are already connected to this server.',
   },
   cancel: {id: 'mobile.post.cancel', defaultMessage: 'Cancel'},
+  connect: {id: 'server.plain_http.connect', defaultMessage: 'Connect anyway'},
+  denied: {
+    id: 'mobile.server_url.deeplink.emm.denied',
+    defaultMessage:
+      'This app is controlled by an EMM and the DeepLink server url does not match the EMM allowed server',
+  },
+  login: {id: 'servers.login', defaultMessage: 'Log in'},
+  loginText: {
+    id: 'magic_link.question.description',
+    defaultMessage: 'The link that you have opened signs you in there. Go on only if you know this server.',
+  },
   logout: {id: 'servers.logout', defaultMessage: 'Log out'},
   logoutText: {id: 'server.logout.alert_description', defaultMessage: 'All associated data will be removed'},
   remove: {id: 'servers.remove', defaultMessage: 'Remove'},
@@ -43,6 +56,38 @@ export function alertServerError(intl: IntlShape, error: unknown): void {
 
 export function alertServerAlreadyConnected(intl: IntlShape): void {
   showAlert('', intl.formatMessage(messages.alreadyConnected));
+}
+
+/** The device's owner or the build allows another server only. */
+export function alertServerDenied(intl: IntlShape): void {
+  showAlert('', intl.formatMessage(messages.denied));
+}
+
+/** Anybody can send a link, and a server may be made to look like another. */
+export function confirmSignInByLink(host: string, intl: IntlShape): Promise<boolean> {
+  const title = intl.formatMessage(
+    {id: 'magic_link.question.title', defaultMessage: 'Do you want to log in to {host}?'},
+    {host},
+  );
+  return askYesOrNo(intl, {title, question: messages.loginText, no: messages.cancel, yes: messages.login});
+}
+
+/** Asks nothing about a server on this very device. */
+export async function confirmPlainHttp(serverUrl: string, intl: IntlShape): Promise<boolean> {
+  const {protocol, host, hostname} = parseUrl(serverUrl);
+  if (protocol !== 'http:' || /^(localhost|127(\.\d+){3}|\[::1\])$/.test(hostname)) {
+    return true;
+  }
+  const title = intl.formatMessage({id: 'server.plain_http.title', defaultMessage: 'No secure connection'});
+  const question = intl.formatMessage(
+    {
+      id: 'server.plain_http.description',
+      defaultMessage:
+        '{host} does not answer over https. Without it, others in the network can read your password and your messages.',
+    },
+    {host},
+  );
+  return askYesOrNo(intl, {title, question, no: messages.cancel, yes: messages.connect, isDestructive: true});
 }
 
 function cancelOr(text: string, onPress: () => void, intl: IntlShape): AlertButton[] {

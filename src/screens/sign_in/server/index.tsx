@@ -8,13 +8,13 @@ import {Launch} from '@/constants/launch';
 import {LocalConfig} from '@/constants/local_config';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
-import {useServerManagedConfig} from '@/managers/managed_app/server_lock';
+import {isUrlLocked, useServerManagedConfig} from '@/managers/managed_app/server_lock';
 import {useBackNavigation} from '@/managers/navigation/back';
 import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
 import type {PropsOf, SignInProps} from '@/managers/navigation/screen_props';
 import {PushNotifications} from '@/managers/notifications/push_notifications';
 import {canReceiveNotifications} from '@/managers/notifications/push_proxy';
-import {showAlert} from '@/platform/alerts';
+import {alertServerDenied} from '@/managers/session/server_alerts';
 import {keyboard} from '@/platform/keyboard';
 import {useOwnRoute} from '@/platform/router';
 import {pageOrigin} from '@/platform/runtime';
@@ -30,7 +30,7 @@ import {connectToServer, type ReachedServer} from './connect';
 import {secretOf, type ServerDraft, useServerDraft} from './draft';
 import {ServerForm} from './form';
 import {ServerHeader} from './header';
-import {getPrefill, isUrlLocked} from './prefill';
+import {getPrefill} from './prefill';
 
 export type ServerProps = PropsOf<typeof Screens.SERVER> & {theme: Theme};
 
@@ -89,14 +89,7 @@ export function Server(props: ServerProps) {
   const fillIn = useEffectEvent(() => {
     const {url, displayName, connectsAtOnce, isLinkDenied} = getPrefill(props, managed);
     if (isLinkDenied) {
-      showAlert(
-        '',
-        intl.formatMessage({
-          id: 'mobile.server_url.deeplink.emm.denied',
-          defaultMessage:
-            'This app is controlled by an EMM and the DeepLink server url does not match the EMM allowed server',
-        }),
-      );
+      alertServerDenied(intl);
     }
     form.change('url', url || form.draft.url);
     form.change('displayName', displayName || form.draft.displayName);

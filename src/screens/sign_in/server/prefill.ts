@@ -1,8 +1,8 @@
 import {Launch} from '@/constants/launch';
 import {LocalConfig} from '@/constants/local_config';
+import {isSameAddress, isUrlLocked} from '@/managers/managed_app/server_lock';
 import type {LaunchProps} from '@/managers/navigation/screen_props';
 import type {ManagedConfig} from '@/platform/device_gates';
-import {removeProtocol, stripTrailingSlashes} from '@/utils/url/rewrite';
 
 export type Prefill = {
   url?: string;
@@ -28,7 +28,7 @@ export function getPrefill(launch: Partial<LaunchProps>, managed: ManagedConfig)
     Object.assign(prefill, {url: launch.serverUrl, displayName: launch.displayName});
   } else if (launchType === Launch.DeepLink || launchType === Launch.AddServerFromDeepLink) {
     const linked = linkedAddress(launch.extra);
-    const isAllowed = bare(linked) === bare(managed.serverUrl);
+    const isAllowed = isSameAddress(linked, managed.serverUrl);
     Object.assign(
       prefill,
       managed.serverUrl
@@ -39,18 +39,10 @@ export function getPrefill(launch: Partial<LaunchProps>, managed: ManagedConfig)
   return isUrlLocked(managed) ? {...prefill, url: managed.serverUrl} : prefill;
 }
 
-export function isUrlLocked({allowOtherServers, serverUrl}: ManagedConfig): boolean {
-  return allowOtherServers === 'false' && Boolean(serverUrl);
-}
-
 /** A link names its server without a scheme, and an invalid link names none. */
 function linkedAddress(extra: LaunchProps['extra']) {
   if (!extra || !('url' in extra) || !extra.data) {
     return undefined;
   }
   return `${extra.url.startsWith('http://') ? 'http' : 'https'}://${extra.data.serverUrl}`;
-}
-
-function bare(url?: string) {
-  return stripTrailingSlashes(removeProtocol(url)).toLowerCase();
 }

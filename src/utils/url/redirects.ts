@@ -25,7 +25,8 @@ export async function getServerUrlAfterRedirect(
   const headers = preauthSecret && !useHttp ? {[HEADER_X_TAVRINELLE_PREAUTH_SECRET]: preauthSecret} : undefined;
   try {
     const {redirectUrls} = await followRedirects(serverUrl, headers);
-    return {url: sanitizeUrl(redirectUrls.at(-1) ?? serverUrl, useHttp)};
+    const url = redirectUrls.at(-1) ?? serverUrl;
+    return {url: sanitizeUrl(url, useHttp && !/^https:/i.test(url))};
   } catch (error) {
     logDebug('getServerUrlAfterRedirect error', serverUrl, error);
     return {error};

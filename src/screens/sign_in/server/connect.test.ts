@@ -1,3 +1,4 @@
+import {answerAlert} from '@test/alerts';
 import {signedInServer, unknownServer} from '@test/signed_in_server';
 
 import {NetworkManager} from '@/client/network_manager';
@@ -41,4 +42,15 @@ test('an attempt that is cancelled during the ping asks nothing more', async () 
   const isWanted = () => !server.requests.some((request) => request.includes('/ping'));
   expect(await connect(server.url, 'New', isWanted)).toBeUndefined();
   expect(server.requests.at(-1)).toContain('/ping');
+});
+
+test.each([
+  {button: 'Cancel', outcome: undefined, isAsked: false},
+  {button: 'Connect anyway', outcome: expect.objectContaining({config: expect.anything()}), isAsked: true},
+])('a server elsewhere without https is asked after "$button": $isAsked', async ({button, outcome, isAsked}) => {
+  const server = await unknownServer();
+  const attempt = connect(server.url.replace('localhost', '0.0.0.0'));
+  expect((await answerAlert(button)).message).toContain('does not answer over https');
+  expect(await attempt).toEqual(outcome);
+  expect(server.requests.some((request) => request.includes('/ping'))).toBe(isAsked);
 });

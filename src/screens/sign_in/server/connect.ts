@@ -5,6 +5,7 @@ import {probeServer} from '@/actions/remote/ping';
 import {getServerCredentials} from '@/database/credentials';
 import type {ServersModel} from '@/database/models/app/servers';
 import {getServerByDisplayName, getServerByIdentifier} from '@/database/queries/servers';
+import {confirmPlainHttp} from '@/managers/session/server_alerts';
 import {passesGatesBeforeSignIn} from '@/managers/session/switching';
 import type {ClientConfig} from '@/types/config';
 import {getErrorMessage} from '@/utils/errors';
@@ -52,6 +53,9 @@ export async function connectToServer(
   const serverUrl = await findServer(draft.url, preauthSecret, isWanted);
   if (!serverUrl || !isWanted()) {
     return badUrl(intl.formatMessage(serverMessages.unreachable));
+  }
+  if (!(await confirmPlainHttp(serverUrl, intl)) || !isWanted()) {
+    return undefined;
   }
 
   const ping = await probeServer(serverUrl, {verifyPushProxy: true, timeout, preauthSecret});

@@ -1,7 +1,7 @@
 import type {RawUser} from '@/types/user';
 
 import {usersIn} from './state/access';
-import {type Call, type CallSeat, joinCall, leaveCall, setUnmuted, setVoiceOn} from './state/call';
+import {type Call, type CallSeat, joinCall, leaveCall, setUnmuted, setVoiceOn, shareScreen} from './state/call';
 import {newId} from './state/ids';
 import {sessionsOf} from './state/session';
 import type {ChatState} from './state/state';
@@ -16,7 +16,10 @@ type Played = {
 
 const RINGS = 10;
 
-/** Lets colleagues take part in calls. They have no sound, and stay only with people who have signed in. */
+/** Between these turns to speak, somebody also shows their screen. */
+const SCREEN_TURNS = {first: 2, last: 6};
+
+/** Lets colleagues take part in calls. They stay only with people who have signed in. */
 export function createCallers({state, isPlayed, wait, breath}: Played) {
   const enter = (channelId: string, {id}: RawUser) => joinCall(state, {channelId, userId: id, sessionId: newId()});
   const isInCompany = ({sessions}: Call) =>
@@ -24,7 +27,10 @@ export function createCallers({state, isPlayed, wait, breath}: Played) {
 
   async function talk(seat: CallSeat): Promise<void> {
     setUnmuted(state, seat, true);
-    while (isInCompany(seat.call)) {
+    for (let turn = 0; isInCompany(seat.call); turn++) {
+      if (turn === SCREEN_TURNS.first || turn === SCREEN_TURNS.last) {
+        shareScreen(state, seat, turn === SCREEN_TURNS.first);
+      }
       if (seat.session.unmuted) {
         setVoiceOn(state, seat, true);
         await wait(breath);

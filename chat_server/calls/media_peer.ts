@@ -3,6 +3,9 @@ import {RTCPeerConnection, type RTCRtpTransceiver, RtpPacket, useOPUS as opus, u
 
 import {DCMessageType, decodeDCMsg, encodeDCMsg} from '@/plugins/calls/data_channel_messages';
 
+/** A page that may not use the microphone hides its addresses behind names, which take long to look up or cannot be. */
+const HIDDEN_ADDRESS = /^(a=)?candidate:.*\.local .*(\r\n)?/gm;
+
 type Kind = 'audio' | 'video';
 
 /** The server's end of one participant's media connection. Each voice of the others, and a screen, has a line on it. */
@@ -50,12 +53,13 @@ export class MediaPeer {
     this.then(async () => {
       const message = JSON.parse(text);
       if (message.candidate) {
-        // Not waited for: a browser hides its addresses behind names, and looking one up can take long or fail.
-        this.pc.addIceCandidate(message).catch(() => undefined);
+        if (message.candidate.replace(HIDDEN_ADDRESS, '')) {
+          await this.pc.addIceCandidate(message);
+        }
       } else if (message.type === 'answer') {
-        await this.pc.setRemoteDescription(message);
+        await this.pc.setRemoteDescription(readable(message));
       } else if (this.pc.signalingState === 'stable') {
-        await this.pc.setRemoteDescription(message);
+        await this.pc.setRemoteDescription(readable(message));
         await this.pc.setLocalDescription();
         this.sendDescription();
       }
@@ -126,4 +130,9 @@ export class MediaPeer {
       }
     });
   }
+}
+
+/** The client finds its way to the server without them. */
+function readable({type, sdp}: RTCSessionDescriptionInit) {
+  return {type, sdp: sdp?.replace(HIDDEN_ADDRESS, '')} as const;
 }

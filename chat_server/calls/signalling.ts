@@ -7,7 +7,7 @@ import type {Input} from '../http/input';
 import {type CallSeat, joinCall, leaveCall, raiseHand, reactInCall, setUnmuted} from '../state/call';
 import type {EventName} from '../state/events';
 import type {ChatState} from '../state/state';
-import type {MediaPeer} from './media_peer';
+import type {createColleagues, MediaPeer} from './media';
 
 const PREFIX = `custom_${Calls.PluginId}_`;
 
@@ -24,6 +24,15 @@ export function createCallSignalling(state: ChatState) {
   /** By the id of their session, which is that of their first socket. */
   const participants = new Map<string, Participant>();
 
+  let followColleague: ReturnType<typeof createColleagues> | undefined;
+
+  state.listeners.add((event) => {
+    const sessionId = 'session_id' in event.data ? String(event.data.session_id) : '';
+    if (sessionId && !participants.has(sessionId)) {
+      followColleague?.(event, sessionId);
+    }
+  });
+
   const find = (lineId: string) => [...participants.values()].find(({line}) => line.id === lineId);
 
   function join(line: CallLine, sessionId: string, data: Input): void {
@@ -38,9 +47,11 @@ export function createCallSignalling(state: ChatState) {
     connectSound(participant).catch((error: unknown) => console.error('The practice server has no sound:', error));
   }
 
-  /** Its library is loaded with the first call: most runs have none. */
   async function connectSound(participant: Participant): Promise<void> {
-    const {MediaPeer} = await import('./media_peer');
+    const {createColleagues, MediaPeer} = await import('./media');
+    followColleague ??= createColleagues((channelId, ...packet) =>
+      participants.forEach(({call, media}) => call.channel_id === channelId && media?.send(...packet)),
+    );
     const {session_id} = participant.session;
     if (participants.get(session_id) !== participant) {
       return;

@@ -1,4 +1,5 @@
-import '@chat_server/calls/media_peer';
+import '@chat_server/calls/media';
+import {joinCall, leaveCall, setVoiceOn, shareScreen} from '@chat_server/state/call';
 import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
@@ -24,7 +25,13 @@ const HEARD_ENERGY = `(async () => {
   const reports = await Promise.all(connections.map((connection) => connection.getStats()));
   return reports
     .flatMap((report) => [...report.values()])
-    .reduce((sum, {type, totalAudioEnergy}) => sum + (type === 'inbound-rtp' ? totalAudioEnergy : 0), 0);
+    .filter(({type, kind}) => type === 'inbound-rtp' && kind === 'audio')
+    .reduce((sum, {totalAudioEnergy}) => sum + totalAudioEnergy, 0);
+})()`;
+
+const SEEN_PICTURES = `(async () => {
+  const report = await connections[0].getStats();
+  return [...report.values()].reduce((sum, {framesDecoded = 0}) => sum + framesDecoded, 0);
 })()`;
 
 const onEach = <Answer>(pages: Page[], script: string) =>
@@ -53,4 +60,19 @@ test('two people hear each other, also after the line was lost, and their microp
   await Promise.all(pages.map((page) => callApp(page, 'leaveCall')));
   expect(await onEach(pages, 'microphones.map(({readyState}) => readyState)')).toEqual([['ended'], ['ended']]);
   await eventually(() => expect(server.state.calls.size).toBe(0));
+});
+
+test('a colleague whom the practice server plays can be heard, and shows a screen', async () => {
+  const server = await startServer();
+  const page = await visit(server, {as: 'alice'});
+  await page.evaluate(WATCH_MEDIA);
+  await callApp(page, 'speakInCall', 'channel');
+  const seat = joinCall(server.state, {channelId: 'channel', userId: 'other', sessionId: 'played'});
+  setVoiceOn(server.state, seat, true);
+  shareScreen(server.state, seat, true);
+  await eventually(async () => {
+    expect(await page.evaluate<number>(HEARD_ENERGY)).toBeGreaterThan(0);
+    expect(await page.evaluate<number>(SEEN_PICTURES)).toBeGreaterThan(0);
+  });
+  leaveCall(server.state, seat);
 });

@@ -1,18 +1,95 @@
-import type {HeaderRightButton} from '@/components/header/header';
+import {defineMessages, useIntl} from 'react-intl';
 
-/** The button of a team channel's header that leads to its runs, which it fetches at the first showing. */
-// Not built yet.
-export function useTactoraRunsButton(_channelId: string): HeaderRightButton | undefined {
-  return undefined;
+import type {HeaderRightButton} from '@/components/header/header';
+import {MenuRow} from '@/components/menu/menu_row';
+import {useObserved, useObservedAll} from '@/database/hooks';
+import {observeChannel} from '@/database/queries/channel';
+import {observeCount} from '@/database/queries/count';
+import type {Database} from '@/database/records/database';
+import {useServer} from '@/database/server_context';
+import {afterSheet} from '@/managers/navigation/sheet';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {select} from '@/utils/select';
+
+import {goToCreateQuickChecklist, goToTactoraRun, goToTactoraRuns} from './navigation';
+import {observeIsTactorasEnabled, queryTactoraRunsPerChannel} from './queries';
+import {useFollowedRuns} from './sync';
+
+const messages = defineMessages({
+  runs: {id: 'tactoras.tactoras_runs.title', defaultMessage: 'Tactora checklists'},
+});
+
+/** The button of a team channel's header that leads to its runs. While it shows, they are kept up to date. */
+export function useTactoraRunsButton(channelId: string): HeaderRightButton | undefined {
+  const intl = useIntl();
+  const {database} = useServer();
+  useFollowedRuns(channelId);
+  const facts = useObservedAll(
+    () => ({
+      isEnabled: observeIsTactorasEnabled(database),
+      openRuns: queryTactoraRunsPerChannel(database, channelId, false).observe(),
+      channelName: observeChannelName(database, channelId),
+    }),
+    [database, channelId],
+  );
+  const open = usePreventDoubleTap(() => {
+    const {openRuns = [], channelName = ''} = facts ?? {};
+    if (openRuns.length === 0) {
+      goToCreateQuickChecklist(channelId, channelName);
+    } else if (openRuns.length === 1) {
+      goToTactoraRun(openRuns[0].id);
+    } else {
+      goToTactoraRuns(channelId, channelName);
+    }
+  });
+  if (!facts?.isEnabled) {
+    return undefined;
+  }
+  return {
+    iconName: 'product-tactoras',
+    count: facts.openRuns.length || '+',
+    onPress: open,
+    accessibilityLabel: intl.formatMessage(messages.runs),
+    testID: 'channel_header.tactora_runs.button',
+  };
 }
 
 /** Ended ones count too. */
-// Not built yet.
-export function useHasTactoraRuns(_channelId: string): boolean {
-  return false;
+export function useHasTactoraRuns(channelId: string): boolean {
+  const {database} = useServer();
+  const facts = useObservedAll(
+    () => ({
+      isEnabled: observeIsTactorasEnabled(database),
+      count: observeCount(queryTactoraRunsPerChannel(database, channelId)),
+    }),
+    [database, channelId],
+  );
+  return Boolean(facts?.isEnabled && facts.count);
 }
 
-// Not built yet.
-export function TactoraRunsOption(_props: {channelId: string; location: 'quick_actions' | 'channel_actions'}) {
-  return null;
+type OptionProps = {channelId: string; location: 'quick_actions' | 'channel_actions'};
+
+export function TactoraRunsOption({channelId, location}: OptionProps) {
+  const intl = useIntl();
+  const {database} = useServer();
+  const openRuns = useObserved(
+    () => observeCount(queryTactoraRunsPerChannel(database, channelId, false)),
+    [database, channelId],
+  );
+  const channelName = useObserved(() => observeChannelName(database, channelId), [database, channelId]) ?? '';
+  const inModal = location === 'channel_actions';
+  return (
+    <MenuRow
+      inSheet={!inModal}
+      icon='product-tactoras'
+      text={intl.formatMessage(messages.runs)}
+      info={String(openRuns ?? 0)}
+      onPress={() => afterSheet(() => goToTactoraRuns(channelId, channelName, {inModal}))}
+      testID={`${location}.tactora_runs.option`}
+    />
+  );
+}
+
+function observeChannelName(database: Database, channelId: string) {
+  return select(observeChannel(database, channelId), (channel) => channel?.displayName ?? '');
 }

@@ -131,3 +131,30 @@ test('the runs go with the plugin, and come back with it', async () => {
   bob.request('PUT', `${path}/checklists/0/item/1/skip`);
   await agree();
 });
+
+const update = (run: Run, checklist: object, fields: object = {}) => ({
+  id: run.id,
+  tactora_run_updated_at: 1,
+  changed_fields: {...fields, checklists: [{id: run.checklists[0].id, checklist_updated_at: 1, ...checklist}, null]},
+});
+
+test.each<[string, (run: Run) => unknown]>([
+  ['no JSON', () => '{'],
+  ['a list', () => []],
+  ['no id', () => ({changed_fields: {name: 'X'}})],
+  ['a run that is not stored', (run) => ({...update(run, {}), id: 'unknown'})],
+  ['a checklist that is not stored', (run) => update(run, {id: 'unknown', fields: {title: 'X'}})],
+  ['a task that is not stored', (run) => update(run, {item_updates: [{id: 'unknown', fields: {state: 'closed'}}]})],
+  ['new tasks without an id', (run) => update(run, {item_inserts: [{title: 'X'}, null]})],
+  ['a task twice', (run) => update(run, {item_inserts: [run.checklists[0].items[0], run.checklists[0].items[0]]})],
+  ['an order that is none', (run) => update(run, {items_order: 'A'})],
+  ['an order of tasks that are not stored', (run) => update(run, {items_order: ['unknown']})],
+])('an event with %s does no harm', async (_name, payload) => {
+  const {server, run, path, bob, agree, handled} = await twoDevices();
+  const data = {payload: JSON.stringify(payload(run))};
+  server.emit('custom_tactoras_tactora_run_updated_incremental', data, {channel_id: 'channel'});
+  await handled();
+  await agree();
+  bob.request('PUT', `${path}/checklists/0/item/1/skip`);
+  await agree();
+});

@@ -1,0 +1,85 @@
+import {createRun, enableRuns, type Run} from '@chat_server/state/run';
+import {signedInServer} from '@test/signed_in_server';
+
+import {orThrow} from '@/actions/frame';
+import {TACTORA_TABLES} from '@/constants/database';
+
+import {
+  deleteChecklistItem,
+  restoreChecklistItem,
+  setAssignee,
+  setChecklistItemCommand,
+  setDueDate,
+  skipChecklistItem,
+  type TaskIds,
+  updateChecklistItem,
+  updateChecklistItemTitleAndDescription,
+} from './item_actions';
+import {getTactoraChecklistItemById} from './queries';
+import {fetchTactoraRun} from './run_actions';
+
+const ITEMS = '/checklists/0/item';
+
+/** Nothing tells the app of changes: as far as it knows, A, B and C stand below each other. */
+async function storedRun() {
+  let run!: Run;
+  const situation = await signedInServer({
+    prepare: ({state}) => {
+      enableRuns(state);
+      const place = {channel_id: 'channel', team_id: 'team', owner_user_id: 'user', participant_ids: ['user', 'other']};
+      const items = [{title: 'A'}, {title: 'hidden', condition_action: 'hidden'}, {title: 'B'}, {title: 'C'}];
+      run = createRun(state, {name: 'Release', ...place}, [{title: 'Before', items}]);
+    },
+  });
+  orThrow(await fetchTactoraRun(situation.serverUrl, run.id));
+  const [, , b] = run.checklists[0].items;
+  const path = `/plugins/tactoras/api/v0/runs/${run.id}`;
+  return {...situation, run, b, path, ids: {runId: run.id, itemId: b.id}};
+}
+
+type Change = (serverUrl: string, task: TaskIds) => Promise<object>;
+const CHANGES: Array<[name: string, change: Change, sent: object, stored: object]> = [
+  ['ticked', (url, task) => updateChecklistItem(url, task, 'closed'), {state: 'closed'}, {state: 'closed'}],
+  ['skipped', skipChecklistItem, {state: 'skipped'}, {state: 'skipped'}],
+  ['restored', restoreChecklistItem, {state: ''}, {state: ''}],
+  ['assigned', (url, task) => setAssignee(url, task, 'other'), {assignee_id: 'other'}, {assigneeId: 'other'}],
+  ['dated', (url, task) => setDueDate(url, task, 7), {due_date: 7}, {dueDate: 7}],
+  ['undated', (url, task) => setDueDate(url, task), {due_date: 0}, {dueDate: 0}],
+  ['given a command', (url, task) => setChecklistItemCommand(url, task, '/me'), {command: '/me'}, {command: '/me'}],
+  [
+    'edited',
+    (url, task) => updateChecklistItemTitleAndDescription(url, task, {title: 'B2', description: 'more'}),
+    {title: 'B2', description: 'more'},
+    {title: 'B2', description: 'more'},
+  ],
+];
+
+test.each(CHANGES)(
+  'the task that was pressed is %s, though others have moved it',
+  async (_name, change, sent, stored) => {
+    const {serverUrl, server, database, run, b, path, ids} = await storedRun();
+    server.as('bob').request('DELETE', `${path}${ITEMS}/0`);
+    const others = structuredClone(run.checklists[0].items.filter((item) => item !== b));
+
+    expect(await change(serverUrl, ids)).toEqual({});
+
+    expect(b).toMatchObject(sent);
+    expect(run.checklists[0].items.filter((item) => item !== b)).toEqual(others);
+    expect(await getTactoraChecklistItemById(database, b.id)).toMatchObject(stored);
+  },
+);
+
+test('a task that others have deleted cannot be changed, and goes here too', async () => {
+  const {serverUrl, server, database, run, path, ids} = await storedRun();
+  server.as('bob').request('DELETE', `${path}${ITEMS}/1`);
+  expect(await deleteChecklistItem(serverUrl, ids)).toHaveProperty('error');
+  expect(run.checklists[0].items.map(({title}) => title)).toEqual(['A', 'hidden', 'C']);
+  expect(await database.table(TACTORA_TABLES.TACTORA_CHECKLIST_ITEM).fetchCount()).toBe(3);
+});
+
+test('a refused change changes nothing', async () => {
+  const {serverUrl, server, database, b, ids} = await storedRun();
+  server.answerWith(403, 'PUT');
+  expect(await updateChecklistItem(serverUrl, ids, 'closed')).toHaveProperty('error');
+  expect([b.state, (await getTactoraChecklistItemById(database, b.id))?.state]).toEqual(['', '']);
+});

@@ -1,5 +1,5 @@
 import {createHash} from 'node:crypto';
-import {readdirSync, readFileSync, writeFileSync} from 'node:fs';
+import {existsSync, readdirSync, readFileSync, writeFileSync} from 'node:fs';
 import {join, sep} from 'node:path';
 
 import {mustRun, ROOT} from './run.mjs';
@@ -49,9 +49,19 @@ function finishPage(folder) {
   const html = readFileSync(page, 'utf8').replace('</body>', `${tags.join('\n')}\n</body>`);
   writeFileSync(page, html);
 
-  const name = createHash('sha256').update(html).update(files.join()).digest('hex');
+  const languages = files.filter(isLanguage);
+  const build = {
+    name: createHash('sha256').update(html).update(files.join()).digest('hex'),
+    files: files.filter((url) => !languages.includes(url)),
+    languages,
+  };
   const worker = readFileSync(new URL(SERVICE_WORKER, import.meta.url), 'utf8');
-  writeFileSync(join(folder, SERVICE_WORKER), `const BUILD = ${JSON.stringify({name, files})};\n\n${worker}`);
+  writeFileSync(join(folder, SERVICE_WORKER), `const BUILD = ${JSON.stringify(build)};\n\n${worker}`);
+}
+
+function isLanguage(url) {
+  const [, module] = /\/([^/]+)-[0-9a-f]{32}\.js$/.exec(url) ?? [];
+  return existsSync(join(ROOT, 'src/assets/i18n', `${module}.json`));
 }
 
 /** For what every start needs. Else the browser learns of it only when the code that needs it has run. */

@@ -1,5 +1,5 @@
 // Keeps the app's own files in the browser, so that it starts without a network as it does on a phone.
-// The build puts `BUILD` in front: `{name, files}`.
+// The build puts `BUILD` in front: `{name, files, languages}`. Of the languages it keeps those that somebody has used.
 
 const CACHE_PREFIX = 'app files ';
 const CACHE = CACHE_PREFIX + BUILD.name;
@@ -23,13 +23,33 @@ addEventListener('fetch', (event) => {
     event.respondWith(newestPage(request));
   } else if (BUILD.files.includes(pathname)) {
     event.respondWith(kept(pathname).then((file) => file ?? fetch(request)));
+  } else if (BUILD.languages.includes(pathname)) {
+    event.respondWith(kept(pathname).then((file) => file ?? fetchAndKeep(request)));
   }
 });
 
 async function keepFiles() {
   const cache = await caches.open(CACHE);
   await cache.addAll(BUILD.files);
+  await Promise.all(BUILD.languages.map((path) => keepIfUsed(cache, path)));
   await skipWaiting();
+}
+
+/** The first page of a build fetches its language before this worker is there. The browser's own cache has it then. */
+async function keepIfUsed(cache, path) {
+  const file = await fetch(path, {mode: 'same-origin', cache: 'only-if-cached'}).catch(() => undefined);
+  if (file?.ok) {
+    await cache.put(path, file);
+  }
+}
+
+async function fetchAndKeep(request) {
+  const file = await fetch(request);
+  if (file.ok) {
+    const cache = await caches.open(CACHE);
+    await cache.put(request, file.clone());
+  }
+  return file;
 }
 
 async function takeOver() {

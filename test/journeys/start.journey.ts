@@ -46,6 +46,19 @@ testInBuild('the app starts with the server gone, and has the code for its first
   await page.getByRole('img', {name: 'x^2'}).waitFor();
 });
 
+testInBuild("the app starts in the device's language with the server gone", async () => {
+  const server = await startServer();
+  const page = await visit(server, {locale: 'vi-VN'});
+  const offer = page.getByRole('button', {name: 'Đăng nhập', exact: true});
+  await offer.waitFor();
+  await page.waitForFunction('navigator.serviceWorker.controller');
+
+  await server.stop();
+  await page.reload();
+
+  await offer.waitFor();
+});
+
 testInBuild('a formula whose code could not be fetched is drawn once it can', async () => {
   const server = await startServer();
   server.state.config.EnableInlineLatex = 'true';

@@ -3,7 +3,7 @@ import {Events} from '@/constants/events';
 import {openDatabases} from '@/database/manager/open_databases';
 import {getCurrentUserId} from '@/database/queries/system';
 import {events} from '@/platform/events';
-import {isErrorWithUrl, isUnauthorized} from '@/utils/errors';
+import {isEndedSession, isErrorWithUrl} from '@/utils/errors';
 
 /** The servers that are being asked to end the session. A refusal meanwhile is left to whoever asks, who may remove more. */
 export const ownLogouts = new Set<string>();
@@ -31,5 +31,5 @@ export function logoutLocally(
 
 /** A refused sign-in has the same status, and ends nothing. */
 function isSessionRefusal(error: unknown): boolean {
-  return isUnauthorized(error) && isErrorWithUrl(error) && !error.url.includes('/login');
+  return isEndedSession(error) && isErrorWithUrl(error) && !error.url.includes('/login');
 }

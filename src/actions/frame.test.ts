@@ -62,30 +62,44 @@ test('an action fails without what it needs, and can take that failure over from
   expect(server.received).toEqual([]);
 });
 
-test.each<{name: string; status?: number; path?: string; userId?: string; logoutCheck?: 'off'; ends: boolean}>([
+const REFUSAL = JSON.stringify({id: 'session_expired', message: 'Log in again'});
+
+test.each<{
+  name: string;
+  status?: number;
+  path?: string;
+  userId?: string;
+  logoutCheck?: 'off';
+  body?: string;
+  ends: boolean;
+}>([
   {name: 'a 401 ends the session', ends: true},
+  {name: 'the 401 of a proxy, which wants a sign-in of its own, does not', body: '<html>Sign in</html>', ends: false},
   {name: 'a 403 does not', status: 403, ends: false},
   {name: 'a refused sign-in does not', path: '/api/v4/users/login', ends: false},
   {name: 'a 401 before anybody has signed in does not', userId: '', ends: false},
   {name: 'a 401 does not when the check is off', logoutCheck: 'off', ends: false},
-])('$name', async ({status = 401, path = '/x', userId = 'me', logoutCheck = 'awaited' as const, ends}) => {
-  const close = jest.fn();
-  jest.spyOn(socketClients, 'get').mockReturnValue({close} as never);
-  const onLogout = listenTo(Events.SERVER_LOGOUT);
-  await storeUserId(userId);
-  server.replyWith({status});
+])(
+  '$name',
+  async ({status = 401, path = '/x', userId = 'me', logoutCheck = 'awaited' as const, body = REFUSAL, ends}) => {
+    const close = jest.fn();
+    jest.spyOn(socketClients, 'get').mockReturnValue({close} as never);
+    const onLogout = listenTo(Events.SERVER_LOGOUT);
+    await storeUserId(userId);
+    server.replyWith({status, body});
 
-  expect(await fetchThing(path, {logoutCheck})).toHaveProperty('error');
-  expect(close.mock.calls).toEqual(ends ? [[{stop: true}]] : []);
-  expect(onLogout.mock.calls).toEqual(
-    ends ? [[{serverUrl: server.url, removeServer: false, isEndedByServer: true}]] : [],
-  );
-});
+    expect(await fetchThing(path, {logoutCheck})).toHaveProperty('error');
+    expect(close.mock.calls).toEqual(ends ? [[{stop: true}]] : []);
+    expect(onLogout.mock.calls).toEqual(
+      ends ? [[{serverUrl: server.url, removeServer: false, isEndedByServer: true}]] : [],
+    );
+  },
+);
 
 test('an ended session is noticed also when the action does not wait for the check', async () => {
   const logout = new Promise((resolve) => listenTo(Events.SERVER_LOGOUT, resolve));
   await storeUserId('me');
-  server.replyWith({status: 401});
+  server.replyWith({status: 401, body: REFUSAL});
   await fetchThing('/x');
   expect(await logout).toMatchObject({serverUrl: server.url});
 });

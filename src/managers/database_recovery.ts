@@ -14,7 +14,7 @@ import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/
 import {events} from '@/platform/events';
 import {network} from '@/platform/network';
 import {isDatabaseCorruptionError} from '@/utils/database_errors';
-import {isUnauthorized} from '@/utils/errors';
+import {isEndedSession} from '@/utils/errors';
 import {logDebug, logError, logInfo, logWarning} from '@/utils/log';
 
 /** A database that is damaged again within this time has a trouble that no wipe cures. */
@@ -71,7 +71,7 @@ export async function restoreServerAfterDatabaseWipe(serverUrl: string): Promise
     }
     const me = await fetchMe(serverUrl);
     if ('error' in me) {
-      return isUnauthorized(me.error) ? signOut(serverUrl, me.error) : me;
+      return isEndedSession(me.error) ? signOut(serverUrl, me.error) : me;
     }
     await refill(serverUrl, me.user.id);
     if (await showNewDatabase(serverUrl)) {

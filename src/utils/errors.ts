@@ -75,6 +75,14 @@ export function isUnauthorized(error: unknown): boolean {
   return isErrorWithStatusCode(error) && error.status_code === HTTP_UNAUTHORIZED;
 }
 
+/**
+ * The server itself says that the session has ended. A proxy before it, which wants a sign-in of its own, answers with the
+ * same status and a page.
+ */
+export function isEndedSession(error: unknown): boolean {
+  return isUnauthorized(error) && isServerError(error);
+}
+
 function isLocalizedError(error: unknown): error is LocalizedError {
   return isRecord(error) && isRecord(error.intl) && isString(error.intl.id);
 }

@@ -1,11 +1,12 @@
 import {defineMessages, type IntlShape} from 'react-intl';
 
 import {logoutLocally, ownLogouts} from '@/actions/forced_logout';
+import {requestAction} from '@/actions/frame';
 import {NetworkManager} from '@/client/network_manager';
 import {askUser} from '@/managers/alerts';
 import {showAlert} from '@/platform/alerts';
 import {CANCELLED} from '@/platform/http';
-import {isErrorWithMessage, isUnauthorized} from '@/utils/errors';
+import {isEndedSession, isErrorWithMessage} from '@/utils/errors';
 import {getIntlShape} from '@/utils/intl';
 import {logWarning} from '@/utils/log';
 import {isRecord} from '@/utils/type_tests';
@@ -46,6 +47,18 @@ const messages = defineMessages({
   ok: {id: 'logout.fail.ok', defaultMessage: 'OK'},
 });
 
+/**
+ * Asks the server itself. A notice of the end proves nothing: it may be forged, the device's clock may be wrong, and the
+ * session may have been extended since.
+ */
+export async function hasServerEndedSession(serverUrl: string): Promise<boolean> {
+  const ask = requestAction('hasServerEndedSession', serverUrl, async (client) => ({me: await client.getMe()}), {
+    logoutCheck: 'off',
+  });
+  const answer = await ask;
+  return 'error' in answer && isEndedSession(answer.error);
+}
+
 /** `data` tells whether the logout has gone ahead. The session manager then removes what is stored. */
 export async function logout(
   serverUrl: string,
@@ -84,7 +97,7 @@ async function endServerSession(serverUrl: string): Promise<boolean> {
 /** The refusal of another request may come first: that cancels all that are under way. */
 function showsEndedSession(error: unknown): boolean {
   const isCancelled = isRecord(error) && isErrorWithMessage(error.details) && error.details.message === CANCELLED;
-  return isCancelled || isUnauthorized(error);
+  return isCancelled || isEndedSession(error);
 }
 
 async function offerLocalLogout(serverUrl: string, {formatMessage}: IntlShape, options: LogoutOptions) {

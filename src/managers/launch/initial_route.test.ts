@@ -8,6 +8,7 @@ import {sendEphemeralPost} from '@/actions/remote/ephemeral_post';
 import {DatabaseManager} from '@/database/manager';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {testDevice} from '@/platform/testing';
+import {delay} from '@/utils/promises';
 
 import {determineInitialRoute} from './initial_route';
 
@@ -68,14 +69,18 @@ test('a launch by a notification opens its channel, also one that is not stored 
 });
 
 test.each([
-  {verified: 'true', route: SERVER, expirations: 1},
-  {verified: 'false', route: HOME, expirations: 0},
-])('a session notification with verified=$verified leads to $route', async ({verified, route, expirations}) => {
-  const {serverUrl} = await signedInServer();
-  await storeOnboardingViewedValue();
+  {name: 'ends a session that the server has ended', verified: 'true', isOver: true, expirations: 1},
+  {name: 'ends no living session', verified: 'true', isOver: false, expirations: 0},
+  {name: 'that is not verified ends nothing', verified: 'false', isOver: true, expirations: 0},
+])('a launch by a session notification $name', async ({verified, isOver, expirations}) => {
+  const {serverUrl, server} = await signedInServer();
+  if (isOver) {
+    server.state.sessions.clear();
+  }
   const expired = listenTo('SESSION_EXPIRED');
   testDevice.notifications.setInitial({identifier: 'tap', payload: {type: 'session', server_url: serverUrl, verified}});
-  expect(await determineInitialRoute()).toMatchObject({route});
+  expect(await determineInitialRoute()).toMatchObject({route: HOME});
+  await delay(100);
   expect(expired).toHaveBeenCalledTimes(expirations);
 });
 

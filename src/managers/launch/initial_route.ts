@@ -1,4 +1,5 @@
 import {removePosts} from '@/actions/local/post';
+import {hasServerEndedSession} from '@/actions/remote/session';
 import {DeepLink} from '@/constants/deep_link';
 import {Events} from '@/constants/events';
 import {Launch} from '@/constants/launch';
@@ -69,10 +70,16 @@ async function determineRouteFromNotification(notice: RawNotification) {
   EphemeralStore.setProcessingNotification(extra.identifier);
   const serverUrl = await getServerUrlFromNotification(extra).catch(() => undefined);
   if (serverUrl && extra.payload.type === NOTIFICATION_TYPE.SESSION) {
-    events.emit(Events.SESSION_EXPIRED, serverUrl);
-    return determineRouteFromLaunchProps({launchType: Launch.Normal, coldStart: false});
+    startDetached(endExpiredSession(serverUrl), 'Asking whether the session has ended');
+    return determineRoute(COLD_START);
   }
   return determineRoute({launchType: Launch.Notification, coldStart: true, extra, serverUrl, launchError: !serverUrl});
+}
+
+async function endExpiredSession(serverUrl: string) {
+  if (await hasServerEndedSession(serverUrl)) {
+    events.emit(Events.SESSION_EXPIRED, serverUrl);
+  }
 }
 
 /** A launch that names no known server is about the active one. */

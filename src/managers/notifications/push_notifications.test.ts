@@ -13,6 +13,7 @@ import {NavigationStore} from '@/managers/navigation/store';
 import {testDevice} from '@/platform/testing';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {getIntlShape} from '@/utils/intl';
+import {delay} from '@/utils/promises';
 
 import {InAppNotificationStore} from './banner_store';
 import {PushNotifications} from './push_notifications';
@@ -89,19 +90,28 @@ test('a tap opens the channel, and tells when the user is no member of it', asyn
   expect(await getCurrentChannelId(database)).toBe('fresh');
 });
 
-test('only a verified notification ends a session', async () => {
-  const {serverUrl} = await signedInServer();
+test.each([
+  {name: 'a tapped notification ends a session that the server has ended', expected: ['SESSION_EXPIRED']},
+  {name: 'so does one that only arrives', isTapped: false, expected: ['SERVER_LOGOUT']},
+  {name: 'one that is not verified does not', verified: 'false', expected: []},
+  {name: 'none ends a living session', isOver: false, expected: []},
+])('$name', async ({isTapped = true, verified = 'true', isOver = true, expected}) => {
+  const {serverUrl, server} = await signedInServer();
+  if (isOver) {
+    server.state.sessions.clear();
+  }
   const heard: string[] = [];
   for (const name of ['SESSION_EXPIRED', 'SERVER_LOGOUT'] as const) {
     listenTo(name, () => heard.push(name));
   }
-  for (const verified of ['false', 'true']) {
-    const notice = aNotice(serverUrl, {type: 'session', verified});
+  const notice = aNotice(serverUrl, {type: 'session', verified});
+  if (isTapped) {
     testDevice.notifications.tap(notice);
+  } else {
     testDevice.notifications.receive(notice, 'background');
   }
-  await waitFor(() => expect(testDevice.notifications.answers).toHaveLength(2));
-  expect(heard).toEqual(['SESSION_EXPIRED', 'SERVER_LOGOUT']);
+  await delay(200);
+  expect(heard).toEqual(expected);
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import {backgroundNotification, handleClearNotification} from '@/actions/local/notification';
 import {openNotification} from '@/actions/remote/notification';
+import {hasServerEndedSession} from '@/actions/remote/session';
 import {Events} from '@/constants/events';
 import {NOTIFICATION_TYPE} from '@/constants/push_notification';
 import {Screens} from '@/constants/screens';
@@ -31,7 +32,7 @@ export async function processNotification(notification: NotificationWithData): P
       await handleMessageNotification(serverUrl, notification);
       break;
     case NOTIFICATION_TYPE.SESSION:
-      handleSessionNotification(serverUrl, notification);
+      await handleSessionNotification(serverUrl, notification);
       break;
   }
 }
@@ -45,8 +46,11 @@ function handleMessageNotification(serverUrl: string, notification: Notification
     : backgroundNotification(serverUrl, notification);
 }
 
-function handleSessionNotification(serverUrl: string, {userInteraction}: NotificationWithData) {
+async function handleSessionNotification(serverUrl: string, {userInteraction}: NotificationWithData) {
   logInfo('Session expired notification');
+  if (!(await hasServerEndedSession(serverUrl))) {
+    return;
+  }
   if (userInteraction) {
     events.emit(Events.SESSION_EXPIRED, serverUrl);
   } else {

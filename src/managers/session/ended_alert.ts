@@ -1,7 +1,6 @@
 import {defineMessages, type IntlShape} from 'react-intl';
 
-import {DatabaseManager} from '@/database/manager';
-import {getServerDisplayName} from '@/database/queries/servers';
+import {getAllServers, getServerDisplayName} from '@/database/queries/servers';
 import {type AlertButton, showAlert} from '@/platform/alerts';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -16,8 +15,11 @@ const messages = defineMessages({
   title: {id: 'mobile.session_expired.title', defaultMessage: 'Session Expired'},
 });
 
-/** Says why the user is signed out. Without another server, the filled-in form for a new sign-in lies beneath. */
-export async function alertSessionEnded(serverUrl: string): Promise<void> {
+/**
+ * Says why the user is signed out, and leaves the server beneath the dialog: what somebody is typing would go on in the
+ * composer of the server that is shown next. Without another one, the filled-in form for a new sign-in lies beneath.
+ */
+export async function leaveEndedSession(serverUrl: string, leave: () => Promise<void>): Promise<void> {
   const intl = getIntlShape();
   const displayName = (await getServerDisplayName(serverUrl)) || serverUrl;
   const description = intl.formatMessage(
@@ -29,17 +31,25 @@ export async function alertSessionEnded(serverUrl: string): Promise<void> {
   );
   const choice: AlertButton[] = [
     {text: intl.formatMessage(messages.later), style: 'cancel'},
-    {text: intl.formatMessage(messages.login), onPress: () => openSignIn(serverUrl, displayName, intl)},
+    {
+      text: intl.formatMessage(messages.login),
+      onPress: () =>
+        startDetached(
+          leaving.then(() => openSignIn(serverUrl, displayName, intl)),
+          'Opening the sign-in',
+        ),
+    },
   ];
-  const hasOtherServer = Boolean(await DatabaseManager.getActiveServerUrl());
+  const hasOtherServer = (await getAllServers()).some(({url, lastActiveAt}) => url !== serverUrl && lastActiveAt > 0);
   showAlert(intl.formatMessage(messages.title), description, hasOtherServer ? choice : undefined, {cancelable: true});
+  const leaving = leave();
+  await leaving;
 }
 
 function openSignIn(serverUrl: string, displayName: string, intl: IntlShape) {
-  const opening = switchToServerAndLogin(serverUrl, intl, (settings) => {
+  return switchToServerAndLogin(serverUrl, intl, (settings) => {
     if (settings) {
       loginToServer(EphemeralStore.getTheme(), serverUrl, displayName, settings.config);
     }
   });
-  startDetached(opening, 'Opening the sign-in');
 }

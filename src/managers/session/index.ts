@@ -24,7 +24,7 @@ import {deleteFileCacheByDir} from '@/utils/file/cache';
 import {logDebug} from '@/utils/log';
 import {withMark} from '@/utils/promises';
 
-import {alertSessionEnded} from './ended_alert';
+import {leaveEndedSession} from './ended_alert';
 import {addNewServer} from './server_screens';
 import {terminateSession} from './termination';
 
@@ -59,14 +59,14 @@ class SessionManagerSingleton {
     await this.onceAtATime(serverUrl, async () => {
       const wasActive = serverUrl === (await DatabaseManager.getActiveServerUrl());
       const displayName = await DatabaseManager.getActiveServerDisplayName();
-      await IntuneManager.unenrollServer(serverUrl, false);
-      await terminateSession(serverUrl, {removeServer});
-      if (wasActive) {
-        await leaveLoggedOutServer(serverUrl, displayName);
-      }
-      if (isEndedByServer) {
-        await alertSessionEnded(serverUrl);
-      }
+      const leave = async () => {
+        await IntuneManager.unenrollServer(serverUrl, false);
+        await terminateSession(serverUrl, {removeServer});
+        if (wasActive) {
+          await leaveLoggedOutServer(serverUrl, displayName);
+        }
+      };
+      await (isEndedByServer ? leaveEndedSession(serverUrl, leave) : leave());
     });
   }
 

@@ -42,6 +42,7 @@ beforeEach(() => {
 afterEach(() => {
   SessionManager.cleanup();
   sessionEndSteps.delete('test');
+  sessionEndSteps.delete('alerts');
 });
 
 const routes = () => testDevice.router.moves().map(({pathname}) => pathname);
@@ -129,12 +130,16 @@ test.each([
     const [ended, other] = which === 'active' ? [active, background] : [background, active];
     const forgotten: string[] = [];
     onSessionEnd('test', (serverUrl) => forgotten.push(serverUrl));
+    const alertsAtTheEnd: unknown[] = [];
+    onSessionEnd('alerts', () => alertsAtTheEnd.push(testDevice.alerts.current()?.title));
     const relent = ended.server.answerWith(401);
 
     await Promise.all([fetchConfigAndLicense(ended.serverUrl), fetchConfigAndLicense(ended.serverUrl)]);
     await waitFor(() => expect([...DatabaseManager.serverDatabases.keys()]).toEqual([other.serverUrl]));
     await waitFor(() => expect(routes()).toEqual(moves));
     expect(forgotten).toEqual([ended.serverUrl]);
+    // Before the other server's composer could take what is being typed.
+    expect(alertsAtTheEnd).toEqual(['Session Expired']);
     expect(await DatabaseManager.getActiveServerUrl()).toBe(other.serverUrl);
     expect(await other.client.getMe()).toMatchObject({id: 'user'});
 

@@ -1,10 +1,13 @@
 import {aPost} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 
+import {fetchPinnedPosts, fetchPostsBefore, fetchPostsForChannel} from '@/actions/remote/post';
 import {fetchDataRetentionPolicy} from '@/actions/remote/retention';
 import {DAY, MINUTE} from '@/constants/durations';
 import {getDraft} from '@/database/queries/draft';
+import {queryShownPosts} from '@/database/queries/shown_posts';
 import {getGranularDataRetentionPolicies, getLastGlobalDataRetentionRun} from '@/database/queries/system';
+import {queryThreadsInTeam} from '@/database/queries/thread';
 import {control as disk} from '@/platform/sqlite/driver.sim';
 
 import {updateDraftMessage} from './draft';
@@ -26,6 +29,38 @@ test('without a policy two weeks are kept, and all that the user has not sent', 
   await dataRetentionCleanup(serverUrl);
   expect((await database.table('Post').fetchIds()).sort()).toEqual(['user:1', 'young']);
   expect(await getDraft(database, 'channel', 'old')).toBeDefined();
+});
+
+test('what was cleared leaves no holes: old posts that come back lie apart, and quiet channels are fetched anew', async () => {
+  const {serverUrl, database} = await signedInServer({
+    prepare: (server) => server.addChannel({id: 'quiet'}),
+    posts: [
+      aPost({id: 'pinned', create_at: daysAgo(30), is_pinned: true}),
+      aPost({id: 'between', create_at: daysAgo(16)}),
+      aPost({id: 'young', create_at: daysAgo(13)}),
+      aPost({id: 'silence', channel_id: 'quiet', create_at: daysAgo(20)}),
+    ],
+  });
+  const shown = (channelId: string) =>
+    queryShownPosts(database, channelId, false, {anchor: Date.now(), depth: 100}).fetchIds();
+  await fetchPostsForChannel(serverUrl, 'quiet');
+  await dataRetentionCleanup(serverUrl);
+  await fetchPinnedPosts(serverUrl, 'channel');
+  expect(await shown('channel')).toEqual(['young']);
+  await fetchPostsBefore(serverUrl, 'channel', 'young');
+  expect(await shown('channel')).toEqual(['young', 'between', 'pinned']);
+  await fetchPostsForChannel(serverUrl, 'quiet');
+  expect(await shown('quiet')).toEqual(['silence']);
+});
+
+test('a followed thread stays in the list, however old its first message', async () => {
+  const {serverUrl, database, operator} = await signedInServer({
+    posts: [aPost({id: 'root', create_at: daysAgo(30)}), aPost({id: 'reply', root_id: 'root', create_at: daysAgo(1)})],
+  });
+  const thread = {id: 'root', is_following: true, reply_count: 1, last_reply_at: daysAgo(1), participants: []};
+  await operator.handleThreads({threads: [thread], teamId: 'team', prepareRecordsOnly: false});
+  await dataRetentionCleanup(serverUrl);
+  expect(await queryThreadsInTeam(database, 'team', {isFollowing: true}).fetchIds()).toEqual(['root']);
 });
 
 test('a channel’s policy holds before its team’s, and that before the global one', async () => {
@@ -71,7 +106,7 @@ test('the clean-up runs once a day, and again after a failure', async () => {
   await updateLastDataRetentionRun(serverUrl, lastNight);
   disk.failNextWrite();
   expect(await dataRetentionCleanup(serverUrl)).toHaveProperty('error');
-  expect([await left(), await getLastGlobalDataRetentionRun(database)]).toEqual([1000, lastNight]);
+  expect([await left(), await getLastGlobalDataRetentionRun(database)]).toEqual([2500, lastNight]);
   await dataRetentionCleanup(serverUrl);
   expect(await left()).toBe(0);
 });

@@ -12,7 +12,8 @@ import {
   getLastBoRPostCleanupRun,
   getLastGlobalDataRetentionRun,
 } from '@/database/queries/system';
-import {anyOf, below, noneOf, oneOf} from '@/database/records/conditions';
+import {queryThreads} from '@/database/queries/thread';
+import {anyOf, atLeast, below, noneOf, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {DataRetentionPolicies} from '@/types/data_retention';
 import {isExpiredBoRPost} from '@/utils/burn_on_read';
@@ -22,7 +23,7 @@ import {isToday} from '@/utils/time';
 import {deletePosts} from './post';
 import {setSystemValue} from './system';
 
-const {POST} = QX_TABLES.SERVER;
+const {MY_CHANNEL, POST, POSTS_IN_CHANNEL, POSTS_IN_THREAD} = QX_TABLES.SERVER;
 const KEY = SYSTEM_IDENTIFIERS;
 
 const DAYS_KEPT_WITHOUT_POLICY = 14;
@@ -76,12 +77,53 @@ function dataRetentionPolicyCleanup(serverUrl: string) {
   });
 }
 
-/** Only makes room: the server still has these posts, so what the user has not sent stays. */
+/**
+ * Only makes room: the server still has these posts. So what the user has not sent stays, and the list of followed
+ * threads, which is fetched by what has changed in it.
+ */
 function dataRetentionWithoutPolicyCleanup(serverUrl: string) {
   return cleanup('data retention without policy', serverUrl, async (database) => {
-    const old = database.table(POST).where({createAt: below(getDataRetentionPolicyCutoff(DAYS_KEPT_WITHOUT_POLICY))});
-    return dataRetentionCleanPosts(serverUrl, await old.fetchIds(), {keepUnsent: true});
+    const cutoff = getDataRetentionPolicyCutoff(DAYS_KEPT_WITHOUT_POLICY);
+    // First, since a stretch must never claim posts that are gone, whatever becomes of the deletion.
+    await forgetStretchesBefore(database, cutoff);
+    const followed = new Set(await queryThreads(database, {includeDmGm: true}).fetchIds());
+    const old = await database
+      .table(POST)
+      .where({createAt: below(cutoff)})
+      .fetchIds();
+    return dataRetentionCleanPosts(
+      serverUrl,
+      old.filter((id) => !followed.has(id)),
+      {keepUnsent: true},
+    );
   });
+}
+
+/** A channel of which nothing is left is fetched as if it were new. */
+async function forgetStretchesBefore(database: Database, cutoff: number) {
+  const begunBefore = {earliest: below(cutoff)};
+  const [ofChannels, ofThreads] = await Promise.all([
+    database.table(POSTS_IN_CHANNEL).where(begunBefore).fetch(),
+    database.table(POSTS_IN_THREAD).where(begunBefore).fetch(),
+  ]);
+  const forgotten = ofChannels.filter(({latest}) => latest < cutoff).map(({channelId}) => channelId);
+  const left = database.table(POSTS_IN_CHANNEL).where({channelId: oneOf(forgotten), latest: atLeast(cutoff)});
+  const stillKnown = new Set((await left.fetch()).map(({channelId}) => channelId));
+  const members = await database.table(MY_CHANNEL).findAll(forgotten.filter((id) => !stillKnown.has(id)));
+  await database.write([
+    ...[...ofChannels, ...ofThreads].map((stretch) =>
+      stretch.latest < cutoff
+        ? stretch.prepareDestroyPermanently()
+        : stretch.prepareUpdate((row) => {
+            row.earliest = cutoff;
+          }),
+    ),
+    ...members.map((member) =>
+      member.prepareUpdate((row) => {
+        row.lastFetchedAt = 0;
+      }),
+    ),
+  ]);
 }
 
 /** One write after another, so that the screens' reads get their turn in between. Tells the first failure. */

@@ -148,9 +148,11 @@ describe('retryFailedPost', () => {
     {name: 'was sent just before', by: 'user', ago: 0, isStored: true},
     {name: 'is an hour old', by: 'user', ago: HOUR, isStored: false},
     {name: 'is somebody else’s', by: 'other', ago: 0, isStored: false},
-  ])('does not take a like message that $name for the one that failed', async ({by, ago, isStored}) => {
+    {name: 'carries another photo', by: 'user', ago: 0, isStored: false, photo: 'other.png'},
+  ])('does not take a like message that $name for the one that failed', async ({by, ago, isStored, photo}) => {
     const app = await signedInServer();
-    app.server.addPost({channel_id: 'channel', user_id: by, message: 'hi', create_at: Date.now() - ago});
+    const file_ids = photo ? [app.server.addFile(photo, 'picture').id] : [];
+    app.server.addPost({channel_id: 'channel', user_id: by, message: 'hi', create_at: Date.now() - ago, file_ids});
     if (isStored) {
       await fetchPosts(app.serverUrl, 'channel');
     }

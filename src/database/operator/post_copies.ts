@@ -7,6 +7,7 @@ import {getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {name, sql} from '@/database/records/sql';
 import type {RawPost} from '@/types/post';
+import {hasArrayChanged} from '@/utils/lists';
 
 import {isId} from './input';
 import {prepareDeletes} from './pipeline';
@@ -45,11 +46,19 @@ async function getLookalikeCopies(database: Database, posts: readonly RawPost[],
   if (copies.length === 0) {
     return [];
   }
+  // Their own rows name no files, and two photos without a word differ in nothing else.
+  const fileIds = new Map(
+    await Promise.all(copies.map(async (copy) => [copy.id, await copy.files.fetchIds()] as const)),
+  );
+  const hasFilesOf = (post: RawPost) => (copy: PostModel) =>
+    !hasArrayChanged(fileIds.get(copy.id) ?? [], post.file_ids ?? []);
   const known = new Set((await database.table(POST).findAll(own.map(({id}) => id))).map(({id}) => id));
   const found: PostModel[] = [];
   for (const post of own.filter(({id}) => !known.has(id))) {
     const distance = (copy: PostModel) => Math.abs(copy.createAt - post.create_at);
-    const alike = copies.filter((copy) => looksLike(copy, post) && !taken.includes(copy) && !found.includes(copy));
+    const alike = copies
+      .filter((copy) => looksLike(copy, post) && !taken.includes(copy) && !found.includes(copy))
+      .filter(hasFilesOf(post));
     found.push(...alike.sort((one, other) => distance(one) - distance(other)).slice(0, 1));
   }
   return found;

@@ -15,7 +15,9 @@ export class Reply {
   }
 
   send(response: ServerResponse): void {
-    const bytes = Buffer.isBuffer(this.body) ? this.body : Buffer.from(JSON.stringify(this.body) ?? '');
+    const bytes = Buffer.isBuffer(this.body)
+      ? this.body
+      : Buffer.from(JSON.stringify(this.body, withoutEmptyLists) ?? '');
     response.writeHead(this.status, {
       'Content-Type': 'application/json',
       'Content-Length': bytes.length,
@@ -23,6 +25,11 @@ export class Reply {
     });
     response.end(bytes);
   }
+}
+
+/** Real servers send `null` for a list in which nothing is. */
+function withoutEmptyLists(_key: string, value: unknown): unknown {
+  return Array.isArray(value) && value.length === 0 ? null : value;
 }
 
 export const OK = {status: 'OK'};

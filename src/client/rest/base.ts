@@ -43,6 +43,15 @@ export class ClientBase extends ClientRoutes {
     return this.doFetch(path, {method: 'get', ...extras});
   }
 
+  /** Lists come this way, since a server may answer `null` for an empty one. What is no list counts as a failure. */
+  protected getList<T>(path: string, extras?: Extras): Promise<T[]> {
+    return this.fetchList(path, {method: 'get', ...extras});
+  }
+
+  protected postForList<T>(path: string, body?: unknown, extras?: Extras): Promise<T[]> {
+    return this.fetchList(path, {method: 'post', body, ...extras});
+  }
+
   protected post<T>(path: string, body?: unknown, extras?: Extras): Promise<T> {
     return this.doFetch(path, {method: 'post', body, ...extras});
   }
@@ -57,5 +66,11 @@ export class ClientBase extends ClientRoutes {
 
   protected delete<T>(path: string, extras?: Extras): Promise<T> {
     return this.doFetch(path, {method: 'delete', ...extras});
+  }
+
+  private async fetchList<T>(path: string, {shape = Array.isArray, ...options}: RequestOptions): Promise<T[]> {
+    const isListOrNull = (data: unknown) => data === null || shape(data);
+    const {data} = await this.doFetch(path, {...options, shape: isListOrNull}, false);
+    return (data ?? []) as T[];
   }
 }

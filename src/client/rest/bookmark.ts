@@ -15,7 +15,7 @@ export class ClientChannelBookmarks extends ClientBase {
     groupLabel?: RequestGroupLabel,
   ): Promise<RawChannelBookmark[]> {
     const query = buildQueryString({bookmarks_since: since});
-    return this.get(`${this.getChannelBookmarksRoute(channelId)}${query}`, {groupLabel});
+    return this.getList(`${this.getChannelBookmarksRoute(channelId)}${query}`, {groupLabel});
   }
 
   async createChannelBookmark(
@@ -41,7 +41,7 @@ export class ClientChannelBookmarks extends ClientBase {
     connectionId?: string,
   ): Promise<RawChannelBookmark[]> {
     const path = `${this.getChannelBookmarkRoute(channelId, bookmarkId)}/sort_order`;
-    return this.post(path, sortOrder, fromConnection(connectionId));
+    return this.postForList(path, sortOrder, fromConnection(connectionId));
   }
 
   async deleteChannelBookmark(

@@ -10,7 +10,7 @@ export class ClientCategories extends ClientBase {
   }
 
   async getCategoriesOrder(userId: string, teamId: string): Promise<string[]> {
-    return this.get(this.getCategoriesOrderRoute(userId, teamId));
+    return this.getList(this.getCategoriesOrderRoute(userId, teamId));
   }
 
   async getCategory(userId: string, teamId: string, categoryId: string): Promise<RawCategory> {

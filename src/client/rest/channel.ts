@@ -35,7 +35,7 @@ export class ClientChannels extends ClientBase {
     groupLabel?: RequestGroupLabel,
   ): Promise<RawChannel[]> {
     const query = buildQueryString({last_delete_at: lastDeleteAt, include_deleted: includeDeleted});
-    return this.get(`${this.getUserRoute('me')}/channels${query}`, {groupLabel});
+    return this.getList(`${this.getUserRoute('me')}/channels${query}`, {groupLabel});
   }
 
   async getMyChannels(
@@ -43,7 +43,7 @@ export class ClientChannels extends ClientBase {
     {includeDeleted = false, lastDeleteAt = 0, groupLabel}: MyChannelsFilter = {},
   ): Promise<RawChannel[]> {
     const query = buildQueryString({include_deleted: includeDeleted, last_delete_at: lastDeleteAt});
-    return this.get(`${this.getUserRoute('me')}/teams/${pathSegment(teamId)}/channels${query}`, {
+    return this.getList(`${this.getUserRoute('me')}/teams/${pathSegment(teamId)}/channels${query}`, {
       groupLabel,
       shape: isList,
     });
@@ -69,12 +69,12 @@ export class ClientChannels extends ClientBase {
 
   async getChannels(teamId: string, page = 0, perPage = PER_PAGE_DEFAULT): Promise<RawChannel[]> {
     const query = buildQueryString({page, per_page: perPage});
-    return this.get(`${this.getTeamRoute(teamId)}/channels${query}`);
+    return this.getList(`${this.getTeamRoute(teamId)}/channels${query}`);
   }
 
   async getArchivedChannels(teamId: string, page = 0, perPage = PER_PAGE_DEFAULT): Promise<RawChannel[]> {
     const query = buildQueryString({page, per_page: perPage});
-    return this.get(`${this.getTeamRoute(teamId)}/channels/deleted${query}`);
+    return this.getList(`${this.getTeamRoute(teamId)}/channels/deleted${query}`);
   }
 
   async getChannelStats(channelId: string, groupLabel?: RequestGroupLabel): Promise<ChannelStats> {
@@ -82,7 +82,7 @@ export class ClientChannels extends ClientBase {
   }
 
   async getChannelTimezones(channelId: string): Promise<string[]> {
-    return this.get(`${this.getChannelRoute(channelId)}/timezones`);
+    return this.getList(`${this.getChannelRoute(channelId)}/timezones`);
   }
 
   /** The values that a member must have, by attribute. */
@@ -91,7 +91,7 @@ export class ClientChannels extends ClientBase {
   }
 
   async getGroupMessageMembersCommonTeams(channelId: string): Promise<RawTeam[]> {
-    return this.get(`${this.getChannelRoute(channelId)}/common_teams`);
+    return this.getList(`${this.getChannelRoute(channelId)}/common_teams`);
   }
 
   async createChannel(channel: Partial<RawChannel>): Promise<RawChannel> {
@@ -148,24 +148,24 @@ export class ClientChannels extends ClientBase {
   }
 
   async autocompleteChannels(teamId: string, name: string): Promise<RawChannel[]> {
-    return this.get(`${this.getTeamRoute(teamId)}/channels/autocomplete${buildQueryString({name})}`);
+    return this.getList(`${this.getTeamRoute(teamId)}/channels/autocomplete${buildQueryString({name})}`);
   }
 
   async autocompleteChannelsForSearch(teamId: string, name: string): Promise<RawChannel[]> {
-    return this.get(`${this.getTeamRoute(teamId)}/channels/search_autocomplete${buildQueryString({name})}`);
+    return this.getList(`${this.getTeamRoute(teamId)}/channels/search_autocomplete${buildQueryString({name})}`);
   }
 
   async searchChannels(teamId: string, term: string): Promise<RawChannel[]> {
-    return this.post(`${this.getTeamRoute(teamId)}/channels/search`, {term});
+    return this.postForList(`${this.getTeamRoute(teamId)}/channels/search`, {term});
   }
 
   async searchArchivedChannels(teamId: string, term: string): Promise<RawChannel[]> {
-    return this.post(`${this.getTeamRoute(teamId)}/channels/search_archived`, {term});
+    return this.postForList(`${this.getTeamRoute(teamId)}/channels/search_archived`, {term});
   }
 
   async searchAllChannels(term: string, teamIds: readonly string[], deleted = false): Promise<RawChannel[]> {
     const query = buildQueryString({include_deleted: false, system_console: false, exclude_default_channels: false});
-    return this.post(`${this.getChannelsRoute()}/search${query}`, {
+    return this.postForList(`${this.getChannelsRoute()}/search${query}`, {
       term,
       team_ids: teamIds,
       deleted,

@@ -14,11 +14,11 @@ export class ClientChannelMembers extends ClientBase {
     groupLabel?: RequestGroupLabel,
   ): Promise<RawChannelMembership[]> {
     const query = buildQueryString({page, per_page: perPage});
-    return this.get(`${this.getUserRoute('me')}/channel_members${query}`, {groupLabel});
+    return this.getList(`${this.getUserRoute('me')}/channel_members${query}`, {groupLabel});
   }
 
   async getMyChannelMembers(teamId: string, groupLabel?: RequestGroupLabel): Promise<RawChannelMembership[]> {
-    return this.get(`${this.getUserRoute('me')}/teams/${pathSegment(teamId)}/channels/members`, {
+    return this.getList(`${this.getUserRoute('me')}/teams/${pathSegment(teamId)}/channels/members`, {
       groupLabel,
       shape: isList,
     });
@@ -30,7 +30,7 @@ export class ClientChannelMembers extends ClientBase {
 
   async getChannelMembers(channelId: string, page = 0, perPage = PER_PAGE_DEFAULT): Promise<RawChannelMembership[]> {
     const query = buildQueryString({page, per_page: perPage});
-    return this.get(`${this.getChannelMembersRoute(channelId)}${query}`);
+    return this.getList(`${this.getChannelMembersRoute(channelId)}${query}`);
   }
 
   async getChannelMember(
@@ -46,7 +46,7 @@ export class ClientChannelMembers extends ClientBase {
   }
 
   async getChannelMembersByIds(channelId: string, userIds: readonly string[]): Promise<RawChannelMembership[]> {
-    return this.post(`${this.getChannelMembersRoute(channelId)}/ids`, userIds);
+    return this.postForList(`${this.getChannelMembersRoute(channelId)}/ids`, userIds);
   }
 
   async getChannelMemberCountsByGroup(
@@ -54,7 +54,7 @@ export class ClientChannelMembers extends ClientBase {
     includeTimezones: boolean,
   ): Promise<ChannelMemberCountByGroup[]> {
     const query = buildQueryString({include_timezones: includeTimezones});
-    return this.get(`${this.getChannelRoute(channelId)}/member_counts_by_group${query}`);
+    return this.getList(`${this.getChannelRoute(channelId)}/member_counts_by_group${query}`);
   }
 
   async addToChannel(userId: string, channelId: string, postRootId = ''): Promise<RawChannelMembership> {

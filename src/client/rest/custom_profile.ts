@@ -4,7 +4,7 @@ import {ClientBase} from './base';
 
 export class ClientCustomAttributes extends ClientBase {
   async getCustomProfileAttributeFields(): Promise<RawCustomProfileField[]> {
-    return this.get(`${this.getCustomProfileAttributesRoute()}/fields`);
+    return this.getList(`${this.getCustomProfileAttributesRoute()}/fields`);
   }
 
   async getCustomProfileAttributeValues(userId: string): Promise<CustomProfileValues> {

@@ -16,15 +16,15 @@ export class ClientEmojis extends ClientBase {
 
   async getCustomEmojis(page = 0, perPage = PER_PAGE_DEFAULT, sort = ''): Promise<RawCustomEmoji[]> {
     const query = buildQueryString({page, per_page: perPage, sort});
-    return this.get(`${this.getEmojisRoute()}${query}`);
+    return this.getList(`${this.getEmojisRoute()}${query}`);
   }
 
   async searchCustomEmoji(term: string, options: {prefix_only?: boolean} = {}): Promise<RawCustomEmoji[]> {
-    return this.post(`${this.getEmojisRoute()}/search`, {term, ...options});
+    return this.postForList(`${this.getEmojisRoute()}/search`, {term, ...options});
   }
 
   async autocompleteCustomEmoji(name: string): Promise<RawCustomEmoji[]> {
-    return this.get(`${this.getEmojisRoute()}/autocomplete${buildQueryString({name})}`);
+    return this.getList(`${this.getEmojisRoute()}/autocomplete${buildQueryString({name})}`);
   }
 
   getCustomEmojiImageUrl(emojiId: string): string {

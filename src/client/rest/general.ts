@@ -34,7 +34,7 @@ export class ClientGeneral extends ClientBase {
   }
 
   async getTimezones(): Promise<string[]> {
-    return this.get(this.getTimezonesRoute());
+    return this.getList(this.getTimezonesRoute());
   }
 
   async getGlobalDataRetentionPolicy(groupLabel?: RequestGroupLabel): Promise<GlobalRetentionPolicy> {
@@ -62,7 +62,7 @@ export class ClientGeneral extends ClientBase {
   }
 
   async getRolesByNames(roleNames: readonly string[], groupLabel?: RequestGroupLabel): Promise<RawRole[]> {
-    return this.post(`${this.getRolesRoute()}/names`, roleNames, {groupLabel, shape: isList});
+    return this.postForList(`${this.getRolesRoute()}/names`, roleNames, {groupLabel, shape: isList});
   }
 
   async getRedirectLocation(url: string): Promise<{location?: string} | undefined> {

@@ -24,7 +24,7 @@ export class ClientGroups extends ClientBase {
       since: filter.since ?? 0,
       include_member_count: filter.includeMemberCount ?? false,
     });
-    return this.get(`${this.urlVersion}/groups${query}`);
+    return this.getList(`${this.urlVersion}/groups${query}`);
   }
 
   async getAllGroupsAssociatedToChannel(
@@ -46,6 +46,6 @@ export class ClientGroups extends ClientBase {
 
   async getAllGroupsAssociatedToMembership(userId: string, groupLabel?: RequestGroupLabel): Promise<RawGroup[]> {
     const query = buildQueryString({paginate: false, filter_allow_reference: false});
-    return this.get(`${this.getUserRoute(userId)}/groups${query}`, {groupLabel});
+    return this.getList(`${this.getUserRoute(userId)}/groups${query}`, {groupLabel});
   }
 }

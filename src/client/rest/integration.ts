@@ -14,12 +14,12 @@ import {ClientBase} from './base';
 
 export class ClientIntegrations extends ClientBase {
   async getCommandsList(teamId: string): Promise<SlashCommand[]> {
-    return this.get(`${this.getCommandsRoute()}${buildQueryString({team_id: teamId})}`);
+    return this.getList(`${this.getCommandsRoute()}${buildQueryString({team_id: teamId})}`);
   }
 
   async getAutocompleteCommandsList(teamId: string, page = 0, perPage = PER_PAGE_DEFAULT): Promise<SlashCommand[]> {
     const query = buildQueryString({page, per_page: perPage});
-    return this.get(`${this.getTeamRoute(teamId)}/commands/autocomplete${query}`);
+    return this.getList(`${this.getTeamRoute(teamId)}/commands/autocomplete${query}`);
   }
 
   async getCommandAutocompleteSuggestionsList(
@@ -29,7 +29,7 @@ export class ClientIntegrations extends ClientBase {
     rootId?: string,
   ): Promise<CommandSuggestion[]> {
     const query = buildQueryString({user_input: userInput, team_id: teamId, channel_id: channelId, root_id: rootId});
-    return this.get(`${this.getTeamRoute(teamId)}/commands/autocomplete_suggestions${query}`);
+    return this.getList(`${this.getTeamRoute(teamId)}/commands/autocomplete_suggestions${query}`);
   }
 
   async executeCommand(command: string, args: Partial<CommandArgs> = {}): Promise<ActionResponse> {

@@ -5,6 +5,6 @@ export type PluginManifest = {id: string; version: string};
 export class ClientPlugins extends ClientBase {
   /** Those of the active plugins only. */
   async getPluginsManifests(): Promise<PluginManifest[]> {
-    return this.get(`${this.getPluginsRoute()}/webapp`);
+    return this.getList(`${this.getPluginsRoute()}/webapp`);
   }
 }

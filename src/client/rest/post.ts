@@ -7,8 +7,8 @@ import {buildQueryString} from '@/utils/query_string';
 
 import {ClientBase, type StatusAnswer} from './base';
 import {fullyEncodedSegment, pathSegment} from './path_segment';
-import type {RequestGroupLabel} from './request_options';
-import {hasId} from './shapes';
+import type {RequestGroupLabel, RequestOptions} from './request_options';
+import {hasId, isPostList} from './shapes';
 
 export type PostThreadOptions = {
   fetchThreads?: boolean;
@@ -20,6 +20,11 @@ export type PostThreadOptions = {
   perPage?: number;
   fromPost?: string;
   fromCreateAt?: number;
+};
+
+type NullablePostList = Omit<PostList, 'order' | 'posts'> & {
+  order?: PostList['order'] | null;
+  posts?: PostList['posts'] | null;
 };
 
 export class ClientPosts extends ClientBase {
@@ -49,7 +54,7 @@ export class ClientPosts extends ClientBase {
   }
 
   async getFileInfosForPost(postId: string): Promise<FileInfo[]> {
-    return this.get(`${this.getPostRoute(postId)}/files/info`);
+    return this.getList(`${this.getPostRoute(postId)}/files/info`);
   }
 
   async getPostThread(
@@ -74,7 +79,7 @@ export class ClientPosts extends ClientBase {
       perPage,
       ...cursor,
     });
-    return this.get(`${this.getPostRoute(postId)}/thread${query}`, {groupLabel});
+    return this.fetchPostList(`${this.getPostRoute(postId)}/thread${query}`, {groupLabel});
   }
 
   async getPosts(
@@ -86,7 +91,7 @@ export class ClientPosts extends ClientBase {
     groupLabel?: RequestGroupLabel,
   ): Promise<PostList> {
     const query = buildQueryString({page, per_page: perPage, collapsedThreads, collapsedThreadsExtended});
-    return this.get(`${this.getChannelRoute(channelId)}/posts${query}`, {groupLabel});
+    return this.fetchPostList(`${this.getChannelRoute(channelId)}/posts${query}`, {groupLabel});
   }
 
   async getPostsSince(
@@ -97,7 +102,7 @@ export class ClientPosts extends ClientBase {
     groupLabel?: RequestGroupLabel,
   ): Promise<PostList> {
     const query = buildQueryString({since, collapsedThreads, collapsedThreadsExtended});
-    return this.get(`${this.getChannelRoute(channelId)}/posts${query}`, {groupLabel});
+    return this.fetchPostList(`${this.getChannelRoute(channelId)}/posts${query}`, {groupLabel});
   }
 
   async getPostsBefore(
@@ -109,7 +114,7 @@ export class ClientPosts extends ClientBase {
     collapsedThreadsExtended = false,
   ): Promise<PostList> {
     const query = buildQueryString({before, page, per_page: perPage, collapsedThreads, collapsedThreadsExtended});
-    return this.get(`${this.getChannelRoute(channelId)}/posts${query}`);
+    return this.fetchPostList(`${this.getChannelRoute(channelId)}/posts${query}`);
   }
 
   async getPostsAfter(
@@ -121,7 +126,7 @@ export class ClientPosts extends ClientBase {
     collapsedThreadsExtended = false,
   ): Promise<PostList> {
     const query = buildQueryString({after, page, per_page: perPage, collapsedThreads, collapsedThreadsExtended});
-    return this.get(`${this.getChannelRoute(channelId)}/posts${query}`);
+    return this.fetchPostList(`${this.getChannelRoute(channelId)}/posts${query}`);
   }
 
   async getSavedPosts(
@@ -132,11 +137,11 @@ export class ClientPosts extends ClientBase {
     perPage = PER_PAGE_DEFAULT,
   ): Promise<PostList> {
     const query = buildQueryString({channel_id: channelId, team_id: teamId, page, per_page: perPage});
-    return this.get(`${this.getUserRoute(userId)}/posts/flagged${query}`);
+    return this.fetchPostList(`${this.getUserRoute(userId)}/posts/flagged${query}`);
   }
 
   async getPinnedPosts(channelId: string): Promise<PostList> {
-    return this.get(`${this.getChannelRoute(channelId)}/pinned`);
+    return this.fetchPostList(`${this.getChannelRoute(channelId)}/pinned`);
   }
 
   async pinPost(postId: string): Promise<StatusAnswer> {
@@ -168,7 +173,7 @@ export class ClientPosts extends ClientBase {
   }
 
   async getReactionsForPost(postId: string): Promise<RawReaction[]> {
-    return this.get(`${this.getPostRoute(postId)}/reactions`);
+    return this.getList(`${this.getPostRoute(postId)}/reactions`);
   }
 
   async addReaction(userId: string, postId: string, emojiName: string): Promise<RawReaction> {
@@ -181,7 +186,10 @@ export class ClientPosts extends ClientBase {
 
   /** Without a team id in all teams. */
   async searchPostsWithParams(teamId: string, params: SearchParams): Promise<PostSearchResults> {
-    return this.post(`${teamId ? this.getTeamRoute(teamId) : this.urlVersion}/posts/search`, params);
+    return this.fetchPostList(`${teamId ? this.getTeamRoute(teamId) : this.urlVersion}/posts/search`, {
+      method: 'post',
+      body: params,
+    });
   }
 
   async searchPosts(teamId: string, terms: string, isOrSearch: boolean): Promise<PostSearchResults> {
@@ -214,5 +222,11 @@ export class ClientPosts extends ClientBase {
 
   private getUserPostRoute(userId: string, postId: string) {
     return `${this.getUserRoute(userId)}/posts/${pathSegment(postId)}`;
+  }
+
+  /** A page or a search without posts may have `null` in the place of its lists, or be `null` as a whole. */
+  private async fetchPostList(path: string, options: Partial<RequestOptions> = {}): Promise<PostList> {
+    const page = await this.doFetch<NullablePostList>(path, {method: 'get', ...options, shape: isPostList});
+    return {...page, order: page.order ?? [], posts: page.posts ?? {}};
   }
 }

@@ -6,7 +6,7 @@ import {isList} from './shapes';
 
 export class ClientPreferences extends ClientBase {
   async getMyPreferences(groupLabel?: RequestGroupLabel): Promise<RawPreference[]> {
-    return this.get(this.getPreferencesRoute('me'), {groupLabel, shape: isList});
+    return this.getList(this.getPreferencesRoute('me'), {groupLabel, shape: isList});
   }
 
   async savePreferences(

@@ -74,7 +74,7 @@ export class ClientSessions extends ClientBase {
   }
 
   async getSessions(userId: string): Promise<RawSession[]> {
-    return this.get(`${this.getUserRoute(userId)}/sessions`, NO_STORE);
+    return this.getList(`${this.getUserRoute(userId)}/sessions`, NO_STORE);
   }
 
   async setExtraSessionProps(
@@ -94,6 +94,6 @@ export class ClientSessions extends ClientBase {
   }
 
   async getSessionAttributesManifest(): Promise<SessionAttributeField[]> {
-    return this.get(`${this.getUsersRoute()}/sessions/attributes/manifest`);
+    return this.getList(`${this.getUsersRoute()}/sessions/attributes/manifest`);
   }
 }

@@ -9,3 +9,5 @@ export const hasId = (data: unknown) => isRecord(data) && isString(data.id);
 export const isConfig = (data: unknown) => isRecord(data) && isString(data.Version);
 
 export const isSidebar = (data: unknown) => isRecord(data) && isList(data.categories);
+
+export const isPostList = (data: unknown) => data === null || (isRecord(data) && ('order' in data || 'posts' in data));

@@ -10,7 +10,7 @@ export type RemoteClusterFilter = {excludePlugins?: boolean; notInChannel?: stri
 export class ClientSharedChannels extends ClientBase {
   async getSharedChannels(teamId: string, page = 0, perPage = PER_PAGE_DEFAULT): Promise<RawChannel[]> {
     const query = buildQueryString({page, per_page: perPage});
-    return this.get(`${this.getSharedChannelsRoute()}/${pathSegment(teamId)}${query}`);
+    return this.getList(`${this.getSharedChannelsRoute()}/${pathSegment(teamId)}${query}`);
   }
 
   async getRemoteClusters({excludePlugins, notInChannel, onlyConfirmed}: RemoteClusterFilter = {}): Promise<
@@ -25,7 +25,7 @@ export class ClientSharedChannels extends ClientBase {
   }
 
   async getChannelSharedRemotes(channelId: string): Promise<RemoteCluster[]> {
-    return this.get(this.getChannelRemotesRoute(channelId));
+    return this.getList(this.getChannelRemotesRoute(channelId));
   }
 
   async shareChannelWithRemote(channelId: string, remoteId: string): Promise<StatusAnswer> {

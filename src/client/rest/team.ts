@@ -15,7 +15,7 @@ export class ClientTeams extends ClientBase {
     groupLabel?: RequestGroupLabel,
   ): Promise<RawTeam[]> {
     const query = buildQueryString({page, per_page: perPage, include_total_count: includeTotalCount});
-    return this.get(`${this.getTeamsRoute()}${query}`, {groupLabel});
+    return this.getList(`${this.getTeamsRoute()}${query}`, {groupLabel});
   }
 
   async getTeam(teamId: string, groupLabel?: RequestGroupLabel): Promise<RawTeam> {
@@ -27,11 +27,11 @@ export class ClientTeams extends ClientBase {
   }
 
   async getMyTeams(groupLabel?: RequestGroupLabel): Promise<RawTeam[]> {
-    return this.get(`${this.getUserRoute('me')}/teams`, {groupLabel, shape: isList});
+    return this.getList(`${this.getUserRoute('me')}/teams`, {groupLabel, shape: isList});
   }
 
   async getTeamsForUser(userId: string): Promise<RawTeam[]> {
-    return this.get(`${this.getUserRoute(userId)}/teams`);
+    return this.getList(`${this.getUserRoute(userId)}/teams`);
   }
 
   async getTeamStats(
@@ -61,12 +61,12 @@ export class ClientTeams extends ClientBase {
   }
 
   async getMyTeamMembers(groupLabel?: RequestGroupLabel): Promise<RawTeamMembership[]> {
-    return this.get(`${this.getUserRoute('me')}/teams/members`, {groupLabel, shape: isList});
+    return this.getList(`${this.getUserRoute('me')}/teams/members`, {groupLabel, shape: isList});
   }
 
   async getTeamMembers(teamId: string, page = 0, perPage = PER_PAGE_DEFAULT): Promise<RawTeamMembership[]> {
     const query = buildQueryString({page, per_page: perPage});
-    return this.get(`${this.getTeamMembersRoute(teamId)}${query}`);
+    return this.getList(`${this.getTeamMembersRoute(teamId)}${query}`);
   }
 
   async getTeamMember(teamId: string, userId: string, groupLabel?: RequestGroupLabel): Promise<RawTeamMembership> {
@@ -74,7 +74,7 @@ export class ClientTeams extends ClientBase {
   }
 
   async getTeamMembersByIds(teamId: string, userIds: readonly string[]): Promise<RawTeamMembership[]> {
-    return this.post(`${this.getTeamMembersRoute(teamId)}/ids`, userIds);
+    return this.postForList(`${this.getTeamMembersRoute(teamId)}/ids`, userIds);
   }
 
   async addToTeam(teamId: string, userId: string): Promise<RawTeamMembership> {
@@ -91,11 +91,11 @@ export class ClientTeams extends ClientBase {
 
   async addUsersToTeamGracefully(teamId: string, userIds: readonly string[]): Promise<TeamMemberOutcome[]> {
     const members = userIds.map((userId) => ({team_id: teamId, user_id: userId}));
-    return this.post(`${this.getTeamMembersRoute(teamId)}/batch?graceful=true`, members);
+    return this.postForList(`${this.getTeamMembersRoute(teamId)}/batch?graceful=true`, members);
   }
 
   async sendEmailInvitesToTeamGracefully(teamId: string, emails: readonly string[]): Promise<TeamInviteOutcome[]> {
-    return this.post(`${this.getTeamRoute(teamId)}/invite/email?graceful=true`, emails);
+    return this.postForList(`${this.getTeamRoute(teamId)}/invite/email?graceful=true`, emails);
   }
 
   async sendGuestEmailInvitesToTeamGracefully(
@@ -106,7 +106,7 @@ export class ClientTeams extends ClientBase {
     guestMagicLink = false,
   ): Promise<TeamInviteOutcome[]> {
     const query = buildQueryString({graceful: true, guest_magic_link: guestMagicLink || undefined});
-    return this.post(`${this.getTeamRoute(teamId)}/invite-guests/email${query}`, {
+    return this.postForList(`${this.getTeamRoute(teamId)}/invite-guests/email${query}`, {
       message,
       emails,
       channels: channelIds,

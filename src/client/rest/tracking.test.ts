@@ -86,3 +86,15 @@ test('making a client leaves the stored credentials alone', async () => {
   await NetworkManager.init([{serverUrl: server.url, token: 'token'}]);
   expect((await getServerCredentials(server.url))?.preauthSecret).toBe('could not be read');
 });
+
+test.each<{body: unknown; read: (reader: Client) => Promise<unknown>; result: unknown}>([
+  {body: 'null', read: (reader) => reader.getMyPreferences(), result: []},
+  {body: 'null', read: (reader) => reader.getCommandsList('team'), result: []},
+  {body: 'null', read: (reader) => reader.searchPosts('team', 'x', false), result: {order: [], posts: {}}},
+  {body: {order: null, posts: null}, read: (reader) => reader.getPosts('channel'), result: {order: [], posts: {}}},
+  {body: '<html>', read: (reader) => reader.getCommandsList('team'), result: 'failure'},
+  {body: '<html>', read: (reader) => reader.getPosts('channel'), result: 'failure'},
+])('a list that arrives as $body is read as $result (%#)', async ({body, read, result}) => {
+  server.replyWith({body, headers: {'Content-Type': 'application/json'}});
+  expect(await read(client).catch(() => 'failure')).toEqual(result);
+});

@@ -1,6 +1,7 @@
 import {General} from '@/constants/general';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import type {RawUser, UserAutocomplete} from '@/types/user';
+import {safeArrayCast} from '@/utils/json';
 import {buildQueryString, type QueryParameters} from '@/utils/query_string';
 
 import {ClientBase, type StatusAnswer} from './base';
@@ -27,7 +28,7 @@ export class ClientUsers extends ClientBase {
 
   /** The ids of those who share a channel with the current user. */
   async getKnownUsers(): Promise<string[]> {
-    return this.get(`${this.getUsersRoute()}/known`);
+    return this.getList(`${this.getUsersRoute()}/known`);
   }
 
   async createUser(user: Partial<RawUser> & {password?: string}, token?: string, inviteId?: string): Promise<RawUser> {
@@ -128,11 +129,11 @@ export class ClientUsers extends ClientBase {
     options: {since?: number} = {},
     groupLabel?: RequestGroupLabel,
   ): Promise<RawUser[]> {
-    return this.post(`${this.getUsersRoute()}/ids${buildQueryString(options)}`, userIds, {groupLabel});
+    return this.postForList(`${this.getUsersRoute()}/ids${buildQueryString(options)}`, userIds, {groupLabel});
   }
 
   async getProfilesByUsernames(usernames: readonly string[], groupLabel?: RequestGroupLabel): Promise<RawUser[]> {
-    return this.post(`${this.getUsersRoute()}/usernames`, usernames, {groupLabel});
+    return this.postForList(`${this.getUsersRoute()}/usernames`, usernames, {groupLabel});
   }
 
   /** By channel id. */
@@ -155,14 +156,15 @@ export class ClientUsers extends ClientBase {
       in_channel: channelId || undefined,
       limit: options.limit || undefined,
     });
-    return this.get(`${this.getUsersRoute()}/autocomplete${query}`);
+    const found = await this.get<UserAutocomplete>(`${this.getUsersRoute()}/autocomplete${query}`);
+    return {...found, users: safeArrayCast(found.users)};
   }
 
   async searchUsers(term: string, options?: QueryParameters): Promise<RawUser[]> {
-    return this.post(`${this.getUsersRoute()}/search`, {term, ...options});
+    return this.postForList(`${this.getUsersRoute()}/search`, {term, ...options});
   }
 
   private async listUsers(parameters: QueryParameters, groupLabel?: RequestGroupLabel): Promise<RawUser[]> {
-    return this.get(`${this.getUsersRoute()}${buildQueryString(parameters)}`, {groupLabel});
+    return this.getList(`${this.getUsersRoute()}${buildQueryString(parameters)}`, {groupLabel});
   }
 }

@@ -24,7 +24,10 @@ export const postListRoutes = [
         ? all.filter((reply) => !from || reply.create_at < from).reverse()
         : all.filter((reply) => reply.create_at > from);
     const page = replies.slice(0, query.number('perPage') || undefined);
-    return {...presentPosts(state, [root, ...page], me.id), has_next: page.length < replies.length};
+    return {
+      ...presentPosts(state, [root, ...page], me.id, query.flag('collapsedThreads')),
+      has_next: page.length < replies.length,
+    };
   }),
 
   route('GET /channels/:channelId/pinned', (context) => {
@@ -54,10 +57,11 @@ export const postListRoutes = [
 
 /** Everything that was written, changed or deleted after a time. */
 function changedPosts(context: Context<'channelId'>): PostList {
-  const {state, params, query} = context;
+  const {state, me, params, query} = context;
   const since = query.number('since');
   const changed = state.postsInChannel.of(params.channelId).filter((post) => post.update_at > since);
-  return withRoots(context, inChannelView(context, changed).reverse().slice(0, MAX_CHANGED_POSTS));
+  const newest = inChannelView(context, changed).reverse().slice(0, MAX_CHANGED_POSTS);
+  return presentPosts(state, newest, me.id, query.flag('collapsedThreads'));
 }
 
 /** The newest posts, or those next to the post that `before` or `after` names, with the ids of the page's neighbours. */
@@ -73,7 +77,7 @@ function pageOfPosts(context: Context<'channelId'>): PostList {
   }
   const start = posts.indexOf(page[0]);
   return {
-    ...withRoots(context, page),
+    ...presentPosts(state, page, me.id, query.flag('collapsedThreads')),
     next_post_id: posts[start - 1]?.id ?? '',
     prev_post_id: posts[start + page.length]?.id ?? '',
   };
@@ -81,9 +85,4 @@ function pageOfPosts(context: Context<'channelId'>): PostList {
 
 function inChannelView({query}: Context, posts: RawPost[]): RawPost[] {
   return query.flag('collapsedThreads') ? posts.filter((post) => !post.root_id) : posts;
-}
-
-/** A reply is drawn with its root, so that comes along, though outside the order. */
-function withRoots({state, me}: Context, posts: RawPost[]): PostList {
-  return presentPosts(state, posts, me.id, state.posts.pick(new Set(posts.map((post) => post.root_id))));
 }

@@ -9,24 +9,24 @@ import {imagesOf, linkEmbedsOf} from './web';
 
 export const BURN_ON_READ = 'burn_on_read';
 
-/** A stored post as this user gets it: with its thread's figures, its files, reactions and previews. */
+/** A stored post as this user gets it: with its files, reactions and previews. */
 export function presentPost(state: ChatState, post: RawPost, viewerId: string): RawPost {
-  const replies = repliesTo(state, post.root_id || post.id);
-  const shown = {
-    ...post,
-    reply_count: replies.length,
-    ...(post.root_id ? {} : threadFields(state, post, replies, viewerId)),
-  };
+  const shown = {...post, reply_count: repliesTo(state, post.root_id || post.id).length};
   if (!isLive(post) || isUnrevealed(state, post, viewerId)) {
     return {...shown, message: '', file_ids: [], metadata: {}};
   }
   return {...shown, metadata: {...metadataOf(state, post, viewerId), ...burnFields(state, post, viewerId)}};
 }
 
-export function presentPosts(state: ChatState, posts: RawPost[], viewerId: string, unlisted: RawPost[] = []): PostList {
+/** Only who asks for collapsed threads learns from a root how its thread stands. */
+export function presentPosts(state: ChatState, posts: RawPost[], viewerId: string, isCollapsed = false): PostList {
+  const present = (post: RawPost) => ({
+    ...presentPost(state, post, viewerId),
+    ...(isCollapsed && !post.root_id && threadFields(state, post, viewerId)),
+  });
   return {
     order: posts.map((post) => post.id),
-    posts: Object.fromEntries([...posts, ...unlisted].map((post) => [post.id, presentPost(state, post, viewerId)])),
+    posts: Object.fromEntries(posts.map((post) => [post.id, present(post)])),
     prev_post_id: '',
     next_post_id: '',
   };
@@ -61,7 +61,8 @@ function isUnrevealed(state: ChatState, post: RawPost, viewerId: string): boolea
   return post.type === BURN_ON_READ && (!isOpen || isBurnt(state, post, viewerId));
 }
 
-function threadFields(state: ChatState, root: RawPost, replies: RawPost[], viewerId: string): Partial<RawPost> {
+function threadFields(state: ChatState, root: RawPost, viewerId: string): Partial<RawPost> {
+  const replies = repliesTo(state, root.id);
   return {
     last_reply_at: replies.at(-1)?.create_at ?? 0,
     participants: replies.length ? participantsOf(state, replies, viewerId) : null,

@@ -7,7 +7,7 @@ import type {PrepareOption} from '@/database/operator/base';
 import {setGiven} from '@/database/operator/input';
 import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
-import type {TeamThreadsSync} from '@/database/operator/thread';
+import type {ReceivedThread, TeamThreadsSync} from '@/database/operator/thread';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
 import {getThreadById, queryThreadsInTeam} from '@/database/queries/thread';
@@ -173,15 +173,10 @@ function canBeginThread(post: RawPost): boolean {
   return !post.root_id && (!post.type || post.type === PostTypes.CUSTOM_CALLS);
 }
 
-function threadOf(root: RawPost) {
-  return {
-    id: root.id,
-    participants: root.participants,
-    reply_count: root.reply_count ?? 0,
-    last_reply_at: root.last_reply_at || root.create_at,
-    is_following: root.is_following ?? false,
-    lastFetchedAt: root.create_at,
-  };
+/** A search or a pinned post tells nothing of the thread: what is missing stays as it is stored. */
+function threadOf(root: RawPost): ReceivedThread {
+  const {id, participants, reply_count, last_reply_at, is_following} = root;
+  return {id, participants, reply_count, last_reply_at, is_following, post: root, lastFetchedAt: root.create_at};
 }
 
 async function prepareFetchMarks(database: Database, replies: readonly RawPost[]): Promise<Model[]> {

@@ -1,12 +1,15 @@
 import {aPost} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 
+import {orThrow} from '@/actions/frame';
 import {getMyChannel} from '@/database/queries/channel';
 import {getPostById, queryPostsInChannel} from '@/database/queries/post';
 import {getSystemValue} from '@/database/queries/system_value';
+import {getThreadById} from '@/database/queries/thread';
 import {getCurrentUser, getUserById} from '@/database/queries/user';
 
 import {fetchRecentMentions, searchFiles, searchPosts} from './search';
+import {fetchThread} from './thread';
 
 test('mentions are stored with their unknown author and channel, and stay when the next search fails', async () => {
   const {serverUrl, database, server} = await signedInServer();
@@ -23,6 +26,19 @@ test('mentions are stored with their unknown author and channel, and stay when t
   server.answerWith(400);
   expect(await fetchRecentMentions(serverUrl)).toHaveProperty('error');
   expect(await getSystemValue(database, 'RECENT_MENTIONS')).toEqual([id]);
+});
+
+test('a found message leaves its thread followed and unread', async () => {
+  const {serverUrl, database, server, operator} = await signedInServer({config: {CollapsedThreads: 'always_on'}});
+  const {id} = server.as('alice').post('channel', 'plan');
+  server.as('bob').reply(id, 'which?');
+  orThrow(await fetchThread(serverUrl, 'team', id));
+  const thread = await getThreadById(database, id);
+  const before = {isFollowing: true, unreadReplies: 1, lastReplyAt: thread?.lastReplyAt};
+  expect(thread).toMatchObject(before);
+
+  await searchPosts(serverUrl, 'team', {terms: 'plan', is_or_search: false});
+  expect(await getThreadById(operator.database, id)).toMatchObject(before);
 });
 
 test('the server’s setting and the user’s zone go with a search', async () => {

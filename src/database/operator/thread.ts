@@ -17,7 +17,8 @@ import {ServerDataOperatorBase} from './server_base';
 const {TEAM_THREADS_SYNC, THREAD, THREADS_IN_TEAM, THREAD_PARTICIPANT} = QX_TABLES.SERVER;
 
 /** `lastFetchedAt` is set on this device: up to when the replies have been fetched. */
-export type ReceivedThread = RawThread & {lastFetchedAt?: number};
+export type ReceivedThread = Omit<RawThread, 'last_reply_at' | 'reply_count'> &
+  Partial<Pick<RawThread, 'last_reply_at' | 'reply_count'>> & {lastFetchedAt?: number};
 
 /** A bound that is missing or 0 stays as it is stored. */
 export type TeamThreadsSync = {id: string; earliest?: number; latest?: number};

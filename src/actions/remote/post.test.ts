@@ -189,6 +189,23 @@ test('fetchPostThread stores root, replies and thread, and tells while it runs',
   expect((await getThreadById(database, 'root'))?.replyCount).toBe(1);
 });
 
+test('replies that were deleted meanwhile go with the next look into their thread, and no others', async () => {
+  const replies = Array.from({length: 70}, (_, n) => aPost({id: `r${n}`, root_id: 'root', create_at: 2000 + n}));
+  const unsent = aPost({id: 'user:1', pending_post_id: 'user:1', root_id: 'root', create_at: 3000});
+  const {server, serverUrl, database} = await signedInServer({posts: [aPost({id: 'root'}), ...replies, unsent]});
+  const gone = async () => {
+    const stored = new Set(await database.table('Post').fetchIds());
+    return [...replies, unsent].map(({id}) => id).filter((id) => !stored.has(id));
+  };
+  server.state.posts.delete('user:1');
+  ['r3', 'r40', 'r69'].forEach((id) => (server.state.posts.require(id).delete_at = 5000));
+
+  await fetchPostThread(serverUrl, 'root');
+  expect(await gone()).toEqual(['r40', 'r69']);
+  await fetchPostThread(serverUrl, 'root', {fromPost: 'r8', fromCreateAt: 2008});
+  expect(await gone()).toEqual(['r3', 'r40', 'r69']);
+});
+
 test('unread channels are fetched ahead: conversations, then teams in order; one that fails is left out', async () => {
   const app = await signedInServer({
     prepare(server) {

@@ -1,15 +1,24 @@
 import {type ActionResult, type FetchOptions, orThrow, remoteAction} from '@/actions/frame';
 import {prepareReceivedPosts, type ReceivedPosts, storePostsForChannel} from '@/actions/local/channel_posts';
 import {deletePostsForChannel} from '@/actions/local/channel_store';
+import {removePosts} from '@/actions/local/post';
 import type {Client} from '@/client/rest';
 import type {PostThreadOptions} from '@/client/rest/post';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {POSTS, type PostsActionType} from '@/constants/action_type';
 import {General} from '@/constants/general';
+import {PER_PAGE_DEFAULT} from '@/constants/headers';
+import type {PostModel} from '@/database/models/post';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {queryPostsBetween, queryPostsChunk, queryPostsInChannel, whereFromServer} from '@/database/queries/post';
+import {
+  queryPostReplies,
+  queryPostsBetween,
+  queryPostsChunk,
+  queryPostsInChannel,
+  whereFromServer,
+} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import type {PostList} from '@/types/post';
@@ -139,9 +148,14 @@ export function fetchPostThread(
     remoteAction('fetchPostThread', serverUrl, async ({client, database, operator}) => {
       const collapsed = await getIsCRTEnabled(database);
       const query = {collapsedThreads: collapsed, collapsedThreadsExtended: collapsed, ...options};
-      const page = processPostsFetched(await client.getPostThread(rootId, query, groupLabel));
+      const stored = await whereFromServer(queryPostReplies(database, rootId)).fetch();
+      const answer = await client.getPostThread(rootId, query, groupLabel);
+      const page = processPostsFetched(answer);
       const received = {...page, actionType: POSTS.RECEIVED_IN_THREAD};
       await storeWithAuthors('fetchPostThread', {serverUrl, operator, groupLabel}, received, collapsed);
+      // Nothing else tells of the replies that were deleted while this device was away.
+      const missing = stored.filter((reply) => isMissingFrom(answer, reply, options));
+      orThrow(await removePosts(serverUrl, missing));
       return {posts: page.posts};
     });
   return withMark(
@@ -176,6 +190,21 @@ export function fetchPinnedPosts(serverUrl: string, channelId: string) {
 
 export function fetchPostInfo(serverUrl: string, postId: string) {
   return remoteAction('fetchPostInfo', serverUrl, async ({client}) => ({postInfo: await client.getPostInfo(postId)}));
+}
+
+/** Whether the answer would name the reply if the server still had it: a page says nothing of what lies beyond its ends. */
+function isMissingFrom(
+  {posts, has_next}: PostList,
+  reply: PostModel,
+  {direction = 'up', fromCreateAt, fetchAll, perPage = fetchAll ? Infinity : PER_PAGE_DEFAULT}: PostThreadOptions,
+): boolean {
+  const times = Object.values(posts).flatMap((post) => (post.root_id === reply.rootId ? post.create_at : []));
+  const isLastPage = !has_next && times.length + 1 < perPage;
+  const [earliest, latest] =
+    direction === 'up'
+      ? [isLastPage ? 0 : Math.min(...times), (fromCreateAt ?? Infinity) - 1]
+      : [(fromCreateAt ?? 0) + 1, isLastPage ? Infinity : Math.max(...times)];
+  return !posts[reply.id] && earliest <= reply.createAt && reply.createAt <= latest;
 }
 
 /**

@@ -41,12 +41,6 @@ export function observeCRTUserPreferenceDisplay(database: Database): Observable<
   );
 }
 
-/** Whether received preferences ask for the other mode than the one in force. */
-export async function getHasCRTChanged(database: Database, preferences: PreferenceList): Promise<boolean> {
-  const received = preferences.find(({name}) => name === COLLAPSED_REPLY_THREADS);
-  return received !== undefined && (received.value === ON) !== (await getIsCRTEnabled(database));
-}
-
 function processIsCRTAllowed(mode?: string): boolean {
   return Boolean(mode) && mode !== Config.DISABLED;
 }

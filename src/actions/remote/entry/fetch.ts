@@ -11,7 +11,7 @@ import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';
-import {getHasCRTChanged, getIsCRTEnabled, processIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {getIsCRTEnabled, processIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getIsDataRetentionEnabled} from '@/database/queries/config';
 import {getActiveServerUrl} from '@/database/queries/servers';
 import {getLastFullSync} from '@/database/queries/system';
@@ -131,15 +131,19 @@ async function fetchSettings(serverUrl: string, groupLabel?: RequestGroupLabel) 
     fetchMyPreferences(serverUrl, groupLabel),
   ]);
   const {config} = orThrow(answers[0]);
-  const {preferences} = orThrow(answers[1]);
   const {CollapsedThreads, FeatureFlagCollapsedThreads, Version} = config;
-  const isCRTEnabled = processIsCRTEnabled(preferences, CollapsedThreads, FeatureFlagCollapsedThreads, Version);
+  // The configuration is stored by now, and the next run would see no change: so this one acts without preferences too.
+  const isCRTEnabled =
+    'error' in answers[1]
+      ? await getIsCRTEnabled(database)
+      : processIsCRTEnabled(answers[1].preferences, CollapsedThreads, FeatureFlagCollapsedThreads, Version);
 
-  // A preference that the server overrules differs for ever, and would empty the tables at every synchronisation.
-  const wasReset = isCRTEnabled !== wasCRTEnabled && (await getHasCRTChanged(database, preferences));
+  // By the mode in force: whoever administers the server may overrule the preference, or change it for all.
+  const wasReset = isCRTEnabled !== wasCRTEnabled;
   if (wasReset && 'error' in (await truncateCrtRelatedTables(serverUrl))) {
     throw new Error(`Resetting CRT on ${serverUrl} failed`);
   }
+  const {preferences} = orThrow(answers[1]);
   return {config, preferences, isCRTEnabled, wasReset};
 }
 

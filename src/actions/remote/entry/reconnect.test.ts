@@ -6,6 +6,7 @@ import {waitFor} from '@testing-library/react-native';
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
 import {setCurrentTeamAndChannelId} from '@/actions/local/system';
 import {toggleFavoriteChannel} from '@/actions/remote/category';
+import {fetchPostsForChannel} from '@/actions/remote/post';
 import {ActionType} from '@/constants/action_type';
 import {getChannelCategory} from '@/database/queries/category';
 import {getChannelById, getMyChannel, queryAllChannels} from '@/database/queries/channel';
@@ -206,6 +207,22 @@ test.each([
   await synchronise(app);
   expect((await queryPostsById(app.database, ['sent', 'unsent']).fetchIds()).sort()).toEqual(kept);
   expect(await getMyChannel(app.database, 'channel')).toBeDefined();
+});
+
+test('replies come into their channels once nobody has collapsed threads any more', async () => {
+  const app = await signedInServer({config: {CollapsedThreads: 'always_on'}, currentChannelId: 'channel'});
+  const {serverUrl, database, server} = app;
+  const {id} = server.as('alice').post('channel', 'question');
+  const reply = server.as('bob').reply(id, 'answer');
+  await fetchPostsForChannel(serverUrl, 'channel');
+  expect(await getPostById(database, reply.id)).toBeUndefined();
+
+  server.state.config.CollapsedThreads = 'disabled';
+  server.answerWith(400, /GET .*preferences/, {times: 1});
+  expect(await handleReconnect(serverUrl)).toBeDefined();
+  await synchronise(app);
+  await fetchPostsForChannel(serverUrl, 'channel');
+  expect(await getPostById(database, reply.id)).toBeDefined();
 });
 
 test.each([

@@ -4,6 +4,7 @@ import {type FetchOptions, remoteAction} from '@/actions/frame';
 import {prepareReceivedPosts} from '@/actions/local/channel_posts';
 import {prepareMissingChannelsForAllTeams} from '@/actions/local/channel_storing';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {openDatabases} from '@/database/manager/open_databases';
 import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {queryAllMyChannel} from '@/database/queries/channel';
@@ -14,40 +15,44 @@ import type {Database} from '@/database/records/database';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import type {RawPost} from '@/types/post';
 import type {RawUser} from '@/types/user';
+import {startDetached} from '@/utils/detached';
 import {unique} from '@/utils/lists';
-import {settled} from '@/utils/promises';
+import {withTimeLimit} from '@/utils/promises';
 import {getNeededAtMentionedUsernames} from '@/utils/raw_posts';
+
+const PATIENCE_MS = 1000;
 
 type MissingChannels = {channels: RawChannel[]; channelMemberships: RawChannelMembership[]};
 
-/** The users who wrote the posts or are mentioned in them, unless they are stored. A failed request costs only its users. */
-export function fetchPostAuthors(
-  serverUrl: string,
-  posts: readonly RawPost[],
-  {fetchOnly, groupLabel}: FetchOptions = {},
-) {
-  return remoteAction('fetchPostAuthors', serverUrl, async ({client, database, operator}) => {
-    const [ids, usernames] = await Promise.all([unknownAuthorIds(database, posts), unknownMentions(database, posts)]);
-    const answers = await settled([
-      ...(ids.length > 0 ? [client.getProfilesByIds(ids, {}, groupLabel)] : []),
-      ...(usernames.length > 0 ? [client.getProfilesByUsernames(usernames, groupLabel)] : []),
-    ]);
-    const authors = answers.flat();
-    if (!fetchOnly && authors.length > 0) {
-      await operator.handleUsers({users: authors, prepareRecordsOnly: false});
-    }
-    return {authors};
-  });
+/** Stores the users who wrote the posts or are mentioned in them, unless they are known. */
+export function fetchPostAuthors(serverUrl: string, posts: readonly RawPost[], groupLabel?: RequestGroupLabel) {
+  return Promise.all([fetchAuthors(serverUrl, posts, {groupLabel}), fetchMentionedUsers(serverUrl, posts, groupLabel)]);
 }
 
-/** For a caller that stores the authors with their posts, and the posts also without them. */
+/**
+ * For a caller that stores the authors with their posts, and the posts also without them. No post waits long for a
+ * name: who is only mentioned, and an author whose profile takes its time, are stored when they have come.
+ */
 export async function fetchAuthorsOrNone(
   serverUrl: string,
   posts: readonly RawPost[],
   groupLabel?: RequestGroupLabel,
 ): Promise<RawUser[]> {
-  const result = await fetchPostAuthors(serverUrl, posts, {fetchOnly: true, groupLabel});
+  startDetached(fetchMentionedUsers(serverUrl, posts, groupLabel), 'Fetching who is mentioned');
+  const asking = fetchAuthors(serverUrl, posts, {fetchOnly: true, groupLabel});
+  const result = await withTimeLimit(asking, PATIENCE_MS).catch(() => undefined);
+  if (!result) {
+    startDetached(asking.then(storeLate), 'Storing the authors of posts');
+    return [];
+  }
   return 'error' in result ? [] : result.authors;
+
+  async function storeLate(late: Awaited<typeof asking>) {
+    const server = openDatabases.servers.get(serverUrl);
+    if (server && !('error' in late)) {
+      await storeUsers(server.operator, late.authors);
+    }
+  }
 }
 
 /** Stores saved, pinned or found posts with their authors and channels. They belong to no loaded stretch. */
@@ -67,6 +72,31 @@ export async function storeScatteredPosts(
     prepareReceivedPosts(operator, {posts, authors, actionType: ''}, isCRTEnabled),
   ]);
   await operator.batchRecords(models, batch);
+}
+
+function fetchAuthors(serverUrl: string, posts: readonly RawPost[], {fetchOnly, groupLabel}: FetchOptions) {
+  return remoteAction('fetchAuthors', serverUrl, async ({client, database, operator}) => {
+    const ids = await unknownAuthorIds(database, posts);
+    const authors = ids.length > 0 ? await client.getProfilesByIds(ids, {}, groupLabel) : [];
+    if (!fetchOnly) {
+      await storeUsers(operator, authors);
+    }
+    return {authors};
+  });
+}
+
+function fetchMentionedUsers(serverUrl: string, posts: readonly RawPost[], groupLabel?: RequestGroupLabel) {
+  return remoteAction('fetchMentionedUsers', serverUrl, async ({client, database, operator}) => {
+    const usernames = await unknownMentions(database, posts);
+    await storeUsers(operator, usernames.length > 0 ? await client.getProfilesByUsernames(usernames, groupLabel) : []);
+    return {};
+  });
+}
+
+async function storeUsers(operator: ServerDataOperator, users: RawUser[]) {
+  if (users.length > 0) {
+    await operator.handleUsers({users, prepareRecordsOnly: false});
+  }
 }
 
 async function unknownAuthorIds(database: Database, posts: readonly RawPost[]) {

@@ -60,7 +60,7 @@ function processChannelPostsByTeam(
 
     const posts = pages.flatMap((page) => page.posts);
     if (posts.length > 0) {
-      await fetchPostAuthors(serverUrl, posts, {groupLabel});
+      await fetchPostAuthors(serverUrl, posts, groupLabel);
     }
     return {};
   });

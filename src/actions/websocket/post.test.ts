@@ -84,6 +84,37 @@ test.each([
   expect((await getPostById(database, 'post'))?.message).toBe(stored);
 });
 
+test('an edit that comes after the deletion does not bring the message back', async () => {
+  const {server, database, handled} = await connectedServer({posts: [root]});
+  server.emit('post_deleted', {post: JSON.stringify(root)});
+  server.emit('post_edited', {post: JSON.stringify({...root, message: 'again', update_at: root.update_at + 9})});
+  await handled();
+  expect(await getPostById(database, 'root')).toMatchObject({message: '', deleteAt: expect.any(Number)});
+});
+
+test.each(['/users/ids', '/users/usernames'])('a message shows although %s gives no answer', async (lookup) => {
+  const {server, database} = await connectedServer();
+  const carol = server.addUser({username: 'carol'});
+  server.addChannel({id: 'channel', members: ['carol']});
+  server.stall(lookup);
+  const {id} = server.as('carol').post('channel', '@nobody hello');
+  await eventually(async () => expect(await getPostById(database, id)).toBeDefined(), {times: 300});
+  server.reset();
+  await eventually(async () => expect(await getUserById(database, carol.id)).toBeDefined());
+});
+
+test('the files of a channel are counted again when a message with one is deleted', async () => {
+  const file_ids = ['plan'];
+  const {server, handled, operator} = await connectedServer({
+    prepare: (practice) => practice.addFile('plan.txt', 'text', {id: 'plan'}),
+    posts: [{...root, file_ids}],
+  });
+  await operator.handleFiles({files: [aFile({id: 'plan', post_id: 'root'})], prepareRecordsOnly: false});
+  server.as('alice').delete('root');
+  await handled();
+  await server.waitForRequest('/channels/channel/stats');
+});
+
 test.each(['arrives', 'is lost'])('a message sent from here stands once when the answer %s', async (fate) => {
   const {serverUrl, server, database, handled} = await connectedServer();
   if (fate === 'is lost') {

@@ -97,7 +97,9 @@ function postRules(previousIds: ReadonlyMap<string, string>): RecordRules<typeof
   return {
     tableName: POST,
     transformer: (row, post) => transformPostRecord(row, post, previousIds.get(post.id)),
-    shouldUpdate: (stored, post) => post.update_at > stored.updateAt || shouldUpdateForBoRPost(stored, post),
+    // The row of a deleted post says so until the list is left. An edit that comes late must not bring the text back.
+    shouldUpdate: (stored, post) =>
+      stored.deleteAt === 0 && (post.update_at > stored.updateAt || shouldUpdateForBoRPost(stored, post)),
   };
 }
 

@@ -23,9 +23,14 @@ export function togglePinPost(serverUrl: string, postId: string) {
 }
 
 export function deletePost(serverUrl: string, post: AnyPost) {
-  return remoteAction('deletePost', serverUrl, async ({client}) => {
+  return remoteAction('deletePost', serverUrl, async ({client, database}) => {
+    const stored = await getPostById(database, post.id);
+    const channelId = stored && (stored.isPinned || (await stored.files.fetchCount()) > 0) && stored.channelId;
     await Promise.all(realIdsOf(post).map((id) => client.deletePost(id).catch(unlessGone)));
     await removePost(serverUrl, post);
+    if (channelId) {
+      startDetached(fetchChannelStats(serverUrl, channelId), 'Counting the pinned posts and files');
+    }
     return {post};
   });
 }

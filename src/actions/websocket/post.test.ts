@@ -1,7 +1,7 @@
 import {stopClock} from '@test/clock';
 import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
-import {aPost} from '@test/fixtures';
+import {aFile, aPost} from '@test/fixtures';
 
 import {markChannelAsUnread, markChannelAsViewed} from '@/actions/local/channel_unread';
 import {createPost} from '@/actions/remote/post_create';

@@ -12,7 +12,6 @@ import {fetchThread} from '@/actions/remote/thread';
 import {ActionType} from '@/constants/action_type';
 import {Events} from '@/constants/events';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
-import type {PostModel} from '@/database/models/post';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
@@ -30,7 +29,7 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 import {safeParseJSONStringArray} from '@/utils/json';
 import {hasArrayChanged} from '@/utils/lists';
 import {logDebug} from '@/utils/log';
-import {isPostEphemeral, metadataOf, shouldIgnorePost} from '@/utils/post';
+import {isPostEphemeral, shouldIgnorePost} from '@/utils/post';
 import {restoreEphemeralIdentityFieldsForEdit} from '@/utils/raw_posts';
 
 import {fetchNewChannel, wasCountedWithChannel} from './channel';
@@ -96,7 +95,10 @@ export async function handlePostEdited(serverUrl: string, event: WebSocketMessag
 
   const identity = {create_at: stored.createAt, root_id: stored.rootId, user_id: stored.userId};
   const post = isPostEphemeral(stored) ? restoreEphemeralIdentityFieldsForEdit(edited, identity) : edited;
-  if (hasArrayChanged(fileIdsOf(stored), post.file_ids ?? []) || stored.isPinned !== Boolean(post.is_pinned)) {
+  if (
+    hasArrayChanged(await stored.files.fetchIds(), post.file_ids ?? []) ||
+    stored.isPinned !== Boolean(post.is_pinned)
+  ) {
     refreshChannelStats(serverUrl, post.channel_id);
   }
   const [authors, isInThread] = await Promise.all([
@@ -130,7 +132,7 @@ export async function handlePostDeleted(serverUrl: string, event: WebSocketMessa
     }
     return;
   }
-  if (fileIdsOf(stored).length > 0) {
+  if (stored.isPinned || (await stored.files.fetchCount()) > 0) {
     refreshChannelStats(serverUrl, post.channel_id);
   }
   const [isInThread, ownThread] = await Promise.all([staysInThread(database, post), getThreadById(database, post.id)]);
@@ -203,10 +205,6 @@ function latestVersion(serverUrl: string, post: RawPost): RawPost | undefined {
     return restoreEphemeralIdentityFieldsForEdit(early.post, post);
   }
   return early ? early.post : post;
-}
-
-function fileIdsOf(post: PostModel): string[] {
-  return metadataOf(post).files?.flatMap(({id}) => id || []) ?? [];
 }
 
 function refreshChannelStats(serverUrl: string, channelId: string) {

@@ -18,6 +18,14 @@ test('a bookmark is created, edited and deleted', async () => {
   expect(await titles()).toEqual([]);
 });
 
+test('a bookmark that somebody else has just deleted goes without a complaint', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  const {bookmark} = orThrow(await createChannelBookmark(serverUrl, 'channel', aBookmark()));
+  server.as('bob').request('DELETE', `/api/v4/channels/channel/bookmarks/${bookmark.id}`);
+  expect(await deleteChannelBookmark(serverUrl, 'channel', bookmark.id)).not.toHaveProperty('error');
+  expect(await queryBookmarks(database, 'channel').fetchCount()).toBe(0);
+});
+
 test('only what is newer than the stored bookmarks is asked for', async () => {
   const {serverUrl, server} = await signedInServer();
   server.state.bookmarks.save(aBookmark({create_at: 100, update_at: 250}));

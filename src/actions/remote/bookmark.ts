@@ -7,6 +7,8 @@ import {getChannelBookmarksEnabled} from '@/database/queries/features';
 import type {RawChannelBookmark} from '@/types/bookmark';
 import {logError} from '@/utils/log';
 
+import {unlessGone} from './post_change';
+
 /** Those that have changed since the newest stored one. */
 export function fetchChannelBookmarks(serverUrl: string, channelId: string, groupLabel?: RequestGroupLabel) {
   return remoteAction(
@@ -45,7 +47,9 @@ export function editChannelBookmark(serverUrl: string, bookmark: RawChannelBookm
 
 export function deleteChannelBookmark(serverUrl: string, channelId: string, bookmarkId: string) {
   return changeBookmarks('deleteChannelBookmark', serverUrl, async ({client, database, operator}) => {
-    const bookmarks = await client.deleteChannelBookmark(channelId, bookmarkId, connectionIdOf(serverUrl));
+    const bookmarks = await client
+      .deleteChannelBookmark(channelId, bookmarkId, connectionIdOf(serverUrl))
+      .catch(unlessGone);
     const stored = await getChannelBookmarkById(database, bookmarkId);
     if (stored) {
       await store(operator, [{...stored.toApi(), delete_at: Date.now()}]);

@@ -55,6 +55,16 @@ test('an answer leaves alone what only this device knows of a channel', async ()
   expect(await rows('MyChannel')).toMatchObject([{lastPostAt: 20, viewedAt: 1, lastFetchedAt: 2}]);
 });
 
+test('an answer that is older than the last counted post leaves the counts alone', async () => {
+  const {operator, rows} = await emptyOperator();
+  const {autotranslation_disabled: _, ...member} = aChannelMembership({msg_count: 0});
+  const receive = (last_post_at: number, total_msg_count: number) =>
+    operator.handleMyChannel({channels: [aChannel({last_post_at, total_msg_count})], myChannels: [member], ...WRITE});
+  await receive(20, 5);
+  await receive(10, 3);
+  expect(await rows('MyChannel')).toMatchObject([{lastPostAt: 20, messageCount: 5}]);
+});
+
 test('information keeps the counts that it lacks, also when its create meets a stored row', async () => {
   const {operator, rows} = await emptyOperator();
   const late = await operator.handleChannelInfo({

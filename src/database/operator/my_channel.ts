@@ -57,7 +57,7 @@ function shouldUpdateMyChannelRecord(stored: MyChannelModel, member: MyChannelMe
     stored.isUnread !== member.is_unread ||
     stored.lastViewedAt < member.last_viewed_at ||
     stored.roles !== member.roles ||
-    stored.autotranslationDisabled !== member.autotranslation_disabled
+    stored.autotranslationDisabled !== Boolean(member.autotranslation_disabled)
   );
 }
 

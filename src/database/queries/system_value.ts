@@ -5,6 +5,7 @@ import type {Database} from '@/database/records/database';
 import type {ClientLicense} from '@/types/config';
 import type {GlobalRetentionPolicy, GranularRetentionPolicies} from '@/types/data_retention';
 import type {UserCustomStatus} from '@/types/user';
+import {safeParseJSON} from '@/utils/json';
 
 import {findOrNothing} from './find';
 
@@ -69,6 +70,11 @@ export function observeSystemText(database: Database, key: TextKey, fallback = '
       map((row) => textOf(row) ?? fallback),
       distinctUntilChanged(),
     );
+}
+
+/** How a text reads once it was stored: one that is JSON loses its blanks. For comparing with `getSystemText`. */
+export function asSystemText(text: string): string {
+  return textOf({value: safeParseJSON(text)}) ?? '';
 }
 
 function valueOf<Key extends keyof SystemValues>(row?: {value: unknown}) {

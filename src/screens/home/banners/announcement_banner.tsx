@@ -9,6 +9,7 @@ import {VimbraIcon} from '@/components/vimbra_icon';
 import {useObservedAll} from '@/database/hooks';
 import {observeConfigBooleanValue, observeConfigValue} from '@/database/queries/config';
 import {observeLastDismissedAnnouncement} from '@/database/queries/system';
+import {asSystemText} from '@/database/queries/system_value';
 import {useServer} from '@/database/server_context';
 
 import {BarLine, CollapsingBar} from './collapsing_bar';
@@ -34,7 +35,7 @@ export function AnnouncementBanner() {
 
   const {bannerEnabled, bannerText = '', bannerColor, allowDismissal} = stored;
   const color = stored.bannerTextColor || '#000';
-  const bannerDismissed = allowDismissal && stored.lastDismissed === bannerText;
+  const bannerDismissed = allowDismissal && stored.lastDismissed === asSystemText(bannerText);
   return (
     <CollapsingBar visible={bannerEnabled && !bannerDismissed && bannerText !== ''} color={bannerColor}>
       <TouchFeedback onPress={() => openExpandedBanner({allowDismissal, bannerText})} style={styles.line}>

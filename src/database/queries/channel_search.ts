@@ -7,12 +7,12 @@ import {General} from '@/constants/general';
 import type {ChannelModel} from '@/database/models/channel';
 import type {MyChannelModel} from '@/database/models/my_channel';
 import type {UserModel} from '@/database/models/user';
-import {above, anyOf, like, not, oneOf} from '@/database/records/conditions';
+import {above, anyOf, not, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import {integer, name, type Sql, sql} from '@/database/records/sql';
 
 import {queryAllChannels, queryMyChannelsOf} from './channel';
-import {sanitizeLikeString, sqlWordPrefixMatch} from './search_words';
+import {containing, sqlWordPrefixMatch} from './search_words';
 import {observeCurrentUserId} from './system';
 import {observeTeammateNameDisplay} from './user';
 
@@ -94,18 +94,18 @@ export function observeArchiveChannelsByTerm(
   const channels = queryAllChannels(database).where({
     deleteAt: above(0),
     teamId: not(''),
-    displayName: like(anywhere(term)),
+    displayName: containing(term),
   });
   return queryMyChannelsOf(database, channels).sortBy('lastViewedAt').take(limit).observe();
 }
 
 /** For the composer the team's live channels; for the message search also archived ones, and conversations by their members. */
 export function queryChannelsForAutocomplete(database: Database, term: string, isSearch: boolean, teamId: string) {
-  const pattern = anywhere(term);
-  const byName = anyOf<ChannelModel>({name: like(pattern)}, {displayName: like(pattern)});
+  const found = containing(term);
+  const byName = anyOf<ChannelModel>({name: found}, {displayName: found});
   const byMember = sql`${name(CHANNEL)}.type IN ${[DM_CHANNEL, GM_CHANNEL]} AND EXISTS (
-    SELECT 1 FROM ${MEMBERS} WHERE m.channel_id = ${name(CHANNEL)}.id AND (${FULL_NAME} LIKE ${pattern}
-      OR u.nickname LIKE ${pattern} OR u.email LIKE ${pattern} OR u.username LIKE ${pattern}))`;
+    SELECT 1 FROM ${MEMBERS} WHERE m.channel_id = ${name(CHANNEL)}.id AND (${found.on(FULL_NAME)}
+      OR ${found.on(sql`u.nickname`)} OR ${found.on(sql`u.email`)} OR ${found.on(sql`u.username`)}))`;
   const channels = isSearch
     ? queryAllChannels(database).where({teamId: oneOf([teamId, ''])}, anyOf(byName, byMember))
     : queryAllChannels(database).where({teamId, type: oneOf([OPEN_CHANNEL, PRIVATE_CHANNEL]), deleteAt: 0}, byName);
@@ -132,10 +132,6 @@ function asksForPeople(term: string): boolean {
 
 function withoutAt(term: string): string {
   return asksForPeople(term) ? term.slice(1) : term;
-}
-
-function anywhere(term: string): string {
-  return `%${sanitizeLikeString(term)}%`;
 }
 
 function namedPeopleFirst(nameDisplay: string): Sql {

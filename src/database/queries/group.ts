@@ -1,14 +1,14 @@
 import {QX_TABLES} from '@/constants/database';
-import {has, like, oneOf} from '@/database/records/conditions';
+import {has, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 
-import {sanitizeLikeString} from './search_words';
+import {containing} from './search_words';
 
 const {GROUP, GROUP_CHANNEL, GROUP_MEMBERSHIP, GROUP_TEAM} = QX_TABLES.SERVER;
 
 /** The groups with the term anywhere in their name. */
 export function queryGroupsByName(database: Database, term: string) {
-  return database.table(GROUP).where({name: like(`%${sanitizeLikeString(term)}%`)});
+  return database.table(GROUP).where({name: containing(term)});
 }
 
 export function queryGroupsByNameInTeam(database: Database, term: string, teamId: string) {

@@ -4,7 +4,7 @@ import {QX_TABLES} from '@/constants/database';
 import {name, sql} from '@/database/records/sql';
 import {matchesWordPrefix} from '@/utils/search_words';
 
-import {sanitizeLikeString, sqlWordPrefixMatch} from './search_words';
+import {containing, sqlWordPrefixMatch} from './search_words';
 
 test.each([
   {value: 'Đặng Văn', term: 'dang', inMemory: true, inSql: 'start'},
@@ -15,7 +15,7 @@ test.each([
   {value: 'alucard', term: 'luc', inMemory: false, inSql: ''},
   {value: '(luc)', term: 'luc', inMemory: true, inSql: ''},
   {value: '😀luc', term: 'luc', inMemory: true, inSql: ''},
-  {value: 'Müller', term: 'mull', inMemory: true, inSql: ''},
+  {value: 'Müller', term: 'mull', inMemory: true, inSql: 'start'},
   {value: 'Müller', term: 'MÜLL', inMemory: true, inSql: 'start'},
   {value: 'Отдел Кадров', term: 'кадр', inMemory: true, inSql: 'later word'},
   {value: '한국 팀', term: '한국', inMemory: true, inSql: 'start'},
@@ -41,6 +41,17 @@ test.each([
   },
 );
 
-test('a term for LIKE keeps the letters and digits of any script and nothing else', () => {
-  expect(sanitizeLikeString("50% Жук's\0😀")).toBe('50__Жук_s__');
+test.each([
+  {value: 'Team Müller', term: 'muller', found: true},
+  {value: 'Các Dự Án', term: 'dự án', found: true},
+  {value: 'Các Dự Án', term: 'DU AN', found: true},
+  {value: 'muller', term: 'müller', found: true},
+  {value: 'ops_50-Жук', term: '50 жук', found: true},
+  {value: 'anna', term: 'a*a', found: false},
+  {value: 'anna', term: 'a[a-z]n', found: false},
+  {value: 'anna', term: '', found: true},
+])('"$term" anywhere in "$value": $found', async ({value, term, found}) => {
+  const users = (await emptyServerDatabase()).table(QX_TABLES.SERVER.USER);
+  await storeRows(users, {nickname: value});
+  expect(await users.where({nickname: containing(term)}).fetchCount()).toBe(Number(found));
 });

@@ -2,6 +2,7 @@ export const HEADER_ACCEPT = 'Accept';
 export const HEADER_ACCEPT_LANGUAGE = 'Accept-Language';
 export const HEADER_AUTH = 'Authorization';
 export const HEADER_CACHE_CONTROL = 'Cache-Control';
+export const HEADER_DATE = 'Date';
 export const HEADER_CONNECTION_ID = 'Connection-Id';
 export const HEADER_REQUESTED_WITH = 'X-Requested-With';
 export const HEADER_TOKEN = 'Token';

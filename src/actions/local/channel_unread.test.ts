@@ -1,5 +1,6 @@
 import {signedInServer} from '@test/signed_in_server';
 
+import {HOUR, SECOND} from '@/constants/durations';
 import {getMyChannel} from '@/database/queries/channel';
 import {testDevice} from '@/platform/testing';
 
@@ -22,5 +23,19 @@ test.each([
     expect(member).toMatchObject({viewedAt: 999, pending: undefined});
     expect(member?.lastViewedAt !== 999).toBe(movesLastView);
     expect(testDevice.notifications.removed).toEqual([{serverUrl, channelId: 'channel'}]);
+  },
+);
+
+test.each([-HOUR, HOUR])(
+  'the next visit begins where this one ended, with a clock that is wrong by %d',
+  async (error) => {
+    const {serverUrl, database, client} = await signedInServer();
+    const realNow = Date.now.bind(Date);
+    jest.spyOn(Date, 'now').mockImplementation(() => realNow() + error);
+    await client.getStatusesByIds(['user']);
+    await markChannelAsViewed(serverUrl, 'channel', {prepareRecordsOnly: false});
+    jest.restoreAllMocks();
+    const member = await getMyChannel(database, 'channel');
+    expect(Math.abs((member?.lastViewedAt ?? 0) - Date.now())).toBeLessThan(5 * SECOND);
   },
 );

@@ -3,6 +3,7 @@ import {SYSTEM_IDENTIFIERS} from '@/constants/database';
 import type {MyChannelModel} from '@/database/models/my_channel';
 import type {PrepareOption} from '@/database/operator/base';
 import {notifications} from '@/platform/notifications';
+import {serverNow} from '@/utils/server_time';
 
 import {changeMyChannel, type Member} from './my_channel_change';
 import {setSystemValue} from './system';
@@ -59,7 +60,7 @@ export function prepareViewed(
     row.manuallyUnread = false;
     if (!onlyCounts) {
       row.viewedAt = keepsLine ? row.viewedAt : row.lastViewedAt;
-      row.lastViewedAt = Date.now();
+      row.lastViewedAt = Math.max(serverNow(serverUrl), row.lastPostAt);
     }
   });
 }

@@ -5,6 +5,7 @@ import {PostTypes} from '@/constants/post';
 import type {ServerDataOperator} from '@/database/operator/server';
 import type {RawPost} from '@/types/post';
 import {generateId} from '@/utils/ids';
+import {serverNow} from '@/utils/server_time';
 
 import {prepareNewPosts} from './channel_posts';
 
@@ -20,7 +21,7 @@ export function sendAddToChannelEphemeralPost(
   rootId = '',
 ) {
   return localAction('sendAddToChannelEphemeralPost', serverUrl, async ({operator}) => {
-    const now = Date.now();
+    const now = serverNow(serverUrl);
     const posts = addedUsernames.map((addedUsername, place) =>
       ephemeralPost(now, {
         type: PostTypes.EPHEMERAL_ADD_TO_CHANNEL,

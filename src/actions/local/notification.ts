@@ -10,6 +10,7 @@ import type {CarriedData, NotificationWithData} from '@/types/notification';
 import type {RawThread} from '@/types/thread';
 import {logWarning} from '@/utils/log';
 import {getLastFetchedAtFromPosts, processPostsFetched} from '@/utils/raw_posts';
+import {serverNow} from '@/utils/server_time';
 
 import {addChannelToDefaultCategory, storeCategories} from './category';
 import {storePostsForChannel} from './channel_posts';
@@ -65,7 +66,7 @@ export function handleClearNotification(serverUrl: string, {payload}: Notificati
       return markChannelAsViewed(serverUrl, channelId, {prepareRecordsOnly: false});
     }
     const thread = await getThreadById(database, rootId);
-    const read = {unread_mentions: 0, unread_replies: 0, last_viewed_at: Date.now()};
+    const read = {unread_mentions: 0, unread_replies: 0, last_viewed_at: serverNow(serverUrl)};
     return thread?.isFollowing ? updateThread(serverUrl, rootId, read, {prepareRecordsOnly: false}) : {};
   });
 }

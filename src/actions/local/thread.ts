@@ -16,6 +16,7 @@ import type {Database} from '@/database/records/database';
 import type {Editable, Model} from '@/database/records/model';
 import type {RawPost} from '@/types/post';
 import type {RawThread} from '@/types/thread';
+import {serverNow} from '@/utils/server_time';
 
 type ThreadFields = Pick<
   RawThread,
@@ -47,7 +48,7 @@ export function updateThread(
 export function markThreadAsViewed(serverUrl: string, threadId: string) {
   return changeThread('markThreadAsViewed', serverUrl, threadId, {prepareRecordsOnly: false}, (row) => {
     row.viewedAt = row.lastViewedAt;
-    row.lastViewedAt = Date.now();
+    row.lastViewedAt = Math.max(serverNow(serverUrl), row.lastReplyAt);
   });
 }
 
@@ -89,7 +90,7 @@ export function processReceivedThreads(
 export function markTeamThreadsAsRead(serverUrl: string, teamId: string) {
   return storeThreadModels('markTeamThreadsAsRead', serverUrl, {prepareRecordsOnly: false}, async ({database}) => {
     const unread = queryThreadsInTeam(database, teamId, {onlyUnreads: true, hasReplies: true, isFollowing: true});
-    const now = Date.now();
+    const now = serverNow(serverUrl);
     const read = {unreadMentions: 0, unreadReplies: 0, lastViewedAt: now, viewedAt: now};
     return (await unread.fetch()).map((thread) => thread.prepareUpdate((row) => Object.assign(row, read)));
   });

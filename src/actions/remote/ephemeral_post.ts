@@ -2,6 +2,7 @@ import {localAction} from '@/actions/frame';
 import {ephemeralPost, storeEphemeralPosts} from '@/actions/local/ephemeral_post';
 import {PostTypes} from '@/constants/post';
 import {getCurrentUserId} from '@/database/queries/system';
+import {serverNow} from '@/utils/server_time';
 
 import {fetchPostAuthors} from './post_authors';
 
@@ -17,7 +18,7 @@ export function sendEphemeralPost(
     if (!channelId) {
       throw new Error('channel Id not defined');
     }
-    const post = ephemeralPost(Date.now(), {
+    const post = ephemeralPost(serverNow(serverUrl), {
       type: PostTypes.EPHEMERAL,
       user_id: senderId || (await getCurrentUserId(database)),
       channel_id: channelId,

@@ -4,9 +4,11 @@ import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 import {HOUR} from '@/constants/durations';
 import {ServerErrors} from '@/constants/server_errors';
 import {getMyChannel} from '@/database/queries/channel';
-import {getRecentPostsInChannel, queryPostsById} from '@/database/queries/post';
+import {queryPostsById} from '@/database/queries/post';
+import {queryShownPosts} from '@/database/queries/shown_posts';
 import {getRecentReactions} from '@/database/queries/system';
 import {getThreadById} from '@/database/queries/thread';
+import type {Database} from '@/database/records/database';
 import {control as disk} from '@/platform/sqlite/driver.sim';
 import {isPostFailed, isPostPendingOrFailed} from '@/utils/post';
 
@@ -17,17 +19,19 @@ const SEND = /^POST \/api\/v4\/posts$/;
 const MESSAGE = {channel_id: 'channel', root_id: '', message: 'hi'};
 const COLLAPSED = {CollapsedThreads: 'always_on'};
 
+const listed = (database: Database) =>
+  queryShownPosts(database, 'channel', false, {anchor: Date.now(), depth: 100}).fetch();
+
 /** What the channel shows, oldest first. */
 async function shown({database}: SignedInServer) {
-  const posts = (await getRecentPostsInChannel(database, 'channel')).reverse();
-  return posts.map((post) => {
+  return (await listed(database)).reverse().map((post) => {
     const state = isPostFailed(post) ? ' (failed)' : ' (pending)';
     return post.message + (isPostPendingOrFailed(post) ? state : '');
   });
 }
 
 const sendsTo = ({server}: SignedInServer) => server.requests.filter((line) => SEND.test(line)).length;
-const newest = async ({database}: SignedInServer) => (await getRecentPostsInChannel(database, 'channel'))[0];
+const newest = async ({database}: SignedInServer) => (await listed(database))[0];
 
 test('a message shows with its files before the server has answered, and once afterwards', async () => {
   const app = await signedInServer();
@@ -91,6 +95,19 @@ test('messages of the same millisecond are all sent', async () => {
   frozen.mockRestore();
   expect((await shown(app)).sort()).toEqual(messages.sort());
 });
+
+test.each([-HOUR, HOUR])(
+  'a message that cannot be sent shows last, with a clock that is wrong by %d',
+  async (error) => {
+    const app = await signedInServer({posts: [aPost({id: 'seen', message: 'seen', create_at: Date.now()})]});
+    const realNow = Date.now.bind(Date);
+    jest.spyOn(Date, 'now').mockImplementation(() => realNow() + error);
+    app.server.drop(SEND);
+    await createPost(app.serverUrl, MESSAGE);
+    expect(await shown(app)).toEqual(['seen', 'hi (failed)']);
+    jest.restoreAllMocks();
+  },
+);
 
 test('a pending id is refused while its message is on its way, and taken again once that has failed', async () => {
   const app = await signedInServer();

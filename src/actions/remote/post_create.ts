@@ -13,7 +13,7 @@ import type {PostModel} from '@/database/models/post';
 import {collectModels} from '@/database/operator/models';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {queryCustomEmojisByName} from '@/database/queries/custom_emoji';
-import {getPostById, queryPostsById} from '@/database/queries/post';
+import {getPostById, queryNewestPost, queryPostsById} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import type {FileInfo} from '@/types/file';
@@ -23,6 +23,7 @@ import {matchEmoticons} from '@/utils/emoji/text';
 import {getServerError, isRefusal} from '@/utils/errors';
 import {inOrder} from '@/utils/in_order';
 import {propsOf} from '@/utils/post';
+import {serverNow} from '@/utils/server_time';
 
 import {fetchPostsForChannel, fetchPostThread} from './post';
 
@@ -42,7 +43,7 @@ const FINAL_REFUSALS = new Set<string | undefined>([
 /** A slow send looks failed after some seconds. A retry then waits for its end, since it may still arrive. */
 const inSendingOrder = inOrder();
 
-let lastCreateAt = 0;
+let lastIdTime = 0;
 
 /** `{error}` means that nothing was stored and nothing sent: the caller has the only copy of the text. */
 export async function createPost(
@@ -60,7 +61,7 @@ export async function createPost(
   if (!copy) {
     return {data: false};
   }
-  const sent = await inSendingOrder([serverUrl, copy.id], () => send(serverUrl, copy, 0, 'Error sending a post'));
+  const sent = await inSendingOrder([serverUrl, copy.id], () => send(serverUrl, copy, 'Error sending a post'));
   return 'error' in sent ? {data: true} : {data: true, post: sent.post};
 }
 
@@ -83,7 +84,7 @@ export function retryFailedPost(serverUrl: string, post: PostModel): Promise<Act
       if (!(await getCopy(database, post.id))) {
         return {};
       }
-      const sent = await send(serverUrl, await post.toApi(), Date.now(), 'error on retryFailedPost');
+      const sent = await send(serverUrl, await post.toApi(), 'error on retryFailedPost');
       return 'error' in sent ? sent : {};
     });
   };
@@ -97,12 +98,14 @@ async function storePendingCopy(
   files: readonly FileInfo[],
 ): Promise<{copy?: RawPost}> {
   const userId = await getCurrentUserId(database);
-  const createAt = nextCreateAt();
-  const id = post.pending_post_id || `${userId}:${createAt}`;
+  const id = post.pending_post_id || nextPendingId(userId);
   const earlier = await getPostById(database, id);
   if (earlier && !propsOf(earlier).failed) {
     return {};
   }
+  // Below all that the list shows, whatever this device's clock says.
+  const newest = await queryNewestPost(database, post.channel_id).fetchFirst();
+  const createAt = Math.max(serverNow(serverUrl), (newest?.createAt ?? 0) + 1);
   const copy: RawPost = {
     ...post,
     id,
@@ -111,8 +114,8 @@ async function storePendingCopy(
     type: post.type ?? '',
     props: post.props ?? {},
     create_at: createAt,
-    // Only a newer version replaces a stored one.
-    update_at: Math.max(createAt, (earlier?.updateAt ?? 0) + 1),
+    // By this device's clock, which tells when a send has taken too long. Only a newer version replaces a stored one.
+    update_at: Math.max(Date.now(), (earlier?.updateAt ?? 0) + 1),
     edit_at: 0,
     delete_at: 0,
     ...(files.length > 0 && {file_ids: files.flatMap((file) => file.id ?? [])}),
@@ -120,7 +123,8 @@ async function storePendingCopy(
   const attached = files.map((file) => ({...file, post_id: id}));
   const models = await collectModels(database, [
     attached.length > 0 ? operator.handleFiles({files: attached, prepareRecordsOnly: true}) : [],
-    prepareNewPosts(operator, [copy]),
+    // In no loaded stretch, which go by the server's times: the list shows unsent messages in any case.
+    operator.handlePosts({actionType: '', posts: [copy], prepareRecordsOnly: true}),
     prepareRecentEmojis(serverUrl, database, post.message),
   ]);
   await operator.batchRecords(models, 'createPost - initial');
@@ -128,9 +132,9 @@ async function storePendingCopy(
 }
 
 /** Two messages of one millisecond would share a pending id, and the second would never be sent. */
-function nextCreateAt(): number {
-  lastCreateAt = Math.max(Date.now(), lastCreateAt + 1);
-  return lastCreateAt;
+function nextPendingId(userId: string): string {
+  lastIdTime = Math.max(Date.now(), lastIdTime + 1);
+  return `${userId}:${lastIdTime}`;
 }
 
 async function prepareRecentEmojis(serverUrl: string, database: Database, message: string) {
@@ -139,12 +143,12 @@ async function prepareRecentEmojis(serverUrl: string, database: Database, messag
   return modelsOf(await addRecentReaction(serverUrl, getValidEmojis(names, customEmojis), {prepareRecordsOnly: true}));
 }
 
-/** Tells what the server said, whatever becomes of storing it. With a `createAt` of 0 the server sets the time. */
-async function send(serverUrl: string, copy: RawPost, createAt: number, logText: string) {
+/** Tells what the server said, whatever becomes of storing it. The server sets the time. */
+async function send(serverUrl: string, copy: RawPost, logText: string) {
   const sent = await remoteAction(
     'send',
     serverUrl,
-    async ({client}) => ({post: await client.createPost({...copy, id: '', create_at: createAt})}),
+    async ({client}) => ({post: await client.createPost({...copy, id: '', create_at: 0})}),
     {logText, logoutCheck: 'off'},
   );
   if (!('error' in sent)) {

@@ -13,6 +13,7 @@ import type {Database} from '@/database/records/database';
 import {showThreadFollowingSnackbar} from '@/managers/snack_bar';
 import {notifications} from '@/platform/notifications';
 import {startDetached} from '@/utils/detached';
+import {serverNow} from '@/utils/server_time';
 
 import {fetchPostThread} from './post';
 
@@ -55,7 +56,8 @@ export function updateTeamThreadsAsRead(serverUrl: string, teamId: string) {
 
 export function markThreadAsRead(serverUrl: string, teamId: string, threadId: string, {updateLastViewed = true} = {}) {
   return remoteAction('markThreadAsRead', serverUrl, async ({client, database}) => {
-    const now = Date.now();
+    const lastReplyAt = (await getThreadById(database, threadId))?.lastReplyAt ?? 0;
+    const now = Math.max(serverNow(serverUrl), lastReplyAt);
     const data = await client.markThreadAsRead('me', await orCurrentTeam(database, teamId), threadId, now);
     const read = {unread_replies: 0, unread_mentions: 0, ...(updateLastViewed && {last_viewed_at: now})};
     await updateThread(serverUrl, threadId, read, {prepareRecordsOnly: false});

@@ -8,6 +8,7 @@ import {
   HEADER_AUTH,
   HEADER_BEARER,
   HEADER_CACHE_CONTROL,
+  HEADER_DATE,
   HEADER_TOKEN,
   HEADER_X_CSRF_TOKEN,
   HEADER_X_TAVRINELLE_PREAUTH_SECRET,
@@ -18,6 +19,7 @@ import {setServerCredentials} from '@/database/credentials';
 import {events} from '@/platform/events';
 import type {HttpAnswer, HttpClient, HttpHeaders} from '@/platform/http';
 import {startDetached} from '@/utils/detached';
+import {noteServerTime} from '@/utils/server_time';
 import {semverFromServerVersion} from '@/utils/server_version';
 import {ensureString, isRecord} from '@/utils/type_tests';
 
@@ -108,6 +110,10 @@ export class ClientTracking {
         headers: {...this.getRequestHeaders(method), ...headers},
       });
       group?.trackRequest(url, answer.metrics);
+      if (method !== 'get') {
+        // No cache answers these, so the time is that of now.
+        noteServerTime(serverUrl, getResponseHeader(answer.headers, HEADER_DATE), answer.metrics);
+      }
       RequestMetricsManager.completeRequestTracking(serverUrl, tracking);
       return answer;
     } catch (details) {

@@ -75,6 +75,6 @@ function looksLike(copy: PostModel, post: RawPost): boolean {
     copy.rootId === post.root_id &&
     copy.message === post.message &&
     post.create_at >= copy.createAt - LEEWAY &&
-    post.create_at <= copy.updateAt + LEEWAY
+    post.create_at <= Math.max(copy.createAt, copy.updateAt) + LEEWAY
   );
 }

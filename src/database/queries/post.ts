@@ -32,6 +32,10 @@ export function queryPostsById(database: Database, postIds: readonly string[], s
   return byCreation(database.table(POST).where({id: oneOf(postIds)}), sort);
 }
 
+export function queryNewestPost(database: Database, channelId: string) {
+  return database.table(POST).where({channelId}).sortBy('createAt', 'desc').take(1);
+}
+
 export function queryPostsByType(database: Database, type: string) {
   return database.table(POST).where({type});
 }

@@ -21,6 +21,7 @@ import {handleTactoraReconnect} from '@/plugins/tactoras/entry';
 import {unfollowAll} from '@/plugins/tactoras/followed';
 import {startDetached} from '@/utils/detached';
 import {logDebug, logInfo} from '@/utils/log';
+import {toServerTime} from '@/utils/server_time';
 import {whileTeamLoads} from '@/utils/team_loading';
 
 import {handleEntryAfterLoadNavigation} from './after_load';
@@ -83,7 +84,7 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
     // What has come stays. The failure has the run repeated: nothing else would bring in the rest.
     throw failure ?? new Error('The channels could not be fetched');
   }
-  await setLastFullSync(operator, startedAt);
+  await setLastFullSync(operator, toServerTime(serverUrl, startedAt));
   startDetached(tidyUp(serverUrl, groupLabel), 'Tidying up');
 }
 

@@ -1,0 +1,30 @@
+// What is compared with a server's own times goes by its clock, since the one of this device may be wrong.
+
+import {SECOND} from '@/constants/durations';
+
+import {perServer} from './per_server';
+
+/** By how much the server's clock is ahead. */
+const leads = perServer(() => ({ms: 0}));
+
+/** `date` is the header of an answer. It tells a whole second, and any moment between the request and the answer. */
+export function noteServerTime(
+  serverUrl: string,
+  date: string | undefined,
+  asked: {startTime: number; endTime: number},
+) {
+  const second = Date.parse(date ?? '');
+  if (!Number.isNaN(second)) {
+    const least = second - asked.endTime;
+    const most = second + SECOND - asked.startTime;
+    leads.get(serverUrl).ms = Math.max(least, 0) || Math.min(most, 0);
+  }
+}
+
+export function toServerTime(serverUrl: string, time: number): number {
+  return time + (leads.peek(serverUrl)?.ms ?? 0);
+}
+
+export function serverNow(serverUrl: string): number {
+  return toServerTime(serverUrl, Date.now());
+}

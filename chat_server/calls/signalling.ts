@@ -4,7 +4,7 @@ import {Calls} from '@/constants/calls';
 
 import {ApiError} from '../http/errors';
 import type {Input} from '../http/input';
-import {type CallSeat, joinCall, leaveCall, raiseHand, reactInCall, setUnmuted} from '../state/call';
+import {type CallSeat, joinCall, leaveCall, raiseHand, reactInCall, setUnmuted, setVoiceOn} from '../state/call';
 import type {EventName} from '../state/events';
 import type {ChatState} from '../state/state';
 import type {createColleagues, MediaPeer} from './media';
@@ -14,10 +14,20 @@ const PREFIX = `custom_${Calls.PluginId}_`;
 /** How long somebody stays in a call without a socket. */
 const PATIENCE_MS = 10_000;
 
+const SPEECH_BYTES = 50;
+const SILENCE_MS = 600;
+
 /** A socket that a client has opened for a call. */
 export type CallLine = {id: string; userId: string; send: (name: EventName, data: Record<string, unknown>) => void};
 
-type Participant = CallSeat & {line: CallLine; media?: MediaPeer; goodbye?: ReturnType<typeof setTimeout>};
+type Participant = CallSeat & {
+  line: CallLine;
+  media?: MediaPeer;
+  /** Runs while they speak. */
+  silence?: ReturnType<typeof setTimeout>;
+  /** Runs while they have no socket. */
+  goodbye?: ReturnType<typeof setTimeout>;
+};
 
 /** Who is in which call, what they tell the calls plugin, and the way of their voices to the others. */
 export function createCallSignalling(state: ChatState) {
@@ -58,9 +68,27 @@ export function createCallSignalling(state: ChatState) {
     }
     participant.media = new MediaPeer(
       (text) => tell(participant, 'signal', {data: text}),
-      (packet) => othersOf(participant).forEach((other) => other.media?.send(session_id, 'audio', packet)),
+      (packet) => {
+        noteSpeech(participant, packet.payload.length);
+        othersOf(participant).forEach((other) => other.media?.send(session_id, 'audio', packet));
+      },
     );
     tell(participant, 'join', {});
+  }
+
+  /** Whoever is silent sends small packets. */
+  function noteSpeech(participant: Participant, size: number): void {
+    if (size < SPEECH_BYTES) {
+      return;
+    }
+    if (!participant.silence) {
+      setVoiceOn(state, participant, true);
+    }
+    clearTimeout(participant.silence);
+    participant.silence = setTimeout(() => {
+      participant.silence = undefined;
+      setVoiceOn(state, participant, false);
+    }, SILENCE_MS);
   }
 
   /** Also after a restart, in which the server has forgotten who was there. */
@@ -76,6 +104,7 @@ export function createCallSignalling(state: ChatState) {
 
   function leave(participant: Participant): void {
     clearTimeout(participant.goodbye);
+    clearTimeout(participant.silence);
     participants.delete(participant.session.session_id);
     participant.media?.close();
     leaveCall(state, participant);

@@ -4,6 +4,8 @@ import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
+import {WebsocketEvents} from '@/constants/websocket';
+
 import {startServer, visit} from './kit';
 
 // What the page opens, of which only the browser itself knows whether it works.
@@ -41,6 +43,12 @@ test('two people hear each other, also after the line was lost, and their microp
   const server = await startServer();
   const pages = [await visit(server, {as: 'alice'}), await visit(server, {as: 'bob'})];
   await onEach(pages, WATCH_MEDIA);
+  const speakers = new Set<unknown>();
+  server.state.listeners.add(({name, data}) => {
+    if (name === WebsocketEvents.CALLS_USER_VOICE_ON && 'user_id' in data) {
+      speakers.add(data.user_id);
+    }
+  });
   const hearMore = async () => {
     const before = await onEach<number>(pages, HEARD_ENERGY);
     await eventually(async () => {
@@ -51,6 +59,7 @@ test('two people hear each other, also after the line was lost, and their microp
 
   await Promise.all(pages.map((page) => callApp(page, 'speakInCall', 'channel')));
   await hearMore();
+  await eventually(() => expect(speakers).toEqual(new Set(['other', 'user'])));
 
   server.dropSockets();
   await eventually(() => expect(JSON.stringify(server.frames)).toContain('_reconnect'));

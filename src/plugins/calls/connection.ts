@@ -202,7 +202,11 @@ class Connection implements CallConnection {
       await peer.setSent(voice, true);
     } catch (error) {
       logError('calls: from RTCPeer, error on unmute:', error);
-      this.addition = undefined;
+      // A peer that was replaced meanwhile says nothing of the new one, which speaks as soon as it is connected.
+      if (peer === this.peer) {
+        this.addition = undefined;
+        this.isUnmuted = false;
+      }
       return;
     }
     // Waiting for the server's lock can take seconds, and a host can mute meanwhile.

@@ -1,0 +1,16 @@
+import type {AnyTask} from '../fields';
+
+type Props = {
+  item: AnyTask;
+  runId: string;
+  runName: string;
+  channelId: string;
+  /** For whoever may not work on the run, and once it is finished. */
+  isDisabled: boolean;
+};
+
+/** A task in its checklist. Whatever can be done with the task opens from here. */
+// Not built yet.
+export function ChecklistItem(_props: Props) {
+  return null;
+}

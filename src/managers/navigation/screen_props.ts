@@ -10,7 +10,7 @@ import type {GalleryItem} from '@/types/gallery';
 import type {InteractiveDialogConfig} from '@/types/integration';
 import type {NotificationWithData} from '@/types/notification';
 import type {PostPriority, RawPost} from '@/types/post';
-import type {RawTactora, RawTactoraRun} from '@/types/tactora';
+import type {RawTactora} from '@/types/tactora';
 import type {RawTeam} from '@/types/team';
 import type {ParsedDeepLink} from '@/utils/deep_links';
 import type {SignOnType} from '@/utils/login_options';
@@ -85,7 +85,7 @@ export interface ScreenProps {
   [Screens.TACTORA_POST_UPDATE]: {tactoraRunId: string};
   [Screens.TACTORA_RENAME_CHECKLIST]: {subtitle: string; currentTitle: string};
   [Screens.TACTORA_RENAME_RUN]: TactoraRenameRunProps;
-  [Screens.TACTORA_RUN]: {tactoraRunId: string; tactoraRun?: RawTactoraRun};
+  [Screens.TACTORA_RUN]: {tactoraRunId: string};
   [Screens.TACTORA_SELECT_USER]: {runName: string; title: string; participantIds: readonly string[]; selected?: string};
   [Screens.TEAM_SELECTOR_LIST]: {teams: RawTeam[]};
   [Screens.THREAD]: {rootId?: string; channelName?: string; title?: string};

@@ -9,7 +9,6 @@ import {alertLinkRefused} from '@/managers/navigation/link_alerts';
 import {navigateToChannelInfoScreen, navigateToScreen} from '@/managers/navigation/navigate';
 import type {Opening, PropsOf} from '@/managers/navigation/screen_props';
 import {NavigationStore} from '@/managers/navigation/store';
-import type {RawTactoraRun} from '@/types/tactora';
 
 import {type AnyRun, runFields} from './fields';
 import {fetchIsTactorasEnabled, getTactoraRunById} from './queries';
@@ -20,9 +19,9 @@ export function goToTactoraRuns(channelId: string, channelName: string, {inModal
   open(Screens.TACTORAS_RUNS, {channelId, channelName});
 }
 
-/** A run that may not be stored is handed over as the server sent it. */
-export function goToTactoraRun(tactoraRunId: string, tactoraRun?: RawTactoraRun): void {
-  open(Screens.TACTORA_RUN, {tactoraRunId, tactoraRun});
+/** The screen fetches a run that is not stored. */
+export function goToTactoraRun(tactoraRunId: string): void {
+  open(Screens.TACTORA_RUN, {tactoraRunId});
 }
 
 /** Joins the run's channel where needed, and opens the run above it. Tells the user when either is out of reach. */

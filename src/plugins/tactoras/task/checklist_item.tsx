@@ -1,7 +1,7 @@
-import type {AnyTask} from '../fields';
+import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
 
 type Props = {
-  item: AnyTask;
+  item: TactoraChecklistItemModel;
   runId: string;
   runName: string;
   channelId: string;

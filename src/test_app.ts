@@ -23,12 +23,8 @@ import {NavigationStore} from '@/managers/navigation/store';
 import {files} from '@/platform/files';
 import {logFile} from '@/platform/logs';
 import {deleteDatabase, openDriver} from '@/platform/sqlite';
-import {newConnection} from '@/plugins/calls/connection';
-import {connectionSlot} from '@/plugins/calls/connection_slot';
-import {leaveCall} from '@/plugins/calls/in_call';
 import type {RawPost} from '@/types/post';
 import {startDetached} from '@/utils/detached';
-import {getIntlShape} from '@/utils/intl';
 import {isPostFailed, isPostPendingOrFailed} from '@/utils/post';
 
 export const testApp = {
@@ -62,24 +58,6 @@ export const testApp = {
       startDetached(createPost(serverUrl, {channel_id: channelId, root_id: '', message}), 'Sending');
     }
   },
-
-  /** Joins the channel's call, or starts it, and opens the microphone. */
-  async speakInCall(channelId: string): Promise<void> {
-    connectionSlot.current = await newConnection({
-      serverUrl: await getActiveServerUrl(),
-      channelId,
-      hasMicrophonePermission: true,
-      intl: getIntlShape(),
-      onClose: () => undefined,
-      onScreenShare: () => undefined,
-      onAudioRoute: () => undefined,
-      onQuality: () => undefined,
-    });
-    await connectionSlot.current.waitForPeerConnection();
-    await connectionSlot.current.unmute();
-  },
-
-  leaveCall,
 
   /** Presses "Try Again" on each message that has it. */
   async retryFailed(channelId: string): Promise<void> {

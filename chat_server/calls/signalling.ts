@@ -2,14 +2,13 @@ import {unzlibSync} from 'fflate';
 
 import {Calls} from '@/constants/calls';
 
-import {ApiError} from '../http/errors';
 import type {Input} from '../http/input';
 import {type CallSeat, joinCall, leaveCall, raiseHand, reactInCall, setUnmuted, setVoiceOn} from '../state/call';
 import type {EventName} from '../state/events';
 import type {ChatState} from '../state/state';
 import type {createColleagues, MediaPeer} from './media';
 
-const PREFIX = `custom_${Calls.PluginId}_`;
+const PREFIX = `custom_${Calls.PluginId}_` as const;
 
 /** How long somebody stays in a call without a socket. */
 const PATIENCE_MS = 10_000;
@@ -47,14 +46,25 @@ export function createCallSignalling(state: ChatState) {
 
   function join(line: CallLine, sessionId: string, data: Input): void {
     const channelId = data.field('channelID').text();
-    if (!state.channelMembers.has(channelId, line.userId)) {
-      throw new ApiError(403, 'app.calls.join.forbidden.app_error', 'Only members of the channel can join its call.');
+    const refusal = refusalFor(line.userId, channelId);
+    if (refusal) {
+      line.send(`${PREFIX}error`, {connID: sessionId, data: refusal});
+      return;
     }
     const [title, threadId] = ['title', 'threadID'].map((name) => data.field(name).text(''));
     const seat = joinCall(state, {channelId, userId: line.userId, sessionId, title, threadId});
     const participant: Participant = {...seat, line};
     participants.set(sessionId, participant);
     connectSound(participant).catch((error: unknown) => console.error('The practice server has no sound:', error));
+  }
+
+  function refusalFor(userId: string, channelId: string): string | undefined {
+    const {MaxCallParticipants = 0} = state.callsConfig;
+    const count = Object.keys(state.calls.get(channelId)?.sessions ?? {}).length;
+    if (!state.channelMembers.has(channelId, userId)) {
+      return 'Only members of the channel can join its call.';
+    }
+    return MaxCallParticipants > 0 && count >= MaxCallParticipants ? 'The call is full.' : undefined;
   }
 
   async function connectSound(participant: Participant): Promise<void> {

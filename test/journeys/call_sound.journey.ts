@@ -6,7 +6,7 @@ import type {Page} from 'playwright-core';
 
 import {WebsocketEvents} from '@/constants/websocket';
 
-import {startServer, visit} from './kit';
+import {startServer, visit, write} from './kit';
 
 // What the page opens, of which only the browser itself knows whether it works.
 const WATCH_MEDIA = `
@@ -39,8 +39,9 @@ const SEEN_PICTURES = `(async () => {
 const onEach = <Answer>(pages: Page[], script: string) =>
   Promise.all(pages.map((page) => page.evaluate<Answer>(script)));
 
-test('two people hear each other, also after the line was lost, and their microphones close behind them', async () => {
+test('two people hear each other wherever they go in the app, and their microphones close behind them', async () => {
   const server = await startServer();
+  const {id} = server.addConversation('alice', 'bob');
   const pages = [await visit(server, {as: 'alice'}), await visit(server, {as: 'bob'})];
   await onEach(pages, WATCH_MEDIA);
   const speakers = new Set<unknown>();
@@ -56,26 +57,40 @@ test('two people hear each other, also after the line was lost, and their microp
       now.forEach((energy, side) => expect(energy).toBeGreaterThan(before[side]));
     });
   };
+  const sessions = () => Object.values(server.state.calls.get(id)?.sessions ?? {});
 
-  await Promise.all(pages.map((page) => callApp(page, 'speakInCall', 'channel')));
+  await Promise.all(pages.map((page) => callApp(page, 'openChannel', id)));
+  await write(pages[0], '/call start');
+  await eventually(() => expect(sessions()).toHaveLength(1));
+  await write(pages[1], '/call join');
+  await hearMore();
+
+  await Promise.all(pages.map((page) => callApp(page, 'openChannel', 'channel')));
   await hearMore();
   await eventually(() => expect(speakers).toEqual(new Set(['other', 'user'])));
 
   server.dropSockets();
   await eventually(() => expect(JSON.stringify(server.frames)).toContain('_reconnect'));
   await hearMore();
-  expect(Object.keys(server.state.calls.get('channel')?.sessions ?? {})).toHaveLength(2);
+  expect(sessions()).toHaveLength(2);
 
-  await Promise.all(pages.map((page) => callApp(page, 'leaveCall')));
-  expect(await onEach(pages, 'microphones.map(({readyState}) => readyState)')).toEqual([['ended'], ['ended']]);
+  await callApp(pages[0], 'openChannel', id);
+  await write(pages[0], '/call leave');
+  await eventually(() => expect(sessions()).toHaveLength(1));
+  expect(await onEach(pages, 'microphones.map(({readyState}) => readyState)')).toEqual([['ended'], ['live']]);
+  await callApp(pages[1], 'openChannel', id);
+  await write(pages[1], '/call leave');
   await eventually(() => expect(server.state.calls.size).toBe(0));
+  expect(await onEach(pages, 'microphones.map(({readyState}) => readyState)')).toEqual([['ended'], ['ended']]);
 });
 
 test('a colleague whom the practice server plays can be heard, and shows a screen', async () => {
   const server = await startServer();
   const page = await visit(server, {as: 'alice'});
   await page.evaluate(WATCH_MEDIA);
-  await callApp(page, 'speakInCall', 'channel');
+  await callApp(page, 'openChannel', 'channel');
+  await write(page, '/call start');
+  await eventually(() => expect(server.state.calls.size).toBe(1));
   const seat = joinCall(server.state, {channelId: 'channel', userId: 'other', sessionId: 'played'});
   setVoiceOn(server.state, seat, true);
   shareScreen(server.state, seat, true);

@@ -6,6 +6,8 @@ export const routeChanged = createSignal<[AudioRoute]>('the audio route');
 const initial = () => ({
   /** The next capture of the microphone is refused with it. */
   microphoneError: undefined as Error | undefined,
+  /** Until it resolves, no microphone opens. */
+  microphoneReady: undefined as Promise<void> | undefined,
   isAudioStarted: false,
   route: {selectedAudioDevice: 'Earpiece', availableAudioDeviceList: ['Earpiece', 'Speakerphone']} as AudioRoute,
   /** Of the service that runs now. */
@@ -23,6 +25,14 @@ export const control = {
   state,
   refuseMicrophone(error: Error) {
     state.microphoneError = error;
+  },
+  /** Keeps microphones from opening until the returned function is called. */
+  holdMicrophone(): () => void {
+    let release = () => {};
+    state.microphoneReady = new Promise((resolve) => {
+      release = resolve;
+    });
+    return release;
   },
   /** Plugs devices in or out. The phone leaves the sound where it is, or else takes it to the ear. */
   setDevices(...availableAudioDeviceList: AudioDevice[]) {

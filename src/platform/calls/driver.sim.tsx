@@ -24,6 +24,7 @@ export const driver: CallsDriver = {
       if (error) {
         throw error;
       }
+      await state.microphoneReady;
       const stream = new MediaStream([
         new MediaStreamTrack({kind: 'audio', id: `microphone ${state.microphones.length}`}),
       ]) as unknown as CallStream;

@@ -4,14 +4,11 @@ import {logged} from '@test/log';
 import {signedInServer} from '@test/signed_in_server';
 import {type MediaStreamTrack, RtpHeader, RtpPacket} from 'werift';
 
-import {WebsocketEvents} from '@/constants/websocket';
 import type {AudioDevice, CallStream} from '@/platform/calls';
-import {events} from '@/platform/events';
 import {testDevice} from '@/platform/testing';
 import {getIntlShape} from '@/utils/intl';
 
 import {type ConnectionOptions, newConnection} from './connection';
-import type {CallConnection} from './connection_slot';
 
 const {state} = testDevice.calls;
 
@@ -20,8 +17,14 @@ const closers: Array<() => void> = [];
 afterEach(() => closers.splice(0).forEach((close) => close()));
 
 async function join(serverUrl: string, options: Partial<ConnectionOptions> = {}) {
-  const heard = {onClose: jest.fn(), onScreenShare: jest.fn(), onAudioRoute: jest.fn(), onQuality: jest.fn()};
-  const connection = await newConnection({
+  const heard = {
+    onClose: jest.fn(),
+    onScreenShare: jest.fn(),
+    onAudioRoute: jest.fn(),
+    onQuality: jest.fn(),
+    onNoMicrophone: jest.fn(),
+  };
+  const connection = newConnection({
     serverUrl,
     channelId: 'channel',
     hasMicrophonePermission: true,
@@ -30,7 +33,7 @@ async function join(serverUrl: string, options: Partial<ConnectionOptions> = {})
     ...options,
   });
   closers.push(connection.disconnect.bind(connection, undefined));
-  return {connection, ...heard};
+  return {connection, sessionId: await connection.connect(), ...heard};
 }
 
 function speak(track: MediaStreamTrack) {
@@ -51,7 +54,7 @@ const voiceOf = (stream: CallStream) => stream.getTracks()[0] as unknown as Medi
 test('two join a call and hear each other', async () => {
   const {serverUrl, server} = await signedInServer();
   const sides = [await join(serverUrl), await join(serverUrl)];
-  const sessionIds = await Promise.all(sides.map(({connection}) => connection.waitForPeerConnection()));
+  const sessionIds = sides.map(({sessionId}) => sessionId);
   expect(Object.keys(server.state.calls.get('channel')?.sessions ?? {})).toEqual(sessionIds);
 
   await Promise.all(sides.map(({connection}) => connection.unmute()));
@@ -71,8 +74,8 @@ test('two join a call and hear each other', async () => {
 test('without a microphone one listens, and speaks once there is one', async () => {
   const {serverUrl, server} = await signedInServer();
   testDevice.calls.refuseMicrophone(new Error('Not allowed'));
-  const {connection} = await join(serverUrl);
-  await connection.waitForPeerConnection();
+  const {connection, onNoMicrophone} = await join(serverUrl);
+  expect(onNoMicrophone).toHaveBeenCalledTimes(1);
   await connection.unmute();
   expect(unmuted(server)).toEqual([false]);
 
@@ -84,35 +87,12 @@ test('without a microphone one listens, and speaks once there is one', async () 
 test('what is pressed while the line is lost reaches the server afterwards', async () => {
   const {serverUrl, server} = await signedInServer();
   const {connection} = await join(serverUrl);
-  await connection.waitForPeerConnection();
   await connection.unmute();
   await eventually(() => expect(unmuted(server)).toEqual([true]));
   server.dropSockets();
   await eventually(() => expect(logged()).toContain('ws close'));
   connection.mute();
   await eventually(() => expect(unmuted(server)).toEqual([false]));
-});
-
-test.each<[string, (connection: CallConnection) => unknown]>([
-  ['is left', (connection) => connection.disconnect()],
-  ['ends for all', () => events.emit(WebsocketEvents.CALLS_CALL_END, {channelId: 'channel'})],
-])('a call that %s leaves nothing open on the device', async (_, end) => {
-  const {serverUrl, server} = await signedInServer();
-  const {connection, onClose} = await join(serverUrl);
-  await connection.waitForPeerConnection();
-  await eventually(() => expect(state).toMatchObject({isAudioStarted: true, notice: {text: 'Call in progress'}}));
-  events.emit(WebsocketEvents.CALLS_CALL_END, {channelId: 'another'});
-  expect(onClose).not.toHaveBeenCalled();
-
-  // One microphone is still being opened when its call ends.
-  const late = await join(serverUrl);
-  late.connection.disconnect();
-  end(connection);
-  connection.disconnect(new Error('too late'));
-  expect(onClose.mock.calls).toEqual([[undefined]]);
-  await eventually(() => expect(state.microphones.map((stream) => voiceOf(stream).stopped)).toEqual([true, true]));
-  expect(state).toMatchObject({isAudioStarted: false, notice: undefined});
-  await eventually(() => expect(server.state.calls.size).toBe(0));
 });
 
 test('the sound moves to a new headset, unless the user chose a device that is still there', async () => {

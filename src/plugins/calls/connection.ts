@@ -32,7 +32,10 @@ import {RTCMonitor} from './monitor';
 import {canReceiveVideo, RTCPeer} from './peer';
 import {WebSocketClient, wsReconnectionTimeoutErr} from './signalling';
 
+/** For the server to tell how a call is held, and from then on for the sound. */
+const OPENING_TIMEOUT = 15 * SECOND;
 const PEER_TIMEOUT = 5 * SECOND;
+
 const MONITOR_INTERVAL = 10 * SECOND;
 
 const notice = defineMessages({
@@ -59,34 +62,27 @@ export type ConnectionOptions = {
   onAudioRoute: (route: AudioRoute) => void;
   /** The mean opinion score of the sound, from 1 to 4.5. */
   onQuality: (score: number) => void;
+  /** The user can only listen. */
+  onNoMicrophone: () => void;
 };
 
-type Server = {client: Client; token: string; stack: RtcStack; config: RawCallsConfig; version: CallsVersion};
+/** The call was left, or ended, before it had sound. */
+export const callOverErr = new Error('the call is over');
 
-/** Resolves as soon as the call's socket opens: `waitForPeerConnection` tells when the call has sound. */
-export async function newConnection(options: ConnectionOptions): Promise<CallConnection> {
-  const {serverUrl} = options;
-  const client = NetworkManager.getClient(serverUrl);
-  const [stack, credentials] = await Promise.all([callsStack(), getServerCredentials(serverUrl)]);
-  const [config, version] = await orExplain(
-    'calls: fetching calls config and version info: ',
-    Promise.all([client.getCallsConfig(), client.getVersion()]),
-  );
-  await orExplain('calls: failed to start audio session: ', callAudio.start());
-  const connection = new Connection(options, {client, token: credentials?.token ?? '', stack, config, version});
-  try {
-    await connection.open();
-  } catch (error) {
-    callAudio.stop();
-    throw error;
-  }
-  return connection;
+/** A call that had sound broke off. */
+export const callLostErr = new Error('the connection to the call was lost');
+
+type Server = {client: Client; stack: RtcStack; config: RawCallsConfig; version: CallsVersion};
+
+/** Opens nothing yet, so that whoever holds it can end it at any time from then on. */
+export function newConnection(options: ConnectionOptions): CallConnection {
+  return new Connection(options);
 }
 
 type Message = Parameters<WebSocketClient['send']>;
 
 class Connection implements CallConnection {
-  private readonly socket: WebSocketClient;
+  private socket?: WebSocketClient;
   private peer?: RTCPeer;
   private monitor?: RTCMonitor;
   private stopReport?: () => void;
@@ -102,43 +98,27 @@ class Connection implements CallConnection {
   private isClosed = false;
   private unsent: Message[] = [];
   private readonly setups = newestRun();
-  private readonly connected: Promise<void>;
-  private setConnected = () => {};
+  private hasSound = false;
+  private soundTimer?: ReturnType<typeof setTimeout>;
+  private readonly connected: Promise<string>;
+  private setConnected: (sessionId: string) => void = () => {};
+  private setFailed: (error: unknown) => void = () => {};
 
   private callEnd?: Subscription;
 
-  constructor(
-    private readonly options: ConnectionOptions,
-    private readonly server: Server,
-  ) {
-    this.connected = new Promise((resolve) => {
+  constructor(private readonly options: ConnectionOptions) {
+    this.connected = new Promise((resolve, reject) => {
       this.setConnected = resolve;
+      this.setFailed = reject;
     });
-    this.socket = new WebSocketClient(options.serverUrl, server.token);
+    // Whoever ends a call need not have waited for it.
+    this.connected.catch(() => undefined);
   }
 
-  async open(): Promise<void> {
-    this.socket.on('open', () => this.join());
-    this.socket.on('reopen', (ids) => this.rejoin(ids));
-    this.socket.on('join', () => startDetached(this.setUpPeer(), 'Setting up the sound of a call'));
-    this.socket.on('signal', (text) => startDetached(this.signal(text), 'A signal of the calls server'));
-    this.socket.on('close', ({code, reason}) => logDebug('calls: ws close, code:', code, 'reason:', reason));
-    this.socket.on('error', (error) => {
-      logDebug('calls: ws error', error);
-      if (error === wsReconnectionTimeoutErr) {
-        this.disconnect();
-      }
-    });
-    await this.socket.initialize();
-    this.callEnd = events.on(WebsocketEvents.CALLS_CALL_END, ({channelId}) => {
-      if (channelId === this.options.channelId) {
-        this.disconnect();
-      }
-    });
-    this.routing = new AudioRouting(this.options.onAudioRoute);
-    if (this.options.hasMicrophonePermission) {
-      startDetached(this.initializeVoiceTrack(), 'Opening the microphone');
-    }
+  connect(): Promise<string> {
+    this.limitTo(OPENING_TIMEOUT);
+    this.open().catch((error: unknown) => this.fail(error));
+    return this.connected;
   }
 
   disconnect(reason?: Error): void {
@@ -146,8 +126,10 @@ class Connection implements CallConnection {
       return;
     }
     this.isClosed = true;
-    this.socket.send('leave');
-    this.socket.close();
+    this.setFailed(callOverErr);
+    clearTimeout(this.soundTimer);
+    this.socket?.send('leave');
+    this.socket?.close();
     this.callEnd?.remove();
     if (this.microphone) {
       callMedia.release(this.microphone);
@@ -159,19 +141,13 @@ class Connection implements CallConnection {
     this.options.onClose(reason);
   }
 
-  async waitForPeerConnection(): Promise<string> {
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const timeout = new Promise<never>((_, reject) => {
-      timer = setTimeout(() => reject(new Error('timed out waiting for peer connection')), PEER_TIMEOUT);
-    });
-    await Promise.race([this.connected, timeout]).finally(() => clearTimeout(timer));
-    return this.socket.sessionId;
-  }
-
   initializeVoiceTrack(): Promise<void> {
     this.capture ??= this.openMicrophone().catch((error: unknown) => {
       logError('calls: unable to get media device:', error);
       this.capture = undefined;
+      if (!this.isClosed) {
+        this.options.onNoMicrophone();
+      }
     });
     return this.capture;
   }
@@ -225,48 +201,106 @@ class Connection implements CallConnection {
   }
 
   sendReaction({name, unified}: {name: string; unified: string}): void {
-    this.socket.send('react', {data: JSON.stringify({name, unified})});
+    this.socket?.send('react', {data: JSON.stringify({name, unified})});
   }
 
   setUserSelectedAudioRoute(device: AudioDevice): void {
     this.routing?.choose(device);
   }
 
-  private join() {
+  private async open() {
+    const {serverUrl} = this.options;
+    const client = NetworkManager.getClient(serverUrl);
+    const [stack, credentials] = await Promise.all([callsStack(), getServerCredentials(serverUrl)]);
+    const [config, version] = await Promise.all([client.getCallsConfig(), client.getVersion()]);
+    if (this.isClosed) {
+      return;
+    }
+    await callAudio.start().catch((error: unknown) => {
+      throw new Error(`calls: failed to start audio session: ${getFullErrorMessage(error)}`, {cause: error});
+    });
+    if (this.isClosed) {
+      return;
+    }
+    await this.openSocket(credentials?.token ?? '', {client, stack, config, version});
+    if (this.isClosed) {
+      return;
+    }
+    this.limitTo(PEER_TIMEOUT);
+    this.callEnd = events.on(WebsocketEvents.CALLS_CALL_END, ({channelId}) => {
+      if (channelId === this.options.channelId) {
+        this.disconnect();
+      }
+    });
+    this.routing = new AudioRouting(this.options.onAudioRoute);
+    if (this.options.hasMicrophonePermission) {
+      startDetached(this.initializeVoiceTrack(), 'Opening the microphone');
+    }
+  }
+
+  private limitTo(time: number) {
+    clearTimeout(this.soundTimer);
+    const error = new Error('unable to connect to the voice call: timed out waiting for peer connection');
+    this.soundTimer = setTimeout(() => this.fail(error), time);
+  }
+
+  private openSocket(token: string, server: Server) {
+    const socket = new WebSocketClient(this.options.serverUrl, token);
+    this.socket = socket;
+    socket.on('open', () => this.join(server));
+    socket.on('refuse', (text) => this.fail(new Error(text)));
+    socket.on('reopen', (ids) => this.rejoin(ids));
+    socket.on('join', () => startDetached(this.setUpPeer(server), 'Setting up the sound of a call'));
+    socket.on('signal', (text) => startDetached(this.signal(text), 'A signal of the calls server'));
+    socket.on('close', ({code, reason}) => logDebug('calls: ws close, code:', code, 'reason:', reason));
+    socket.on('error', (error) => {
+      logDebug('calls: ws error', error);
+      if (error === wsReconnectionTimeoutErr) {
+        this.fail(error);
+      }
+    });
+    return socket.initialize();
+  }
+
+  /** What did not come about fails for who waits for it; what had sound and broke off is told as the reason of its end. */
+  private fail(error: unknown) {
+    this.setFailed(error);
+    this.disconnect(this.hasSound ? callLostErr : undefined);
+  }
+
+  private join({stack, config: {EnableAV1, EnableSimulcast, EnableDCSignaling}}: Server) {
     const {channelId, title, threadId} = this.options;
-    const {EnableAV1, EnableSimulcast, EnableDCSignaling} = this.server.config;
-    this.socket.send('join', {
+    this.socket?.send('join', {
       channelID: channelId,
       title,
       threadID: threadId,
-      av1Support: Boolean(EnableAV1 && !EnableSimulcast && canReceiveVideo(this.server.stack, 'video/AV1')),
+      av1Support: Boolean(EnableAV1 && !EnableSimulcast && canReceiveVideo(stack, 'video/AV1')),
       dcSignaling: EnableDCSignaling,
     });
   }
 
   private rejoin(ids: {originalConnID: string; prevConnID: string}) {
-    this.socket.send('reconnect', {channelID: this.options.channelId, ...ids});
+    this.socket?.send('reconnect', {channelID: this.options.channelId, ...ids});
     this.unsent.splice(0).forEach((message) => this.tell(...message));
   }
 
   /** What was lost with the line is told again when it is back: else a microphone could be open under a "muted" sign. */
   private tell(...message: Message) {
-    if (!this.socket.send(...message)) {
+    if (!this.socket?.send(...message)) {
       this.unsent.push(message);
     }
   }
 
   /** The server took the user into the call. After a restart it does so again, and knows nothing of the old peer. */
-  private async setUpPeer() {
+  private async setUpPeer({client, stack, config, version}: Server) {
     const isNewest = this.setups.begin();
     this.endPeer();
-    const iceServers = await this.getIceServers();
+    const iceServers = await getIceServers(client, config);
     if (this.isClosed || !isNewest()) {
       return;
     }
     startDetached(this.startService(), 'The service of a call');
 
-    const {stack, config, version} = this.server;
     const peer = new RTCPeer(stack, {
       iceServers,
       dcSignaling: Boolean(config.EnableDCSignaling),
@@ -277,7 +311,7 @@ class Connection implements CallConnection {
     this.stopReport = reportCandidatePairs(peer, ({state, local, remote}) => {
       const [from, to] = [local, remote].map((end) => ({type: end?.candidateType, protocol: end?.protocol}));
       const data = JSON.stringify({state, local: from, remote: to});
-      this.socket.send('metric', {metric_name: 'client_ice_candidate_pair', data});
+      this.socket?.send('metric', {metric_name: 'client_ice_candidate_pair', data});
     });
 
     peer.on('offer', (description) => this.sendDescription(description));
@@ -285,29 +319,18 @@ class Connection implements CallConnection {
     peer.on('candidate', (candidate) => this.tell('ice', {data: JSON.stringify(candidate)}));
     peer.on('stream', (stream) => this.receive(stream));
     peer.on('connect', () => this.peerConnected());
-    peer.on('close', () => {
+    peer.on('close', (error) => {
       logDebug('calls: peer closed');
-      this.disconnect();
+      if (error || !this.hasSound) {
+        this.fail(error ?? new Error('the server has closed the connection'));
+      } else {
+        this.disconnect();
+      }
     });
     peer.on('error', (error) => {
       logError('calls: peer error:', error);
-      this.disconnect();
+      this.fail(error);
     });
-  }
-
-  private async getIceServers(): Promise<IceServer[]> {
-    const {ICEServersConfigs, ICEServers, NeedsTURNCredentials} = this.server.config;
-    const plain = ICEServers?.length ? [{urls: ICEServers}] : [];
-    const servers = ICEServersConfigs?.length ? ICEServersConfigs : plain;
-    if (!NeedsTURNCredentials) {
-      return servers;
-    }
-    try {
-      return [...servers, ...(await this.server.client.genTURNCredentials())];
-    } catch (error) {
-      logWarning('calls: failed to fetch TURN credentials:', getFullErrorMessage(error));
-      return servers;
-    }
   }
 
   private startService() {
@@ -341,7 +364,9 @@ class Connection implements CallConnection {
 
   private peerConnected() {
     this.monitor?.start();
-    this.setConnected();
+    this.hasSound = true;
+    clearTimeout(this.soundTimer);
+    this.setConnected(this.socket?.sessionId ?? '');
     if (this.isUnmuted) {
       startDetached(this.unmute(), 'Speaking again');
     }
@@ -370,10 +395,17 @@ class Connection implements CallConnection {
   }
 }
 
-async function orExplain<T>(explanation: string, work: Promise<T>): Promise<T> {
+async function getIceServers(client: Client, config: RawCallsConfig): Promise<IceServer[]> {
+  const {ICEServersConfigs, ICEServers, NeedsTURNCredentials} = config;
+  const plain = ICEServers?.length ? [{urls: ICEServers}] : [];
+  const servers = ICEServersConfigs?.length ? ICEServersConfigs : plain;
+  if (!NeedsTURNCredentials) {
+    return servers;
+  }
   try {
-    return await work;
+    return [...servers, ...(await client.genTURNCredentials())];
   } catch (error) {
-    throw new Error(explanation + getFullErrorMessage(error), {cause: error});
+    logWarning('calls: failed to fetch TURN credentials:', getFullErrorMessage(error));
+    return servers;
   }
 }

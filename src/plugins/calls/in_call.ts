@@ -10,9 +10,7 @@ export const userLeftChannelErr = new Error('user has left channel');
 export const hostRemovedErr = new Error('user was removed by host');
 
 export function leaveCall(reason?: Error): void {
-  const connection = connectionSlot.current;
-  connectionSlot.current = undefined;
-  connection?.disconnect(reason);
+  connectionSlot.current?.disconnect(reason);
 }
 
 export function muteMyself(): void {

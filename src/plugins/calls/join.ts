@@ -1,11 +1,39 @@
 import type {IntlShape} from 'react-intl';
 
 import type {ActionResult} from '@/actions/frame';
-import {showAlert} from '@/platform/alerts';
+import {openDatabases} from '@/database/manager/open_databases';
+import {getChannelById} from '@/database/queries/channel';
+import {getCurrentUser} from '@/database/queries/user';
+import {askYesOrNo} from '@/managers/alerts';
+import {isDMorGM} from '@/utils/channel';
+import {startDetached} from '@/utils/detached';
+import {getErrorMessage, getFullErrorMessage} from '@/utils/errors';
+import {logDebug} from '@/utils/log';
+import {newestRun} from '@/utils/newest_run';
+import {isSystemAdmin} from '@/utils/user';
 
+import {alertEndOfCall, contactAdminAlert, errorAlert, noMicrophoneAlert, showLimitRestrictedAlert} from './alerts';
 import {isCallFull} from './channel_state';
-import {setJoiningChannelId} from './current_call';
-import {getCallsConfig} from './state';
+import {callOverErr, newConnection} from './connection';
+import {connectionSlot} from './connection_slot';
+import {
+  myselfLeftCall,
+  newCurrentCall,
+  processMeanOpinionScore,
+  setAudioDeviceInfo,
+  setCurrentCallConnected,
+  setJoiningChannelId,
+  setMicPermissionsGranted,
+  setScreenShareURL,
+} from './current_call';
+import {leaveCall, unmuteMyself} from './in_call';
+import {dismissIncomingCall} from './incoming_calls';
+import {checkIsCallsPluginEnabled} from './load';
+import {hasBluetoothPermission, hasMicrophonePermission} from './microphone';
+import {needsRecordingAlert, takeRecordingAlert} from './recording_locks';
+import {tellOfRecordings} from './recording_notices';
+import {followCallThread} from './server_calls';
+import {type CurrentCall, getCallsConfig, getCallsState, getChannelsWithCalls, getCurrentCall} from './state';
 
 export type JoinOptions = {
   channelId: string;
@@ -20,7 +48,7 @@ export type JoinOptions = {
 export async function joinFromView(serverUrl: string, options: JoinOptions): Promise<void> {
   const {channelId, intl} = options;
   if (isCallFull(serverUrl, channelId)) {
-    showLimitRestrictedAlert(serverUrl, intl);
+    showLimitRestrictedAlert(getCallsConfig(serverUrl).MaxCallParticipants, intl);
     return;
   }
   setJoiningChannelId(channelId);
@@ -31,31 +59,141 @@ export async function joinFromView(serverUrl: string, options: JoinOptions): Pro
   }
 }
 
-// Not built yet.
-export async function joinCall(
-  _serverUrl: string,
-  _options: JoinOptions & {myUserId: string; hasMicrophonePermission: boolean},
-): Promise<ActionResult<{data: string}>> {
-  return {error: 'calls plugin not enabled'};
-}
-
-// Not built yet.
 /** Asks what must be asked, and tells the user of a failure. Whether the call was joined. */
-export async function leaveAndJoinWithAlert(_serverUrl: string, _options: JoinOptions): Promise<boolean> {
-  return false;
+export async function leaveAndJoinWithAlert(serverUrl: string, options: JoinOptions): Promise<boolean> {
+  const {channelId, intl} = options;
+  const user = await getMyself(serverUrl);
+  const current = getCurrentCall();
+  if (!user || (current && !(await askToSwitch(current, serverUrl, options)))) {
+    return false;
+  }
+  const isNew = !getChannelsWithCalls(serverUrl)[channelId];
+  const mayStart = getCallsState(serverUrl).enabled[channelId] || getCallsConfig(serverUrl).DefaultEnabled;
+  if (isNew && !mayStart && !isSystemAdmin(user.roles)) {
+    contactAdminAlert(intl);
+    return false;
+  }
+
+  needsRecordingAlert();
+  takeRecordingAlert('willBePosted');
+  await hasBluetoothPermission();
+  const hasMicrophone = await hasMicrophonePermission();
+  setMicPermissionsGranted(hasMicrophone);
+
+  const channel = await getChannel(serverUrl, channelId);
+  const isConversation = channel !== undefined && isDMorGM(channel);
+  const ringing = getCallsState(serverUrl).calls[channelId];
+  if (ringing && isConversation) {
+    startDetached(dismissIncomingCall(serverUrl, ringing.id, channelId), 'Ending the ringing of a call');
+  }
+
+  const result = await joinCall(serverUrl, {...options, myUserId: user.id, hasMicrophone});
+  if ('error' in result) {
+    if (result.error !== callOverErr) {
+      errorAlert(getErrorMessage(result.error, intl), intl);
+    }
+    return false;
+  }
+  if (isConversation) {
+    startDetached(unmuteMyself(), 'Speaking in a call');
+  }
+  return true;
 }
 
-function showLimitRestrictedAlert(serverUrl: string, intl: IntlShape) {
-  showAlert(
-    intl.formatMessage({id: 'mobile.calls_participant_limit_title_GA', defaultMessage: 'This call is at capacity'}),
-    intl.formatMessage(
-      {
-        id: 'mobile.calls_limit_msg',
-        defaultMessage:
-          'The maximum number of participants per call is {maxParticipants}. Contact your System Admin to increase the limit.',
-      },
-      {maxParticipants: getCallsConfig(serverUrl).MaxCallParticipants},
-    ),
-    [{text: intl.formatMessage({id: 'mobile.calls_ok', defaultMessage: 'Okay'}), style: 'cancel'}],
-  );
+const joins = newestRun();
+
+/** Leaves the call that the user is in, if any. `callOverErr` says that this one was left too, while it was joined. */
+async function joinCall(
+  serverUrl: string,
+  {channelId, intl, title, rootId, myUserId, hasMicrophone}: JoinOptions & {myUserId: string; hasMicrophone: boolean},
+): Promise<ActionResult> {
+  const isNewest = joins.begin();
+  const check = await checkIsCallsPluginEnabled(serverUrl);
+  if (!isNewest()) {
+    return {error: callOverErr};
+  }
+  if ('error' in check) {
+    return check;
+  }
+  if (!check.data) {
+    return {error: 'calls plugin not enabled'};
+  }
+
+  leaveCall();
+  newCurrentCall(serverUrl, channelId, myUserId);
+  const notices = tellOfRecordings(intl);
+  const connection = newConnection({
+    serverUrl,
+    channelId,
+    hasMicrophonePermission: hasMicrophone,
+    intl,
+    title,
+    threadId: rootId,
+    onClose(reason) {
+      connectionSlot.current = undefined;
+      notices.unsubscribe();
+      startDetached(myselfLeftCall(), 'Leaving the screen of a call');
+      if (reason) {
+        logDebug('calls: error on close', getFullErrorMessage(reason));
+        alertEndOfCall(reason, intl);
+      }
+    },
+    onScreenShare: setScreenShareURL,
+    onAudioRoute: setAudioDeviceInfo,
+    onQuality: processMeanOpinionScore,
+    onNoMicrophone: () => noMicrophoneAlert(intl),
+  });
+  connectionSlot.current = connection;
+  try {
+    setCurrentCallConnected(serverUrl, channelId, await connection.connect());
+  } catch (error) {
+    logDebug('calls: could not join', getFullErrorMessage(error));
+    return {error};
+  }
+  const call = getCallsState(serverUrl).calls[channelId];
+  if (call) {
+    startDetached(followCallThread(serverUrl, call), 'Following the thread of a call');
+  }
+  return {};
+}
+
+async function askToSwitch(current: CurrentCall, serverUrl: string, {channelId, intl}: JoinOptions) {
+  const left = await getChannel(current.serverUrl, current.channelId);
+  const joined = await getChannel(serverUrl, channelId);
+  const names = {leaveChannelName: left?.displayName ?? '', joinChannelName: joined?.displayName ?? ''};
+  return askYesOrNo(intl, {
+    title: {
+      id: 'mobile.leave_and_join_title',
+      defaultMessage: 'Are you sure you want to switch to a different call?',
+    },
+    question: getChannelsWithCalls(serverUrl)[channelId]
+      ? intl.formatMessage(
+          {
+            id: 'mobile.leave_and_join_message',
+            defaultMessage:
+              'You are already on a channel call in ~{leaveChannelName}. Do you want to leave your current call and join the call in ~{joinChannelName}?',
+          },
+          names,
+        )
+      : intl.formatMessage(
+          {
+            id: 'mobile.leave_and_create_message',
+            defaultMessage:
+              'You are already on a channel call in ~{leaveChannelName}. Do you want to leave your current call and start a new call in ~{joinChannelName}?',
+          },
+          names,
+        ),
+    no: {id: 'mobile.post.cancel', defaultMessage: 'Cancel'},
+    yes: {id: 'mobile.leave_and_join_confirmation', defaultMessage: 'Leave & Join'},
+  });
+}
+
+async function getMyself(serverUrl: string) {
+  const database = openDatabases.servers.get(serverUrl)?.database;
+  return database && getCurrentUser(database);
+}
+
+async function getChannel(serverUrl: string, channelId: string) {
+  const database = openDatabases.servers.get(serverUrl)?.database;
+  return database && getChannelById(database, channelId);
 }

@@ -27,6 +27,8 @@ type CallSocketEvents = {
   reopen: [{originalConnID: string; prevConnID: string}];
   /** The server took the user into the call. */
   join: [];
+  /** The server did not take the user into the call. */
+  refuse: [text: string];
   /** A description or a candidate of the server's peer, as JSON text. */
   signal: [text: string];
   /** `wsReconnectionTimeoutErr` is the last one. */
@@ -44,6 +46,7 @@ export class WebSocketClient extends Emitter<CallSocketEvents> {
   private nextSeq = 1;
   private serverSeq = 0;
   private isClosed = false;
+  private hasJoined = false;
   private openedAt?: number;
   private disconnectedAt?: number;
   private retryDelay = RETRY_DELAY;
@@ -170,11 +173,15 @@ export class WebSocketClient extends Emitter<CallSocketEvents> {
 
   private handle(event: unknown, data: Record<string, unknown>) {
     if (event === `${PREFIX}_join`) {
+      this.hasJoined = true;
       this.emit('join');
     } else if (event === `${PREFIX}_signal`) {
       this.emit('signal', ensureString(data.data));
     } else if (event === `${PREFIX}_error`) {
       this.emit('error', data);
+      if (!this.hasJoined) {
+        this.emit('refuse', ensureString(data.data) || 'the server has refused the call');
+      }
     }
   }
 }

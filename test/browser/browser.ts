@@ -43,7 +43,7 @@ export async function openBrowser({size = PHONE, colorScheme, locale = 'en-US', 
     locale,
     timezoneId: 'Asia/Ho_Chi_Minh',
     hasTouch: touch,
-    permissions: ['clipboard-read', 'clipboard-write'],
+    permissions: ['camera', 'clipboard-read', 'clipboard-write', 'microphone'],
   });
   context.setDefaultTimeout(WAIT_MS);
   if (process.env.APP_PAGE?.startsWith('http')) {

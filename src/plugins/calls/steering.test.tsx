@@ -1,0 +1,171 @@
+import {changeRecording, joinCall, setHost} from '@chat_server/state/call';
+import {answerAlert} from '@test/alerts';
+import {connectedServer} from '@test/connected_server';
+import {eventually} from '@test/eventually';
+import {renderInApp} from '@test/render';
+import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
+import {Text} from 'react-native';
+
+import {
+  CALL_ERROR_BAR_HEIGHT,
+  CALL_NOTIFICATION_BAR_HEIGHT,
+  CURRENT_CALL_BAR_HEIGHT,
+  JOIN_CALL_BAR_HEIGHT,
+} from '@/constants/view';
+import {getCurrentUserId} from '@/database/queries/system';
+import {testDevice} from '@/platform/testing';
+import {getIntlShape} from '@/utils/intl';
+
+import {useCallsAdjustment} from './adjustment';
+import {ChannelInfoEnableCalls} from './channel';
+import {type ChannelCalls, useChannelCalls} from './channel_state';
+import {handleCallsSlashCommand} from './commands';
+import {connectionSlot} from './connection_slot';
+import {newCurrentCall, setMicPermissionsGranted} from './current_call';
+import {leaveCallConfirmation} from './leave';
+import {loadConfigAndCalls} from './load';
+import {setConfig} from './server_calls';
+import {getCallsState, getCurrentCall, setCurrentCall, setIncomingCalls} from './state';
+
+const intl = getIntlShape();
+
+afterEach(() => {
+  setCurrentCall(null);
+  setIncomingCalls({incomingCalls: [], callIdHasRung: {}});
+  connectionSlot.current = undefined;
+});
+
+/** Alice is in the call of "channel" with bob, whose host she is. */
+async function inCall({hostId = 'user'} = {}) {
+  const signedIn = await connectedServer();
+  const {server, serverUrl, database, handled} = signedIn;
+  await loadConfigAndCalls(serverUrl, await getCurrentUserId(database));
+  await eventually(() => expect(getCallsState(serverUrl).myUserId).toBe('user'));
+  newCurrentCall(serverUrl, 'channel', 'user');
+  const [{call}] = ['user', 'other'].map((userId) =>
+    joinCall(server.state, {channelId: 'channel', userId, sessionId: `${userId}s`}),
+  );
+  setHost(server.state, call, hostId);
+  await handled();
+  const command = (text: string, channelId = 'channel') =>
+    handleCallsSlashCommand(text, {serverUrl, channelId, rootId: ''}, intl);
+  return {...signedIn, call, command};
+}
+
+test('the host may end the call for everyone, others may only leave', async () => {
+  const {server, call, handled} = await inCall();
+  const leaving = leaveCallConfirmation(intl);
+  expect((await answerAlert('End call for everyone')).buttons).toEqual([
+    'Cancel',
+    'Leave call',
+    'End call for everyone',
+  ]);
+  expect(await leaving).toBe(true);
+  await eventually(() => expect(server.state.calls.size).toBe(0));
+
+  joinCall(server.state, {channelId: 'channel', userId: 'other', sessionId: 'others'});
+  joinCall(server.state, {channelId: 'channel', userId: 'user', sessionId: 'users'});
+  await handled();
+  expect(getCurrentCall()?.hostId).toBe('other');
+  const staying = leaveCallConfirmation(intl);
+  expect((await answerAlert('Cancel')).buttons).toEqual(['Cancel', 'Leave call']);
+  expect([await staying, call.id === getCurrentCall()?.id]).toEqual([false, false]);
+});
+
+test('the host records by command, and is told when the recording begins and ends', async () => {
+  const {command, call} = await inCall();
+  expect(await command('/call recording stop')).toMatchObject({error: 'No recording is in progress.'});
+  expect(await command('/call recording start')).toEqual({handled: true});
+  await eventually(() => expect(getCurrentCall()?.recState?.start_at).toBeGreaterThan(0));
+  expect(await command('/call recording start')).toMatchObject({error: 'A recording is already in progress.'});
+  expect(await command('/call recording stop')).toEqual({handled: true});
+  expect(call.recording?.end_at).toBeGreaterThan(0);
+});
+
+test.each([
+  ['/call', {handled: false}],
+  ['/call ', {handled: false}],
+  ['/call Leave', {handled: false}],
+  ['/callous start', {handled: false}],
+  ['/call recording', {handled: false}],
+  ['/call recording pause', {handled: false}],
+  ['/call start', {handled: false, error: 'A call is already ongoing in the channel.'}],
+  ['/call recording start', {handled: false, error: expect.stringContaining("You don't have permissions to start")}],
+  ['/call recording stop', {handled: false, error: expect.stringContaining("You don't have permissions to stop")}],
+])('for who is no host, "%s" is answered with %j', async (text, expected) => {
+  const {command, server, call, handled} = await inCall({hostId: 'other'});
+  if (text.endsWith('stop')) {
+    changeRecording(server.state, call, {start_at: 5});
+    await handled();
+  }
+  expect(await command(text)).toEqual(expected);
+  expect(await command('/call leave', 'town-square')).toMatchObject({error: expect.stringContaining('not connected')});
+  await Promise.all([command('/call end'), answerAlert('OK')]);
+  expect(server.state.calls.size).toBe(1);
+});
+
+test('calls can be held wherever they are not switched off, on older servers only where they are switched on', async () => {
+  const {serverUrl, database} = await inCall();
+  let calls: ChannelCalls | undefined;
+  const Reader = () => {
+    calls = useChannelCalls('town-square');
+    return null;
+  };
+  renderInApp(<Reader />, {serverUrl, database});
+  const isEnabledWith = (change: () => void) => {
+    act(change);
+    return calls?.isEnabled;
+  };
+  await waitFor(() => expect(calls).toMatchObject({isEnabled: true, groupCallsAllowed: true, bars: {isInACall: true}}));
+  expect([
+    isEnabledWith(() => setConfig(serverUrl, {DefaultEnabled: false})),
+    isEnabledWith(() => setConfig(serverUrl, {pluginEnabled: false})),
+  ]).toEqual([true, false]);
+});
+
+test('the posts make room for each bar about calls', async () => {
+  const {serverUrl, database} = await inCall();
+  setMicPermissionsGranted(true);
+  const Reader = ({channelId}: {channelId: string}) => (
+    <Text>{`room ${useCallsAdjustment(serverUrl, channelId)}`}</Text>
+  );
+  const {rerender} = renderInApp(<Reader channelId='channel' />, {serverUrl, database});
+  const room = (...heights: number[]) => `room ${heights.reduce((sum, height) => sum + height + 8, 0)}`;
+  await screen.findByText(room(CURRENT_CALL_BAR_HEIGHT));
+
+  testDevice.permissions.set('recordAudio', 'blocked');
+  const ringing = {
+    serverUrl,
+    myUserId: 'user',
+    callID: 'c',
+    callerID: 'other',
+    channelID: 'dm',
+    startAt: 1,
+    type: 'DM',
+  } as const;
+  act(() => {
+    setMicPermissionsGranted(false);
+    setIncomingCalls({incomingCalls: [ringing], callIdHasRung: {}});
+  });
+  await screen.findByText(room(CURRENT_CALL_BAR_HEIGHT, CALL_ERROR_BAR_HEIGHT, CALL_NOTIFICATION_BAR_HEIGHT));
+  act(() => {
+    setCurrentCall(null);
+  });
+  rerender(<Reader channelId='channel' />);
+  await screen.findByText(room(JOIN_CALL_BAR_HEIGHT, CALL_NOTIFICATION_BAR_HEIGHT));
+});
+
+test('the row of the channel’s settings switches calls off, and tells when the server has none', async () => {
+  const {serverUrl, database, server} = await inCall();
+  server.state.users.get('user')!.roles = 'system_user system_admin';
+  renderInApp(<ChannelInfoEnableCalls channelId='town-square' />, {serverUrl, database});
+  fireEvent.press(await screen.findByText('Disable calls'));
+  await screen.findByText('Enable calls');
+  expect(server.state.callSwitches.get('town-square')).toBe(false);
+
+  server.answerWith(200, '/enabled', {body: {enabled: false}});
+  await new Promise((resolve) => setTimeout(resolve, 800));
+  fireEvent.press(screen.getByText('Enable calls'));
+  expect(await answerAlert('Okay')).toMatchObject({title: 'Calls is not enabled'});
+  await screen.findByText('Enable calls (Not available)');
+});

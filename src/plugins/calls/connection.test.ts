@@ -59,11 +59,11 @@ test('two join a call and hear each other', async () => {
 
   await Promise.all(sides.map(({connection}) => connection.unmute()));
   state.microphones.forEach((stream) => speak(voiceOf(stream)));
-  await eventually(() => expect(state.played).toHaveLength(2));
+  // Each new negotiation can bring the same track once more.
+  const played = () => [...new Set(state.played.map(voiceOf))];
+  await eventually(() => expect(played()).toHaveLength(2));
   const hears = jest.fn();
-  state.played.forEach((stream, side) =>
-    voiceOf(stream).onReceiveRtp.subscribe(({payload}) => hears(side, payload.toString())),
-  );
+  played().forEach((voice, side) => voice.onReceiveRtp.subscribe(({payload}) => hears(side, payload.toString())));
   await eventually(() => {
     expect(hears).toHaveBeenCalledWith(0, 'voice');
     expect(hears).toHaveBeenCalledWith(1, 'voice');

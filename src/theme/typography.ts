@@ -29,8 +29,13 @@ export function typography(
   const family = kind === 'Heading' && size > 100 ? 'Metropolis' : 'OpenSans';
   return {
     // Each weight is a font file of its own, registered under its own name.
-    fontFamily: weight === 'Regular' ? family : `${family}-${weight}`,
+    fontFamily: withStandIn(weight === 'Regular' ? family : `${family}-${weight}`),
     ...SIZES[size],
     fontWeight: WEIGHTS[weight],
   };
+}
+
+/** Browsers draw letters that a font lacks, Persian ones for example, with serifs unless told otherwise. */
+export function withStandIn(family: string): string {
+  return process.env.EXPO_OS === 'web' ? `${family}, sans-serif` : family;
 }

@@ -2,7 +2,7 @@ import {StyleSheet, Text, type StyleProp, type TextStyle} from 'react-native';
 
 import {blendColors} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
-import {typography} from '@/theme/typography';
+import {typography, withStandIn} from '@/theme/typography';
 
 import {FormattedText} from '../formatted_text';
 import {VimbraIcon} from '../vimbra_icon';
@@ -24,5 +24,5 @@ export function EditedIndicator({baseTextStyle, iconSize = 14, testID = 'edited_
 
 const styles = StyleSheet.create({
   gap: {fontSize: typography('Body', 25).fontSize, opacity: 1},
-  label: {fontFamily: 'OpenSans-Italic', fontSize: typography('Body', 100).fontSize, fontWeight: '400'},
+  label: {fontFamily: withStandIn('OpenSans-Italic'), fontSize: typography('Body', 100).fontSize, fontWeight: '400'},
 });

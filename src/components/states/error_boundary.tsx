@@ -2,14 +2,16 @@ import {Component, type ReactNode} from 'react';
 import {Text} from 'react-native';
 
 import type {Theme} from '@/constants/themes';
-import {typography} from '@/theme/typography';
+import {typography, withStandIn} from '@/theme/typography';
 import {getFullErrorMessage} from '@/utils/errors';
 import {logError} from '@/utils/log';
 
 /** Keeps one broken message from taking the list with it: shows `error` in its place from then on. */
 export function ErrorBoundary({error, theme, children}: {error: string; theme: Theme; children?: ReactNode}) {
   const notice = () => (
-    <Text style={{...typography(), color: theme.errorTextColor, fontFamily: 'OpenSans-Italic'}}>{error}</Text>
+    <Text style={{...typography(), color: theme.errorTextColor, fontFamily: withStandIn('OpenSans-Italic')}}>
+      {error}
+    </Text>
   );
   return <Boundary fallback={notice}>{children}</Boundary>;
 }

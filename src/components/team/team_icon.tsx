@@ -7,7 +7,7 @@ import {CachedImage} from '@/components/pictures/cached_image';
 import {useServerUrl} from '@/database/server_context';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
-import {typography} from '@/theme/typography';
+import {typography, withStandIn} from '@/theme/typography';
 import {imageCacheId} from '@/utils/image_cache_id';
 
 type Props = {
@@ -52,5 +52,5 @@ export function TeamIcon({id, displayName, lastIconUpdate = 0, selected, testID,
 const styles = StyleSheet.create({
   icon: {width: '100%', height: '100%', alignItems: 'center', justifyContent: 'center', overflow: 'hidden'},
   picture: {width: '100%', height: '100%', backgroundColor: '#fff'},
-  initials: {...typography('Heading', 400), fontFamily: 'Metropolis-SemiBold'},
+  initials: {...typography('Heading', 400), fontFamily: withStandIn('Metropolis-SemiBold')},
 });

@@ -25,7 +25,7 @@ import {navigateToScreen} from '@/managers/navigation/navigate';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {typography} from '@/theme/typography';
+import {typography, withStandIn} from '@/theme/typography';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {getPostTranslatedMessage, getPostTranslation} from '@/utils/post';
 import {cutText} from '@/utils/text';
@@ -174,7 +174,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   deleted: {
     ...typography('Body', 200),
     flexShrink: 1,
-    fontFamily: 'OpenSans-Italic',
+    fontFamily: withStandIn('OpenSans-Italic'),
     color: changeOpacity(theme.centerChannelColor, 0.72),
   },
   chip: {

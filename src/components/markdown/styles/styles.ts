@@ -2,7 +2,7 @@ import {StyleSheet, type StyleProp, type TextStyle} from 'react-native';
 
 import {changeOpacity} from '@/theme/colors';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {typography} from '@/theme/typography';
+import {typography, withStandIn} from '@/theme/typography';
 
 export function getCodeFont(): string {
   return 'monospace';
@@ -30,8 +30,8 @@ export function withoutHeadings(context: readonly string[]): string[] {
 export const getMarkdownTextStyles = makeStyleSheetFromTheme((theme) => {
   const highlight = {backgroundColor: theme.mentionHighlightBg, color: theme.mentionHighlightLink};
   return {
-    emph: {fontFamily: 'OpenSans-Italic'},
-    strong: {fontFamily: 'OpenSans-SemiBold', fontWeight: '600'},
+    emph: {fontFamily: withStandIn('OpenSans-Italic')},
+    strong: {fontFamily: withStandIn('OpenSans-SemiBold'), fontWeight: '600'},
     del: {textDecorationLine: 'line-through'},
     link: {color: theme.linkColor},
     heading1: typography('Heading', 700),
@@ -46,8 +46,8 @@ export const getMarkdownTextStyles = makeStyleSheetFromTheme((theme) => {
       backgroundColor: changeOpacity(theme.centerChannelColor, 0.07),
       fontFamily: getCodeFont(),
     },
-    error: {color: theme.errorTextColor, fontFamily: 'OpenSans'},
-    table_header_row: {fontFamily: 'OpenSans-Bold'},
+    error: {color: theme.errorTextColor, fontFamily: withStandIn('OpenSans')},
+    table_header_row: {fontFamily: withStandIn('OpenSans-Bold')},
     mention_highlight: {color: theme.mentionHighlightLink},
     highlight_without_notification: highlight,
     search_highlight: highlight,

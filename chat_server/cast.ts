@@ -1,3 +1,4 @@
+import {AGENTS_PLUGIN_ID} from '@/constants/plugins';
 import type {RawChannel} from '@/types/channel';
 import type {ClientConfig} from '@/types/config';
 import type {FileInfo} from '@/types/file';
@@ -40,6 +41,14 @@ export function createCast(state: ChatState) {
 
   return {
     user,
+
+    /** Answers whoever writes to it directly or mentions it. */
+    addAgent({keepsConversations = true, ...fields}: NewUser & {keepsConversations?: boolean} = {}): RawUser {
+      const agent = this.addUser({username: 'ai-bot', first_name: 'Assistant', ...fields, is_bot: true});
+      state.agents.save({id: agent.id, keepsConversations});
+      state.pluginManifests.save({id: AGENTS_PLUGIN_ID, version: '1.4.0'});
+      return agent;
+    },
 
     /** In the named teams, else in the first one. */
     addUser({teamIds, ...fields}: NewUser & {teamIds?: string[]} = {}): RawUser {

@@ -1,6 +1,7 @@
 // Node's own timers, which a test's fake ones leave alone.
 import {clearInterval, setInterval} from 'node:timers';
 
+import {startAgents} from './agents';
 import {createCast} from './cast';
 import {serveApi} from './http/api';
 import {createControls} from './http/controls';
@@ -62,6 +63,7 @@ export async function startChatServer({port = 0, seed = 'minimal', lively = fals
     seedMinimal(cast);
   }
   const scheduler = setInterval(() => sendDuePosts(state), 1000).unref();
+  const stopAgents = startAgents(state);
   const stopLiveliness = lively ? startLiveliness(state, sockets.controls.isConnected) : undefined;
 
   /** Goes off the net, keeping all that it knows, until `start`. No websocket can be resumed afterwards. */
@@ -86,6 +88,7 @@ export async function startChatServer({port = 0, seed = 'minimal', lively = fals
     },
     close: async () => {
       clearInterval(scheduler);
+      stopAgents();
       stopLiveliness?.();
       await stop();
     },

@@ -1,7 +1,8 @@
 import {Calls} from '@/constants/calls';
-import {APPS_PLUGIN_ID, TACTORAS_PLUGIN_ID, VESK_PLUGIN_ID} from '@/constants/plugins';
+import {AGENTS_PLUGIN_ID, APPS_PLUGIN_ID, TACTORAS_PLUGIN_ID, VESK_PLUGIN_ID} from '@/constants/plugins';
 
 import {type Route, under} from '../http/router';
+import {agentPluginRoutes, agentRoutes} from './agents';
 import {appRoutes} from './apps';
 import {bookmarkRoutes} from './bookmark';
 import {burnOnReadRoutes} from './burn_on_read';
@@ -39,6 +40,7 @@ import {webRoutes} from './web';
 
 export const ROUTES: Route[] = [
   ...under('/api/v4', [
+    ...agentRoutes,
     ...bookmarkRoutes,
     ...burnOnReadRoutes,
     ...categoryRoutes,
@@ -70,6 +72,7 @@ export const ROUTES: Route[] = [
     ...webRoutes,
   ]),
   ...under(`/plugins/${Calls.PluginId}`, callRoutes),
+  ...under(`/plugins/${AGENTS_PLUGIN_ID}`, agentPluginRoutes),
   ...under(`/plugins/${APPS_PLUGIN_ID}`, appRoutes),
   ...under(`/plugins/${TACTORAS_PLUGIN_ID}/api/v0`, tactoraRoutes),
   ...under('/plugins/com.tavrinelle.nps', surveyRoutes),

@@ -1,5 +1,7 @@
+import {HELP} from '../agents';
 import {drawLandscape} from '../pictures/drawings';
 import {writePdf} from '../pictures/pdf';
+import {AGENT} from './people';
 import type {Line} from './script';
 
 const HOURS = 60;
@@ -284,6 +286,10 @@ export const CHANNEL_TALK: Record<string, Line[]> = {
 };
 
 export const PRIVATE_TALK: {people: string[]; lines: Line[]}[] = [
+  {
+    people: ['mai', AGENT],
+    lines: [{by: AGENT, ago: 3 * DAYS, text: `Hello Mai! ${HELP}`}],
+  },
   {
     people: ['mai', 'linh'],
     lines: [

@@ -4,6 +4,9 @@ import type {NewUser} from '../state/user';
 
 type Person = NewUser & {username: string; zone?: string; customStatus?: UserCustomStatus};
 
+/** The agent that everybody can ask. */
+export const AGENT = 'ai-bot';
+
 /** The organisation is told from this person's side: hers are the unread marks, mentions and saved posts. */
 export const NEWCOMER = 'mai';
 

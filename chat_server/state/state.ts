@@ -15,6 +15,7 @@ import type {RawSession} from '@/types/session';
 import type {RawTeam, RawTeamMembership} from '@/types/team';
 import type {RawUser, RawUserStatus} from '@/types/user';
 
+import type {Agent, Answer} from './agent';
 import {type Call, callsVersion, defaultCallsConfig} from './call';
 import {Clock} from './clock';
 import {Pairs, Table, Timelines} from './collections';
@@ -110,6 +111,11 @@ export function createState() {
     scheduledPosts: new Table<RawScheduledPost>('scheduled_post'),
     files: new Table<StoredFile>('file_info'),
     emojis: new Table<RawCustomEmoji>('emoji'),
+
+    agents: new Table<Agent>('agent'),
+    answers: new Table<Answer>('answer'),
+    /** How long an agent takes for a word, in milliseconds. */
+    agentPace: 40,
 
     callsConfig: defaultCallsConfig(),
     /** Those that go on, by channel. */

@@ -1,0 +1,163 @@
+import {AGENT_ANALYSIS_SUMMARY, ToolApprovalStage} from '@/constants/agents';
+import type {Agent as ListedAgent, RawAiBot, RawAiThread} from '@/types/agent';
+
+import {answer, summarize} from '../agents';
+import {forbidden, found, invalid} from '../http/errors';
+import {OK} from '../http/reply';
+import {type Context, route} from '../http/router';
+import {readableChannel, readablePost} from '../state/access';
+import {type Answer, decideTools, describeConversation, describeTool, repeatAnswer, stopAnswer} from '../state/agent';
+import {openDirectChannel} from '../state/channel';
+import {repliesTo} from '../state/post_view';
+import {findUserByName} from '../state/user';
+
+/** What the server itself offers of the agents. */
+export const agentRoutes = [
+  route('GET /agents/status', ({state}) => ({available: state.agents.all().length > 0})),
+  route('GET /agents', ({state}): {agents: ListedAgent[] | null} => {
+    const agents = state.agents.all().map(({id}, index) => ({
+      id,
+      username: state.users.require(id).username,
+      displayName: state.users.require(id).first_name,
+      service_type: 'practice',
+      is_default: index === 0,
+    }));
+    return {agents: agents.length > 0 ? agents : null};
+  }),
+  route('POST /posts/rewrite', ({state, body}) => {
+    state.agents.require(body.field('agent_id').text());
+    return {
+      rewritten_text: rewrite(
+        body.field('message').text(''),
+        body.field('action').text(''),
+        body.field('custom_prompt').text(''),
+      ),
+    };
+  }),
+];
+
+/** The agents plugin's own routes. */
+export const agentPluginRoutes = [
+  route('GET /ai_bots', ({state, me}) => ({
+    bots: state.agents.all().map(({id}): RawAiBot => {
+      const {username, first_name: displayName, last_picture_update: lastIconUpdate = 0} = state.users.require(id);
+      const direct = state.channels
+        .all()
+        .find(({type, name}) => type === 'D' && name === [id, me.id].sort().join('__'));
+      return {
+        id,
+        displayName,
+        username,
+        lastIconUpdate,
+        dmChannelId: direct?.id ?? '',
+        channelAccessLevel: 0,
+        channelIds: null,
+        userAccessLevel: 0,
+        userIds: null,
+        teamIds: null,
+      };
+    }),
+    searchEnabled: false,
+    allowUnsafeLinks: false,
+  })),
+  route('GET /ai_threads', ({state, me}) => {
+    const threads = state.agents.all().flatMap(({id}) => {
+      const direct = state.channels
+        .all()
+        .find(({type, name}) => type === 'D' && name === [id, me.id].sort().join('__'));
+      return state.postsInChannel
+        .of(direct?.id ?? '')
+        .filter((post) => !post.root_id && !post.delete_at && repliesTo(state, post.id).length > 0)
+        .map((post): RawAiThread => ({
+          id: post.id,
+          message: post.message,
+          title: post.message.slice(0, 40),
+          channel_id: post.channel_id,
+          reply_count: repliesTo(state, post.id).length,
+          update_at: post.update_at,
+        }));
+    });
+    return threads.length > 0 ? threads.sort((a, b) => Number(b.update_at) - Number(a.update_at)) : null;
+  }),
+  route('GET /conversations/:conversationId', (context) => {
+    const {state, me, params} = context;
+    const answered = state.answers.requireWhere(({conversationId}) => conversationId === params.conversationId);
+    readablePost(context, answered.id);
+    return describeConversation(state, params.conversationId, me.id);
+  }),
+  route('POST /channel/:channelId/analyze', (context) => {
+    const {state, me, body, params, query} = context;
+    const channel = readableChannel(context, params.channelId);
+    if (body.field('analysis_type').text() !== AGENT_ANALYSIS_SUMMARY) {
+      throw invalid('analysis_type');
+    }
+    const user = found(findUserByName(state, query.text('botUsername')), 'agent');
+    const direct = openDirectChannel(state, me, user);
+    const post = summarize(state, state.agents.require(user.id), {
+      channel,
+      channel_id: direct.id,
+      user_id: me.id,
+      since: Date.parse(body.field('since').text('')) || 0,
+      until: Date.parse(body.field('until').text('')) || Infinity,
+    });
+    return {postid: post.id, channelid: post.channel_id};
+  }),
+
+  route('POST /post/:postId/stop', (context) => {
+    stopAnswer(ownAnswer(context));
+    return OK;
+  }),
+  route('POST /post/:postId/regenerate', (context) => {
+    repeatAnswer(context.state, ownAnswer(context));
+    return OK;
+  }),
+  route('POST /post/:postId/tool_call', (context) => {
+    decideTools(ownAnswer(context), ToolApprovalStage.Call, context.body.field('accepted_tool_ids').texts());
+    return OK;
+  }),
+  route('POST /post/:postId/tool_result', (context) => {
+    decideTools(ownAnswer(context), ToolApprovalStage.Result, context.body.field('accepted_tool_ids').texts());
+    return OK;
+  }),
+  route('GET /post/:postId/tool_call_private', privateTools),
+  route('GET /post/:postId/tool_result_private', privateTools),
+  route('POST /post/:postId/loop_in_agent', (context) => {
+    const {state, params, query} = context;
+    const user = found(findUserByName(state, query.text('botUsername')), 'agent');
+    answer(state, state.agents.require(user.id), readablePost(context, params.postId));
+    return OK;
+  }),
+];
+
+type PostContext = Context<'postId'>;
+
+function privateTools(context: PostContext) {
+  const tools = ownAnswer(context).turns.flatMap((turn) => turn.tools);
+  return tools.length > 0 ? tools.map((tool) => describeTool(tool, false)) : null;
+}
+
+/** Only who has asked the agent may steer it. */
+function ownAnswer(context: PostContext): Answer {
+  const {state, me, params} = context;
+  readablePost(context, params.postId);
+  const answered = state.answers.require(params.postId);
+  if (answered.request.user_id !== me.id) {
+    throw forbidden();
+  }
+  return answered;
+}
+
+/** A practice agent knows little of style, but each action gives another text. */
+function rewrite(message: string, action: string, prompt: string): string {
+  const tidy = message.trim().replace(/\s+/g, ' ');
+  switch (action) {
+    case 'shorten':
+      return tidy.split(/(?<=[.!?])\s/)[0];
+    case 'elaborate':
+      return `${tidy} Please tell me if you need to know more about it.`;
+    case 'custom':
+      return tidy ? `${tidy} (${prompt})` : `Here is a text about this: ${prompt}`;
+    default:
+      return tidy.charAt(0).toUpperCase() + tidy.slice(1) + (/[.!?]$/.test(tidy) || !tidy ? '' : '.');
+  }
+}

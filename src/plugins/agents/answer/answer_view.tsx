@@ -1,0 +1,133 @@
+import {View} from 'react-native';
+
+import {FormattedText} from '@/components/formatted_text';
+import type {ApprovalStage} from '@/constants/agents';
+import type {ScreenName} from '@/constants/screens';
+import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
+import type {PostModel} from '@/database/models/post';
+import {useServerUrl} from '@/database/server_context';
+import {showSnackBar} from '@/managers/snack_bar';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import type {Annotation} from '@/types/agent';
+import {propsOf} from '@/utils/post';
+
+import {regenerateResponse, stopGeneration} from '../answer_actions';
+import type {AgentRound, StreamingState} from '../streaming';
+import {AnswerText} from './answer_text';
+import {CitationsList} from './citations_list';
+import {ControlsBar} from './controls_bar';
+import {StreamingIndicator} from './motion';
+import {ReasoningDisplay} from './reasoning_display';
+import {ToolApprovalSet} from './tool_approval_set';
+
+export type ShownRound = AgentRound & {stage: ApprovalStage; showArguments: boolean; showResults: boolean};
+
+export type AnswerProps = {
+  post: PostModel;
+  currentUserId: string;
+  location: ScreenName;
+  /** The post stands in the direct channel with the agent. */
+  isDM: boolean;
+};
+
+type Props = AnswerProps & {
+  /** The last one is what the agent is writing, while `stream` tells that it writes. */
+  rounds: readonly ShownRound[];
+  annotations: readonly Annotation[];
+  stream?: StreamingState;
+  /** This user asked the agent. */
+  isRequester: boolean;
+  hasFailedToLoad?: boolean;
+  /** Called with the success of the request. */
+  onStopped?: () => void;
+  beforeStop?: () => void;
+  beforeRegenerate?: () => void;
+};
+
+/** An agent's answer, from what it thought to what may be done with it. */
+export function AnswerView({post, location, isDM, rounds, annotations, stream, isRequester, ...props}: Props) {
+  const styles = getStyles(useTheme());
+  const serverUrl = useServerUrl();
+  const isWriting = Boolean(stream?.generating && !stream.precontent);
+  const hasContent = rounds.some(({text, reasoning, toolCalls}) => text || reasoning || toolCalls.length > 0);
+  const canStop = isRequester && isBusy(stream);
+  const canRegenerate =
+    isRequester && isDM && !isBusy(stream) && hasContent && !['true', true].includes(propsOf(post).no_regen as string);
+
+  async function stop() {
+    props.beforeStop?.();
+    const result = await stopGeneration(serverUrl, post.id);
+    if ('error' in result) {
+      showSnackBar({barType: SNACK_BAR_TYPE.AGENT_STOP_ERROR});
+    } else {
+      props.onStopped?.();
+    }
+  }
+
+  async function regenerate() {
+    props.beforeRegenerate?.();
+    const result = await regenerateResponse(serverUrl, post.id);
+    if ('error' in result) {
+      showSnackBar({barType: SNACK_BAR_TYPE.AGENT_REGENERATE_ERROR});
+    }
+  }
+
+  return (
+    <View style={styles.answer} testID={`agents.answer.${post.id}`}>
+      {props.hasFailedToLoad && (
+        <FormattedText
+          id='agents.conversation.load_error'
+          defaultMessage='Failed to load conversation data'
+          style={styles.note}
+        />
+      )}
+      {rounds.map((round, index) => {
+        const isLast = index === rounds.length - 1;
+        return (
+          <View key={round.id} style={index > 0 && styles.laterRound}>
+            {round.reasoning !== '' && (
+              <ReasoningDisplay summary={round.reasoning} isLoading={isLast && Boolean(stream?.isReasoningLoading)} />
+            )}
+            {(round.text !== '' || (isLast && isWriting)) && (
+              <AnswerText post={post} text={round.text} location={location} isGrowing={isLast && isWriting} />
+            )}
+            {round.toolCalls.length > 0 && (
+              <ToolApprovalSet
+                postId={post.id}
+                toolCalls={round.toolCalls}
+                stage={round.stage}
+                canApprove={isRequester}
+                showArguments={round.showArguments}
+                showResults={round.showResults}
+              />
+            )}
+          </View>
+        );
+      })}
+      {stream?.precontent && (
+        <View style={styles.beginning}>
+          <FormattedText id='agents.generating' defaultMessage='Generating response...' style={styles.note} />
+          <StreamingIndicator />
+        </View>
+      )}
+      {annotations.length > 0 && <CitationsList annotations={annotations} />}
+      {(canStop || canRegenerate) && (
+        <ControlsBar onStop={canStop ? stop : undefined} onRegenerate={canRegenerate ? regenerate : undefined} />
+      )}
+    </View>
+  );
+}
+
+export function isBusy(stream: StreamingState | undefined): boolean {
+  return Boolean(stream && (stream.generating || stream.isReasoningLoading));
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  answer: {width: '100%'},
+  laterRound: {marginTop: 8},
+  beginning: {flexDirection: 'row', alignItems: 'center'},
+  note: {...typography('Body', 200), fontStyle: 'italic', color: changeOpacity(theme.centerChannelColor, 0.6)},
+}));

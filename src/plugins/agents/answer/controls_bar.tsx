@@ -1,0 +1,64 @@
+import {defineMessages, useIntl} from 'react-intl';
+import {StyleSheet, View} from 'react-native';
+
+import {Button} from '@/components/button';
+import {askYesOrNo} from '@/managers/alerts';
+import {useTheme} from '@/theme/provider';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+type Props = {onStop?: () => unknown; onRegenerate?: () => unknown};
+
+const messages = defineMessages({
+  stop: {id: 'agents.controls.stop', defaultMessage: 'Stop Generating'},
+  regenerate: {id: 'agents.controls.regenerate', defaultMessage: 'Regenerate'},
+});
+
+const CONFIRMATION = defineMessages({
+  title: {id: 'agents.regenerate.confirm_title', defaultMessage: 'Regenerate Response'},
+  question: {
+    id: 'agents.regenerate.confirm_message',
+    defaultMessage: 'This will clear the current response and generate a new one. Continue?',
+  },
+  no: {id: 'agents.regenerate.cancel', defaultMessage: 'Cancel'},
+  yes: {id: 'agents.regenerate.confirm', defaultMessage: 'Regenerate'},
+});
+
+/** Offers what it is given. */
+export function ControlsBar({onStop, onRegenerate}: Props) {
+  const theme = useTheme();
+  const intl = useIntl();
+  const stop = usePreventDoubleTap(() => onStop?.());
+  const regenerate = usePreventDoubleTap(async () => {
+    if (await askYesOrNo(intl, {...CONFIRMATION, isDestructive: true})) {
+      await onRegenerate?.();
+    }
+  });
+  return (
+    <View style={styles.bar}>
+      {onStop && (
+        <Button
+          theme={theme}
+          size='s'
+          emphasis='tertiary'
+          iconName='close-circle-outline'
+          text={intl.formatMessage(messages.stop)}
+          onPress={stop}
+          testID='agents.controls_bar.stop_button'
+        />
+      )}
+      {onRegenerate && (
+        <Button
+          theme={theme}
+          size='s'
+          emphasis='tertiary'
+          iconName='refresh'
+          text={intl.formatMessage(messages.regenerate)}
+          onPress={regenerate}
+          testID='agents.controls_bar.regenerate_button'
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({bar: {flexDirection: 'row', gap: 8, marginTop: 8}});

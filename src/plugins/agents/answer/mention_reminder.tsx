@@ -1,0 +1,99 @@
+import {useState} from 'react';
+import {Text, View} from 'react-native';
+
+import {FormattedText} from '@/components/formatted_text';
+import {useRecord} from '@/database/hooks';
+import type {PostModel} from '@/database/models/post';
+import {useServerUrl} from '@/database/server_context';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+import {propsOf} from '@/utils/post';
+import {createServerStore} from '@/utils/store';
+import {ensureString} from '@/utils/type_tests';
+
+import {loopInAgent} from '../answer_actions';
+
+/** By post: whether an agent was called to it from here. */
+const loopedIn = createServerStore(false);
+
+const TEST_ID = 'agents.agent_mention_reminder_post';
+
+/** Tells that agents answer only when they are mentioned, and calls one to a message that forgot to. */
+export function AgentMentionReminderPost(props: {post: PostModel}) {
+  const post = useRecord(props.post);
+  const styles = getStyles(useTheme());
+  const {bot_username: username, bot_display_name: displayName, target_post_id: targetId} = propsOf(post);
+  const agent = {username: ensureString(username), targetId: ensureString(targetId)};
+  return agent.username && agent.targetId ? (
+    <Offer {...agent} botDisplayName={ensureString(displayName).trim() || agent.username} />
+  ) : (
+    <Text style={styles.text}>{post.message}</Text>
+  );
+}
+
+function Offer({username, targetId, botDisplayName}: {username: string; targetId: string; botDisplayName: string}) {
+  const serverUrl = useServerUrl();
+  const styles = getStyles(useTheme());
+  const done = loopedIn.of(serverUrl, targetId);
+  const isDone = done.useValue();
+  const [hasFailed, setHasFailed] = useState(false);
+  const values = {botDisplayName};
+
+  const [loopIn, isPending] = useOneAtATime(async () => {
+    setHasFailed(false);
+    const result = await loopInAgent(serverUrl, targetId, username);
+    if ('error' in result) {
+      setHasFailed(true);
+    } else {
+      done.set(true);
+    }
+  });
+
+  if (isDone) {
+    return (
+      <FormattedText
+        id='agents.agent_mention_reminder_done'
+        defaultMessage='Looped in @{botDisplayName}.'
+        values={values}
+        style={styles.text}
+        testID={TEST_ID}
+      />
+    );
+  }
+  return (
+    <View testID={TEST_ID}>
+      <Text style={styles.text}>
+        <FormattedText
+          id='agents.agent_mention_reminder_prefix'
+          defaultMessage='To respond to an agent you must @mention them. '
+        />
+        <FormattedText
+          id='agents.agent_mention_reminder_link'
+          defaultMessage='click here to loop in @{botDisplayName}'
+          values={values}
+          onPress={loopIn}
+          style={[styles.link, isPending && styles.pending]}
+          testID={`${TEST_ID}.loop_in_link`}
+        />
+      </Text>
+      {hasFailed && (
+        <FormattedText
+          id='agents.agent_mention_reminder_error'
+          defaultMessage='Failed to loop in @{botDisplayName}. Please try again.'
+          values={values}
+          style={styles.error}
+        />
+      )}
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  text: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  link: {color: theme.linkColor, textDecorationLine: 'underline'},
+  pending: {opacity: 0.6},
+  error: {...typography('Body', 75), color: theme.errorTextColor},
+}));

@@ -1,4 +1,5 @@
 import './simulated_platform';
+import {agentsSuite} from './browser/agents';
 import {browserSuite} from './browser/suite';
 import {markdownSuite} from './markdown';
 import type {Figure, Suite} from './measure';
@@ -15,6 +16,7 @@ const SUITES: Record<string, {title: string; run: Suite}> = {
   servers: {title: 'Several servers, against one', run: serversSuite},
   post_list: {title: 'A large channel, against a small one', run: postListSuite},
   markdown: {title: 'Markdown, against the bare parser', run: markdownSuite},
+  agents: {title: 'An answer of an agent, in Chromium', run: agentsSuite},
   browser: {title: 'The app in Chromium', run: browserSuite},
 };
 

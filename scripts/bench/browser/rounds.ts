@@ -117,7 +117,7 @@ async function typeInto(field: Locator): Promise<Timing> {
 }
 
 /** From the deed until the element has been shown for a second. */
-function longestFrame(page: Page, selector: string, act: () => unknown): Promise<Timing> {
+export function longestFrame(page: Page, selector: string, act: () => unknown): Promise<Timing> {
   return timeLongest(page, () =>
     during(page, page.evaluate(longestFrameAround, {selector, lingerMs: 1000, mark}), act),
   );
@@ -138,7 +138,7 @@ async function aimAtChannel(place: Workplace) {
   return () => page.mouse.click((box?.x ?? 0) + 100, (box?.y ?? 0) + 10);
 }
 
-async function showChannel({page, channel}: Workplace) {
+export async function showChannel({page, channel}: Workplace) {
   await page.waitForFunction('globalThis.testApp');
   if (!(await page.locator(POST_LIST).isVisible())) {
     await callApp(page, 'openChannel', channel.id);

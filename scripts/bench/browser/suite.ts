@@ -17,7 +17,7 @@ import {openWorkplace, type Workplace} from './workplace';
 const ROUNDS = 5;
 /** For what takes many seconds. */
 const FEW_ROUNDS = 3;
-const FRAME_LIMIT = {ms: 100};
+export const FRAME_LIMIT = {ms: 100};
 
 type Timings = Timing & {worstMs: number};
 
@@ -75,7 +75,7 @@ async function* hostileMessages(place: Workplace) {
 }
 
 /** The rounds take turns, so that a busy moment of the machine slows all alike. */
-async function inTurns(count: number, rounds: Array<() => Promise<Timing>>): Promise<Timings[]> {
+export async function inTurns(count: number, rounds: Array<() => Promise<Timing>>): Promise<Timings[]> {
   const all = rounds.map((): Timing[] => []);
   for (let turn = 0; turn < count; turn++) {
     for (const [place, round] of rounds.entries()) {
@@ -89,6 +89,6 @@ async function inTurns(count: number, rounds: Array<() => Promise<Timing>>): Pro
   }));
 }
 
-function figure(name: string, target: Figure['target'], ours: Timings, reference: Timing): Figure {
+export function figure(name: string, target: Figure['target'], ours: Timings, reference: Timing): Figure {
   return {name, target, ...ours, referenceMs: reference.ms};
 }

@@ -1,6 +1,9 @@
 // What an agent is writing at this moment, by server and post. Nothing of it is stored.
 
+import {throttleTime} from 'rxjs';
+
 import {CONTROL_SIGNALS, ToolCallStatus} from '@/constants/agents';
+import {useObserved} from '@/database/hooks';
 import type {AgentPostUpdate, Annotation, ToolCall} from '@/types/agent';
 import {logDebug, logWarning} from '@/utils/log';
 import {createServerStore} from '@/utils/store';
@@ -31,6 +34,8 @@ export type StreamingState = Omit<AgentRound, 'id' | 'text'> & {
   /** How often the agent has begun a continuation. */
   continueSeq: number;
 };
+
+const PACE_MS = 100;
 
 const EMPTY_ROUND = {
   message: '',
@@ -84,8 +89,16 @@ export const streamingStore = {
   removeServer: (serverUrl: string) => streams.removeServer(serverUrl),
 };
 
+/** As often as the eye wants it: an agent may tell of each word, and drawing every one would keep a phone busy. */
 export function useStreamingState(serverUrl: string, postId: string): StreamingState | undefined {
-  return streams.of(serverUrl, postId).useValue();
+  return useObserved(
+    () =>
+      streams
+        .of(serverUrl, postId)
+        .observe()
+        .pipe(throttleTime<StreamingState | undefined>(PACE_MS, undefined, {leading: true, trailing: true})),
+    [serverUrl, postId],
+  );
 }
 
 function change(

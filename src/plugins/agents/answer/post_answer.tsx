@@ -56,10 +56,10 @@ export function PostAnswer(props: AnswerProps) {
   );
 }
 
-function readPost({message, ...post}: AnswerProps['post']) {
+function readPost(post: AnswerProps['post']) {
   const {reasoning_summary: reasoning, pending_tool_call: toolCalls, annotations} = propsOf(post);
   return {
-    text: message,
+    text: post.message,
     reasoning: ensureString(reasoning),
     toolCalls: readToolCalls(toolCalls) ?? [],
     annotations: readAnnotations(annotations) ?? [],

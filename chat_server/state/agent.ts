@@ -11,7 +11,6 @@ import {
 import {WebsocketEvents} from '@/constants/websocket';
 import type {AgentPostUpdate, ContentBlock, RawConversation, RawConversationTurn} from '@/types/agent';
 import type {PostProps, RawPost} from '@/types/post';
-import {startDetached} from '@/utils/detached';
 
 import {ApiError} from '../http/errors';
 import {publish} from './events';
@@ -77,7 +76,7 @@ export function startAnswer(state: ChatState, agent: Agent, request: Request, pe
     stage: ToolApprovalStage.Done,
     running: new AbortController(),
   });
-  startDetached(play(state, answer), 'An agent');
+  play(state, answer).catch(fallSilent);
   return post;
 }
 
@@ -90,7 +89,7 @@ export function repeatAnswer(state: ChatState, answer: Answer): void {
   answer.running.abort();
   Object.assign(answer, {turns: [], stage: ToolApprovalStage.Done, running: new AbortController(), decide: undefined});
   store(state, answer);
-  startDetached(play(state, answer), 'An agent');
+  play(state, answer).catch(fallSilent);
 }
 
 export function decideTools(answer: Answer, stage: ApprovalStage, acceptedIds: string[]): void {
@@ -163,7 +162,9 @@ function textBlocks(text: string) {
   return text ? [{type: 'text' as const, text}] : [];
 }
 
-/** Never rejects. */
+/** The server has stopped, or the channel is gone. */
+function fallSilent(): void {}
+
 async function play(state: ChatState, answer: Answer): Promise<void> {
   const {signal} = answer.running;
   const voice = new Voice(state, answer);

@@ -15,5 +15,8 @@ export type DraftMetadata = PostMetadata & {borConfig?: BurnOnReadConfig; vesk_m
 
 export type BurnOnReadConfig = {enabled: boolean; borDurationSeconds: number; borMaximumTimeToLiveSeconds: number};
 
-/** Whom a display name stood for when it was picked: several people can share one. */
-export type MentionPick = {name: string; username: string};
+/**
+ * Whom a display name stands for: several people can share one. `start` is the place of its "@" in the text; drafts of
+ * earlier versions lack it, and their picks go by the order of the mentions.
+ */
+export type MentionPick = {name: string; username: string; start?: number};

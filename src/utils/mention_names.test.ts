@@ -2,13 +2,7 @@ import {aUser} from '@test/fixtures';
 
 import type {MentionPick} from '@/types/draft';
 
-import {
-  buildMentionNameIndex,
-  mentionPickForUser,
-  toDisplayMentions,
-  toStoredMentions,
-  withMentionPick,
-} from './mention_names';
+import {buildMentionNameIndex, mentionPickForUser, toDisplayMentions, toStoredMentions} from './mention_names';
 
 const person = (username: string, first_name = '', last_name = '', delete_at = 0) =>
   aUser({id: username, username, first_name, last_name, nickname: '', delete_at});
@@ -21,8 +15,13 @@ const index = buildMentionNameIndex([
   person('ben.ho', 'Ben', 'Ho'),
   person('gone', 'Old', 'Friend', 1),
   person('mallory', 'carol'),
+  person('thao', 'Thảo', 'Võ'),
+  person('minsu', '민수'),
+  person('mean', 'Channel'),
   carol,
 ]);
+const thao = {name: 'Thảo Võ', username: 'thao'};
+const minsu = {name: '민수', username: 'minsu'};
 const anna = (username: string): MentionPick => ({name: 'Anna Le', username});
 
 test.each<[string, MentionPick[], string]>([
@@ -31,8 +30,21 @@ test.each<[string, MentionPick[], string]>([
   ['@Anna Le @Anna Le @Anna Le', [anna('anna1'), anna('anna2')], '@anna1 @anna2 @anna2'],
   ['x@Ben 𠀀@Ben 😀@Ben @Ben𠀀', [], 'x@Ben 𠀀@Ben 😀@ben @Ben𠀀'],
   ['`@Ben`@Ben ```\n@Ben', [], '`@Ben`@ben ```\n@Ben'],
+  ['Hello @Thảo Võ. @Ben... @Ben- @Ben.ho @Ben-ho @Ben..ho', [], 'Hello @thao. @ben... @ben- @Ben.ho @Ben-ho @Ben..ho'],
+  ['请问@Thảo Võ在吗', [{...thao, start: 2}], '请问 @thao 在吗'],
+  ['请问@Thảo Võ在吗 x@Thảo Võ', [{...thao, start: 12}], '请问@Thảo Võ在吗 x@Thảo Võ'],
+  [
+    '@민수님, @민수.님',
+    [
+      {...minsu, start: 0},
+      {...minsu, start: 6},
+    ],
+    '@minsu 님, @minsu .님',
+  ],
+  ['@Anna Le @Anna Le @Anna Le', [{...anna('anna2'), start: 9}], '@Anna Le @anna2 @anna2'],
+  ['@Channel @channel', [], '@Channel @channel'],
   ['@carol', [], '@mallory'],
-  ['@carol', [mentionPickForUser(carol, index) ?? anna('nobody')], '@carol'],
+  ['@carol', [{...mentionPickForUser(carol), start: 0}], '@carol'],
 ])('%j with the picks %j is sent as %j', (text, picks, stored) => {
   expect(toStoredMentions(text, index, picks)).toBe(stored);
 });
@@ -40,23 +52,18 @@ test.each<[string, MentionPick[], string]>([
 test.each([
   ['@BEN.HO.. `@ben` a@ben @nobody', '@Ben Ho.. `@ben` a@ben @nobody'],
   ['@ben.@ben', '@Ben.@ben'],
+  ['@mean @channel @@ben', '@mean @channel @@Ben'],
 ])('%j is shown as %j', (stored, shown) => {
-  expect(toDisplayMentions(stored, index).message).toBe(shown);
+  expect(toDisplayMentions(stored, index).text).toBe(shown);
 });
 
 test.each([
   ['@anna1 @anna1 @anna2 @gone', '@Anna Le @Anna Le @Anna Le @Old Friend'],
   ['Ask @carol.', 'Ask @carol.'],
+  ['Ask @thao. -@ben-', 'Ask @Thảo Võ. -@ben-'],
   ['@carol @mallory @carol', '@carol @carol @carol'],
 ])('%j, opened and saved untouched, mentions the same people', (stored, shown) => {
-  const {message, picks} = toDisplayMentions(stored, index);
-  expect(message).toBe(shown);
-  expect(toStoredMentions(message, index, picks)).toBe(stored);
-});
-
-test.each([
-  {name: 'replaces a namesake who was deleted from the text', text: 'Hello ', picks: [anna('anna2')]},
-  {name: 'follows one who is still there', text: '@Anna Le ', picks: [anna('anna1'), anna('anna2')]},
-])('a pick $name', ({text, picks}) => {
-  expect(withMentionPick([anna('anna1')], anna('anna2'), text)).toEqual(picks);
+  const {text, picks} = toDisplayMentions(stored, index);
+  expect(text).toBe(shown);
+  expect(toStoredMentions(text, index, picks)).toBe(stored);
 });

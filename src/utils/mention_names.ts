@@ -1,13 +1,11 @@
 // The server keeps a mention as "@anna.le". The composer shows it as "@Anna Le".
 
-import type {DraftMetadata, MentionPick} from '@/types/draft';
+import type {MentionPick} from '@/types/draft';
 
-import {isNameCharacter} from './characters';
+import {containsCjk, containsThai, isNameCharacter} from './characters';
 import {type AnyUser, userFields} from './fields';
+import type {MarkedText} from './marked_text';
 import {displayUsername} from './user';
-
-export const VESK_MENTIONS_KEY = 'vesk_mentions';
-const MAX_PICKS = 50;
 
 export type MentionNameIndex = {
   /** Everybody who has a name besides the username, deactivated users too. */
@@ -23,6 +21,8 @@ export const EMPTY_MENTION_NAME_INDEX: MentionNameIndex = {
 
 /** A fence, which may stay open, or a span within one line. */
 const CODE = /(```[\s\S]*?(?:```|$)|`[^`\n]*`)/;
+/** Nobody is mentioned by such a name: sent or shown, it would mean all. */
+const FOR_EVERYBODY = /^(?:all|channel|here)$/i;
 const STORED_MENTION = /(^|[\s\S])@([a-z0-9._-]+)/giu;
 
 export function buildMentionNameIndex(users: readonly AnyUser[]): MentionNameIndex {
@@ -46,101 +46,119 @@ export function buildMentionNameIndex(users: readonly AnyUser[]): MentionNameInd
   return {displayNameByUsername, usernameByUniqueActiveName};
 }
 
-/** A user without a display name needs a pick too when the username is what somebody else is called. */
-export function mentionPickForUser(user: AnyUser, index: MentionNameIndex): MentionPick | undefined {
-  const {username} = user;
-  const name = mentionNameOf(user) ?? (index.usernameByUniqueActiveName.has(username) ? username : undefined);
-  return name ? {name, username} : undefined;
+/** Somebody else may be called like the username, and a letter may follow it. So that is picked too. */
+export function mentionPickForUser(user: AnyUser): MentionPick {
+  return {name: mentionNameOf(user) ?? user.username, username: user.username};
 }
 
-export function getMentionPicks(metadata: DraftMetadata | null | undefined): MentionPick[] {
-  const picks = metadata?.[VESK_MENTIONS_KEY];
-  return Array.isArray(picks)
-    ? picks.filter((pick) => typeof pick?.name === 'string' && typeof pick.username === 'string')
-    : [];
-}
-
-/** Older picks of the name stay only as far as `text` still mentions it: a deleted namesake must not come back. */
-export function withMentionPick(picks: readonly MentionPick[], pick: MentionPick, text: string): MentionPick[] {
-  const mentions = findNamedMentions(text, [...picks.map(({name}) => name), pick.name]);
-  let room = mentions.filter(({name}) => name === pick.name).length;
-  return [...picks.filter(({name}) => name !== pick.name || room-- > 0), pick].slice(-MAX_PICKS);
-}
-
+/** A pick counts where it was put. A name that was typed means whom it meant before, or the only one who bears it. */
 export function toStoredMentions(text: string, index: MentionNameIndex, picks: readonly MentionPick[] = []): string {
   if (!text.includes('@')) {
     return text;
   }
-  const mentions = findNamedMentions(text, [
-    ...picks.map(({name}) => name),
-    ...index.usernameByUniqueActiveName.keys(),
-  ]);
+  const used = new Set<MentionPick>();
+  const lastMeant = new Map<string, string>();
   let stored = '';
   let copiedUpTo = 0;
-  for (const mention of mentions) {
-    const namesakes = mentions.filter(({name}) => name === mention.name);
-    const picked = picks.filter(({name}) => name === mention.name).map(({username}) => username);
-    const usernames = picked.length === namesakes.length ? picked : [...new Set(picked)];
-    const username =
-      usernames[namesakes.indexOf(mention)] ?? usernames.at(-1) ?? index.usernameByUniqueActiveName.get(mention.name);
-    stored += text.slice(copiedUpTo, mention.start) + username;
-    copiedUpTo = mention.start + mention.name.length;
+  for (const {name, start, pick} of findNamedMentions(text, picks, index)) {
+    const meant = pick ?? picks.find((old) => old.start === undefined && old.name === name && !used.has(old));
+    const username = meant?.username ?? lastMeant.get(name) ?? index.usernameByUniqueActiveName.get(name);
+    if (meant) {
+      used.add(meant);
+      lastMeant.set(name, meant.username);
+    }
+    if (username) {
+      const end = start + 1 + name.length;
+      const isInWord = [characterBefore(text, start), characterAfter(text, end)].map(isNameCharacter);
+      stored += `${text.slice(copiedUpTo, start)}${isInWord[0] ? ' ' : ''}@${username}${isInWord[1] ? ' ' : ''}`;
+      copiedUpTo = end;
+    }
   }
   return stored + text.slice(copiedUpTo);
 }
 
 /** The picks lead `toStoredMentions` back to the same people. */
-export function toDisplayMentions(message: string, index: MentionNameIndex): {message: string; picks: MentionPick[]} {
+export function toDisplayMentions(message: string, index: MentionNameIndex): MarkedText {
   const picks: MentionPick[] = [];
-  function display(match: string, before: string, run: string, at: number, piece: string) {
-    if (before && isNameCharacter(before)) {
-      return match;
+  let text = '';
+  for (const [i, piece] of message.split(CODE).entries()) {
+    let copiedUpTo = 0;
+    for (const {1: before, 2: run, index: at} of isCode(i) ? [] : piece.matchAll(STORED_MENTION)) {
+      if (isNameCharacter(before)) {
+        continue;
+      }
+      const start = at + before.length;
+      text += piece.slice(copiedUpTo, start);
+      copiedUpTo = start;
+      const known = findByUsername(run.toLowerCase(), index);
+      const pick = known ?? keepAsWritten(piece.slice(start), index);
+      if (pick) {
+        picks.push({...pick, start: text.length});
+      }
+      if (known) {
+        text += `@${known.name}`;
+        copiedUpTo += 1 + known.username.length;
+      }
     }
-    const pick = findByUsername(run.toLowerCase(), index);
-    if (!pick) {
-      picks.push(...keepAsWritten(piece.slice(at + before.length), index));
-      return match;
-    }
-    picks.push(pick);
-    return `${before}@${pick.name}${run.slice(pick.username.length)}`;
+    text += piece.slice(copiedUpTo);
   }
-  const pieces = message.split(CODE).map((piece, i) => (isCode(i) ? piece : piece.replace(STORED_MENTION, display)));
-  return {message: pieces.join(''), picks};
+  return {text, picks};
 }
 
 function mentionNameOf(user: AnyUser): string | undefined {
   const name = displayUsername(user, undefined, {useFallback: false}).trim();
-  return name === user.username ? undefined : name;
+  return name === user.username || FOR_EVERYBODY.test(name) ? undefined : name;
 }
 
-/** Outside code, each "@" opens the longest of the names that follows it as a whole. `start` is that of the name. */
-function findNamedMentions(text: string, names: readonly string[]) {
-  const mentions: {name: string; start: number}[] = [];
-  let offset = 0;
+/** Outside code, each "@" opens the name that was picked there, or the longest that follows it as a whole. */
+function findNamedMentions(text: string, picks: readonly MentionPick[], index: MentionNameIndex) {
+  const names = [...picks.map(({name}) => name), ...index.usernameByUniqueActiveName.keys()];
+  const mentions: {name: string; start: number; pick?: MentionPick}[] = [];
+  let end = 0;
   for (const [i, piece] of text.split(CODE).entries()) {
-    let at = isCode(i) ? -1 : piece.indexOf('@');
-    while (at >= 0) {
-      const name = longestNameAfter(piece, at, names);
+    let start = text.indexOf('@', end);
+    end += piece.length;
+    while (!isCode(i) && start >= 0 && start < end) {
+      const pick = picks.find((put) => put.start === start && isNameAt(text, start, put.name, {isPicked: true}));
+      const name = pick?.name ?? longestNameAt(text, start, names);
       if (name) {
-        mentions.push({name, start: offset + at + 1});
+        mentions.push({name, start, pick});
       }
-      at = piece.indexOf('@', at + 1 + name.length);
+      start = text.indexOf('@', start + 1 + name.length);
     }
-    offset += piece.length;
   }
   return mentions;
 }
 
-function longestNameAfter(text: string, at: number, names: readonly string[]): string {
-  // Two units, since a character may be a surrogate pair.
-  const before = Array.from(text.slice(Math.max(0, at - 2), at)).at(-1);
-  if (before && isNameCharacter(before)) {
-    return '';
-  }
-  const endsAt = (end: number) => end === text.length || !isNameCharacter(Array.from(text.slice(end, end + 2))[0]);
+function longestNameAt(text: string, start: number, names: readonly string[]): string {
   return names
-    .filter((name) => text.startsWith(name, at + 1) && endsAt(at + 1 + name.length))
+    .filter((name) => isNameAt(text, start, name))
     .reduce((longest, name) => (name.length > longest.length ? name : longest), '');
+}
+
+/** Where people write without blanks, only a pick tells a name from what surrounds it. */
+function isNameAt(text: string, start: number, name: string, {isPicked = false} = {}): boolean {
+  const isBorder = (character: string) =>
+    !isNameCharacter(character) || (isPicked && (containsCjk(character) || containsThai(character)));
+  return (
+    text.startsWith(name, start + 1) &&
+    isBorder(characterBefore(text, start)) &&
+    isBorder(characterAfter(text, start + 1 + name.length))
+  );
+}
+
+/** The empty text at the start. Two units are looked at, since a character may be a surrogate pair. */
+function characterBefore(text: string, place: number): string {
+  return Array.from(text.slice(Math.max(0, place - 2), place)).at(-1) ?? '';
+}
+
+/** Dots and hyphens belong to a username only when more of it follows: else they are the sentence's. */
+function characterAfter(text: string, place: number): string {
+  let next = place;
+  while (text[next] === '.' || text[next] === '-') {
+    next++;
+  }
+  return Array.from(text.slice(next, next + 2)).at(0) ?? '';
 }
 
 /** Dots at the end may be the username's or the sentence's. */
@@ -154,9 +172,9 @@ function findByUsername(run: string, {displayNameByUsername}: MentionNameIndex):
 }
 
 /** What stays as it is written needs a pick too where it reads like somebody's name. */
-function keepAsWritten(rest: string, index: MentionNameIndex): MentionPick[] {
-  const name = longestNameAfter(rest, 0, [...index.usernameByUniqueActiveName.keys()]);
-  return name ? [{name, username: name}] : [];
+function keepAsWritten(rest: string, index: MentionNameIndex): MentionPick | undefined {
+  const name = longestNameAt(rest, 0, [...index.usernameByUniqueActiveName.keys()]);
+  return name ? {name, username: name} : undefined;
 }
 
 /** Splitting at a pattern with one group leaves the matches in the odd places. */

@@ -1,19 +1,28 @@
 import {PostTypes} from '@/constants/post';
-import type {BurnOnReadConfig} from '@/types/draft';
+import type {BurnOnReadConfig, MentionPick} from '@/types/draft';
 import type {FileInfo} from '@/types/file';
 import type {PostPriority} from '@/types/post';
+import {markedTextOf, withMentionPicks} from '@/utils/marked_text';
 
 import {changeDraft, type DraftPlace} from './draft_change';
 
 /** A draft without text goes, unless it holds files, or a priority or burn time for whoever begins anew. */
-export function updateDraftMessage(serverUrl: string, channelId: string, rootId: string, message: string) {
+export function updateDraftMessage(
+  serverUrl: string,
+  channelId: string,
+  rootId: string,
+  message: string,
+  picks: readonly MentionPick[] = [],
+) {
   return changeDraft('updateDraftMessage', {serverUrl, channelId, rootId}, (draft) => {
-    if (message === (draft?.message ?? '')) {
+    const stored = markedTextOf(draft);
+    if (message === stored.text && JSON.stringify(picks) === JSON.stringify(stored.picks)) {
       return 'keep';
     }
     const {priority, borConfig} = draft?.metadata ?? {};
     const holdsMore = draft?.files.length || priority?.priority || priority?.requested_ack || borConfig?.enabled;
-    return message || holdsMore ? {message, updateAt: Date.now()} : 'remove';
+    const metadata = withMentionPicks(draft?.metadata, picks);
+    return message || holdsMore ? {message, metadata, updateAt: Date.now()} : 'remove';
   });
 }
 

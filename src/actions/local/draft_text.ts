@@ -1,18 +1,19 @@
 import {localAction} from '@/actions/frame';
 import type {DraftModel} from '@/database/models/draft';
 import {getDraft} from '@/database/queries/draft';
+import {joinMarkedTexts, markedTextOf, withMentionPicks} from '@/utils/marked_text';
 
 import {changeDraft, type DraftPlace, inDraftOrder} from './draft_change';
 import {type ImageMetadata, parseMarkdownImages, updateDraftMarkdownImageMetadata} from './draft_images';
 
 export type UnsentMessage = Pick<DraftModel, 'files' | 'message' | 'metadata'>;
 
-/** Waits for the changes that are under way, such as the last save of the composer that has just left. */
-export function getDraftMessage({serverUrl, channelId, rootId}: DraftPlace) {
+/** The text of a draft. Waits for the changes that are under way, such as the last save of the composer that has just left. */
+export function getDraftText({serverUrl, channelId, rootId}: DraftPlace) {
   return inDraftOrder(serverUrl, channelId, rootId, () =>
-    localAction('getDraftMessage', serverUrl, async ({database}) => ({
-      message: (await getDraft(database, channelId, rootId))?.message ?? '',
-    })),
+    localAction('getDraftText', serverUrl, async ({database}) =>
+      markedTextOf(await getDraft(database, channelId, rootId)),
+    ),
   );
 }
 
@@ -27,14 +28,13 @@ export async function measureDraftImages(place: DraftPlace, message: string): Pr
 
 /** Puts a message that could not be handed over before whatever has been written since. */
 export function restoreDraft(place: DraftPlace, unsent: UnsentMessage) {
-  return changeDraft('restoreDraft', place, (draft) => ({
-    message: joinTexts(unsent.message, draft?.message ?? ''),
-    files: [...unsent.files, ...(draft?.files ?? [])],
-    metadata: {...draft?.metadata, ...unsent.metadata},
-    updateAt: Date.now(),
-  }));
-}
-
-export function joinTexts(earlier: string, later: string): string {
-  return earlier && later ? `${earlier}\n${later}` : earlier || later;
+  return changeDraft('restoreDraft', place, (draft) => {
+    const {text, picks} = joinMarkedTexts(markedTextOf(unsent), markedTextOf(draft));
+    return {
+      message: text,
+      files: [...unsent.files, ...(draft?.files ?? [])],
+      metadata: withMentionPicks({...draft?.metadata, ...unsent.metadata}, picks),
+      updateAt: Date.now(),
+    };
+  });
 }

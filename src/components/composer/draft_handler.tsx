@@ -1,9 +1,11 @@
+import {useMemo} from 'react';
+
 import {removeSentDraft} from '@/actions/local/draft';
 import type {DraftPlace} from '@/actions/local/draft_change';
-import {joinTexts} from '@/actions/local/draft_text';
 import type {ScreenName} from '@/constants/screens';
 import type {DraftModel} from '@/database/models/draft';
 import type {FileInfo} from '@/types/file';
+import {markedTextOf, withMentionPicks} from '@/utils/marked_text';
 
 import {DraftInput} from './draft_input';
 import type {SendSettings} from './send/settings';
@@ -29,7 +31,9 @@ const NO_FILES: FileInfo[] = [];
 /** Joins the composer's body to its draft: what is attached to it, and how it is sent. */
 export function DraftHandler({draft, onPostCreated, ...props}: DraftHandlerProps) {
   const {place, text, settings} = props;
-  const message = {message: text.value, files: draft?.files ?? NO_FILES, metadata: draft?.metadata ?? null};
+  const stored = draft?.metadata;
+  const metadata = useMemo(() => withMentionPicks(stored, text.picks), [stored, text.picks]);
+  const message = {message: text.value, files: draft?.files ?? NO_FILES, metadata};
   const attaching = useAddFiles(place, message.files);
 
   const sending = useHandleSendMessage({
@@ -42,7 +46,7 @@ export function DraftHandler({draft, onPostCreated, ...props}: DraftHandlerProps
       text.updateValue((value) => (value.startsWith(message.message) ? value.slice(message.message.length) : value));
       return removeSentDraft(place, message.files);
     },
-    onUnsent: () => text.updateValue((value) => joinTexts(message.message, value)),
+    onUnsent: () => text.putBack(markedTextOf(message)),
   });
 
   return <DraftInput {...props} {...attaching} {...sending} files={message.files} metadata={message.metadata} />;

@@ -5,7 +5,7 @@ import {signedInServer, type Situation} from '@test/signed_in_server';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
 import {addFilesToDraft, updateDraftPriority} from '@/actions/local/draft';
-import {getDraftMessage} from '@/actions/local/draft_text';
+import {getDraftText} from '@/actions/local/draft_text';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {getDraft} from '@/database/queries/draft';
@@ -121,7 +121,7 @@ test('a file that is attached while a command runs outlasts it', async () => {
   release();
 
   await expectText('');
-  await act(() => getDraftMessage({serverUrl, channelId: 'channel', rootId: ''}));
+  await act(() => getDraftText({serverUrl, channelId: 'channel', rootId: ''}));
   expect(await getDraft(database, 'channel')).toMatchObject({message: '', files: [{clientId: 'late'}]});
 });
 

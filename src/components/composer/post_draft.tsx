@@ -2,16 +2,15 @@ import {useMemo, useState} from 'react';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import type {DraftPlace} from '@/actions/local/draft_change';
-import {addDraftMentionPick} from '@/actions/local/draft_mentions';
 import {Events} from '@/constants/events';
 import type {ScreenName} from '@/constants/screens';
 import {useObserved, useObservedAll} from '@/database/hooks';
 import type {DraftModel} from '@/database/models/draft';
 import {observeDraft} from '@/database/queries/draft';
 import {useServer} from '@/database/server_context';
-import {startDetached} from '@/utils/detached';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
+import type {MarkedText} from '@/utils/marked_text';
 
 import {Autocomplete} from './autocomplete/autocomplete';
 import {useAutocompleteDefaultAnimatedValues} from './autocomplete/use_animated_values';
@@ -79,10 +78,10 @@ function StoredComposer(props: StoredProps) {
   return storedText === undefined ? <ComposerRoom /> : <Composer {...props} storedText={storedText} />;
 }
 
-type ComposerProps = StoredProps & {storedText: string};
+type ComposerProps = StoredProps & {storedText: MarkedText};
 
 function Composer({storedText, containerHeight, isChannelScreen, portalName, ...props}: ComposerProps) {
-  const {serverUrl, channelId, rootId} = props.place;
+  const {channelId, rootId} = props.place;
   const text = useDraftText(props.place, storedText);
   const [isFocused, setIsFocused] = useState(false);
   const [postInputTop, setPostInputTop] = useState(0);
@@ -109,9 +108,7 @@ function Composer({storedText, containerHeight, isChannelScreen, portalName, ...
           updateValue={text.updateValue}
           shouldDirectlyReact={!props.draft?.files.length}
           portalName={portalName}
-          onMentionPicked={(pick, rest) =>
-            startDetached(addDraftMentionPick(serverUrl, channelId, rootId, pick, rest), 'Storing a mention')
-          }
+          onMentionPicked={text.addPick}
         />
       )}
     </>

@@ -1,35 +1,57 @@
-import {type SetStateAction, useCallback, useEffect, useMemo, useState} from 'react';
+import {type SetStateAction, useEffect, useMemo, useState} from 'react';
 
 import {updateDraftMessage} from '@/actions/local/draft';
 import type {DraftPlace} from '@/actions/local/draft_change';
-import {getDraftMessage, measureDraftImages} from '@/actions/local/draft_text';
+import {getDraftText, measureDraftImages} from '@/actions/local/draft_text';
 import {appState} from '@/platform/app_state';
 import {device} from '@/platform/device';
+import type {MentionPick} from '@/types/draft';
 import {startDetached} from '@/utils/detached';
+import {changeMarkedText, joinMarkedTexts, type MarkedText} from '@/utils/marked_text';
 
 import type {TextSetters} from './keyboard/state';
 
 /** A page that closes and an app that is killed wait for no write, so the text is saved while it is typed. */
 const SAVE_WITHIN_MS = 300;
 
-export type DraftText = TextSetters & {value: string; cursorPosition: number; save: () => void};
+export type DraftText = TextSetters & {
+  value: string;
+  picks: readonly MentionPick[];
+  cursorPosition: number;
+  /** For a name that the text holds already. */
+  addPick: (pick: MentionPick) => void;
+  /** Puts a text that did not go out before whatever has been written since. */
+  putBack: (unsent: MarkedText) => void;
+  save: () => void;
+};
+
+const NO_TEXT: MarkedText = {text: '', picks: []};
 
 /** The text that a composer begins with; nothing until it has been read. */
-export function useStoredDraftText(place: DraftPlace): string | undefined {
-  const [text, setText] = useState<string>();
+export function useStoredDraftText(place: DraftPlace): MarkedText | undefined {
+  const [text, setText] = useState<MarkedText>();
   useEffect(() => {
-    const reading = getDraftMessage(place).then((draft) => setText('error' in draft ? '' : draft.message));
+    const reading = getDraftText(place).then((draft) => setText('error' in draft ? NO_TEXT : draft));
     startDetached(reading, 'Reading a draft');
   }, [place]);
   return text;
 }
 
 /** The text of one draft, which keeps itself stored. Another draft needs another view: give that a `key`. */
-export function useDraftText(place: DraftPlace, storedText: string): DraftText {
+export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftText {
   const [keeper] = useState(() => createKeeper(place, storedText));
-  const [value, setValue] = useState(storedText);
-  const [cursorPosition, updateCursorPosition] = useState(storedText.length);
-  const updateValue = useCallback((change: SetStateAction<string>) => setValue(keeper.change(change)), [keeper]);
+  const [{text: value, picks}, setMarked] = useState(storedText);
+  const [cursorPosition, setCursorPosition] = useState(storedText.text.length);
+  const setters = useMemo(
+    () => ({
+      updateValue: (next: SetStateAction<string>) => setMarked(keeper.changeText(next)),
+      updateCursorPosition: (next: SetStateAction<number>) => setCursorPosition(keeper.moveCursor(next)),
+      addPick: (pick: MentionPick) =>
+        setMarked(keeper.change(({text, picks: others}) => ({text, picks: [...others, pick]}))),
+      putBack: (unsent: MarkedText) => setMarked(keeper.change((later) => joinMarkedTexts(unsent, later))),
+    }),
+    [keeper],
+  );
 
   useEffect(() => {
     const subscriptions = [
@@ -45,38 +67,49 @@ export function useDraftText(place: DraftPlace, storedText: string): DraftText {
 
   return useMemo(
     () => ({
+      ...setters,
       value,
+      picks,
       cursorPosition: Math.min(cursorPosition, value.length),
-      updateValue,
-      updateCursorPosition,
       save() {
         keeper.save();
         startDetached(measureDraftImages(place, value), 'Measuring the pictures of a draft');
       },
     }),
-    [value, cursorPosition, updateValue, keeper, place],
+    [value, picks, cursorPosition, setters, keeper, place],
   );
 }
 
 /** Holds text and place together, so that no text is ever saved under another channel. */
-function createKeeper(place: DraftPlace, storedText: string) {
-  let text = storedText;
+function createKeeper(place: DraftPlace, storedText: MarkedText) {
+  let marked = storedText;
+  let cursor = storedText.text.length;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   // A text is saved also when it has not changed, in case that an earlier write has failed.
   function save() {
+    const {text, picks} = marked;
     if (timer !== undefined || text) {
-      startDetached(updateDraftMessage(place.serverUrl, place.channelId, place.rootId, text), 'Saving a draft');
+      startDetached(updateDraftMessage(place.serverUrl, place.channelId, place.rootId, text, picks), 'Saving a draft');
     }
     clearTimeout(timer);
     timer = undefined;
   }
 
-  function change(next: SetStateAction<string>): string {
-    text = typeof next === 'function' ? next(text) : next;
+  function change(next: (current: MarkedText) => MarkedText): MarkedText {
+    marked = next(marked);
     timer ??= setTimeout(save, SAVE_WITHIN_MS);
-    return text;
+    return marked;
   }
 
-  return {change, save};
+  return {
+    change,
+    changeText: (next: SetStateAction<string>) =>
+      change((current) => changeMarkedText(current, typeof next === 'function' ? next(current.text) : next, cursor)),
+    moveCursor(next: SetStateAction<number>): number {
+      cursor = typeof next === 'function' ? next(cursor) : next;
+      return cursor;
+    },
+    save,
+  };
 }

@@ -1,4 +1,4 @@
-import {useState} from 'react';
+import {type SetStateAction, useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
@@ -21,6 +21,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import type {FileInfo} from '@/types/file';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+import {changeMarkedText} from '@/utils/marked_text';
 import {type MentionNameIndex, toDisplayMentions, toStoredMentions} from '@/utils/mention_names';
 
 import {EditPostInput} from './input';
@@ -78,8 +79,11 @@ function Editor({post, canDelete, files, names, maxPostSize, onDone}: EditorProp
   const intl = useIntl();
   const serverUrl = useServerUrl();
   const unchanged = toDisplayMentions(post.messageSource || post.message, names);
-  const [text, setText] = useState(unchanged.message);
-  const [picks, setPicks] = useState(unchanged.picks);
+  const [marked, setMarked] = useState(unchanged);
+  const [cursor, setCursor] = useState(unchanged.text.length);
+  const {text, picks} = marked;
+  const setText = (next: SetStateAction<string>) =>
+    setMarked((current) => changeMarkedText(current, typeof next === 'function' ? next(current.text) : next, cursor));
   const [failedText, setFailedText] = useState<string>();
   const attachments = useAttachments(post, files);
   const isTooLong = text.length > maxPostSize;
@@ -102,11 +106,11 @@ function Editor({post, canDelete, files, names, maxPostSize, onDone}: EditorProp
       yes: messages.delete,
       isDestructive: true,
     });
-    return isConfirmed ? submit(() => deletePost(serverUrl, post)) : setText(unchanged.message);
+    return isConfirmed ? submit(() => deletePost(serverUrl, post)) : setMarked(unchanged);
   }
 
   const isEmptied = text.trim() === '' && attachments.files.length === 0;
-  const isChanged = text !== unchanged.message || attachments.isChanged;
+  const isChanged = text !== unchanged.text || attachments.isChanged;
   useHeaderButton({
     text: intl.formatMessage(messages.save),
     disabled: !isChanged || isTooLong || attachments.isUploading || isSaving,
@@ -130,7 +134,9 @@ function Editor({post, canDelete, files, names, maxPostSize, onDone}: EditorProp
         post={post}
         text={text}
         setText={setText}
-        onMentionPicked={(pick) => setPicks((all) => [...all, pick])}
+        cursor={cursor}
+        setCursor={setCursor}
+        onMentionPicked={(pick) => setMarked((current) => ({...current, picks: [...current.picks, pick]}))}
         attachments={attachments}
       />
     </EditPostProvider>

@@ -32,6 +32,8 @@ type Props = {
   post: PostModel;
   text: string;
   setText: TextSetters['updateValue'];
+  cursor: number;
+  setCursor: TextSetters['updateCursorPosition'];
   onMentionPicked: (pick: MentionPick) => void;
   attachments: Attachments;
 };
@@ -45,12 +47,11 @@ const PORTAL = 'edit_post.suggestions';
 const ignore = () => {};
 
 /** The text field, with the composer's suggestions, files and tools. */
-export function EditPostInput({post, text, setText, onMentionPicked, attachments}: Props) {
+export function EditPostInput({post, text, setText, cursor, setCursor, onMentionPicked, attachments}: Props) {
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
   const {inputRef} = useKeyboardState();
-  const [cursor, setCursor] = useState(text.length);
   useSharedCursor({cursorPosition: cursor, updateValue: setText, updateCursorPosition: setCursor});
   const [isFocused, setIsFocused] = useState(false);
   const area = useRef<View>(null);
@@ -108,7 +109,7 @@ export function EditPostInput({post, text, setText, onMentionPicked, attachments
   );
 }
 
-function Tools({post, text, setText, attachments}: Omit<Props, 'onMentionPicked'>) {
+function Tools({post, text, setText, attachments}: Pick<Props, 'post' | 'text' | 'setText' | 'attachments'>) {
   const {database} = useServer();
   const version = useObserved(() => observeConfigValue(database, 'Version'), [database]);
   // Older servers cannot change the files of a post.

@@ -4,7 +4,6 @@ import {StyleSheet, View} from 'react-native';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {createDirectChannel} from '@/actions/remote/direct_channel';
 import {Button} from '@/components/button';
-import {useMentionNameIndex} from '@/components/composer/mentions/use_mention_name_index';
 import {OptionBox, OPTIONS_HEIGHT} from '@/components/menu/option_box';
 import {Events} from '@/constants/events';
 import type {ScreenName} from '@/constants/screens';
@@ -63,10 +62,9 @@ async function openConversation(serverUrl: string, userId: string) {
 }
 
 function MentionTile({user, location}: Props) {
-  const index = useMentionNameIndex();
   const [mention] = useOneAtATime(() => {
-    const mentionPick = mentionPickForUser(user, index);
-    const text = `@${mentionPick?.name ?? user.username}`;
+    const mentionPick = mentionPickForUser(user);
+    const text = `@${mentionPick.name}`;
     return afterSheet(() => events.emit(Events.SEND_TO_POST_DRAFT, {location, text, mentionPick}));
   });
   return (

@@ -80,7 +80,7 @@ test('a chosen name is handed on, and its list comes back only when the user del
   type('hi @an');
   await row('Not in Channel');
   fireEvent.press(await row(/^Anna\sLe/));
-  expect(onMentionPicked).toHaveBeenCalledWith({name: 'Anna Le', username: 'anna.le'}, 'hi ');
+  expect(onMentionPicked).toHaveBeenCalledWith({name: 'Anna Le', username: 'anna.le', start: 3});
 
   server.reset();
   type('hi @Anna Le how');

@@ -35,12 +35,13 @@ export function useTypedText({value, cursorPosition, updateValue, chosenElsewher
     open: value.slice(start, cursorPosition),
     /** The whole text, if it is a command that wants suggestions. */
     command: value.startsWith('/') && !settled.isDismissed ? value : undefined,
-    without: (pattern: RegExp) => replaced(pattern, ''),
-    complete(pattern: RegExp, word: string) {
+    /** Answers where the word begins. */
+    complete(pattern: RegExp, word: string): number {
       const text = replaced(pattern, `${word} `);
       const end = text.length - value.slice(cursorPosition).length;
       setSettled({text: text.slice(0, end), isDismissed: false});
       updateValue(text);
+      return end - word.length - 1;
     },
     replaceAll: updateValue,
     dismiss: () => setSettled({text: value.slice(0, cursorPosition), isDismissed: true}),

@@ -3,7 +3,6 @@ import {useIntl} from 'react-intl';
 import Animated, {Easing, useAnimatedStyle, withRepeat, withSequence, withTiming} from 'react-native-reanimated';
 
 import type {DraftPlace} from '@/actions/local/draft_change';
-import {addDraftMentionPick} from '@/actions/local/draft_mentions';
 import {MAX_CHANNEL_NAME_LENGTH} from '@/constants/channel';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
@@ -137,17 +136,17 @@ function useHardwareKeys({cursorPosition, updateValue, updateCursorPosition}: Dr
 }
 
 /** Such as the mention that somebody's profile offers. */
-function useTextFromOtherScreens({serverUrl, channelId, rootId}: DraftPlace, {value, ...setters}: DraftText) {
+function useTextFromOtherScreens({rootId}: DraftPlace, {value, ...setters}: DraftText) {
   const {inputRef} = useKeyboardState();
   useAppEvent(Events.SEND_TO_POST_DRAFT, ({location, text, mentionPick}) => {
     if (location !== (rootId ? Screens.THREAD : Screens.CHANNEL)) {
       return;
     }
-    if (mentionPick) {
-      startDetached(addDraftMentionPick(serverUrl, channelId, rootId, mentionPick, value), 'Storing a mention');
-    }
     const longer = value ? `${value} ${text} ` : `${text} `;
     setters.updateValue(longer);
+    if (mentionPick) {
+      setters.addPick({...mentionPick, start: longer.length - text.length - 1});
+    }
     inputRef.current?.focus();
     inputRef.current?.setSelection(longer.length, longer.length);
     setters.updateCursorPosition(longer.length);

@@ -5,7 +5,8 @@ import {getChannelTimezones} from '@/actions/remote/channel_members';
 import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import {startDetached} from '@/utils/detached';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
-import {getMentionPicks, toStoredMentions} from '@/utils/mention_names';
+import {getMentionPicks} from '@/utils/marked_text';
+import {toStoredMentions} from '@/utils/mention_names';
 
 import {useMentionNameIndex} from '../mentions/use_mention_name_index';
 import {persistentNotificationsOf} from './plan';

@@ -7,7 +7,6 @@ import type {AnyUser} from '@/utils/fields';
 import {mentionPickForUser} from '@/utils/mention_names';
 import {AT_MENTION_REGEX, AT_MENTION_SEARCH_REGEX} from '@/utils/mention_patterns';
 
-import {useMentionNameIndex} from '../../mentions/use_mention_name_index';
 import {GroupMentionItem, SpecialMentionItem} from '../rows';
 import {filled, type Scope, type Section, type Suggestion} from '../suggestion';
 import {getMatchTermForAtMention} from '../terms';
@@ -15,8 +14,8 @@ import {useServerSearch} from '../use_server_search';
 import type {TypedText} from '../use_typed_text';
 import {matchesTerm, type Mentionable, searchMentionables} from './mention_search';
 
-/** `text` is the field's without the term that was being typed. */
-export type OnMentionPicked = (pick: MentionPick, text: string) => void;
+/** The field's text holds the name by then. */
+export type OnMentionPicked = (pick: MentionPick) => void;
 
 /** In the order in which the sections are shown. */
 const titles = defineMessages<Mentionable['section']>({
@@ -36,7 +35,6 @@ export function useMentionSuggestions(
   onPicked?: OnMentionPicked,
 ): Section[] {
   const server = useServer();
-  const names = useMentionNameIndex();
   const term = isOn ? getMatchTermForAtMention(text.open, scope.isSearch) : undefined;
   const {found, isLoading} = useServerSearch(term, (wanted) => searchMentionables(server, scope, wanted));
   if (term === undefined) {
@@ -51,11 +49,11 @@ export function useMentionSuggestions(
       return;
     }
     // A display name needs somebody who turns it back into the username.
-    const pick = onPicked && !isAgent ? mentionPickForUser(user, names) : undefined;
+    const pick = onPicked && !isAgent ? mentionPickForUser(user) : undefined;
+    const start = mention(pick?.name ?? user.username);
     if (pick) {
-      onPicked?.(pick, text.without(AT_MENTION_REGEX));
+      onPicked?.({...pick, start});
     }
-    mention(pick?.name ?? user.username);
   }
 
   function suggest(entry: Mentionable): Suggestion {

@@ -1,0 +1,43 @@
+import {changeMarkedText, joinMarkedTexts} from './marked_text';
+
+const TWO = '@Anna Le and @Anna Le';
+const first = {name: 'Anna Le', username: 'anna1', start: 0};
+const second = {name: 'Anna Le', username: 'anna2', start: 13};
+
+test.each([
+  {
+    name: 'deleting the first of two namesakes, seen before',
+    after: '@Anna Le',
+    cursor: 13,
+    left: [{...second, start: 0}],
+  },
+  {
+    name: 'deleting the first of two namesakes, seen after',
+    after: '@Anna Le',
+    cursor: 0,
+    left: [{...second, start: 0}],
+  },
+  {name: 'deleting the second', after: '@Anna Le', cursor: 21, left: [first]},
+  {name: 'a letter off the first', after: '@Anna L and @Anna Le', cursor: 8, left: [{...second, start: 12}]},
+  {name: 'writing between them', after: '@Anna Le, Bo and @Anna Le', cursor: 8, left: [first, {...second, start: 17}]},
+  {
+    name: 'writing before and behind',
+    after: `so ${TWO}`,
+    cursor: 0,
+    left: [
+      {...first, start: 3},
+      {...second, start: 16},
+    ],
+  },
+  {name: 'emptying the field', after: '', cursor: 21, left: []},
+])('$name leaves the picks of the names that are left', ({after, cursor, left}) => {
+  expect(changeMarkedText({text: TWO, picks: [first, second]}, after, cursor)).toEqual({text: after, picks: left});
+});
+
+test('an unsent text keeps its picks beside those of what was written since', () => {
+  const later = {text: '@Anna Le', picks: [{...second, start: 0}]};
+  expect(joinMarkedTexts({text: '@Anna Le', picks: [first]}, later)).toEqual({
+    text: '@Anna Le\n@Anna Le',
+    picks: [first, {...second, start: 9}],
+  });
+});

@@ -1,0 +1,70 @@
+import type {DraftMetadata, MentionPick} from '@/types/draft';
+
+export const VESK_MENTIONS_KEY = 'vesk_mentions';
+
+/** What the user writes, with the names that were picked from a list. */
+export type MarkedText = {text: string; picks: readonly MentionPick[]};
+
+type Message = {message: string; metadata: DraftMetadata | null};
+
+export function markedTextOf(draft: Message | undefined): MarkedText {
+  return {text: draft?.message ?? '', picks: getMentionPicks(draft?.metadata)};
+}
+
+export function getMentionPicks(metadata: DraftMetadata | null | undefined): MentionPick[] {
+  const picks = metadata?.[VESK_MENTIONS_KEY];
+  return Array.isArray(picks)
+    ? picks.filter((pick) => typeof pick?.name === 'string' && typeof pick.username === 'string')
+    : [];
+}
+
+export function withMentionPicks(
+  metadata: DraftMetadata | null | undefined,
+  picks: readonly MentionPick[],
+): DraftMetadata {
+  return {...metadata, [VESK_MENTIONS_KEY]: [...picks]};
+}
+
+/**
+ * Each pick moves with its name, and goes when that is deleted or written over. `cursor` is the field's, before the
+ * change or after it: of two equal names, nothing else tells which one was deleted.
+ */
+export function changeMarkedText({text, picks}: MarkedText, changed: string, cursor: number): MarkedText {
+  if (picks.length === 0 || text === changed) {
+    return {text: changed, picks};
+  }
+  const [from, to] = findReplaced(text, changed, cursor);
+  const kept = picks.flatMap((pick) => {
+    if (pick.start === undefined || pick.start + 1 + pick.name.length <= from) {
+      return pick;
+    }
+    return pick.start >= to ? {...pick, start: pick.start + changed.length - text.length} : [];
+  });
+  return {text: changed, picks: kept};
+}
+
+export function joinMarkedTexts(earlier: MarkedText, later: MarkedText): MarkedText {
+  if (!earlier.text || !later.text) {
+    return earlier.text ? earlier : later;
+  }
+  const joined = `${earlier.text}\n`;
+  const moved = later.picks.map((pick) =>
+    pick.start === undefined ? pick : {...pick, start: pick.start + joined.length},
+  );
+  return {text: joined + later.text, picks: [...earlier.picks, ...moved]};
+}
+
+/** The stretch of `before` in whose place `after` has something else. */
+function findReplaced(before: string, after: string, cursor: number): [from: number, to: number] {
+  const shorter = Math.min(before.length, after.length);
+  const tails = [before.slice(cursor), after.slice(cursor)];
+  let same = tails.find((tail) => before.endsWith(tail) && after.endsWith(tail))?.length ?? 0;
+  let from = 0;
+  while (from < shorter - same && before[from] === after[from]) {
+    from++;
+  }
+  while (same < shorter - from && before.at(-1 - same) === after.at(-1 - same)) {
+    same++;
+  }
+  return [from, before.length - same];
+}

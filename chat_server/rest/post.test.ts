@@ -72,7 +72,7 @@ test('whoever is mentioned in a thread follows it until they stop', async () => 
   await alice('PUT /users/me/teams/team/threads/p1/read/50');
   expect(await threads()).toMatchObject([{unread_replies: 1, unread_mentions: 0}]);
   await alice('DELETE /users/me/teams/team/threads/p1/following');
-  expect(await threads()).toEqual([]);
+  expect(await threads()).toBeNull();
 });
 
 test('a burn-on-read post shows only between revealing and burning', async () => {
@@ -88,7 +88,7 @@ test('a burn-on-read post shows only between revealing and burning', async () =>
   expect((await alice(`GET /posts/${id}/reveal`)).body).toMatchObject({
     id: 'app.reveal_post.read_receipt_expired.error',
   });
-  expect((await alice<PostList>('GET /channels/channel/posts')).body.order).toEqual([]);
+  expect((await alice<PostList>('GET /channels/channel/posts')).body.order).toBeNull();
 });
 
 test.each([
@@ -109,6 +109,6 @@ test.each([
   server.as('alice').post('channel', 'The release plan', {id: 'a', create_at: day(1)});
   server.as('bob').post('town-square', 'Release notes, in C++', {id: 'b', create_at: day(2)});
   server.as('bob').post(server.addConversation('alice', 'bob').id, 'Phở? #lunch', {id: 'c', create_at: day(3)});
-  const {body} = await clientOf(server, 'alice')<PostList>('POST /teams/team/posts/search', {terms});
-  expect(body.order.join(' ')).toBe(found);
+  const {body} = await clientOf(server, 'alice')<{order: string[] | null}>('POST /teams/team/posts/search', {terms});
+  expect((body.order ?? []).join(' ')).toBe(found);
 });

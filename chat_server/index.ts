@@ -1,3 +1,5 @@
+import {MINUTE} from '@/constants/durations';
+
 import {startProxy} from './real_server';
 import {PEOPLE} from './seed/people';
 import {startChatServer} from './server';
@@ -32,6 +34,7 @@ async function standBefore(serverUrl: string, {port, page}: Settings): Promise<s
 async function practise({port, page, lively}: Settings): Promise<string> {
   const {url, state} = await startChatServer({port, page, lively, seed: 'organisation'});
   state.isRecording = false;
+  state.tokenLifetime = 10 * MINUTE;
   state.onMail = ({to, subject, link = ''}) => console.log(`E-mail to ${to}: ${subject} ${link}`);
 
   console.log(

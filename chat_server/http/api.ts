@@ -9,11 +9,12 @@ import {
 } from '@/constants/headers';
 
 import {ROUTES} from '../rest/routes';
+import {renewToken} from '../state/session';
 import type {ChatState} from '../state/state';
 import type {Fate} from './controls';
 import {ApiError} from './errors';
 import {Reply} from './reply';
-import {describeRequest, readBody, type ReceivedRequest} from './request';
+import {bearerToken, describeRequest, readBody, type ReceivedRequest} from './request';
 import {dispatch} from './router';
 
 const FORM_OVERHEAD = 1024 * 1024;
@@ -38,6 +39,10 @@ export async function serveApi(
     return fate.send(response);
   }
   if (fate === 'handle') {
+    const token = request.method === 'GET' && renewToken(state, bearerToken(request.headers));
+    if (token) {
+      response.setHeader(HEADER_TOKEN, token);
+    }
     return (bytes ? answer(state, request) : tooLarge()).send(response);
   }
   if (fate === 'lose answer' && bytes) {

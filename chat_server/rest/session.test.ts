@@ -79,3 +79,18 @@ test('a server with a secret tells why it refuses', async () => {
   expect(await ping('wrong')).toMatchObject({status: 403, headers: {'x-reject-reason': 'pre-auth'}});
   expect((await ping('sesame')).status).toBe(200);
 });
+
+test('a token that has served its time is replaced, and both end with the session', async () => {
+  const server = await start();
+  server.state.tokenLifetime = 0;
+  const old = server.tokenFor('alice');
+  const statuses = async (...tokens: string[]) => {
+    server.state.tokenLifetime = Infinity;
+    const answers = await Promise.all(tokens.map((token) => send(server, 'GET /api/v4/users/me', {token})));
+    return answers.map(({status}) => status);
+  };
+  const renewed = String((await send(server, 'GET /api/v4/users/me', {token: old})).headers.token);
+  expect(await statuses(old, renewed)).toEqual([200, 200]);
+  await send(server, 'POST /api/v4/users/logout', {token: renewed});
+  expect(await statuses(old, renewed)).toEqual([401, 401]);
+});

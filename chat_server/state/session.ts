@@ -1,16 +1,18 @@
-import {DAY} from '@/constants/durations';
+import {DAY, SECOND} from '@/constants/durations';
 
 import {sessionExpired} from '../http/errors';
 import {newId} from './ids';
 import type {ChatState, Mail, Session} from './state';
 
 const SESSION_LENGTH = 30 * DAY;
+const OLD_TOKEN_SERVES = 30 * SECOND;
 
 export function createSession(state: ChatState, userId: string, deviceId = ''): Session {
   const now = Date.now();
   const session = {
     id: newId(),
     token: newId(),
+    tokenCreateAt: now,
     user_id: userId,
     device_id: deviceId,
     create_at: now,
@@ -22,10 +24,24 @@ export function createSession(state: ChatState, userId: string, deviceId = ''): 
 }
 
 export function findSession(state: ChatState, token: string): Session | undefined {
-  const session = state.sessions.get(token);
+  const session = state.sessions.get(state.replacedTokens.get(token) ?? token);
   return session && session.expires_at > Date.now() && !state.users.get(session.user_id)?.delete_at
     ? session
     : undefined;
+}
+
+/** Gives the new token when the one of a request has served its time. */
+export function renewToken(state: ChatState, token: string): string | undefined {
+  const session = state.sessions.get(token);
+  if (!session || Date.now() - session.tokenCreateAt < state.tokenLifetime) {
+    return undefined;
+  }
+  Object.assign(session, {token: newId(), tokenCreateAt: Date.now()});
+  state.sessions.set(session.token, session);
+  state.sessions.delete(token);
+  state.replacedTokens.set(token, session.token);
+  setTimeout(() => state.replacedTokens.delete(token), OLD_TOKEN_SERVES).unref();
+  return session.token;
 }
 
 export function requireSession(state: ChatState, token: string): Session {

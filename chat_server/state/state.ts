@@ -25,7 +25,7 @@ import {defaultRoles} from './roles';
 import type {Run, Tactora} from './run';
 
 export type Credentials = {password: string; mfaCode?: string; signsInByLink?: boolean};
-export type Session = RawSession & {token: string};
+export type Session = RawSession & {token: string; tokenCreateAt: number};
 export type Mail = {to: string; subject: string; link?: string};
 export type Picture = {bytes: Buffer; mimeType: string};
 export type StoredFile = {id: string; info: FileInfo & {id: string}; bytes: Buffer; publicKey: string};
@@ -71,6 +71,10 @@ export function createState() {
     preferences: new Pairs<RawPreference>(),
     /** By token. */
     sessions: new Map<string, Session>(),
+    /** How long a token serves before an answer brings the session another. */
+    tokenLifetime: Infinity,
+    /** The token that has taken each one's place, while requests with the old one may still be on their way. */
+    replacedTokens: new Map<string, string>(),
     /** The user whom each one-time link signs in, by its token. */
     signInLinks: new Map<string, string>(),
     /** Single sign-ons that wait for their exchange, by code. */

@@ -177,6 +177,14 @@ export function fetchPostById(serverUrl: string, postId: string, {fetchOnly, gro
   });
 }
 
+/** It lies in no loaded stretch of its channel, which the user may never have opened here. */
+export function fetchQuotedPost(serverUrl: string, postId: string) {
+  return remoteAction('fetchQuotedPost', serverUrl, async ({client, operator}) => {
+    await storeScatteredPosts('fetchQuotedPost', serverUrl, operator, [await client.getPost(postId)]);
+    return {};
+  });
+}
+
 /** Of all teams. */
 export function fetchSavedPosts(serverUrl: string) {
   return fetchScatteredPosts('fetchSavedPosts', serverUrl, async (client, database) =>

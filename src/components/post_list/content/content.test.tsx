@@ -95,6 +95,21 @@ test.each<[string, Situation, string | undefined]>([
   );
 });
 
+test('a quoted message that is not stored here shows, until the server says that it is gone', async () => {
+  const {server, quoted} = await show({post: {metadata: {embeds: [QUOTE]}}});
+  await screen.findByTestId('permalink-preview-container');
+  await act(() => quoted.destroyPermanently());
+  await waitFor(() => expect(server.requests).toContain('GET /api/v4/posts/quoted'));
+  expect(screen.queryByTestId('permalink-preview-container')).not.toBeNull();
+
+  await waitFor(() => expect(quoted.database.table('Post').where({id: 'quoted'}).fetchCount()).resolves.toBe(1));
+  server.as('alice').delete('quoted');
+  await act(async () => {
+    await (await getPostById(quoted.database, 'quoted'))?.destroyPermanently();
+  });
+  await waitFor(() => expect(screen.queryByTestId('permalink-preview-container')).toBeNull());
+});
+
 test.each<[string, Situation, object]>([
   [
     'a block',

@@ -1,8 +1,9 @@
 import {LinearGradient} from 'expo-linear-gradient';
-import {type ReactNode, useEffect} from 'react';
+import {type ReactNode, useEffect, useState} from 'react';
 import {useIntl} from 'react-intl';
 import {Text, useWindowDimensions, View} from 'react-native';
 
+import {fetchQuotedPost} from '@/actions/remote/post';
 import {fetchUsersByIds} from '@/actions/remote/user';
 import {FormattedTime} from '@/components/dates/formatted_time';
 import {Files} from '@/components/files';
@@ -30,6 +31,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
+import {isRefusal} from '@/utils/errors';
 import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {safeArrayCast} from '@/utils/json';
@@ -45,7 +47,7 @@ import {type Quote, readQuote} from './quote';
 const MAX_MESSAGE_LENGTH = 150;
 const MIN_TABLET_WIDTH = 340;
 
-/** A card that quotes a linked post, as long as that post is stored and not deleted. */
+/** A card that quotes a linked post, unless that is deleted: the server tells when it is asked for one not stored here. */
 export function PermalinkPreview({embedData, location}: {embedData: unknown; location: ScreenName}) {
   const {serverUrl, database} = useServer();
   const quote = readQuote(embedData);
@@ -60,6 +62,18 @@ export function PermalinkPreview({embedData, location}: {embedData: unknown; loc
     [database, postId, userId, channelId],
   );
 
+  const [isGone, setIsGone] = useState(false);
+  const lacksPost = Boolean(postId && known?.isEnabled && !known.post);
+  useEffect(() => {
+    if (lacksPost) {
+      const fetching = fetchQuotedPost(serverUrl, postId);
+      startDetached(
+        fetching.then((result) => setIsGone('error' in result && isRefusal(result.error))),
+        'Fetching a quoted message',
+      );
+    }
+  }, [serverUrl, postId, lacksPost]);
+
   const lacksAuthor = Boolean(userId && known?.isEnabled && !known.author);
   useEffect(() => {
     if (lacksAuthor) {
@@ -67,12 +81,12 @@ export function PermalinkPreview({embedData, location}: {embedData: unknown; loc
     }
   }, [serverUrl, userId, lacksAuthor]);
 
-  return quote && known?.isEnabled && known.post?.deleteAt === 0 ? (
+  return quote && known?.isEnabled && !(known.post ? known.post.deleteAt : isGone) ? (
     <QuoteCard {...known} post={known.post} quote={quote} location={location} />
   ) : null;
 }
 
-type CardProps = {quote: Quote; post: PostModel; author?: UserModel; isTranslated: boolean; location: ScreenName};
+type CardProps = {quote: Quote; post?: PostModel; author?: UserModel; isTranslated: boolean; location: ScreenName};
 
 function QuoteCard({quote, post, author, isTranslated, location}: CardProps) {
   const intl = useIntl();
@@ -153,7 +167,7 @@ function PermalinkFiles({quote, post}: Pick<CardProps, 'quote' | 'post'>) {
   return files.length > 0 ? (
     <View onLayout={measure} testID='permalink-files-container'>
       <Files
-        postId={post.id}
+        postId={quote.postId}
         postProps={propsOf(post)}
         filesInfo={files}
         rules={rules}

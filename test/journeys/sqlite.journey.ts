@@ -19,6 +19,7 @@ async function openEmpty(page: Page): Promise<Driver> {
     read: (statement) => inPage.evaluate((driver, json) => driver.read(JSON.parse(json)), JSON.stringify(statement)),
     write: (statements) =>
       inPage.evaluate((driver, json) => driver.write(JSON.parse(json)), JSON.stringify(statements)),
+    emptyLog: () => inPage.evaluate((driver) => driver.emptyLog()),
     vacuum: (path) => inPage.evaluate((driver, intoPath) => driver.vacuum(intoPath), path),
     // The browser's store has places for few files.
     async close() {
@@ -40,3 +41,29 @@ test('observers and records agree with plain SQLite after every random step', as
   const page = await visit(await startServer());
   await takeRandomSteps(await openEmpty(page), {seed: 5, steps: 200});
 }, 360_000);
+
+test('nothing of a deleted message stays on the disk', async () => {
+  const page = await visit(await startServer());
+  const driver = await openEmpty(page);
+  const texts = Array.from({length: 300}, (_, n) => `${n} between you and me `.repeat(9));
+  await driver.write([{text: 'CREATE TABLE message (text TEXT)', args: []}]);
+  await driver.write(texts.map((text) => ({text: 'INSERT INTO message VALUES (?)', args: [text]})));
+  expect(await countFilesWith(page, 'between you and me')).toBeGreaterThan(0);
+  await driver.write([{text: 'DELETE FROM message WHERE rowid > 1', args: []}]);
+  await driver.write([{text: 'DELETE FROM message', args: []}]);
+  await driver.emptyLog();
+  expect(await countFilesWith(page, 'between you and me')).toBe(0);
+  await driver.close();
+});
+
+/** Among those in which the browser keeps the page's databases. As text, since Babel would spoil an async function. */
+function countFilesWith(page: Page, words: string): Promise<number> {
+  return page.evaluate(`(async () => {
+    const folder = await (await navigator.storage.getDirectory()).getDirectoryHandle('expo-sqlite');
+    let count = 0;
+    for await (const entry of folder.values()) {
+      count += entry.kind === 'file' && (await (await entry.getFile()).text()).includes(${JSON.stringify(words)});
+    }
+    return count;
+  })()`);
+}

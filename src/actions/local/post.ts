@@ -4,6 +4,7 @@ import {type PostModel, prepareDeletePosts} from '@/database/models/post';
 import type {PrepareOption} from '@/database/operator/base';
 import {countUsersFromMentions, getPostById, queryPostsById} from '@/database/queries/post';
 import type {PostMetadata, PostTranslation} from '@/types/post';
+import {isBoRPost} from '@/utils/burn_on_read';
 import {metadataOf} from '@/utils/post';
 import {getPostIdsForCombinedUserActivityPost} from '@/utils/user_activity';
 
@@ -76,7 +77,11 @@ export async function getUsersCountFromMentions(serverUrl: string, names: readon
 function destroyPosts(name: string, serverUrl: string, getIds: () => readonly string[], {keepUnsent = false} = {}) {
   return localAction(name, serverUrl, async ({database, operator}) => {
     const posts = await queryPostsById(database, getIds()).fetch();
+    const hasBurnt = posts.some(isBoRPost);
     await operator.batchRecords(await prepareDeletePosts(posts, {keepUnsent}), name);
+    if (hasBurnt) {
+      await database.eraseDeleted();
+    }
     return {};
   });
 }

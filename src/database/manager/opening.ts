@@ -94,6 +94,7 @@ function watchReads(driver: Driver, onFailure: (error: unknown) => void): Driver
       }),
     write: (statements) => driver.write(statements),
     vacuum: (intoPath) => driver.vacuum(intoPath),
+    emptyLog: () => driver.emptyLog(),
     close: () => driver.close(),
   };
 }

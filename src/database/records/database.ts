@@ -106,6 +106,11 @@ export class Database {
     return this.engine.turns.write(() => this.driver.vacuum(intoPath));
   }
 
+  /** Takes what has been deleted off the disk at once. Its place in the file is overwritten in any case. */
+  eraseDeleted(): Promise<void> {
+    return this.engine.turns.write(() => this.driver.emptyLog());
+  }
+
   /** What was begun still ends. Observers fall silent at once, and later reads and writes reject. */
   close(): Promise<void> {
     return this.engine.turns.close(() => this.driver.close());

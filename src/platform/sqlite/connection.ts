@@ -4,7 +4,8 @@ import {fromExpoError} from './error';
 import type {Driver, Statement, Value} from './index';
 import {IN_MEMORY} from './paths';
 
-const FILE_SETTINGS = ['journal_mode = WAL', 'synchronous = NORMAL', 'cache_size = -16000'];
+/** Deleted messages are overwritten: SQLite else leaves their text in the file, for whoever gets hold of it. */
+const FILE_SETTINGS = ['journal_mode = WAL', 'synchronous = NORMAL', 'cache_size = -16000', 'secure_delete = ON'];
 const MAX_IDLE_STATEMENTS = 200;
 
 // The package's own wrappers make three trips of a read, one after the other. These are the objects behind them.
@@ -89,6 +90,11 @@ class Connection implements Driver {
     }
     const {directory, name} = this.store.locate(intoPath);
     return this.write([{text: 'VACUUM INTO ?', args: [`${directory}/${name}`]}]);
+  }
+
+  async emptyLog() {
+    await Promise.all(this.resets);
+    await this.read({text: 'PRAGMA wal_checkpoint(TRUNCATE)', args: []});
   }
 
   async close() {

@@ -95,6 +95,7 @@ function open(path: string): Driver {
           files.set(intoPath, database.serialize());
         }
       }),
+    emptyLog: () => Promise.resolve(),
     close: () =>
       answer(() => {
         if (isChanged && files.has(path)) {

@@ -13,6 +13,8 @@ export interface Driver {
   write(statements: readonly Statement[]): Promise<void>;
   /** Compacts the database, or writes a compact copy of it to a path that must be free. */
   vacuum(intoPath?: string): Promise<void>;
+  /** Until then the log beside the file holds what has been deleted. */
+  emptyLog(): Promise<void>;
   close(): Promise<void>;
 }
 

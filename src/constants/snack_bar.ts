@@ -17,6 +17,7 @@ export const SNACK_BAR_TYPE = {
   FILE_DOWNLOAD_REJECTED: 'FILE_DOWNLOAD_REJECTED',
   FOLLOW_THREAD: 'FOLLOW_THREAD',
   INFO_COPIED: 'INFO_COPIED',
+  KEPT_AS_DRAFT: 'KEPT_AS_DRAFT',
   LINK_COPIED: 'LINK_COPIED',
   LINK_COPY_FAILED: 'LINK_COPY_FAILED',
   MESSAGE_COPIED: 'MESSAGE_COPIED',
@@ -27,6 +28,7 @@ export const SNACK_BAR_TYPE = {
   SCHEDULED_POST_CREATION_ERROR: 'SCHEDULED_POST_CREATION_ERROR',
   TACTORA_ERROR: 'TACTORA_ERROR',
   TEXT_COPIED: 'TEXT_COPIED',
+  THREAD_DELETED: 'THREAD_DELETED',
   UNFAVORITE_CHANNEL: 'UNFAVORITE_CHANNEL',
   UNFOLLOW_THREAD: 'UNFOLLOW_THREAD',
   UNMUTE_CHANNEL: 'UNMUTE_CHANNEL',
@@ -131,6 +133,15 @@ export const SNACK_BAR_CONFIG: Partial<Record<SnackBarType, SnackBarConfig>> = {
     iconName: 'content-copy',
     hasAction: false,
   },
+  KEPT_AS_DRAFT: {
+    message: {
+      id: 'snack.bar.kept_as_draft',
+      defaultMessage: 'Your message could not be sent here. It is kept in your drafts.',
+    },
+    iconName: 'alert-outline',
+    hasAction: false,
+    type: MESSAGE_TYPE.ERROR,
+  },
   LINK_COPIED: {
     message: {id: 'snack.bar.link.copied', defaultMessage: 'Link copied to clipboard'},
     iconName: 'link-variant',
@@ -175,6 +186,15 @@ export const SNACK_BAR_CONFIG: Partial<Record<SnackBarType, SnackBarConfig>> = {
     iconName: 'content-copy',
     hasAction: false,
     type: MESSAGE_TYPE.SUCCESS,
+  },
+  THREAD_DELETED: {
+    message: {
+      id: 'snack.bar.thread_deleted',
+      defaultMessage: 'The message that you replied to was deleted. Your reply is kept in your drafts.',
+    },
+    iconName: 'alert-outline',
+    hasAction: false,
+    type: MESSAGE_TYPE.ERROR,
   },
   UNFAVORITE_CHANNEL: {
     message: {id: 'snack.bar.unfavorite.channel', defaultMessage: 'This channel was unfavorited'},

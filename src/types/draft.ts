@@ -11,7 +11,12 @@ export type RawDraft = {
   type?: string;
 };
 
-export type DraftMetadata = PostMetadata & {borConfig?: BurnOnReadConfig; vesk_mentions?: MentionPick[]};
+export type DraftMetadata = PostMetadata & {
+  borConfig?: BurnOnReadConfig;
+  vesk_mentions?: MentionPick[];
+  /** Of a reply that can no longer be sent. */
+  isThreadDeleted?: boolean;
+};
 
 export type BurnOnReadConfig = {enabled: boolean; borDurationSeconds: number; borMaximumTimeToLiveSeconds: number};
 

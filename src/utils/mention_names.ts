@@ -91,10 +91,8 @@ export function toDisplayMentions(message: string, index: MentionNameIndex): Mar
       text += piece.slice(copiedUpTo, start);
       copiedUpTo = start;
       const known = findByUsername(run.toLowerCase(), index);
-      const pick = known ?? keepAsWritten(piece.slice(start), index);
-      if (pick) {
-        picks.push({...pick, start: text.length});
-      }
+      // What stays as it is written may read like somebody's name.
+      picks.push({...(known ?? {name: run, username: run}), start: text.length});
       if (known) {
         text += `@${known.name}`;
         copiedUpTo += 1 + known.username.length;
@@ -169,12 +167,6 @@ function findByUsername(run: string, {displayNameByUsername}: MentionNameIndex):
   }
   const name = displayNameByUsername.get(username);
   return name ? {name, username} : undefined;
-}
-
-/** What stays as it is written needs a pick too where it reads like somebody's name. */
-function keepAsWritten(rest: string, index: MentionNameIndex): MentionPick | undefined {
-  const name = longestNameAt(rest, 0, [...index.usernameByUniqueActiveName.keys()]);
-  return name ? {name, username: name} : undefined;
 }
 
 /** Splitting at a pattern with one group leaves the matches in the odd places. */

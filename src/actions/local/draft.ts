@@ -2,7 +2,7 @@ import {PostTypes} from '@/constants/post';
 import type {BurnOnReadConfig, MentionPick} from '@/types/draft';
 import type {FileInfo} from '@/types/file';
 import type {PostPriority} from '@/types/post';
-import {markedTextOf, withMentionPicks} from '@/utils/marked_text';
+import {joinMarkedTexts, markedTextOf, withMentionPicks} from '@/utils/marked_text';
 
 import {changeDraft, type DraftPlace} from './draft_change';
 
@@ -16,6 +16,13 @@ export function updateDraftMessage(
 ) {
   return changeDraft('updateDraftMessage', {serverUrl, channelId, rootId}, (draft) => {
     const stored = markedTextOf(draft);
+    // A composer still saves its text while its thread closes.
+    if (draft?.metadata?.isThreadDeleted) {
+      const joined = joinMarkedTexts(stored, {text: message, picks});
+      return stored.text.includes(message)
+        ? 'keep'
+        : {message: joined.text, metadata: withMentionPicks(draft.metadata, joined.picks), updateAt: Date.now()};
+    }
     if (message === stored.text && JSON.stringify(picks) === JSON.stringify(stored.picks)) {
       return 'keep';
     }

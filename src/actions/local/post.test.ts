@@ -7,7 +7,7 @@ import {getPostById, getRecentPostsInChannel} from '@/database/queries/post';
 import {updateDraftMessage} from './draft';
 import {markPostAsDeleted, removePost, updatePostTranslation} from './post';
 
-test('a removed post takes its files, reactions and draft with it', async () => {
+test('a removed post takes its files and reactions with it, and leaves the reply that was being written', async () => {
   const post = aPost({metadata: {files: [aFile()], reactions: [aReaction()]}});
   const {serverUrl, database} = await signedInServer({posts: [post]});
   await updateDraftMessage(serverUrl, 'channel', 'post', 'reply');
@@ -15,7 +15,7 @@ test('a removed post takes its files, reactions and draft with it', async () => 
     Promise.all(['Post', 'File', 'Reaction', 'Draft'].map((name) => database.table(name).fetchCount()));
   expect(await counts()).toEqual([1, 1, 1, 1]);
   await removePost(serverUrl, post);
-  expect(await counts()).toEqual([0, 0, 0, 0]);
+  expect(await counts()).toEqual([0, 0, 0, 1]);
 });
 
 test('translations add up, and go with the text when the post is deleted', async () => {

@@ -13,7 +13,7 @@ export type AnyPost = {id: string; type: string};
 
 type PostChange = Partial<Pick<PostModel, 'deleteAt' | 'message' | 'messageSource' | 'metadata' | 'props'>>;
 
-/** Takes the post off this device, with its drafts, files, reactions and thread. */
+/** Takes the post off this device, with its files, reactions and thread. Unsent replies to it become a draft. */
 export async function removePost<Post extends AnyPost>(serverUrl: string, post: Post) {
   const result = await destroyPosts('removePost', serverUrl, () => realIdsOf(post));
   return 'error' in result ? result : {post};
@@ -24,7 +24,7 @@ export async function removePosts<Post extends AnyPost>(serverUrl: string, posts
   return 'error' in result ? result : {posts};
 }
 
-/** `keepUnsent` is for posts that the server still has: it spares drafts, and messages that are pending or have failed. */
+/** `keepUnsent` is for posts that the server still has: it spares messages that are pending or have failed. */
 export function deletePosts(serverUrl: string, postIds: readonly string[], {keepUnsent = false} = {}) {
   return destroyPosts('deletePosts', serverUrl, () => postIds, {keepUnsent});
 }

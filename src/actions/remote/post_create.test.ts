@@ -1,9 +1,12 @@
 import {aPost} from '@test/fixtures';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
+import {updateDraftMessage} from '@/actions/local/draft';
+import {handlePostDeleted} from '@/actions/websocket/post';
 import {HOUR} from '@/constants/durations';
 import {ServerErrors} from '@/constants/server_errors';
 import {getMyChannel} from '@/database/queries/channel';
+import {getDraft} from '@/database/queries/draft';
 import {queryPostsById} from '@/database/queries/post';
 import {queryShownPosts} from '@/database/queries/shown_posts';
 import {getRecentReactions} from '@/database/queries/system';
@@ -17,6 +20,7 @@ import {createPost, retryFailedPost} from './post_create';
 
 const SEND = /^POST \/api\/v4\/posts$/;
 const MESSAGE = {channel_id: 'channel', root_id: '', message: 'hi'};
+const KEPT = {message: 'hi', metadata: {isThreadDeleted: true}};
 const COLLAPSED = {CollapsedThreads: 'always_on'};
 
 const listed = (database: Database) =>
@@ -204,7 +208,7 @@ describe('retryFailedPost', () => {
     expect(sendsTo(app)).toBe(sends);
   });
 
-  test('removes a reply whose thread has been deleted', async () => {
+  test('removes a reply whose thread has been deleted, and keeps its text', async () => {
     const app = await signedInServer({posts: [aPost({id: 'root'})]});
     app.server.drop(SEND, {times: 1});
     await createPost(app.serverUrl, {...MESSAGE, root_id: 'root'});
@@ -212,5 +216,39 @@ describe('retryFailedPost', () => {
     app.server.as('alice').delete('root');
     expect(await retryFailedPost(app.serverUrl, copy)).toHaveProperty('error');
     expect(await queryPostsById(app.database, [copy.id]).fetchCount()).toBe(0);
+    expect(await getDraft(app.database, 'channel', 'root')).toMatchObject(KEPT);
   });
+});
+
+test.each([
+  {name: 'while the device was away', learn: (app: SignedInServer) => fetchPostsForChannel(app.serverUrl, 'channel')},
+  {
+    name: 'by an event',
+    learn: ({serverUrl}: SignedInServer) =>
+      handlePostDeleted(serverUrl, {event: 'post_deleted', data: {post: JSON.stringify(aPost({id: 'root'}))}} as never),
+  },
+])('replies that could not be sent become one draft when their thread is deleted $name', async ({learn}) => {
+  const app = await signedInServer({posts: [aPost({id: 'root'})]});
+  const {server, serverUrl, database} = app;
+  const file = server.addFile('notes.txt', 'text');
+  server.drop(SEND, {times: 2});
+  await createPost(serverUrl, {...MESSAGE, root_id: 'root'}, [file]);
+  await createPost(serverUrl, {...MESSAGE, root_id: 'root', message: 'you'});
+  await updateDraftMessage(serverUrl, 'channel', 'root', 'there');
+  server.as('alice').delete('root');
+  await learn(app);
+
+  const kept = {...KEPT, message: 'hi\nyou\nthere', files: [{id: file.id}]};
+  expect(await getDraft(database, 'channel', 'root')).toMatchObject(kept);
+  expect(await database.table('Post').where({rootId: 'root'}).fetchCount()).toBe(0);
+  await updateDraftMessage(serverUrl, 'channel', 'root', 'there');
+  await updateDraftMessage(serverUrl, 'channel', 'root', '');
+  expect(await getDraft(database, 'channel', 'root')).toMatchObject(kept);
+});
+
+test('a reply stays as failed when the server could not read its thread', async () => {
+  const app = await signedInServer({posts: [aPost({id: 'root', create_at: 1})]});
+  app.server.answerWith(400, SEND, {id: ServerErrors.DELETED_ROOT_POST_ERROR});
+  await createPost(app.serverUrl, {...MESSAGE, root_id: 'root'});
+  expect(await shown(app)).toContain('hi (failed)');
 });

@@ -4,23 +4,27 @@ import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/
 import {updateLastPostAt} from '@/actions/local/channel';
 import {prepareNewPosts} from '@/actions/local/channel_posts';
 import {inDraftOrder} from '@/actions/local/draft_change';
-import {removePost} from '@/actions/local/post';
+import {markPostAsDeleted, removePost} from '@/actions/local/post';
 import {addRecentReaction} from '@/actions/local/reaction';
 import {createThreadFromNewPost} from '@/actions/local/thread';
 import {ServerErrors} from '@/constants/server_errors';
+import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import type {PostModel} from '@/database/models/post';
+import {prepareReturnedDraft} from '@/database/models/returned_drafts';
 import {collectModels} from '@/database/operator/models';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {queryCustomEmojisByName} from '@/database/queries/custom_emoji';
+import {getDraft} from '@/database/queries/draft';
 import {getPostById, queryNewestPost, queryPostsById} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
+import {showSnackBar} from '@/managers/snack_bar';
 import type {FileInfo} from '@/types/file';
 import type {RawPost} from '@/types/post';
 import {getValidEmojis} from '@/utils/emoji/names';
 import {matchEmoticons} from '@/utils/emoji/text';
-import {getServerError, isRefusal} from '@/utils/errors';
+import {getServerError, isErrorWithStatusCode, isRefusal} from '@/utils/errors';
 import {inOrder} from '@/utils/in_order';
 import {propsOf} from '@/utils/post';
 import {serverNow} from '@/utils/server_time';
@@ -32,13 +36,6 @@ export type NewPost = Pick<RawPost, 'channel_id' | 'root_id' | 'message'> &
 
 /** `data` is false when this very message is on its way already. Without `post` the send failed, and the list shows it. */
 export type CreatePostResult = ActionResult<{data: boolean; post?: RawPost}>;
-
-/** No second try can help against these, so the copy goes. */
-const FINAL_REFUSALS = new Set<string | undefined>([
-  ServerErrors.DELETED_ROOT_POST_ERROR,
-  ServerErrors.PLUGIN_DISMISSED_POST_ERROR,
-  ServerErrors.TOWN_SQUARE_READ_ONLY_ERROR,
-]);
 
 /** A slow send looks failed after some seconds. A retry then waits for its end, since it may still arrive. */
 const inSendingOrder = inOrder();
@@ -153,14 +150,49 @@ async function send(serverUrl: string, copy: RawPost, logText: string) {
   );
   if (!('error' in sent)) {
     await storeSentPost(serverUrl, {...sent.post, pending_post_id: copy.id});
-  } else if (FINAL_REFUSALS.has(getServerError(sent.error))) {
+    return sent;
+  }
+  // No second try can help against these refusals, so the copy goes.
+  const refusal = getServerError(sent.error);
+  if (refusal === ServerErrors.PLUGIN_DISMISSED_POST_ERROR) {
     await removePost(serverUrl, copy);
+  } else if (
+    refusal === ServerErrors.TOWN_SQUARE_READ_ONLY_ERROR ||
+    (refusal === ServerErrors.DELETED_ROOT_POST_ERROR && (await isRootGone(serverUrl, copy.root_id)))
+  ) {
+    await returnToDraft(serverUrl, copy);
   } else {
     await localAction('markCopy', serverUrl, async ({database}) => ({
       isMarked: await markCopy(database, copy.id, {failed: true}),
     }));
   }
   return sent;
+}
+
+/** The server refuses a reply in the same words when it has only failed to read the thread. */
+async function isRootGone(serverUrl: string, rootId: string): Promise<boolean> {
+  const asked = await remoteAction('isRootGone', serverUrl, async ({client}) => ({post: await client.getPost(rootId)}));
+  const isGone = 'error' in asked && isErrorWithStatusCode(asked.error) && asked.error.status_code === 404;
+  if (isGone) {
+    await markPostAsDeleted(serverUrl, {id: rootId}, {prepareRecordsOnly: false});
+  }
+  return isGone;
+}
+
+async function returnToDraft(serverUrl: string, {id, channel_id: channelId, root_id: rootId}: RawPost) {
+  await inDraftOrder(serverUrl, channelId, rootId, () =>
+    localAction('returnToDraft', serverUrl, async ({database, operator}) => {
+      const copy = await getCopy(database, id);
+      const draft = await getDraft(database, channelId, rootId);
+      const marks = rootId ? {isThreadDeleted: true} : {};
+      await operator.batchRecords(
+        copy ? await prepareReturnedDraft(database, [copy], draft, marks) : [],
+        'returnToDraft',
+      );
+      return {};
+    }),
+  );
+  showSnackBar({barType: rootId ? SNACK_BAR_TYPE.THREAD_DELETED : SNACK_BAR_TYPE.KEPT_AS_DRAFT});
 }
 
 function storeSentPost(serverUrl: string, post: RawPost) {

@@ -12,6 +12,7 @@ import {fetchThread} from '@/actions/remote/thread';
 import {ActionType} from '@/constants/action_type';
 import {Events} from '@/constants/events';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {prepareRepliesOfDeletedThreads} from '@/database/models/returned_drafts';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
@@ -141,6 +142,7 @@ export async function handlePostDeleted(serverUrl: string, event: WebSocketMessa
   const thread = {reply_count: Math.max((post.reply_count ?? 0) - 1, 0)};
   const changes = [
     markPostAsDeleted(serverUrl, post, {prepareRecordsOnly: true}).then(modelsOf),
+    prepareRepliesOfDeletedThreads(database, [post]),
     isInThread ? updateThread(serverUrl, post.root_id, thread, {prepareRecordsOnly: true}).then(modelsOf) : undefined,
     // A root takes its replies with it, so nothing is left to read.
     ownThread && prepareNothingUnread(ownThread),

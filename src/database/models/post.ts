@@ -6,6 +6,7 @@ import type {Query} from '@/database/records/query';
 import type {PostMetadata, PostProps, RawPost} from '@/types/post';
 import {settled} from '@/utils/promises';
 
+import {prepareRepliesOfDeletedThreads} from './returned_drafts';
 import {recordOrNull} from './sanitisers';
 
 const {CHANNEL, DRAFT, FILE, POST, POSTS_IN_THREAD, REACTION, THREAD, THREADS_IN_TEAM, THREAD_PARTICIPANT, USER} =
@@ -125,7 +126,7 @@ export class PostModel extends model(PostSchema) {
 
 /**
  * Prepares the deletion of posts of one database, with all that hangs on them. A table that cannot be read is passed over.
- * `keepUnsent` spares what the server could not give back: drafts of replies, and posts that are pending or have failed.
+ * `keepUnsent` is for those that the server still has: it spares the ones that are pending or have failed.
  */
 export async function prepareDeletePosts(posts: readonly PostModel[], {keepUnsent = false} = {}): Promise<Model[]> {
   const doomed = keepUnsent ? posts.filter((post) => post.pendingPostId !== post.id) : posts;
@@ -135,7 +136,6 @@ export async function prepareDeletePosts(posts: readonly PostModel[], {keepUnsen
   const {database} = doomed[0];
   const ids = oneOf(doomed.map((post) => post.id));
   const dependants = await settled<Model[]>([
-    ...(keepUnsent ? [] : [database.table(DRAFT).where({rootId: ids}).fetch()]),
     database.table(FILE).where({postId: ids}).fetch(),
     database.table(REACTION).where({postId: ids}).fetch(),
     database.table(POSTS_IN_THREAD).where({rootId: ids}).fetch(),
@@ -143,7 +143,8 @@ export async function prepareDeletePosts(posts: readonly PostModel[], {keepUnsen
     database.table(THREADS_IN_TEAM).where({threadId: ids}).fetch(),
     database.table(THREAD).where({id: ids}).fetch(),
   ]);
-  return [...doomed, ...dependants.flat()].map((row) => row.prepareDestroyPermanently());
+  const deletions = [...doomed, ...dependants.flat()].map((row) => row.prepareDestroyPermanently());
+  return keepUnsent ? deletions : [...deletions, ...(await prepareRepliesOfDeletedThreads(database, doomed))];
 }
 
 declare module '@/database/records/tables' {

@@ -2,11 +2,15 @@ import type {IntlShape, MessageDescriptor} from 'react-intl';
 import {firstValueFrom} from 'rxjs';
 
 import type {DraftPlace} from '@/actions/local/draft_change';
+import {fetchPostThread} from '@/actions/remote/post';
 import {observeMyPermission, observeWriteAccess} from '@/components/composer/write_access';
 import {Permissions} from '@/constants/permissions';
+import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {getPostById} from '@/database/queries/post';
 import type {Database} from '@/database/records/database';
+import {showSnackBar} from '@/managers/snack_bar';
 import {showAlert} from '@/platform/alerts';
+import {isErrorWithStatusCode} from '@/utils/errors';
 
 const REFUSALS = {
   rootGone: {
@@ -42,6 +46,9 @@ const REFUSALS = {
 
 /** Whether the message can still go where it was written. If not, the user is told why. */
 export async function canPostDraftInChannelOrThread(intl: IntlShape, database: Database, place: DraftPlace) {
+  if (place.rootId && !(await hasThread(intl, place.serverUrl, database, place.rootId))) {
+    return false;
+  }
   const obstacle = await findObstacle(database, place);
   if (obstacle) {
     alertFailure(intl, REFUSALS[obstacle]);
@@ -55,14 +62,25 @@ export function alertFailure(intl: IntlShape, {title, text}: Record<'title' | 't
   ]);
 }
 
+/** Whether the thread still exists. If not, the user is told so. A clean-up may have taken it off this device alone. */
+export async function hasThread(intl: IntlShape, serverUrl: string, database: Database, rootId: string) {
+  const root = await getPostById(database, rootId);
+  const fetched = root ? {} : await fetchPostThread(serverUrl, rootId);
+  if ('error' in fetched && !(isErrorWithStatusCode(fetched.error) && fetched.error.status_code === 404)) {
+    showSnackBar({barType: SNACK_BAR_TYPE.ACTION_FAILED, error: fetched.error});
+    return false;
+  }
+  const isThere = root ? root.deleteAt === 0 : !('error' in fetched);
+  if (!isThere) {
+    alertFailure(intl, REFUSALS.rootGone);
+  }
+  return isThere;
+}
+
 async function findObstacle(
   database: Database,
-  {serverUrl, channelId, rootId}: DraftPlace,
+  {serverUrl, channelId}: DraftPlace,
 ): Promise<keyof typeof REFUSALS | undefined> {
-  const root = rootId ? await getPostById(database, rootId) : undefined;
-  if (rootId && (!root || root.deleteAt)) {
-    return 'rootGone';
-  }
   const access = await firstValueFrom(observeWriteAccess(serverUrl, database, channelId));
   switch (access) {
     case 'open':

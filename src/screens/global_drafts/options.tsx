@@ -11,7 +11,7 @@ import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
 import {observeDraftById} from '@/database/queries/draft';
 import {observeScheduledPostById} from '@/database/queries/scheduled_post';
-import {useServer, useServerUrl} from '@/database/server_context';
+import {useServer} from '@/database/server_context';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {dismissBottomSheet} from '@/managers/navigation/sheet';
@@ -56,7 +56,7 @@ export function DraftScheduledPostOptions({draftId, draftType}: PropsOf<typeof S
 
 function Options({post}: {post: Unsent}) {
   const intl = useIntl();
-  const serverUrl = useServerUrl();
+  const server = useServer();
   const isScheduled = isScheduledPostModel(post);
   return (
     <BottomSheetContent title={intl.formatMessage(isScheduled ? messages.scheduledTitle : messages.draftTitle)}>
@@ -65,7 +65,7 @@ function Options({post}: {post: Unsent}) {
         <BaseOption
           message={messages.edit}
           iconName='pencil-outline'
-          onPress={() => openPlaceOf(serverUrl, post)}
+          onPress={() => openPlaceOf(intl, server, post)}
           testID='edit_draft'
         />
       )}
@@ -82,7 +82,7 @@ function Options({post}: {post: Unsent}) {
         message={isScheduled ? messages.deleteScheduled : messages.deleteDraft}
         iconName='trash-can-outline'
         isDestructive
-        onPress={() => deleteAfterAsking(intl, serverUrl, post)}
+        onPress={() => deleteAfterAsking(intl, server.serverUrl, post)}
         testID='delete_draft'
       />
     </BottomSheetContent>

@@ -17,7 +17,7 @@ import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {DraftAndScheduledPostContainer} from './row_content';
 import {DraftAndScheduledPostHeader} from './row_header';
-import {deleteAfterAsking, isScheduledPostModel, openPlaceOf, type Unsent} from './unsent';
+import {deleteAfterAsking, errorCodeOf, isScheduledPostModel, openPlaceOf, type Unsent} from './unsent';
 
 type Props = {post: Unsent; isSwiped: boolean; setSwipedId: (id: string | undefined) => void};
 
@@ -25,11 +25,12 @@ export const DraftAndScheduledPost = memo(function DraftAndScheduledPost({post, 
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
-  const {serverUrl, database} = useServer();
+  const server = useServer();
+  const {serverUrl, database} = server;
   const {id, channelId} = useRecord(post);
   const channel = useObserved(() => observeChannel(database, channelId), [database, channelId]);
   const draftType = isScheduledPostModel(post) ? DRAFT_TYPE_SCHEDULED : DRAFT_TYPE_DRAFT;
-  const [open] = useOneAtATime(() => openPlaceOf(serverUrl, post));
+  const [open] = useOneAtATime(() => openPlaceOf(intl, server, post));
   const openOptions = usePreventDoubleTap(() =>
     navigateToScreen(Screens.DRAFT_SCHEDULED_POST_OPTIONS, {draftId: id, draftType}),
   );
@@ -47,7 +48,7 @@ export const DraftAndScheduledPost = memo(function DraftAndScheduledPost({post, 
     },
   } as const;
   return (
-    <View style={isScheduledPostModel(post) && post.errorCode !== '' && styles.failed}>
+    <View style={errorCodeOf(post) !== '' && styles.failed}>
       <SwipeRow
         name={channel.displayName}
         role='group'

@@ -19,7 +19,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
 import {getErrorStringFromCode} from './error_text';
-import {isScheduledPostModel, type Unsent} from './unsent';
+import {errorCodeOf, isScheduledPostModel, type Unsent} from './unsent';
 
 const PICTURE_SIZE = 20;
 
@@ -37,16 +37,19 @@ export function DraftAndScheduledPostHeader({post, channel}: {post: Unsent; chan
   const {database} = useServer();
   const {zone, isMilitaryTime, sendOn} = useClock();
   const receiver = useObserved(() => observeDmPartner(database, channel.id), [database, channel.id]);
+  const errorCode = errorCodeOf(post);
   const label = channel.type === General.DM_CHANNEL ? messages.toUser : messages.inChannel;
   return (
     <>
-      {isScheduledPostModel(post) && (
+      {(isScheduledPostModel(post) || errorCode !== '') && (
         <View style={styles.schedule}>
-          <Text style={styles.faint}>
-            {post.errorCode === SENT_BUT_NOT_DELETED ? intl.formatMessage(messages.sent) : sendOn(post.scheduledAt)}
-          </Text>
-          {post.errorCode !== '' && (
-            <Tag message={getErrorStringFromCode(intl, post.errorCode)} icon='alert-outline' type='danger' size='xs' />
+          {isScheduledPostModel(post) && (
+            <Text style={styles.faint}>
+              {errorCode === SENT_BUT_NOT_DELETED ? intl.formatMessage(messages.sent) : sendOn(post.scheduledAt)}
+            </Text>
+          )}
+          {errorCode !== '' && (
+            <Tag message={getErrorStringFromCode(intl, errorCode)} icon='alert-outline' type='danger' size='xs' />
           )}
         </View>
       )}

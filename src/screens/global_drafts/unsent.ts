@@ -8,11 +8,16 @@ import {deleteDraftConfirmation} from '@/components/composer/send/alerts';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import type {DraftModel} from '@/database/models/draft';
 import {ScheduledPostModel} from '@/database/models/scheduled_post';
+import type {Database} from '@/database/records/database';
 import {askYesOrNo} from '@/managers/alerts';
 import {showSnackBar} from '@/managers/snack_bar';
 import {getErrorMessage} from '@/utils/errors';
 
+import {hasThread} from './can_post';
+
 export type Unsent = DraftModel | ScheduledPostModel;
+
+type Server = {serverUrl: string; database: Database};
 
 const messages = defineMessages({
   title: {id: 'schedule_post.options.delete.title', defaultMessage: 'Delete scheduled post'},
@@ -28,9 +33,21 @@ export function isScheduledPostModel(post: Unsent): post is ScheduledPostModel {
   return post instanceof ScheduledPostModel;
 }
 
+/** Why the message cannot go out, or did not; else empty. */
+export function errorCodeOf(post: Unsent): string {
+  if (isScheduledPostModel(post)) {
+    return post.errorCode;
+  }
+  return post.metadata?.isThreadDeleted ? 'thread_deleted' : '';
+}
+
 /** Opens the thread or channel in which the message was written. */
-export function openPlaceOf(serverUrl: string, {channelId, rootId}: Unsent) {
-  return rootId ? switchToThread(serverUrl, rootId) : switchToChannelById(serverUrl, channelId);
+export async function openPlaceOf(intl: IntlShape, {serverUrl, database}: Server, {channelId, rootId}: Unsent) {
+  if (!rootId) {
+    await switchToChannelById(serverUrl, channelId);
+  } else if (await hasThread(intl, serverUrl, database, rootId)) {
+    await switchToThread(serverUrl, rootId);
+  }
 }
 
 export async function deleteAfterAsking(intl: IntlShape, serverUrl: string, post: Unsent): Promise<void> {

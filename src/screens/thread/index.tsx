@@ -1,4 +1,4 @@
-import {useEffect, useRef, useState} from 'react';
+import {useEffect, useEffectEvent, useRef, useState} from 'react';
 import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
@@ -8,14 +8,18 @@ import {Header} from '@/components/header/header';
 import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
 import {useOutageWarning} from '@/components/use_outage';
 import {Screens} from '@/constants/screens';
+import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {useObserved} from '@/database/hooks';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {queryDraftsForThread} from '@/database/queries/draft';
 import {observePost} from '@/database/queries/post';
+import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {NavigationStore, useFocusedScreen} from '@/managers/navigation/store';
+import {showSnackBar} from '@/managers/snack_bar';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
@@ -37,7 +41,7 @@ export function Thread({rootId: givenRootId, channelName, title}: PropsOf<typeof
 
   useAndroidHardwareBackHandler(Screens.THREAD, navigateBack);
   useViewing(rootId, isCRTEnabled);
-  useLeavingWithRoot(rootPost?.deleteAt === 0, isOnTop);
+  useLeavingWithRoot(rootPost?.deleteAt === 0, isOnTop, () => tellOfKeptReply(database, rootId));
 
   return (
     <>
@@ -87,16 +91,23 @@ function useViewing(rootId: string, isCRTEnabled: boolean) {
 }
 
 /** Going back from under a sheet would close the sheet instead, so it waits until the screen is on top. */
-function useLeavingWithRoot(hasRoot: boolean, isOnTop: boolean) {
+function useLeavingWithRoot(hasRoot: boolean, isOnTop: boolean, onLeave: () => Promise<void>) {
   const hadRoot = useRef(false);
+  const leave = useEffectEvent(() => Promise.all([navigateBack(), onLeave()]));
   useEffect(() => {
     if (hasRoot) {
       hadRoot.current = true;
     } else if (hadRoot.current && isOnTop) {
       hadRoot.current = false;
-      startDetached(navigateBack(), 'Leaving a deleted thread');
+      startDetached(leave(), 'Leaving a deleted thread');
     }
   }, [hasRoot, isOnTop]);
+}
+
+async function tellOfKeptReply(database: Database, rootId: string) {
+  if (await queryDraftsForThread(database, rootId).fetchCount()) {
+    showSnackBar({barType: SNACK_BAR_TYPE.THREAD_DELETED});
+  }
 }
 
 const styles = StyleSheet.create({

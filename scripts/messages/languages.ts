@@ -109,7 +109,7 @@ export const LANGUAGES: Record<string, Language> = {
   es: {
     lastId: 'extension.no_memberships.title',
     lacking: [...WITHOUT_AGENTS, ...DATES_AND_DRAFTS, 'apps.binding.default_button_name'],
-    sameAsEnglish: [],
+    sameAsEnglish: ['channel_info.alertNo'],
     never: / :/,
   },
   fa: {

@@ -10,4 +10,6 @@ module.exports = {
   // Each worker drives up to two browsers.
   maxWorkers: '50%',
   testTimeout: 180_000,
+  // The WebRTC library, which carries calls on the practice server, can leave a timer behind that never ends.
+  forceExit: true,
 };

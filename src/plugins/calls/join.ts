@@ -33,7 +33,14 @@ import {hasBluetoothPermission, hasMicrophonePermission} from './microphone';
 import {needsRecordingAlert, takeRecordingAlert} from './recording_locks';
 import {tellOfRecordings} from './recording_notices';
 import {followCallThread} from './server_calls';
-import {type CurrentCall, getCallsConfig, getCallsState, getChannelsWithCalls, getCurrentCall} from './state';
+import {
+  type CurrentCall,
+  getCallsConfig,
+  getCallsState,
+  getChannelsWithCalls,
+  getCurrentCall,
+  getGlobalCallsState,
+} from './state';
 
 export type JoinOptions = {
   channelId: string;
@@ -47,6 +54,9 @@ export type JoinOptions = {
 /** For every button that joins or starts a call. Until it resolves, the posts about the call show that it is joined. */
 export async function joinFromView(serverUrl: string, options: JoinOptions): Promise<void> {
   const {channelId, intl} = options;
+  if (getGlobalCallsState().joiningChannelId === channelId) {
+    return;
+  }
   if (isCallFull(serverUrl, channelId)) {
     showLimitRestrictedAlert(getCallsConfig(serverUrl).MaxCallParticipants, intl);
     return;

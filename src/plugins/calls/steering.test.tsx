@@ -21,9 +21,11 @@ import {ChannelInfoEnableCalls} from './channel';
 import {type ChannelCalls, useChannelCalls} from './channel_state';
 import {handleCallsSlashCommand} from './commands';
 import {connectionSlot} from './connection_slot';
-import {newCurrentCall, setMicPermissionsGranted} from './current_call';
+import {newCurrentCall, setCurrentCallConnected, setMicPermissionsGranted} from './current_call';
 import {leaveCallConfirmation} from './leave';
 import {loadConfigAndCalls} from './load';
+import {needsRecordingAlert} from './recording_locks';
+import {tellOfRecordings} from './recording_notices';
 import {setConfig} from './server_calls';
 import {getCallsState, getCurrentCall, setCurrentCall, setIncomingCalls} from './state';
 
@@ -72,14 +74,20 @@ test('the host may end the call for everyone, others may only leave', async () =
   expect([await staying, call.id === getCurrentCall()?.id]).toEqual([false, false]);
 });
 
-test('the host records by command, and is told when the recording begins and ends', async () => {
+test('the host records by command, and hears of the beginning and of the end', async () => {
   const {command, call} = await inCall();
+  setCurrentCallConnected(getCurrentCall()!.serverUrl, 'channel', 'users');
+  const notices = tellOfRecordings(intl);
+  needsRecordingAlert();
   expect(await command('/call recording stop')).toMatchObject({error: 'No recording is in progress.'});
   expect(await command('/call recording start')).toEqual({handled: true});
   await eventually(() => expect(getCurrentCall()?.recState?.start_at).toBeGreaterThan(0));
+  expect(await answerAlert('Dismiss')).toMatchObject({title: 'You are recording'});
   expect(await command('/call recording start')).toMatchObject({error: 'A recording is already in progress.'});
   expect(await command('/call recording stop')).toEqual({handled: true});
   expect(call.recording?.end_at).toBeGreaterThan(0);
+  expect(await answerAlert('Dismiss')).toMatchObject({title: 'Recording has stopped. Processing...'});
+  notices.unsubscribe();
 });
 
 test.each([

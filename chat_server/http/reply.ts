@@ -2,6 +2,8 @@ import type {ServerResponse} from 'node:http';
 
 import mimeTypes from 'mime-db';
 
+import {toJson} from './json';
+
 /** A whole answer. Whatever else a handler returns goes out as JSON with status 200. */
 export class Reply {
   readonly status: number;
@@ -15,9 +17,7 @@ export class Reply {
   }
 
   send(response: ServerResponse): void {
-    const bytes = Buffer.isBuffer(this.body)
-      ? this.body
-      : Buffer.from(JSON.stringify(this.body, withoutEmptyLists) ?? '');
+    const bytes = Buffer.isBuffer(this.body) ? this.body : Buffer.from(toJson(this.body));
     response.writeHead(this.status, {
       'Content-Type': 'application/json',
       'Content-Length': bytes.length,
@@ -25,11 +25,6 @@ export class Reply {
     });
     response.end(bytes);
   }
-}
-
-/** Real servers send `null` for a list in which nothing is. */
-function withoutEmptyLists(_key: string, value: unknown): unknown {
-  return Array.isArray(value) && value.length === 0 ? null : value;
 }
 
 export const OK = {status: 'OK'};

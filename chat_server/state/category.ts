@@ -1,5 +1,6 @@
 import type {CategoryType, RawCategory} from '@/types/category';
 
+import {toJson} from '../http/json';
 import {channelsOf, isConversation} from './access';
 import {publish} from './events';
 import type {ChatState} from './state';
@@ -47,12 +48,7 @@ export function saveCategories(
   state.categories.set(userId, teamId, [favorites, ...added, ...others]);
 
   const saved = categoriesOf(state, userId, teamId).filter((category) => changed.some(({id}) => id === category.id));
-  publish(
-    state,
-    'sidebar_category_updated',
-    {updatedCategories: JSON.stringify(saved)},
-    {user_id: userId, team_id: teamId},
-  );
+  publish(state, 'sidebar_category_updated', {updatedCategories: toJson(saved)}, {user_id: userId, team_id: teamId});
   return saved;
 }
 

@@ -3,6 +3,7 @@ import {createHash} from 'node:crypto';
 import type {RawChannel} from '@/types/channel';
 import type {RawUser} from '@/types/user';
 
+import {toJson} from '../http/json';
 import {type Audience, publish} from './events';
 import {newId} from './ids';
 import {saveMember} from './member';
@@ -64,7 +65,7 @@ export function openGroupChannel(state: ChatState, users: RawUser[]): RawChannel
   const name = createHash('sha1').update(ids.join()).digest('hex');
   const usernames = users.map((user) => user.username).sort();
   return openConversation(state, users, {type: 'G', name, display_name: usernames.join(', ')}, (audience) =>
-    publish(state, 'group_added', {teammate_ids: JSON.stringify(ids)}, audience),
+    publish(state, 'group_added', {teammate_ids: toJson(ids)}, audience),
   );
 }
 
@@ -76,7 +77,7 @@ export function updateChannel(
 ): RawChannel {
   const before = {...channel};
   Object.assign(channel, changes, {update_at: state.clock.now()});
-  publish(state, 'channel_updated', {channel: JSON.stringify(channel)}, {channel_id: channel.id});
+  publish(state, 'channel_updated', {channel: toJson(channel)}, {channel_id: channel.id});
   for (const [field, word] of TOLD_CHANGES.filter(([name]) => before[name] !== channel[name])) {
     createSystemPost(state, actor, channel.id, {
       type: `system_${word}_change`,

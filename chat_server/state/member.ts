@@ -1,6 +1,7 @@
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import type {RawUser} from '@/types/user';
 
+import {toJson} from '../http/json';
 import {isGuest} from './access';
 import {publish} from './events';
 import {createSystemPost} from './post';
@@ -83,5 +84,5 @@ export function updateChannelMember(
   changes: Partial<RawChannelMembership>,
 ): void {
   Object.assign(member, changes, {last_update_at: state.clock.now()});
-  publish(state, 'channel_member_updated', {channelMember: JSON.stringify(member)}, {user_id: member.user_id});
+  publish(state, 'channel_member_updated', {channelMember: toJson(member)}, {user_id: member.user_id});
 }

@@ -1,6 +1,7 @@
 import type {PostProps, RawPost} from '@/types/post';
 import type {RawUser} from '@/types/user';
 
+import {toJson} from '../http/json';
 import {writableChannel} from './access';
 import {type EventName, publish} from './events';
 import {newId} from './ids';
@@ -39,7 +40,7 @@ export function createPost(state: ChatState, fields: NewPost): RawPost {
     channel_type: channel.type,
     team_id: channel.team_id,
     sender_name: `@${state.users.get(post.user_id)?.username}`,
-    mentions: JSON.stringify(mentioned),
+    mentions: toJson(mentioned),
   });
   if (root) {
     announceThread(state, root);
@@ -65,12 +66,7 @@ export function createSystemPost(
 /** Shown to one user and stored nowhere. */
 export function sendEphemeralPost(state: ChatState, fields: NewPost): void {
   const post = completePost(state, {type: 'system_ephemeral', ...fields});
-  publish(
-    state,
-    'ephemeral_message',
-    {post: JSON.stringify(post)},
-    {user_id: post.user_id, channel_id: post.channel_id},
-  );
+  publish(state, 'ephemeral_message', {post: toJson(post)}, {user_id: post.user_id, channel_id: post.channel_id});
 }
 
 export function updatePost(state: ChatState, post: RawPost, changes: Partial<RawPost>): RawPost {
@@ -129,6 +125,6 @@ function attachFiles(state: ChatState, post: RawPost): void {
 }
 
 function announcePost(state: ChatState, name: EventName, post: RawPost, more = {}): void {
-  const data = (viewerId: string) => ({...more, post: JSON.stringify(presentPost(state, post, viewerId))});
+  const data = (viewerId: string) => ({...more, post: toJson(presentPost(state, post, viewerId))});
   publish(state, name, data, {channel_id: post.channel_id});
 }

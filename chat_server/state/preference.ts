@@ -1,5 +1,6 @@
 import type {RawPreference} from '@/types/preference';
 
+import {toJson} from '../http/json';
 import {publish} from './events';
 import type {ChatState} from './state';
 
@@ -7,12 +8,12 @@ type NewPreference = Omit<RawPreference, 'user_id'>;
 
 export function savePreferences(state: ChatState, userId: string, preferences: NewPreference[]): void {
   const saved = preferences.map((fields) => state.preferences.set(userId, keyOf(fields), {...fields, user_id: userId}));
-  publish(state, 'preferences_changed', {preferences: JSON.stringify(saved)}, {user_id: userId});
+  publish(state, 'preferences_changed', {preferences: toJson(saved)}, {user_id: userId});
 }
 
 export function deletePreferences(state: ChatState, userId: string, preferences: RawPreference[]): void {
   preferences.forEach((preference) => state.preferences.delete(userId, keyOf(preference)));
-  publish(state, 'preferences_deleted', {preferences: JSON.stringify(preferences)}, {user_id: userId});
+  publish(state, 'preferences_deleted', {preferences: toJson(preferences)}, {user_id: userId});
 }
 
 export function preferenceOf(state: ChatState, userId: string, category: string, name: string): string | undefined {

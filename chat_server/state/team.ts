@@ -3,6 +3,7 @@ import type {RawChannel} from '@/types/channel';
 import type {RawTeam, RawTeamMembership} from '@/types/team';
 import type {RawUser} from '@/types/user';
 
+import {toJson} from '../http/json';
 import {channelsOf, isGuest, isTeamMember} from './access';
 import {saveChannel} from './channel';
 import {publish} from './events';
@@ -43,7 +44,7 @@ export function updateTeam(state: ChatState, team: RawTeam, changes: Partial<Raw
   Object.assign(team, changes, {update_at: state.clock.now()});
   const lifeChange = wasArchived ? 'restore_team' : 'delete_team';
   const name = wasArchived === team.delete_at > 0 ? 'update_team' : lifeChange;
-  publish(state, name, {team: JSON.stringify(team)}, {team_id: team.id});
+  publish(state, name, {team: toJson(team)}, {team_id: team.id});
   return team;
 }
 

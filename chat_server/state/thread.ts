@@ -1,6 +1,7 @@
 import type {RawPost} from '@/types/post';
 import type {RawThread} from '@/types/thread';
 
+import {toJson} from '../http/json';
 import {type Audience, publish} from './events';
 import {isMentioned} from './mention';
 import {participantsOf, presentPost, repliesTo} from './post_view';
@@ -43,7 +44,7 @@ export function announceThread(state: ChatState, root: RawPost): void {
   for (const userId of state.threadMembers.keysOf(root.id)) {
     const isFollower = state.threadMembers.get(root.id, userId)?.isFollowing;
     if (isFollower && state.channelMembers.has(root.channel_id, userId) && hasCollapsedThreads(state, userId)) {
-      const data = () => ({thread: JSON.stringify(presentThread(state, root, userId))});
+      const data = () => ({thread: toJson(presentThread(state, root, userId))});
       publish(state, 'thread_updated', data, audienceOf(state, root, userId));
     }
   }

@@ -145,7 +145,7 @@ function createTask(call: Call): AppCallResponse {
   if (title.length < SHORTEST_TITLE) {
     return {type: ERROR, text: 'The task was not added.', data: {errors: {title: 'Please say a little more.'}}};
   }
-  const assignee = values.field('assignee').field('label').text('');
+  const assignee = state.users.get(values.field('assignee').field('value').text(''));
   const topics = values
     .field('topics')
     .list()
@@ -153,7 +153,7 @@ function createTask(call: Call): AppCallResponse {
   const facts = [
     `Priority: ${values.field('priority').field('value').text('normal')}`,
     values.field('urgent').flag() && 'It cannot wait.',
-    assignee && `For @${assignee}`,
+    assignee && `For @${assignee.username}`,
     topics.length > 0 && `About ${topics.join(', ')}`,
   ];
   createPost(state, {

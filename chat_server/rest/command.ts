@@ -14,7 +14,7 @@ import {findChannelByName} from '../state/team';
 import {requireMember} from '../state/unread';
 import {findUserByName} from '../state/user';
 import {admit, dismiss} from './channel_member';
-import {openFeedbackDialog} from './integration';
+import {openDialog} from './dialog';
 
 /** One use of a command: where it was typed, and what stood behind its name. */
 type Call = Context & {channel: RawChannel; teamId: string; rootId: string; triggerId: string; text: string};
@@ -26,7 +26,6 @@ type Command = {
   trigger: string;
   hint?: string;
   description: string;
-  isUnlisted?: boolean;
   run: (call: Call) => Outcome | void;
 };
 
@@ -37,12 +36,10 @@ const COMMANDS: Command[] = [
     run: (call: Call) => setStatus(call, status),
   })),
   {trigger: 'echo', hint: '[message]', description: 'Write a message', run: (call) => say(call, call.text)},
-  // The client shows no dialogs yet, so nobody is led to this one.
   {
     trigger: 'feedback',
     description: 'Tell us what you think',
-    isUnlisted: true,
-    run: (call) => openFeedbackDialog(call, call.triggerId),
+    run: (call) => openDialog(call, call.triggerId, 'feedback'),
   },
   {
     trigger: 'header',
@@ -125,16 +122,14 @@ export function runCommand(context: Context, line: string, place: Pick<Call, 'ch
 
 function listCommands(context: Context, teamId: string): SlashCommand[] {
   permittedTeam(context, teamId);
-  return COMMANDS.filter(({isUnlisted}) => !isUnlisted)
-    .map(({trigger, hint = '', description}) => ({
-      id: trigger,
-      trigger,
-      display_name: trigger,
-      auto_complete: true,
-      auto_complete_hint: hint,
-      auto_complete_desc: description,
-    }))
-    .sort((a, b) => a.trigger.localeCompare(b.trigger));
+  return COMMANDS.map(({trigger, hint = '', description}) => ({
+    id: trigger,
+    trigger,
+    display_name: trigger,
+    auto_complete: true,
+    auto_complete_hint: hint,
+    auto_complete_desc: description,
+  })).sort((a, b) => a.trigger.localeCompare(b.trigger));
 }
 
 function say({state, me, channel, rootId}: Call, message: string, type = ''): void {

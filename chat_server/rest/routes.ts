@@ -12,6 +12,7 @@ import {channelRoutes} from './channel';
 import {channelListRoutes} from './channel_list';
 import {channelMemberRoutes} from './channel_member';
 import {commandRoutes} from './command';
+import {dialogRoutes} from './dialog';
 import {emojiRoutes} from './emoji';
 import {fileRoutes} from './file';
 import {generalRoutes} from './general';
@@ -48,6 +49,7 @@ export const ROUTES: Route[] = [
     ...channelMemberRoutes,
     ...channelRoutes,
     ...commandRoutes,
+    ...dialogRoutes,
     ...emojiRoutes,
     ...fileRoutes,
     ...generalRoutes,

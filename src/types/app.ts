@@ -19,6 +19,9 @@ export type AppForm = {
 
   /** The name of the field whose options are the form's buttons. */
   submit_buttons?: string;
+
+  /** For the button of a form without such a field. */
+  submit_label?: string;
   fields?: AppField[];
 
   /** Fetches the whole form, and refreshes it. */

@@ -9,6 +9,7 @@ import {DatePicker} from '@/platform/date_picker';
 import {inZone, type ZonedTime} from '@/platform/time';
 import {getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
+import {useGivenState} from '@/utils/hooks/use_given_state';
 import {parseDateInTimezone} from '@/utils/relative_date';
 import {getRoundedTime, toValidMinuteInterval} from '@/utils/time';
 import {getCurrentMomentForTimezone} from '@/utils/timezone';
@@ -55,8 +56,9 @@ export function DateTimeSelector({
   const step = toValidMinuteInterval(minuteInterval);
   const now = getCurrentMomentForTimezone(timezone);
   const soonest = dateOnly ? now.startOfDay() : getRoundedTime(now, step);
-  const [chosen, setChosen] = useState(Number.isFinite(props.initialDate?.epochMs) ? props.initialDate : undefined);
-  const value = inZone((chosen ?? soonest).epochMs, timezone);
+  const initial = props.initialDate?.epochMs;
+  const [chosen, setChosen] = useGivenState(Number.isFinite(initial) ? initial : undefined);
+  const value = inZone(chosen ?? soonest.epochMs, timezone);
   const earliest = props.minDate || props.allowPastDates ? parseDateInTimezone(props.minDate, timezone) : soonest;
   const latest = parseDateInTimezone(props.maxDate, timezone);
 
@@ -64,7 +66,7 @@ export function DateTimeSelector({
   const toggle = (wanted: Mode | 'typed') => setOpen(open === wanted ? undefined : wanted);
 
   function change(time: ZonedTime) {
-    setChosen(time);
+    setChosen(time.epochMs);
     handleChange(time);
   }
 

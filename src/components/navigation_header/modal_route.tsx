@@ -1,16 +1,11 @@
-import {type ComponentType, useMemo} from 'react';
+import type {ComponentType} from 'react';
 
 import type {ScreenName} from '@/constants/screens';
-import {navigateBack} from '@/managers/navigation/navigate';
 import {usePropsFromParams} from '@/managers/navigation/params';
 import type {PropsOf, ScreenWithoutProps} from '@/managers/navigation/screen_props';
-import {useTheme} from '@/theme/provider';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
-import {useNavigationHeader} from './hooks';
-import {getModalHeaderOptions} from './options';
+import {useModalHeader} from './modal_header';
 import {type RouteTitle, useRouteTitle} from './route_title';
-import {NavigationHeaderTitle} from './title';
 
 type Modal<Props> = RouteTitle<Props> & {screen: ComponentType<Props>; closeTestID: string};
 
@@ -22,17 +17,7 @@ export function modalRoute<Name extends ScreenName = ScreenWithoutProps>({
 }: Modal<PropsOf<Name>>): ComponentType {
   return function ModalRoute() {
     const props = usePropsFromParams<Name>();
-    const {title, subtitle} = useRouteTitle(heading, props);
-    const theme = useTheme();
-    const close = usePreventDoubleTap(navigateBack);
-    const headerOptions = useMemo(
-      () => ({
-        ...getModalHeaderOptions(theme, close, closeTestID),
-        headerTitle: subtitle ? () => <NavigationHeaderTitle title={title} subtitle={subtitle} /> : title,
-      }),
-      [theme, close, title, subtitle],
-    );
-    useNavigationHeader({showWhenPushed: true, headerOptions});
+    useModalHeader({...useRouteTitle(heading, props), closeTestID});
     return <Screen {...props} />;
   };
 }

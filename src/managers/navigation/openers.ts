@@ -15,8 +15,8 @@ export function openUserProfile(props: PropsOf<typeof Screens.USER_PROFILE>): vo
   openOverKeyboard(Screens.USER_PROFILE, props);
 }
 
-export function openAppsForm(form: object, context: object): void {
-  openOverKeyboard(Screens.APPS_FORM, {form, context});
+export function openAppsForm(props: PropsOf<typeof Screens.APPS_FORM>): void {
+  openOverKeyboard(Screens.APPS_FORM, props);
 }
 
 export function openEmojiPicker(onPick: (emojiName: string) => void, defaultImage: DefaultImage = {}): void {

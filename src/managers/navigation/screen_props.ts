@@ -3,6 +3,7 @@ import type {DraftScreenTab, DraftType} from '@/constants/post_draft';
 import type {ScreenName, Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import type {Agent} from '@/types/agent';
+import type {AppContext, AppForm} from '@/types/app';
 import type {RawChannelBookmark} from '@/types/bookmark';
 import type {ClientConfig} from '@/types/config';
 import type {FileInfo} from '@/types/file';
@@ -26,7 +27,7 @@ export interface ScreenProps {
   [Screens.ACCOUNT]: TabProps;
   [Screens.AGENTS_REWRITE_OPTIONS]: {originalMessage: string};
   [Screens.AGENTS_SELECTOR]: {agents: Agent[]; selectedAgentId: string};
-  [Screens.APPS_FORM]: {form: object; context: object};
+  [Screens.APPS_FORM]: AppsFormProps;
   [Screens.CALL_HOST_CONTROLS]: {sessionId: string};
   [Screens.CHANNEL_ADD_MEMBERS]: {channelId: string; displayName?: string; inModal: boolean};
   [Screens.CHANNEL_BOOKMARK]: ChannelBookmarkProps;
@@ -42,7 +43,7 @@ export interface ScreenProps {
   [Screens.CREATE_OR_EDIT_CHANNEL]: {channelId?: string; headerOnly?: boolean; title?: string};
   [Screens.CUSTOM_STATUS_CLEAR_AFTER]: {initialDuration: string};
   [Screens.DATA_ERASED]: {serverUrl: string; displayName: string};
-  [Screens.DIALOG_ROUTER]: {title?: string; config: InteractiveDialogConfig};
+  [Screens.DIALOG_ROUTER]: {config: InteractiveDialogConfig};
   [Screens.DRAFT_SCHEDULED_POST_OPTIONS]: {draftId: string; draftType: DraftType};
   [Screens.EDIT_POST]: {postId: string; canDelete: boolean; files?: FileInfo[]};
   [Screens.EDIT_SERVER]: {serverId: string};
@@ -92,6 +93,13 @@ export interface ScreenProps {
   [Screens.THREAD_OPTIONS]: {threadId: string};
   [Screens.USER_PROFILE]: UserProfileProps;
 }
+
+type AppsFormProps = {
+  form: AppForm;
+  context: AppContext;
+  /** The thread that the app's texts go to. Without it they go to the channel. */
+  rootId?: string;
+};
 
 type ChannelBookmarkProps = {
   channelId: string;

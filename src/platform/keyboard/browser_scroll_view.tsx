@@ -1,14 +1,16 @@
-import {useEffect, useRef} from 'react';
-import {ScrollView, type ScrollViewProps} from 'react-native';
+import {useEffect, useImperativeHandle, useRef} from 'react';
+import {ScrollView} from 'react-native';
 
+import type {KeyboardAwareScrollViewProps} from '.';
 import {isField} from '../composer_input/browser_field';
 
 /** Beyond `bottomOffset`, since the browser's field is only the line of text within a padded frame. */
 const MORE_ROOM = 32;
 
 /** Keeps the focused field in view when the keyboard takes the room, with what stands below it: its error, its button. */
-export function KeyboardAwareScrollView({bottomOffset = 0, ...props}: ScrollViewProps & {bottomOffset?: number}) {
+export function KeyboardAwareScrollView({bottomOffset = 0, ref, ...props}: KeyboardAwareScrollViewProps) {
   const view = useRef<ScrollView>(null);
+  useImperativeHandle(ref, () => view.current!, []);
 
   useEffect(() => {
     const scroller: HTMLElement = view.current?.getScrollableNode();

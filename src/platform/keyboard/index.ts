@@ -1,5 +1,5 @@
-import {useEffect, useState, type ComponentType, type ReactNode, type RefObject} from 'react';
-import {useWindowDimensions, type ScrollViewProps, type View} from 'react-native';
+import {useEffect, useState, type ComponentType, type ReactNode, type RefCallback, type RefObject} from 'react';
+import {useWindowDimensions, type ScrollView, type ScrollViewProps, type View} from 'react-native';
 import type {SharedValue} from 'react-native-reanimated';
 
 import type {Subscription} from '../types';
@@ -23,6 +23,11 @@ export type KeyboardUiState = 'closed' | 'opening' | 'open' | 'closing' | 'unkno
 export type KeyboardUi = {height: SharedValue<number>; state: SharedValue<KeyboardUiState>};
 export type KeyboardGestureAreaProps = {textInputNativeID: string; swipeToDismiss: false; children: ReactNode};
 
+export type KeyboardAwareScrollViewProps = ScrollViewProps & {
+  bottomOffset?: number;
+  ref?: RefCallback<Pick<ScrollView, 'scrollTo'>>;
+};
+
 export interface KeyboardDriver {
   keyboard: Keyboard;
   /** Whether a field's `onKeyPress` is told of the arrow keys. */
@@ -33,7 +38,7 @@ export interface KeyboardDriver {
   useKeyboardHeight: () => number;
   useKeyboardUi: () => KeyboardUi;
   KeyboardProvider: ComponentType<{children: ReactNode}>;
-  KeyboardAwareScrollView: ComponentType<ScrollViewProps & {bottomOffset?: number}>;
+  KeyboardAwareScrollView: ComponentType<KeyboardAwareScrollViewProps>;
   KeyboardGestureArea: ComponentType<KeyboardGestureAreaProps>;
 }
 

@@ -3,12 +3,9 @@ import {defineMessages, type IntlShape} from 'react-intl';
 import {requestAction} from '@/actions/frame';
 import {sendEphemeralPost} from '@/actions/remote/ephemeral_post';
 import {AppCallResponseTypes} from '@/constants/apps';
-import {Events} from '@/constants/events';
-import {Screens} from '@/constants/screens';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
-import {navigateToScreen} from '@/managers/navigation/navigate';
-import {events} from '@/platform/events';
-import type {AppBinding, AppCallRequest, AppCallResponse, AppCallResult, AppContext, AppForm} from '@/types/app';
+import {openAppsForm} from '@/managers/navigation/openers';
+import type {AppBinding, AppCallRequest, AppCallResponse, AppCallResult, AppContext} from '@/types/app';
 import {getErrorMessage} from '@/utils/errors';
 
 import {cleanForm} from './cleaning';
@@ -83,7 +80,7 @@ export async function routeCallReply(
   switch (replyType(reply)) {
     case FORM:
       if (reply.form) {
-        openAppsForm(reply.form, context);
+        openAppsForm({form: reply.form, context, rootId});
       }
       break;
     case NAVIGATE:
@@ -96,11 +93,6 @@ export async function routeCallReply(
       }
     }
   }
-}
-
-export function openAppsForm(form: AppForm, context: AppContext): void {
-  events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
-  navigateToScreen(Screens.APPS_FORM, {form, context});
 }
 
 type Call = {serverUrl: string; request: AppCallRequest; intl: IntlShape};

@@ -40,7 +40,7 @@ export function cleanBinding(binding: AppBinding, place: string): AppBinding {
 export function cleanForm(given: unknown): AppForm | undefined {
   const form = readRecord<AppForm>(given, {...FORM, fields: Array.isArray});
   const fields = safeArrayCast(form?.fields).map(cleanField).filter(isPresent);
-  return form && {...form, fields: firstOfEach(fields, (field) => [flagOf(field)])};
+  return form && {...form, fields: firstOfEach(fields, (field) => [`flag ${flagOf(field)}`, `name ${field.name}`])};
 }
 
 /** Options without a value cannot be told from "nothing chosen". */
@@ -99,7 +99,7 @@ function hasBindings({bindings}: AppBinding): boolean {
 }
 
 /** Without each entry that shares a key with an earlier one. */
-function firstOfEach<T>(entries: T[], keysOf: (entry: T) => (string | undefined)[]): T[] {
+export function firstOfEach<T>(entries: T[], keysOf: (entry: T) => (string | undefined)[]): T[] {
   const taken = new Set<string | undefined>();
   return entries.filter((entry) => {
     const keys = keysOf(entry);

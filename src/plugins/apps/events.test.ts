@@ -8,7 +8,7 @@ import {handleOpenDialogEvent} from './events';
 
 afterEach(() => jest.restoreAllMocks());
 
-const config = {trigger_id: 'mine', url: '', dialog: {title: 'Feedback'}};
+const config = {trigger_id: 'mine', url: '', dialog: {title: 'Feedback', elements: []}};
 
 test.each(['event', 'answer'])(
   'a dialog opens once it is announced and asked for: the %s comes first',
@@ -30,6 +30,6 @@ test.each(['event', 'answer'])(
     await begin();
     expect(open).not.toHaveBeenCalled();
     await end();
-    expect(open.mock.calls).toEqual([[Screens.DIALOG_ROUTER, {title: 'Feedback', config}]]);
+    expect(open.mock.calls).toEqual([[Screens.DIALOG_ROUTER, {config}]]);
   },
 );

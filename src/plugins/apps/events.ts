@@ -6,14 +6,17 @@ import type {InteractiveDialogConfig} from '@/types/integration';
 import type {WebSocketMessage} from '@/types/websocket';
 import {perServer} from '@/utils/per_server';
 
+import {readDialog} from './dialog_records';
+
 // A command or button is answered with an id, and its dialog comes as an event of its own: either can be first.
 const newest = perServer((): {triggerId: string; dialog?: InteractiveDialogConfig} => ({triggerId: ''}));
 
 /** A dialog for whoever looks at another server would cover that one. */
 export async function handleOpenDialogEvent(serverUrl: string, event: WebSocketMessage): Promise<void> {
   const config = parseField<InteractiveDialogConfig>(event, 'dialog');
-  if (config?.dialog && serverUrl === (await getActiveServerUrl())) {
-    newest.get(serverUrl).dialog = config;
+  const dialog = readDialog(config?.dialog);
+  if (config && dialog && serverUrl === (await getActiveServerUrl())) {
+    newest.get(serverUrl).dialog = {...config, dialog};
     openAnnouncedDialog(serverUrl);
   }
 }
@@ -26,6 +29,6 @@ export function setTriggerId(serverUrl: string, triggerId: string): void {
 function openAnnouncedDialog(serverUrl: string): void {
   const {triggerId, dialog} = newest.get(serverUrl);
   if (triggerId && dialog?.trigger_id === triggerId) {
-    navigateToScreen(Screens.DIALOG_ROUTER, {title: dialog.dialog.title, config: dialog});
+    navigateToScreen(Screens.DIALOG_ROUTER, {config: dialog});
   }
 }

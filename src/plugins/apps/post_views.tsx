@@ -1,7 +1,113 @@
-import type {ScreenName} from '@/constants/screens';
-import type {PostModel} from '@/database/models/post';
+import {useMemo} from 'react';
+import {View} from 'react-native';
 
-// Not built yet.
-export function EmbeddedBindings(_props: {post: PostModel; location: ScreenName}) {
-  return null;
+import {Markdown} from '@/components/markdown';
+import {PostButton} from '@/components/post_list/content/attachments/button';
+import {getStyles} from '@/components/post_list/content/attachments/styles';
+import {ActionSelect} from '@/components/qx_blocks/action_select';
+import {ShowMore} from '@/components/show_more';
+import {AppBindingLocations} from '@/constants/apps';
+import type {ScreenName} from '@/constants/screens';
+import {useObserved} from '@/database/hooks';
+import type {PostModel} from '@/database/models/post';
+import {observeChannel} from '@/database/queries/channel';
+import {observeCurrentTeamId} from '@/database/queries/system';
+import {useServer} from '@/database/server_context';
+import {useTheme} from '@/theme/provider';
+import type {AppBinding} from '@/types/app';
+import {propsOf} from '@/utils/post';
+import {isArrayOf} from '@/utils/type_tests';
+
+import {cleanBinding, validateBindings} from './cleaning';
+import {isAppBinding} from './records';
+import {useAppBinding} from './use_app_binding';
+
+const {IN_POST} = AppBindingLocations;
+
+type Props = {post: PostModel; location: ScreenName};
+
+/** The boxes with buttons and menus that an app has put under its post. */
+export function EmbeddedBindings({post, location}: Props) {
+  const styles = getStyles(useTheme());
+  const given = propsOf(post).app_bindings;
+  const boxes = useMemo(
+    () => (isArrayOf(given, isAppBinding) ? validateBindings(given).map((box) => cleanBinding(box, IN_POST)) : []),
+    [given],
+  );
+  return (
+    <View style={styles.stack}>
+      {boxes.map((box, index) => (
+        <EmbeddedBinding key={index} box={box} post={post} location={location} />
+      ))}
+    </View>
+  );
+}
+
+function EmbeddedBinding({box: {label, description, bindings}, post, location}: Props & {box: AppBinding}) {
+  const styles = getStyles(useTheme());
+  const place = {channelId: post.channelId, location, disableGallery: true};
+  return (
+    <View style={styles.box} testID='app_binding'>
+      {label ? (
+        <View>
+          <Markdown
+            {...place}
+            value={label}
+            baseTextStyle={styles.title}
+            disableAtMentions
+            disableChannelLink
+            disableHashtags
+          />
+        </View>
+      ) : null}
+      {description ? (
+        <ShowMore windowShare={0.4}>
+          <Markdown {...place} value={description} baseTextStyle={styles.text} />
+        </ShowMore>
+      ) : null}
+      {bindings?.map((binding) => {
+        const Control = binding.bindings?.length ? BindingMenu : BindingButton;
+        return <Control key={binding.location} binding={binding} post={post} location={location} />;
+      })}
+    </View>
+  );
+}
+
+function BindingButton({binding, post}: Props & {binding: AppBinding}) {
+  const theme = useTheme();
+  const run = useAppBinding(usePlace(post), post.rootId || post.id);
+  return (
+    <PostButton
+      label={binding.label ?? ''}
+      color={theme.buttonBg}
+      onPress={async () => {
+        const showAnswer = await run({...binding, location: `${IN_POST}${binding.location}`});
+        await showAnswer();
+      }}
+    />
+  );
+}
+
+function BindingMenu({binding: {label = '', bindings = []}, post, location}: Props & {binding: AppBinding}) {
+  const run = useAppBinding({...usePlace(post), root_id: post.rootId || post.id});
+  return (
+    <ActionSelect
+      placeholder={label}
+      options={bindings.map((entry) => ({text: entry.label, value: entry.location}))}
+      location={location}
+      onSelect={async (value) => {
+        const entry = bindings.find((one) => one.location === value);
+        const showAnswer = entry && (await run(entry));
+        await showAnswer?.();
+      }}
+      testID={`app_binding.${label}`}
+    />
+  );
+}
+
+function usePlace({id, channelId}: PostModel) {
+  const {database} = useServer();
+  const channel = useObserved(() => observeChannel(database, channelId), [database, channelId]);
+  const currentTeamId = useObserved(() => observeCurrentTeamId(database), [database]);
+  return {channel_id: channelId, team_id: channel?.teamId || currentTeamId, post_id: id};
 }

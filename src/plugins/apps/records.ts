@@ -3,10 +3,10 @@ import {safeArrayCast} from '@/utils/json';
 import {isArrayOf, isPresent, isRecord, isRecordOf, isString} from '@/utils/type_tests';
 
 /** What each field of a record must be where the record has it. */
-type Shape = Record<string, (value: unknown) => boolean>;
+export type Shape = Record<string, (value: unknown) => boolean>;
 
-const isBoolean = (value: unknown) => typeof value === 'boolean';
-const isNumber = (value: unknown) => typeof value === 'number';
+export const isBoolean = (value: unknown) => typeof value === 'boolean';
+export const isNumber = (value: unknown) => typeof value === 'number';
 
 const CALL: Shape = {path: isString, expand: (value) => isRecordOf(value, isString)};
 
@@ -33,7 +33,8 @@ export const FIELD: Shape = {
   min_date: isString,
   max_date: isString,
   time_interval: isNumber,
-  datetime_config: isRecord,
+  datetime_config: (value) =>
+    fits(value, {location_timezone: isString, time_interval: isNumber, allow_manual_time_entry: isBoolean}),
 };
 
 export const FORM: Shape = {
@@ -42,6 +43,7 @@ export const FORM: Shape = {
   footer: isString,
   icon: isString,
   submit_buttons: isString,
+  submit_label: isString,
   fields: (value) => isArrayOf(value, isAppField),
   source: isAppCall,
   submit: isAppCall,
@@ -118,6 +120,6 @@ export function readReply(given: unknown): AppCallResponse {
   };
 }
 
-function fits(value: unknown, shape: Shape): boolean {
+export function fits(value: unknown, shape: Shape): boolean {
   return isRecord(value) && Object.keys(shape).every((name) => !isPresent(value[name]) || shape[name](value[name]));
 }

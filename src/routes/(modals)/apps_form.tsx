@@ -1,2 +1,7 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import type {Screens} from '@/constants/screens';
+import {usePropsFromParams} from '@/managers/navigation/params';
+import {AppsForm} from '@/plugins/apps/screens/apps_form';
+
+export default function AppsFormRoute() {
+  return <AppsForm {...usePropsFromParams<typeof Screens.APPS_FORM>()} />;
+}

@@ -1,2 +1,7 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import type {Screens} from '@/constants/screens';
+import {usePropsFromParams} from '@/managers/navigation/params';
+import {DialogRouter} from '@/plugins/apps/screens/dialog_router';
+
+export default function DialogRouterRoute() {
+  return <DialogRouter {...usePropsFromParams<typeof Screens.DIALOG_ROUTER>()} />;
+}

@@ -1,0 +1,25 @@
+import {useMemo} from 'react';
+
+import {navigateBack} from '@/managers/navigation/navigate';
+import {useTheme} from '@/theme/provider';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+import {useNavigationHeader} from './hooks';
+import {getModalHeaderOptions} from './options';
+import {NavigationHeaderTitle} from './title';
+
+type ModalHeader = {title: string; subtitle?: string; closeTestID: string};
+
+/** The header of a modal's first screen, with a button that closes it. For a screen whose title changes. */
+export function useModalHeader({title, subtitle, closeTestID}: ModalHeader): void {
+  const theme = useTheme();
+  const close = usePreventDoubleTap(navigateBack);
+  const headerOptions = useMemo(
+    () => ({
+      ...getModalHeaderOptions(theme, close, closeTestID),
+      headerTitle: subtitle ? () => <NavigationHeaderTitle title={title} subtitle={subtitle} /> : title,
+    }),
+    [theme, close, closeTestID, title, subtitle],
+  );
+  useNavigationHeader({showWhenPushed: true, headerOptions});
+}

@@ -1,0 +1,73 @@
+import {defineMessages, type IntlShape} from 'react-intl';
+
+import {AppFieldTypes} from '@/constants/apps';
+import type {AppField, AppFormValue} from '@/types/app';
+import {secureGetFromRecord} from '@/utils/type_tests';
+
+import type {FormValues} from './step';
+import {chosenValues} from './values';
+
+const {BOOL, MARKDOWN, RADIO, STATIC_SELECT, TEXT} = AppFieldTypes;
+const FIELD_TYPES: string[] = Object.values(AppFieldTypes);
+
+const messages = defineMessages({
+  email: {id: 'interactive_dialog.error.bad_email', defaultMessage: 'Must be a valid email address.'},
+  number: {id: 'interactive_dialog.error.bad_number', defaultMessage: 'Must be a number.'},
+  option: {id: 'interactive_dialog.error.invalid_option', defaultMessage: 'Must be a valid option'},
+  required: {id: 'interactive_dialog.error.required', defaultMessage: 'This field is required.'},
+  url: {id: 'interactive_dialog.error.bad_url', defaultMessage: 'URL must include http:// or https://.'},
+});
+
+/** What is wrong with the values, by the names of their fields. */
+export function findMistakes(fields: AppField[], values: FormValues, intl: IntlShape): Record<string, string> {
+  return Object.fromEntries(
+    fields.flatMap((field) => {
+      const mistake = findMistake(field, secureGetFromRecord(values, field.name ?? ''), intl);
+      return mistake ? [[field.name, mistake]] : [];
+    }),
+  );
+}
+
+/** Whether each choice is among the options. Those of users, channels and look-ups are not known here. */
+export function isOffered({type, options}: AppField, value: AppFormValue | undefined): boolean {
+  return (
+    !options ||
+    (type !== STATIC_SELECT && type !== RADIO) ||
+    chosenValues(value).every((choice) => options.some((option) => option.value === choice))
+  );
+}
+
+function findMistake(field: AppField, value: AppFormValue | undefined, intl: IntlShape): string | undefined {
+  const {type = '', is_required} = field;
+  // What takes no input cannot be put right either.
+  if (type === MARKDOWN || !FIELD_TYPES.includes(type)) {
+    return undefined;
+  }
+  const choices = chosenValues(value);
+  if (type === BOOL ? value !== true : choices.length === 0) {
+    return is_required ? intl.formatMessage(messages.required) : undefined;
+  }
+  if (type === TEXT) {
+    return findMistakeInText(field, choices.join(','), intl);
+  }
+  return isOffered(field, value) ? undefined : intl.formatMessage(messages.option);
+}
+
+function findMistakeInText({subtype, min_length: minLength = 0}: AppField, text: string, intl: IntlShape) {
+  if (text.length < minLength) {
+    return intl.formatMessage(
+      {id: 'interactive_dialog.error.too_short', defaultMessage: 'Minimum input length is {minLength}.'},
+      {minLength},
+    );
+  }
+  switch (subtype) {
+    case 'email':
+      return text.includes('@') ? undefined : intl.formatMessage(messages.email);
+    case 'number':
+      return Number.isNaN(Number(text)) ? intl.formatMessage(messages.number) : undefined;
+    case 'url':
+      return /^https?:\/\//.test(text) ? undefined : intl.formatMessage(messages.url);
+    default:
+      return undefined;
+  }
+}

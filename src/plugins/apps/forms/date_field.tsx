@@ -1,0 +1,84 @@
+import {Text, View} from 'react-native';
+
+import {DateTimeSelector} from '@/components/date_time_selector';
+import {FormattedDate} from '@/components/dates/formatted_date';
+import {FormattedTime} from '@/components/dates/formatted_time';
+import {useClock} from '@/components/dates/use_clock';
+import {FormattedText} from '@/components/formatted_text';
+import {Footer} from '@/components/forms/footer';
+import {Label} from '@/components/forms/label';
+import {AppFieldTypes} from '@/constants/apps';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import type {AppField} from '@/types/app';
+import {getDateValue, resolveRelativeDate} from '@/utils/relative_date';
+import {getCurrentMomentForTimezone} from '@/utils/timezone';
+
+import type {Frame} from './field';
+import {minuteIntervalOf, zoneOf} from './values';
+
+type Props = Frame & {field: AppField; value: string; onChange: (value: string) => void};
+
+export function DateField({field, value, onChange, label, optional, testID, ...footer}: Props) {
+  const styles = getStyles(useTheme());
+  const clock = useClock();
+  const zone = zoneOf(field, clock.zone);
+  const isDay = field.type === AppFieldTypes.DATE;
+  const time = value ? (getDateValue(value, zone, !isDay) ?? getCurrentMomentForTimezone(zone)) : undefined;
+  const limit = (text?: string) => text && resolveRelativeDate(text, zone);
+
+  return (
+    <View testID={testID}>
+      <View style={styles.heading}>
+        <View style={styles.label}>
+          <Label label={label} optional={optional} testID={testID} />
+        </View>
+        {time && (
+          <Text style={styles.value} testID={`${testID}.value`}>
+            <FormattedDate value={time.epochMs} timezone={zone} />
+            {!isDay && (
+              <>
+                {' '}
+                <FormattedText id='date_time_selector.at' defaultMessage='at' />{' '}
+                <FormattedTime value={time.epochMs} timezone={zone} isMilitaryTime={clock.isMilitaryTime} />
+              </>
+            )}
+          </Text>
+        )}
+      </View>
+      {zone !== clock.zone && (
+        <FormattedText
+          id='date_time_selector.times_in'
+          defaultMessage='Times in {timezone}'
+          values={{timezone: getCurrentMomentForTimezone(zone).abbreviation()}}
+          style={styles.zone}
+        />
+      )}
+      {!footer.disabled && (
+        <DateTimeSelector
+          timezone={zone}
+          dateOnly={isDay}
+          // Without an earliest day, past ones are as good.
+          allowPastDates
+          minDate={limit(field.min_date)}
+          maxDate={limit(field.max_date)}
+          minuteInterval={minuteIntervalOf(field)}
+          allowManualTimeEntry={field.datetime_config?.allow_manual_time_entry}
+          initialDate={time}
+          handleChange={(chosen) => onChange(isDay ? chosen.toDay() : chosen.toIsoUtc())}
+          testID={testID}
+        />
+      )}
+      <Footer {...footer} />
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  heading: {flexDirection: 'row', alignItems: 'center', paddingRight: 15},
+  label: {flex: 1},
+  value: {...typography('Body', 100), color: theme.linkColor},
+  zone: {...typography('Body', 75), marginHorizontal: 15, color: changeOpacity(theme.centerChannelColor, 0.64)},
+}));

@@ -1,0 +1,52 @@
+import {AppFieldTypes, DEFAULT_TIME_INTERVAL_MINUTES, SelectableAppFieldTypes} from '@/constants/apps';
+import {minutesEastOfUtc} from '@/platform/time';
+import type {AppField, AppForm, AppFormValue} from '@/types/app';
+import {parseDateInTimezone, resolveRelativeDate} from '@/utils/relative_date';
+import {getRoundedTime} from '@/utils/time';
+import {getCurrentMomentForTimezone} from '@/utils/timezone';
+
+import type {FormValues} from './step';
+
+const {BOOL, DATETIME} = AppFieldTypes;
+
+export function initialValues({fields = []}: AppForm, userZone: string): FormValues {
+  return Object.fromEntries(fields.map((field) => [field.name, initialValue(field, userZone)]));
+}
+
+/** The values of the chosen options, or the text itself. */
+export function chosenValues(value: AppFormValue | undefined): string[] {
+  return [value ?? []].flat().flatMap((choice) => (typeof choice === 'object' ? choice.value : String(choice)) || []);
+}
+
+/** Where the field's times are meant: at a place that it names, or where the user is. */
+export function zoneOf({datetime_config}: AppField, userZone: string): string {
+  const named = datetime_config?.location_timezone ?? '';
+  return minutesEastOfUtc(named, Date.now()) === undefined ? userZone : named;
+}
+
+export function minuteIntervalOf({datetime_config, time_interval}: AppField): number {
+  const interval = datetime_config?.time_interval ?? time_interval ?? 0;
+  return interval >= 1 ? Math.floor(interval) : DEFAULT_TIME_INTERVAL_MINUTES;
+}
+
+function initialValue(field: AppField, userZone: string): AppFormValue {
+  const {type = '', value, is_required} = field;
+  if (type === BOOL) {
+    return chosenValues(value).join('').toLowerCase() === 'true';
+  }
+  if (SelectableAppFieldTypes.includes(type)) {
+    return value ?? '';
+  }
+  const text = chosenValues(value).join(',');
+  return type === DATETIME && is_required && !text ? nextStep(field, userZone) : text;
+}
+
+/** The soonest time that the field's picker offers. */
+function nextStep(field: AppField, userZone: string): string {
+  const zone = zoneOf(field, userZone);
+  const soonest = getRoundedTime(getCurrentMomentForTimezone(zone), minuteIntervalOf(field)).cutToMinute();
+  const limit = (text = '') => parseDateInTimezone(resolveRelativeDate(text, zone), zone);
+  const [earliest, latest] = [limit(field.min_date), limit(field.max_date)];
+  const time = earliest && soonest.isBefore(earliest) ? earliest : soonest;
+  return (latest?.isBefore(time) ? latest : time).toIsoUtc();
+}

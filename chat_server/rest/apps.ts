@@ -3,7 +3,7 @@ import type {AppBinding, AppCallResponse, AppField, AppForm} from '@/types/app';
 import type {RawChannel} from '@/types/channel';
 
 import {ApiError} from '../http/errors';
-import type {Input} from '../http/input';
+import {Input} from '../http/input';
 import {type Context, route} from '../http/router';
 import {readableChannel, readablePost} from '../state/access';
 import {createPost} from '../state/post';
@@ -91,6 +91,7 @@ const BINDINGS: AppBinding[] = [
     location: AppBindingLocations.CHANNEL_HEADER_ICON,
     bindings: [
       {...APP, location: 'new', label: 'Add a task', form: NEW_TASK},
+      {...APP, location: 'meet', label: 'Plan a meeting', form: {source: {path: '/meeting'}}},
       {...APP, location: 'list', label: 'Show tasks', submit: {path: '/list'}},
     ],
   },
@@ -146,10 +147,8 @@ function createTask(call: Call): AppCallResponse {
     return {type: ERROR, text: 'The task was not added.', data: {errors: {title: 'Please say a little more.'}}};
   }
   const assignee = state.users.get(values.field('assignee').field('value').text(''));
-  const topics = values
-    .field('topics')
-    .list()
-    .map((topic) => topic.field('value').text());
+  // Nothing chosen is an empty text.
+  const topics = new Input(values.record().topics || []).list().map((topic) => topic.field('value').text());
   const facts = [
     `Priority: ${values.field('priority').field('value').text('normal')}`,
     values.field('urgent').flag() && 'It cannot wait.',

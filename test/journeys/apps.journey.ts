@@ -1,6 +1,6 @@
 import {callApp} from '@test/browser/app';
 
-import {button, composerOf, startServer, visit} from './kit';
+import {button, composerOf, field, startServer, topButton, visit, write} from './kit';
 
 test("an app's command completes itself flag by flag, and its rows stand in the channel's info", async () => {
   const server = await startServer();
@@ -31,4 +31,45 @@ test("an app's command completes itself flag by flag, and its rows stand in the 
   await button(page, 'View info').last().click();
   await button(page, 'Show tasks').click();
   await page.getByText('(Only visible to you)').waitFor();
+});
+
+test('a dialog changes while it is filled in, keeps what a refusal found, and goes on to its next page', async () => {
+  const page = await visit(await startServer(), {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  await write(page, '/feedback ');
+  await field(page, 'What should we know?').fill('Hm');
+  await page.getByRole('button', {name: /^Topic/}).click();
+  await page.getByText('Messages', {exact: true}).click();
+  await page.getByRole('button', {name: /^On which screen/}).click();
+  await page.getByText('Thread', {exact: true}).click();
+  await button(page, 'Next').click();
+  await page.getByText('Please say a little more.').waitFor();
+  expect(await field(page, 'What should we know?').inputValue()).toBe('Hm');
+  await page.getByRole('button', {name: /^On which screen.*Thread/}).waitFor();
+
+  await field(page, 'What should we know?').fill('It is quick');
+  await button(page, 'Next').click();
+  await page.getByText('One last question').waitFor();
+  await button(page, 'Send').click();
+  await page.getByText('We have noted: “It is quick”').waitFor();
+});
+
+test("an app's button in a post opens its form, whose answers come back to the channel", async () => {
+  const server = await startServer();
+  server.state.config.FeatureFlagAppsEnabled = 'true';
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  await write(page, '/task create Buy milk');
+  await button(page, 'Done').click();
+  await page.getByText('Well done!').waitFor();
+
+  await button(page, 'Add another').click();
+  await field(page, 'Title').fill('Drink it');
+  await page.getByRole('button', {name: /^Topics/}).click();
+  await page.getByText('Customer care', {exact: true}).click();
+  await topButton(page, 'Done').click();
+  await page.getByRole('button', {name: /^Topics.*Customer care/}).waitFor();
+  await button(page, 'Submit').click();
+  await page.getByText('New task: Drink it').waitFor();
+  await page.getByText('About customer care').waitFor();
 });

@@ -7,7 +7,7 @@ import {selectAttachmentMenuAction, submitInteractiveDialog} from './integration
 
 test('a dialog is submitted for the current channel and team, whatever it names itself', async () => {
   const {serverUrl, server} = await signedInServer({currentChannelId: 'channel'});
-  const dialog = {callback_id: '', state: '', user_id: '', channel_id: 'x', team_id: 'y', cancelled: false};
+  const dialog = {callback_id: 'feedback', state: '', user_id: '', channel_id: 'x', team_id: 'y', cancelled: false};
   expect(await submitInteractiveDialog(serverUrl, {...dialog, submission: {}})).toHaveProperty('data.errors.comment');
   expect(server.received[0].body).toMatchObject({channel_id: 'channel', team_id: 'team'});
 });

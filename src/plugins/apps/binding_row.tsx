@@ -7,14 +7,16 @@ import {useAppBinding} from './use_app_binding';
 type Props = {
   binding: AppBinding;
   context: AppContext;
+  /** The thread that the answer goes to. */
+  rootId?: string;
   /** Closes the list of rows. The answer shows after it. */
   close: () => Promise<void>;
   testID: string;
 };
 
 /** What an app offers, in a list of options. */
-export function BindingRow({binding, context, close, testID}: Props) {
-  const run = useAppBinding(context);
+export function BindingRow({binding, context, rootId, close, testID}: Props) {
+  const run = useAppBinding(context, rootId);
   const [press] = useOneAtATime(async () => {
     const [showAnswer] = await Promise.all([run(binding), close()]);
     await showAnswer();

@@ -1,14 +1,14 @@
 import {AppBindingLocations} from '@/constants/apps';
+import type {ScreenName} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
-import {observeChannel} from '@/database/queries/channel';
-import {observeCurrentTeamId} from '@/database/queries/system';
-import {useServer, useServerUrl} from '@/database/server_context';
+import {useServerUrl} from '@/database/server_context';
 import {dismissBottomSheet} from '@/managers/navigation/sheet';
 import type {AppBinding} from '@/types/app';
 
 import {BindingRow} from './binding_row';
 import {observeBindings} from './manager';
+import {answerRootOf, usePostContext} from './post_context';
 
 /** What apps offer for each message. */
 export function usePostMenuBindings(): AppBinding[] {
@@ -17,22 +17,16 @@ export function usePostMenuBindings(): AppBinding[] {
   return useObserved(observe, [serverUrl]) ?? [];
 }
 
-export function AppBindingsPostOptions({post, bindings}: {post: PostModel; bindings: AppBinding[]}) {
-  const {database} = useServer();
-  const {id, channelId, rootId} = post;
-  const channel = useObserved(() => observeChannel(database, channelId), [database, channelId]);
-  const currentTeamId = useObserved(() => observeCurrentTeamId(database), [database]);
-  const context = {
-    channel_id: channelId,
-    team_id: channel?.teamId || currentTeamId,
-    post_id: id,
-    root_id: rootId || id,
-  };
+type Props = {post: PostModel; bindings: AppBinding[]; sourceScreen: ScreenName};
+
+export function AppBindingsPostOptions({post, bindings, sourceScreen}: Props) {
+  const context = {...usePostContext(post), root_id: post.rootId || post.id};
   return bindings.map((binding) => (
     <BindingRow
       key={`${binding.app_id}${binding.location}`}
       binding={binding}
       context={context}
+      rootId={answerRootOf(post, sourceScreen)}
       close={dismissBottomSheet}
       testID={`post_options.app_binding.option.${binding.location}`}
     />

@@ -8,17 +8,14 @@ import {ActionSelect} from '@/components/qx_blocks/action_select';
 import {ShowMore} from '@/components/show_more';
 import {AppBindingLocations} from '@/constants/apps';
 import type {ScreenName} from '@/constants/screens';
-import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
-import {observeChannel} from '@/database/queries/channel';
-import {observeCurrentTeamId} from '@/database/queries/system';
-import {useServer} from '@/database/server_context';
 import {useTheme} from '@/theme/provider';
 import type {AppBinding} from '@/types/app';
 import {propsOf} from '@/utils/post';
 import {isArrayOf} from '@/utils/type_tests';
 
 import {cleanBinding, validateBindings} from './cleaning';
+import {answerRootOf, usePostContext} from './post_context';
 import {isAppBinding} from './records';
 import {useAppBinding} from './use_app_binding';
 
@@ -73,9 +70,9 @@ function EmbeddedBinding({box: {label, description, bindings}, post, location}: 
   );
 }
 
-function BindingButton({binding, post}: Props & {binding: AppBinding}) {
+function BindingButton({binding, post, location}: Props & {binding: AppBinding}) {
   const theme = useTheme();
-  const run = useAppBinding(usePlace(post), post.rootId || post.id);
+  const run = useAppBinding(usePostContext(post), answerRootOf(post, location));
   return (
     <PostButton
       label={binding.label ?? ''}
@@ -89,7 +86,7 @@ function BindingButton({binding, post}: Props & {binding: AppBinding}) {
 }
 
 function BindingMenu({binding: {label = '', bindings = []}, post, location}: Props & {binding: AppBinding}) {
-  const run = useAppBinding({...usePlace(post), root_id: post.rootId || post.id});
+  const run = useAppBinding({...usePostContext(post), root_id: post.rootId || post.id}, answerRootOf(post, location));
   return (
     <ActionSelect
       placeholder={label}
@@ -103,11 +100,4 @@ function BindingMenu({binding: {label = '', bindings = []}, post, location}: Pro
       testID={`app_binding.${label}`}
     />
   );
-}
-
-function usePlace({id, channelId}: PostModel) {
-  const {database} = useServer();
-  const channel = useObserved(() => observeChannel(database, channelId), [database, channelId]);
-  const currentTeamId = useObserved(() => observeCurrentTeamId(database), [database]);
-  return {channel_id: channelId, team_id: channel?.teamId || currentTeamId, post_id: id};
 }

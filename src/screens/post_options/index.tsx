@@ -76,7 +76,7 @@ function Sheet({post, thread, receipts, reactions, rows, sourceScreen, combinedP
       {rows.pin && <PinChannelOption postId={post.id} isPostPinned={post.isPinned} />}
       {rows.edit && <EditOption post={post} canDelete={rows.delete} />}
       {rows.delete && <DeletePostOption post={combinedPost ?? post} />}
-      {showsBindings && <AppBindingsPostOptions post={post} bindings={bindings} />}
+      {showsBindings && <AppBindingsPostOptions post={post} bindings={bindings} sourceScreen={sourceScreen} />}
     </BottomSheetScrollView>
   );
   return (

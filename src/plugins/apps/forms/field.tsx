@@ -2,7 +2,6 @@ import {AutoCompleteSelector} from '@/components/forms/auto_complete_selector';
 import {BoolSetting} from '@/components/forms/bool_setting';
 import type {FooterProps} from '@/components/forms/footer';
 import {TextSetting} from '@/components/forms/text_setting';
-import {Markdown} from '@/components/markdown';
 import {AppFieldTypes} from '@/constants/apps';
 import type {ScreenName} from '@/constants/screens';
 import {DATA_SOURCE_CHANNELS, DATA_SOURCE_DYNAMIC, DATA_SOURCE_USERS} from '@/constants/view';
@@ -11,6 +10,7 @@ import type {AppField, AppFormValue, AppSelectOption} from '@/types/app';
 import {isRecord} from '@/utils/type_tests';
 
 import {DateField} from './date_field';
+import {FormText} from './form_text';
 import {RadioField} from './radio_field';
 import {chosenValues} from './values';
 
@@ -71,7 +71,7 @@ export function FormField(props: Props) {
     case DATETIME:
       return <DateField {...frame} field={field} value={chosenValues(value).join('')} onChange={onChange} />;
     case MARKDOWN:
-      return <Markdown value={field.description} location={location} disableAtChannelMentionHighlight />;
+      return <FormText value={field.description} location={location} />;
     default:
       return null;
   }
@@ -122,6 +122,7 @@ function SelectField({field, value, onChange, lookUp, frame}: Props & {frame: Fr
       isMultiselect={multiselect}
       placeholder={field.hint}
       roundedBorders={false}
+      omitMargins
     />
   );
 }

@@ -6,7 +6,6 @@ import {map} from 'rxjs';
 
 import {Button} from '@/components/button';
 import {Footer} from '@/components/forms/footer';
-import {Markdown} from '@/components/markdown';
 import {useModalHeader} from '@/components/navigation_header/modal_header';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import type {Screens} from '@/constants/screens';
@@ -30,6 +29,7 @@ import {secureGetFromRecord} from '@/utils/type_tests';
 
 import {findMistakes} from './checks';
 import {FormField} from './field';
+import {FormText} from './form_text';
 import type {FormStep, Refusal} from './step';
 import {initialValues} from './values';
 
@@ -128,6 +128,8 @@ function Pages({first, screen, closeTestID, zone}: Props & {zone: string}) {
   function change(field: AppField, value: AppFormValue) {
     const name = field.name ?? '';
     setValues((all) => ({...all, [name]: value}));
+    // It is about the value before.
+    setErrors((all) => ({...all, fields: {...all.fields, [name]: ''}}));
     changedSince.current.add(name);
     if (field.refresh) {
       refreshTimer.start(field.type === 'text' ? TYPING_PAUSE_MS : 0, () => refresh(field));
@@ -189,18 +191,7 @@ function Pages({first, screen, closeTestID, zone}: Props & {zone: string}) {
         contentContainerStyle={styles.content}
       >
         <Footer errorText={errors.text} location={screen} />
-        {form.header ? (
-          <View style={styles.text}>
-            <Markdown
-              value={form.header}
-              location={screen}
-              disableAtMentions
-              disableChannelLink
-              disableGallery
-              disableHashtags
-            />
-          </View>
-        ) : null}
+        <FormText value={form.header} location={screen} />
         {fields.map((field) => {
           const name = field.name ?? '';
           return (
@@ -244,7 +235,6 @@ const ROOM_ABOVE_KEYBOARD = 62;
 const styles = StyleSheet.create({
   screen: LIST_COLUMN,
   content: {paddingBottom: 32},
-  text: {margin: 15, marginBottom: 0},
   // A screen that a field opens would keep the sent form from closing.
   untouchable: {pointerEvents: 'none'},
   buttons: {gap: 12, margin: 15},

@@ -1,0 +1,51 @@
+import {useState} from 'react';
+import {useIntl} from 'react-intl';
+
+import {Screens} from '@/constants/screens';
+import {navigateToScreen} from '@/managers/navigation/navigate';
+import {type SelectedItem, type SelectorOption, SettingsStore} from '@/managers/navigation/settings_store';
+import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+import {getTextAndValueFromSelectedItem, useItemNames} from './selection';
+
+export type SelectorProps = {
+  /** 'users', 'channels' or 'dynamic'; without it the choices are `options`. */
+  dataSource?: string;
+  options?: SelectorOption[];
+  getDynamicOptions?: (term: string) => Promise<SelectorOption[] | undefined>;
+  /** Left out, the field shows what was picked last. */
+  selected?: string | string[];
+  /** Gets a list where `isMultiselect`. */
+  onSelected?: (selection: SelectorOption | SelectorOption[]) => void;
+  isMultiselect?: boolean;
+  placeholder?: string;
+};
+
+/** What a drop-down field shows, and the way to the screen on which one chooses. */
+export function useSelector({dataSource, options, selected, isMultiselect = false, ...props}: SelectorProps) {
+  const intl = useIntl();
+  const title =
+    props.placeholder || intl.formatMessage({id: 'mobile.action_menu.select', defaultMessage: 'Select an option'});
+
+  // What a search has found is neither among the options nor stored, so its name is kept here.
+  const [picked, setPicked] = useState<SelectorOption[]>([]);
+  const values = selected === undefined ? picked.map(({value}) => value) : [selected].flat().filter(Boolean);
+  const text = useItemNames(values, [...(options ?? []), ...picked], dataSource).join(', ');
+
+  const select = useLatestCallback((selection?: SelectedItem | SelectedItem[]) => {
+    if (selection) {
+      const chosen = [selection].flat().map((item) => getTextAndValueFromSelectedItem(item, intl.locale));
+      setPicked(chosen);
+      props.onSelected?.(Array.isArray(selection) ? chosen : chosen[0]);
+    }
+  });
+
+  const open = usePreventDoubleTap(() => {
+    SettingsStore.setIntegrationsSelectCallback(select);
+    SettingsStore.setIntegrationsDynamicOptionsCallback(props.getDynamicOptions);
+    navigateToScreen(Screens.INTEGRATION_SELECTOR, {dataSource, options, selected, title, isMultiselect});
+  });
+
+  return {text, title, open: () => open()};
+}

@@ -1,0 +1,109 @@
+import {renderInApp} from '@test/render';
+import {signedInServer} from '@test/signed_in_server';
+import {act, fireEvent, screen} from '@testing-library/react-native';
+
+import {Screens} from '@/constants/screens';
+import {testDevice} from '@/platform/testing';
+import type {AppForm} from '@/types/app';
+
+import {FormPages} from './form_pages';
+import type {FormStep} from './step';
+
+const form: AppForm = {
+  submit_buttons: 'do',
+  fields: [
+    {name: 'title', type: 'text', label: 'Title', is_required: true},
+    {
+      name: 'place',
+      type: 'radio',
+      label: 'Place',
+      refresh: true,
+      options: [
+        {label: 'Here', value: 'here'},
+        {label: 'There', value: 'there'},
+      ],
+    },
+    {
+      name: 'do',
+      type: 'static_select',
+      options: [
+        {label: 'Save', value: 'save'},
+        {label: 'Delete', value: 'delete'},
+      ],
+    },
+  ],
+};
+
+/** The answers come when the test gives them. */
+async function openForm(changes: Partial<FormStep> = {}) {
+  const answers: ((answer: never) => void)[] = [];
+  const ask = () => jest.fn(() => new Promise<never>((resolve) => answers.push(resolve)));
+  const step = {form, submit: ask(), refresh: ask(), lookUp: ask(), cancel: jest.fn(), ...changes};
+  renderInApp(<FormPages first={step} screen={Screens.APPS_FORM} closeTestID='close' />, await signedInServer());
+  const title = await screen.findByLabelText('Title');
+  const answer = (given: object) => act(async () => answers.shift()?.(given as never));
+  return {step, title, answer, press: (name: string) => fireEvent.press(screen.getByText(name))};
+}
+
+test('what was typed stays after every refusal, and nothing goes out twice', async () => {
+  const {step, title, answer, press} = await openForm();
+  press('Save');
+  expect(await screen.findByText('This field is required.')).toBeVisible();
+  expect(step.submit).not.toHaveBeenCalled();
+
+  fireEvent.changeText(title, 'Milk');
+  const now = jest.spyOn(Date, 'now');
+  for (const [index, [refusal, shown]] of [
+    [{data: {errors: {title: 'Too short'}}}, 'Too short'],
+    [{data: {errors: {colour: 'Unknown'}}}, /^An error occurred with a form field/],
+    [{text: 'Not today'}, 'Not today'],
+    [{}, 'Unknown error occurred.'],
+  ].entries()) {
+    now.mockReturnValue(2e12 + index * 1e6);
+    press('Delete');
+    press('Save');
+    await answer({refusal});
+    expect(await screen.findByText(shown as string)).toBeVisible();
+    expect(title.props.value).toBe('Milk');
+  }
+  now.mockRestore();
+  expect(step.submit).toHaveBeenCalledTimes(4);
+  expect(step.submit).toHaveBeenLastCalledWith({title: 'Milk', place: '', do: 'delete'});
+});
+
+test('a refreshed form keeps what was typed while it was asked for', async () => {
+  const {step, title, answer, press} = await openForm();
+  fireEvent.changeText(title, 'Old');
+  press('There');
+  await act(() => new Promise((resolve) => setTimeout(resolve, 20)));
+  expect(step.refresh).toHaveBeenCalledWith(expect.objectContaining({name: 'place'}), {
+    title: 'Old',
+    place: 'there',
+    do: '',
+  });
+  fireEvent.changeText(title, 'New');
+  const [titleField, place] = form.fields ?? [];
+  const notes = {name: 'notes', type: 'text', label: 'Notes', value: 'Bring a chair'};
+  await answer({
+    next: {...step, form: {fields: [{...titleField, value: 'From the app'}, {...place, value: 'here'}, notes]}},
+  });
+  expect(screen.getByLabelText('Title').props.value).toBe('New');
+  expect(screen.getByLabelText('Notes').props.value).toBe('Bring a chair');
+  expect(screen.getByRole('radio', {name: 'Here'})).toBeChecked();
+});
+
+test('leaving a form says so, unless it was sent', async () => {
+  const first = await openForm();
+  testDevice.router.leave();
+  expect(first.step.cancel).toHaveBeenCalledTimes(1);
+  screen.unmount();
+
+  const second = await openForm();
+  fireEvent.changeText(second.title, 'Milk');
+  second.press('Save');
+  const finish = jest.fn();
+  await second.answer({finish});
+  testDevice.router.leave();
+  expect(finish).toHaveBeenCalledTimes(1);
+  expect(second.step.cancel).not.toHaveBeenCalled();
+});

@@ -1,4 +1,5 @@
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
+import {isDeeperThan} from '@/utils/json';
 
 import {invalid} from './errors';
 import {parseJson} from './request';
@@ -82,11 +83,6 @@ export class Input {
   private refuse(): never {
     throw invalid(this.name);
   }
-}
-
-function isDeeperThan(levels: number, value: unknown): boolean {
-  const isNested = typeof value === 'object' && value !== null;
-  return isNested && (levels === 0 || Object.values(value).some((inner) => isDeeperThan(levels - 1, inner)));
 }
 
 export class Query {

@@ -22,3 +22,9 @@ export function safeArrayCast(value: unknown): unknown[];
 export function safeArrayCast(value: unknown): unknown[] {
   return Array.isArray(value) ? value : [];
 }
+
+/** Whoever walks through a value by recursion asks this first: some thousand levels exceed the stack. */
+export function isDeeperThan(levels: number, value: unknown): boolean {
+  const isNested = typeof value === 'object' && value !== null;
+  return isNested && (levels === 0 || Object.values(value).some((inner) => isDeeperThan(levels - 1, inner)));
+}

@@ -1,4 +1,4 @@
-import {cleanForm, validateBindings} from './cleaning';
+import {cleanForm, readEmbeddedBindings, validateBindings} from './cleaning';
 
 const submit = {path: '/run'};
 const entry = (label: unknown, more = {}) => ({app_id: 'app', label, location: 'x', submit, ...more});
@@ -39,6 +39,7 @@ test('a form keeps the fields that can be filled', () => {
     fields: [
       field('a', {value: 5}),
       field('a'),
+      field('a', {label: 'again'}),
       field('b c'),
       field('d', {label: 'e f'}),
       null,
@@ -60,4 +61,21 @@ test('a form keeps the fields that can be filled', () => {
       }),
     ],
   });
+});
+
+test('a post shows as many buttons as it may cost to draw, and nothing of what is no list of them', () => {
+  const box = (bindings: unknown) => ({location: '/post_menu', app_id: 'app', label: 'Box', bindings});
+  const many = Array.from({length: 500}, (_, index) => entry(`${index}`, {location: `${index}`}));
+  expect(readEmbeddedBindings([box([entry('a'), entry('a')]), box([])])).toMatchObject([
+    {label: 'Box', bindings: [{label: 'a', location: '/post_menu//post_menu/x'}]},
+  ]);
+  expect(readEmbeddedBindings([box(many), box(many)]).map(({bindings}) => bindings?.length)).toEqual([200]);
+
+  let deep: unknown = [];
+  for (let level = 0; level < 50_000; level++) {
+    deep = [box(deep)];
+  }
+  for (const given of [deep, [null], [box([entry('a')]), 5], 'text', {location: '/post_menu'}, undefined]) {
+    expect(readEmbeddedBindings(given)).toEqual([]);
+  }
 });

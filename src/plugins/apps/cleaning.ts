@@ -2,10 +2,10 @@
 import {AppBindingLocations, AppFieldTypes} from '@/constants/apps';
 import type {AppBinding, AppField, AppForm, AppSelectOption} from '@/types/app';
 import {generateId} from '@/utils/ids';
-import {safeArrayCast} from '@/utils/json';
-import {isPresent, isRecord} from '@/utils/type_tests';
+import {isDeeperThan, safeArrayCast} from '@/utils/json';
+import {isArrayOf, isPresent, isRecord} from '@/utils/type_tests';
 
-import {BINDING, FIELD, FORM, isAppCall, isAppSelectOption, readRecord} from './records';
+import {BINDING, FIELD, FORM, isAppBinding, isAppCall, isAppSelectOption, readRecord} from './records';
 
 const {POST_MENU_ITEM, CHANNEL_HEADER_ICON, COMMAND, IN_POST} = AppBindingLocations;
 
@@ -13,6 +13,8 @@ const {POST_MENU_ITEM, CHANNEL_HEADER_ICON, COMMAND, IN_POST} = AppBindingLocati
 const PLACES_OF_UNIQUE_LABELS: string[] = [COMMAND, IN_POST];
 
 const BLANK = /[ \t]/;
+const MAX_DEPTH = 30;
+const MAX_DRAWN_PARTS = 200;
 
 /** The usable entries of the three places that apps extend. What is given stays as it is. Throws for what is no list. */
 export function validateBindings(bindings: unknown): AppBinding[] {
@@ -23,6 +25,20 @@ export function validateBindings(bindings: unknown): AppBinding[] {
   return [POST_MENU_ITEM, CHANNEL_HEADER_ICON, COMMAND]
     .flatMap((place) => entries.filter(({location}) => location === place).map((entry) => cleanBinding(entry, place)))
     .filter(hasBindings);
+}
+
+/** The boxes of a post, which anybody can have written: as many as it may cost to draw. */
+export function readEmbeddedBindings(given: unknown): AppBinding[] {
+  if (isDeeperThan(MAX_DEPTH, given) || !isArrayOf(given, isAppBinding)) {
+    return [];
+  }
+  let room = MAX_DRAWN_PARTS;
+  return validateBindings(given).flatMap((entry) => {
+    const box = cleanBinding(entry, IN_POST);
+    const bindings = box.bindings?.slice(0, Math.max(0, room));
+    room -= 1 + (bindings?.length ?? 0);
+    return bindings?.length ? {...box, bindings} : [];
+  });
 }
 
 /** The entry with the usable ones beneath it. Their locations begin with its own. */

@@ -12,11 +12,9 @@ import type {PostModel} from '@/database/models/post';
 import {useTheme} from '@/theme/provider';
 import type {AppBinding} from '@/types/app';
 import {propsOf} from '@/utils/post';
-import {isArrayOf} from '@/utils/type_tests';
 
-import {cleanBinding, validateBindings} from './cleaning';
+import {readEmbeddedBindings} from './cleaning';
 import {answerRootOf, usePostContext} from './post_context';
-import {isAppBinding} from './records';
 import {useAppBinding} from './use_app_binding';
 
 const {IN_POST} = AppBindingLocations;
@@ -27,10 +25,7 @@ type Props = {post: PostModel; location: ScreenName};
 export function EmbeddedBindings({post, location}: Props) {
   const styles = getStyles(useTheme());
   const given = propsOf(post).app_bindings;
-  const boxes = useMemo(
-    () => (isArrayOf(given, isAppBinding) ? validateBindings(given).map((box) => cleanBinding(box, IN_POST)) : []),
-    [given],
-  );
+  const boxes = useMemo(() => readEmbeddedBindings(given), [given]);
   return (
     <View style={styles.stack}>
       {boxes.map((box, index) => (
@@ -62,10 +57,12 @@ function EmbeddedBinding({box: {label, description, bindings}, post, location}: 
           <Markdown {...place} value={description} baseTextStyle={styles.text} />
         </ShowMore>
       ) : null}
-      {bindings?.map((binding) => {
-        const Control = binding.bindings?.length ? BindingMenu : BindingButton;
-        return <Control key={binding.location} binding={binding} post={post} location={location} />;
-      })}
+      <View style={controls}>
+        {bindings?.map((binding) => {
+          const Control = binding.bindings?.length ? BindingMenu : BindingButton;
+          return <Control key={binding.location} binding={binding} post={post} location={location} />;
+        })}
+      </View>
     </View>
   );
 }
@@ -101,3 +98,6 @@ function BindingMenu({binding: {label = '', bindings = []}, post, location}: Pro
     />
   );
 }
+
+// A menu takes a whole line.
+const controls = {flexDirection: 'row', flexWrap: 'wrap', gap: 8} as const;

@@ -36,7 +36,7 @@ test.each<[Partial<AppField>, AppField['value'], string?]>([
   // Nobody could put these right.
   [{type: 'markdown', is_required: true}, ''],
   [{type: 'colour', is_required: true}, ''],
-])('%j with %j: %s', (field, value, mistake) => {
+])('%j with %j: %s', (...[field, value, mistake]) => {
   const found = findMistakes([{name: 'constructor', ...field}], {['constructor']: value ?? ''}, intl);
   expect(Object.values(found)).toEqual(mistake ? [mistake] : []);
 });

@@ -113,6 +113,11 @@ const CALLS: Record<string, (call: Call) => AppCallResponse> = {
     const [team] = state.teams.all();
     return {type: NAVIGATE, navigate_to_url: `${state.config.SiteURL}/${team.name}/channels/town-square`};
   },
+  '/priority': ({body}) => {
+    const location = body.field('context').field('location').text();
+    const choice = PRIORITIES.find(({value}) => location.endsWith(`/${value}`));
+    return {text: `The priority is now ${choice?.label}.`};
+  },
   '/topics': ({body}) => ({
     data: {
       items: TOPICS.filter((topic) => matchesTerm(body.field('query').text(''), topic)).map((label) => ({
@@ -146,11 +151,14 @@ function createTask(call: Call): AppCallResponse {
   if (title.length < SHORTEST_TITLE) {
     return {type: ERROR, text: 'The task was not added.', data: {errors: {title: 'Please say a little more.'}}};
   }
-  const assignee = state.users.get(values.field('assignee').field('value').text(''));
   // Nothing chosen is an empty text.
-  const topics = new Input(values.record().topics || []).list().map((topic) => topic.field('value').text());
+  const chosen = (name: string) => new Input(values.record()[name] || undefined);
+  const assignee = state.users.get(chosen('assignee').field('value').text(''));
+  const topics = chosen('topics')
+    .list()
+    .map((topic) => topic.field('value').text());
   const facts = [
-    `Priority: ${values.field('priority').field('value').text('normal')}`,
+    `Priority: ${chosen('priority').field('value').text('normal')}`,
     values.field('urgent').flag() && 'It cannot wait.',
     assignee && `For @${assignee.username}`,
     topics.length > 0 && `About ${topics.join(', ')}`,
@@ -170,6 +178,11 @@ function createTask(call: Call): AppCallResponse {
           bindings: [
             {location: 'done', label: 'Done', submit: {path: '/done'}},
             {location: 'copy', label: 'Add another', form: NEW_TASK},
+            {
+              location: 'priority',
+              label: 'Set the priority',
+              bindings: PRIORITIES.map(({label, value}) => ({label, location: value, submit: {path: '/priority'}})),
+            },
           ],
         },
       ],

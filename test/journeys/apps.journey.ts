@@ -50,6 +50,8 @@ test('a dialog changes while it is filled in, keeps what a refusal found, and go
   await field(page, 'What should we know?').fill('It is quick');
   await button(page, 'Next').click();
   await page.getByText('One last question').waitFor();
+  // Sooner, it would count as the second half of a double click.
+  await page.waitForTimeout(500);
   await button(page, 'Send').click();
   await page.getByText('We have noted: “It is quick”').waitFor();
 });
@@ -62,6 +64,9 @@ test("an app's button in a post opens its form, whose answers come back to the c
   await write(page, '/task create Buy milk');
   await button(page, 'Done').click();
   await page.getByText('Well done!').waitFor();
+  await button(page, 'Set the priority').click();
+  await page.getByText('High', {exact: true}).click();
+  await page.getByText('The priority is now High.').waitFor();
 
   await button(page, 'Add another').click();
   await field(page, 'Title').fill('Drink it');

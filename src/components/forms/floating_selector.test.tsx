@@ -2,7 +2,7 @@ import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
 import {fireEvent, screen} from '@testing-library/react-native';
 
-import {testDevice} from '@/platform/testing';
+import {SettingsStore} from '@/managers/navigation/settings_store';
 
 import {FloatingSelector} from './floating_selector';
 
@@ -14,8 +14,8 @@ test('names what is chosen, and opens the choice unless it is disabled', async (
   renderInApp(field(true), await signedInServer());
   expect(screen.getByText('Daily')).toBeVisible();
   fireEvent.press(screen.getByRole('button'));
-  expect(testDevice.router.moves()).toEqual([]);
+  expect(SettingsStore.getIntegrationsSelectCallback()).toBeUndefined();
   screen.rerender(field(false));
   fireEvent.press(screen.getByRole('button'));
-  expect(testDevice.router.moves()).toHaveLength(1);
+  expect(SettingsStore.getIntegrationsSelectCallback()).toBeDefined();
 });

@@ -52,21 +52,18 @@ test('what was typed stays after every refusal, and nothing goes out twice', asy
   expect(step.submit).not.toHaveBeenCalled();
 
   fireEvent.changeText(title, 'Milk');
-  const now = jest.spyOn(Date, 'now');
-  for (const [index, [refusal, shown]] of [
+  for (const [refusal, shown] of [
     [{data: {errors: {title: 'Too short'}}}, 'Too short'],
     [{data: {errors: {colour: 'Unknown'}}}, /^An error occurred with a form field/],
     [{text: 'Not today'}, 'Not today'],
     [{}, 'Unknown error occurred.'],
-  ].entries()) {
-    now.mockReturnValue(2e12 + index * 1e6);
+  ]) {
     press('Delete');
     press('Save');
     await answer({refusal});
     expect(await screen.findByText(shown as string)).toBeVisible();
     expect(title.props.value).toBe('Milk');
   }
-  now.mockRestore();
   expect(step.submit).toHaveBeenCalledTimes(4);
   expect(step.submit).toHaveBeenLastCalledWith({title: 'Milk', place: '', do: 'delete'});
 });

@@ -16,6 +16,7 @@ import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler, useBackNavigation} from '@/managers/navigation/back';
 import {closeForm} from '@/managers/navigation/navigate';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
+import {preciseNow} from '@/platform/time';
 import {useTheme} from '@/theme/provider';
 import type {AppField, AppFormValue, AppSelectOption} from '@/types/app';
 import {useIsMounted} from '@/utils/hooks/use_is_mounted';
@@ -23,7 +24,6 @@ import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 import {useNewestRun} from '@/utils/hooks/use_newest_run';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {userZone} from '@/utils/timezone';
 import {secureGetFromRecord} from '@/utils/type_tests';
 
@@ -50,6 +50,8 @@ const messages = defineMessages({
 
 /** The pause in typing after which a form is refreshed. */
 const TYPING_PAUSE_MS = 500;
+const DOUBLE_CLICK_MS = 500;
+const ROOM_ABOVE_KEYBOARD = 62;
 
 /** A form of one or several pages, each of which its app may change while it is filled in. */
 export function FormPages(props: Props) {
@@ -68,6 +70,7 @@ function Pages({first, screen, closeTestID, zone}: Props & {zone: string}) {
   const scroller = useRef<Pick<ScrollView, 'scrollTo'>>(null);
   const tops = useRef(new Map<string | undefined, number>());
   const isDone = useRef(false);
+  const turnedAt = useRef(-Infinity);
 
   const [step, setStep] = useState(first);
   const [values, setValues] = useState(() => initialValues(first.form, zone));
@@ -81,6 +84,10 @@ function Pages({first, screen, closeTestID, zone}: Props & {zone: string}) {
   const changedSince = useRef(new Set<string>());
 
   const [submit, isSubmitting] = useOneAtATime(async (buttonValue?: string) => {
+    // The second half of a double click must not send the next page.
+    if (preciseNow() - turnedAt.current < DOUBLE_CLICK_MS) {
+      return;
+    }
     const mistakes = findMistakes(fields, values, intl);
     if (Object.keys(mistakes).length > 0) {
       setErrors({fields: mistakes});
@@ -104,16 +111,15 @@ function Pages({first, screen, closeTestID, zone}: Props & {zone: string}) {
       setStep(answer.next);
       setValues(initialValues(answer.next.form, zone));
       setErrors({fields: {}});
+      turnedAt.current = preciseNow();
       scrollTo();
     }
   });
-  // The second half of a double click must not send the next page.
-  const pressSubmit = usePreventDoubleTap(submit);
 
   useModalHeader({title: form.title ?? '', closeTestID});
   useHeaderButton({
     text: form.submit_label || intl.formatMessage(messages.submit),
-    onPress: () => pressSubmit(),
+    onPress: () => submit(),
     disabled: isSubmitting,
     hidden: buttons.length > 0,
     testID: 'interactive_dialog.submit.button',
@@ -219,7 +225,7 @@ function Pages({first, screen, closeTestID, zone}: Props & {zone: string}) {
                 theme={theme}
                 size='lg'
                 text={label}
-                onPress={() => pressSubmit(value)}
+                onPress={() => submit(value)}
                 disabled={isSubmitting}
               />
             ))}
@@ -229,8 +235,6 @@ function Pages({first, screen, closeTestID, zone}: Props & {zone: string}) {
     </SafeAreaView>
   );
 }
-
-const ROOM_ABOVE_KEYBOARD = 62;
 
 const styles = StyleSheet.create({
   screen: LIST_COLUMN,

@@ -46,7 +46,7 @@ test('a page that failed is asked for again', async () => {
   expect(pages.state.get().hasFailed).toBe(true);
   await pages.loadMore();
   expect(fetchPage.mock.calls).toEqual([[0], [0]]);
-  expect(pages.state.get()).toEqual({items: [aChannel()], isLoading: false, hasFailed: false});
+  expect(pages.state.get()).toEqual({items: [aChannel()], isLoading: false, hasFailed: false, hasMore: false});
 });
 
 test('an item that has moved on to the next page is listed once', async () => {

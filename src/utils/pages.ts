@@ -11,7 +11,11 @@ const ENOUGH_ITEMS = 30;
 
 /** A list of the server's, as far as it has been loaded. A page that did not come is asked for again. */
 export function createPages<Item extends {id: string}>(fetchPage: FetchPage<Item>) {
-  const state = createStore<{items: Item[]; isLoading: boolean; hasFailed?: boolean}>({items: [], isLoading: true});
+  const state = createStore<{items: Item[]; isLoading: boolean; hasFailed?: boolean; hasMore: boolean}>({
+    items: [],
+    isLoading: true,
+    hasMore: true,
+  });
   // What is created meanwhile pushes another item from its page onto the next.
   const byId = new Map<string, Item>();
   let nextPage = 0;
@@ -25,12 +29,12 @@ export function createPages<Item extends {id: string}>(fetchPage: FetchPage<Item
     isBusy = true;
     const hasFailed = !(await loadUpTo(Math.max(byId.size + 1, ENOUGH_ITEMS)));
     isBusy = false;
-    state.set({items: [...byId.values()], isLoading: false, hasFailed});
+    state.set({items: [...byId.values()], isLoading: false, hasFailed, hasMore});
   }
 
   async function loadUpTo(count: number) {
     while (hasMore && byId.size < count) {
-      state.set({items: [...byId.values()], isLoading: true});
+      state.set({items: [...byId.values()], isLoading: true, hasMore});
       const page = await fetchPage(nextPage);
       if (!page) {
         return false;

@@ -24,6 +24,7 @@ export function runFields(run: AnyRun) {
     participantIds: (isStored ? run.participantIds : run.participant_ids) ?? [],
     currentStatus: isStored ? run.currentStatus : run.current_status,
     createAt: isStored ? run.createAt : run.create_at,
+    updateAt: isStored ? run.updateAt : run.update_at,
     endAt: isStored ? run.endAt : run.end_at,
     lastStatusUpdateAt: isStored ? run.lastStatusUpdateAt : run.last_status_update_at,
     /** In nanoseconds. */

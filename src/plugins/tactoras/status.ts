@@ -21,6 +21,10 @@ export function getRunScheduledTimestamp(run: AnyRun): number {
   return isRunFinished(run) ? endAt : lastStatusUpdateAt + Math.floor(previousReminder / NANOSECONDS_PER_MILLISECOND);
 }
 
+export function isStatusUpdateOverdue(run: AnyRun): boolean {
+  return !isRunFinished(run) && getRunScheduledTimestamp(run) < Date.now();
+}
+
 /** A condition hides a task until it is done. */
 export function isTaskShown(task: AnyTask): boolean {
   const {conditionAction, completedAt} = taskFields(task);

@@ -1,0 +1,16 @@
+import type {TactoraRunModel} from '@/database/models/tactora_run';
+import type {RawTactoraRun} from '@/types/tactora';
+
+import {type AnyRun, runFields} from './fields';
+
+/** Newest first, and of each run the newer state: a stored one follows the server's events, but only in some channels. */
+export function joinRuns(fetched: readonly RawTactoraRun[], stored: readonly TactoraRunModel[]): AnyRun[] {
+  const byId = new Map<string, AnyRun>(fetched.map((run) => [run.id, run]));
+  stored.forEach((run) => {
+    const other = fetched.find(({id}) => id === run.id);
+    if (!other || run.updateAt >= other.update_at) {
+      byId.set(run.id, run);
+    }
+  });
+  return [...byId.values()].sort((a, b) => runFields(b).createAt - runFields(a).createAt);
+}

@@ -1,0 +1,29 @@
+import {useEffect} from 'react';
+
+import {fetchUserByIdBatched} from '@/actions/remote/user';
+import {useObserved} from '@/database/hooks';
+import {queryUsersById} from '@/database/queries/user';
+import {useServer} from '@/database/server_context';
+
+import {type AnyRun, runFields} from './fields';
+
+/** Who works on the run, as far as they are stored. The others are fetched. */
+export function useRunPeople(run: AnyRun) {
+  const {serverUrl, database} = useServer();
+  const {ownerUserId, participantIds} = runFields(run);
+  const ids = [...new Set([ownerUserId, ...participantIds])].filter(Boolean).join();
+  const users = useObserved(() => queryUsersById(database, ids.split(',')).observe(), [database, ids]);
+  useEffect(() => {
+    const stored = new Set(users?.map(({id}) => id));
+    if (users) {
+      ids
+        .split(',')
+        .filter((id) => id && !stored.has(id))
+        .forEach((id) => fetchUserByIdBatched(serverUrl, id));
+    }
+  }, [serverUrl, ids, users]);
+  return {
+    owner: users?.find(({id}) => id === ownerUserId),
+    participants: users?.filter(({id}) => id !== ownerUserId) ?? [],
+  };
+}

@@ -1,0 +1,38 @@
+import {useIntl} from 'react-intl';
+import {StyleSheet, View} from 'react-native';
+
+import {Button} from '@/components/button';
+import type {TactoraRunModel} from '@/database/models/tactora_run';
+import {useServerUrl} from '@/database/server_context';
+import {useTheme} from '@/theme/provider';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+import {addChecklistItem} from '../../item_actions';
+import {goToAddChecklistItem} from '../../navigation';
+import {useSavingText} from '../../use_saving_text';
+
+export function AddTaskButton({run, checklistId}: {run: TactoraRunModel; checklistId: string}) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const serverUrl = useServerUrl();
+  const save = useSavingText(run.id);
+  const add = usePreventDoubleTap(() =>
+    goToAddChecklistItem((task) => save(() => addChecklistItem(serverUrl, run.id, checklistId, task)), {
+      subtitle: run.name,
+    }),
+  );
+  return (
+    <View style={styles.place}>
+      <Button
+        theme={theme}
+        emphasis='tertiary'
+        iconName='plus'
+        text={intl.formatMessage({id: 'tactoras.checklist_item.add.button', defaultMessage: 'New'})}
+        onPress={add}
+        testID='tactora_run.add_task.button'
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({place: {alignItems: 'flex-start', paddingTop: 8, paddingBottom: 16}});

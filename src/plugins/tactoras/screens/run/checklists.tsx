@@ -1,0 +1,95 @@
+import {FlashList, type ListRenderItemInfo} from '@shopify/flash-list';
+import {type ReactElement, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
+import type {TactoraRunModel} from '@/database/models/tactora_run';
+import {device} from '@/platform/device';
+import {RecycledCell} from '@/platform/lists';
+
+import type {ChecklistContents} from '../../contents';
+import {ChecklistItem} from '../../task/checklist_item';
+import {AddTaskButton} from './add_task_button';
+import {ChecklistHeader} from './checklist_header';
+
+type Props = {
+  run: TactoraRunModel;
+  checklists: ChecklistContents[];
+  isFinished: boolean;
+  isReadOnly: boolean;
+  header: ReactElement;
+  footer?: ReactElement;
+};
+
+type Row =
+  | {type: 'checklist'; id: string; contents: ChecklistContents; isOpen: boolean}
+  | {type: 'task'; id: string; task: TactoraChecklistItemModel}
+  | {type: 'add'; id: string};
+
+// Holding on to the first row in view would make the list follow a task that moves away.
+const KEEP_OFFSET = {disabled: true};
+
+/** The checklists with their tasks. Only the rows around the window are drawn: a run can have thousands. */
+export function Checklists({run, checklists, isFinished, isReadOnly, header, footer}: Props) {
+  const [closedIds, setClosedIds] = useState<ReadonlySet<string>>(new Set());
+  const rows = checklists.flatMap((contents): Row[] => {
+    const {id} = contents.checklist;
+    const isOpen = !closedIds.has(id);
+    return [
+      {type: 'checklist', id, contents, isOpen},
+      ...(isOpen ? contents.tasks.map((task): Row => ({type: 'task', id: task.id, task})) : []),
+      ...(isOpen && !isReadOnly ? [{type: 'add', id} as const] : []),
+    ];
+  });
+
+  function toggle(id: string) {
+    setClosedIds((closed) => new Set(closed.has(id) ? [...closed].filter((other) => other !== id) : [...closed, id]));
+  }
+
+  function renderRow({item: row}: ListRenderItemInfo<Row>) {
+    switch (row.type) {
+      case 'checklist':
+        return (
+          <ChecklistHeader
+            run={run}
+            contents={row.contents}
+            isOpen={row.isOpen}
+            isActive={!isFinished}
+            onToggle={() => toggle(row.id)}
+          />
+        );
+      case 'add':
+        return <AddTaskButton run={run} checklistId={row.id} />;
+      default:
+        return (
+          // By its key a recycled row starts anew, with nothing of the task that it showed before.
+          <ChecklistItem
+            key={row.id}
+            item={row.task}
+            runId={run.id}
+            runName={run.name}
+            channelId={run.channelId}
+            isDisabled={isReadOnly}
+          />
+        );
+    }
+  }
+
+  return (
+    <FlashList
+      data={rows}
+      renderItem={(info) => <View style={[styles.row, isReadOnly && styles.dim]}>{renderRow(info)}</View>}
+      keyExtractor={({type, id}) => `${type}:${id}`}
+      getItemType={({type}) => type}
+      CellRendererComponent={RecycledCell}
+      maintainVisibleContentPosition={KEEP_OFFSET}
+      ListHeaderComponent={header}
+      ListFooterComponent={footer}
+      showsVerticalScrollIndicator={device.hasMouse()}
+      keyboardShouldPersistTaps='handled'
+      testID='tactora_run.checklists'
+    />
+  );
+}
+
+const styles = StyleSheet.create({row: {paddingHorizontal: 20}, dim: {opacity: 0.72}});

@@ -1,0 +1,90 @@
+import {useEffect, useState} from 'react';
+import {useIntl} from 'react-intl';
+import {SafeAreaView} from 'react-native-safe-area-context';
+
+import {EmptyView} from '@/components/states/empty_view';
+import {LoadingView} from '@/components/states/loading';
+import {Screens} from '@/constants/screens';
+import {LIST_COLUMN} from '@/constants/view';
+import {useObservedAll} from '@/database/hooks';
+import {observeCurrentUserId} from '@/database/queries/system';
+import {useServer, useServerUrl} from '@/database/server_context';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+
+import {observeRunContents, type RunContents} from '../../contents';
+import {runFields} from '../../fields';
+import {fetchTactoraRun} from '../../run_actions';
+import {isRunFinished} from '../../status';
+import {useFollowedRuns} from '../../sync';
+import {UnreachableRunIllustration} from '../illustrations';
+import {Checklists} from './checklists';
+import {FinishButton} from './finish_button';
+import {Introduction} from './introduction';
+import {OutOfDateBanner} from './out_of_date_banner';
+
+/** One run, on which its people work. */
+export function TactoraRun({tactoraRunId}: {tactoraRunId: string}) {
+  const {database} = useServer();
+  const stored = useObservedAll(
+    () => ({contents: observeRunContents(database, tactoraRunId), userId: observeCurrentUserId(database)}),
+    [database, tactoraRunId],
+  );
+  useAndroidHardwareBackHandler(Screens.TACTORA_RUN, navigateBack);
+  return (
+    <SafeAreaView edges={['bottom', 'left', 'right']} style={LIST_COLUMN} testID='tactora_run.screen'>
+      {stored?.contents && <StoredRun contents={stored.contents} userId={stored.userId} />}
+      {stored && !stored.contents && <MissingRun runId={tactoraRunId} />}
+    </SafeAreaView>
+  );
+}
+
+function StoredRun({contents, userId}: {contents: RunContents; userId: string}) {
+  const {run, checklists, overdueCount, pendingCount} = contents;
+  const {channelId, ownerUserId, participantIds, lastSyncAt} = runFields(run);
+  useFollowedRuns(channelId);
+  const isFinished = isRunFinished(run);
+  const isParticipant = [ownerUserId, ...participantIds].includes(userId);
+  const isReadOnly = isFinished || !isParticipant;
+  return (
+    <>
+      <OutOfDateBanner lastSyncAt={lastSyncAt} />
+      <Checklists
+        run={run}
+        checklists={checklists}
+        isFinished={isFinished}
+        isReadOnly={isReadOnly}
+        header={
+          <Introduction run={run} isParticipant={isParticipant} isReadOnly={isReadOnly} overdueCount={overdueCount} />
+        }
+        footer={isReadOnly ? undefined : <FinishButton runId={run.id} pendingCount={pendingCount} />}
+      />
+    </>
+  );
+}
+
+/** Few finished runs stay stored, and others come by a link or from the server's list. */
+function MissingRun({runId}: {runId: string}) {
+  const intl = useIntl();
+  const serverUrl = useServerUrl();
+  const [hasFailed, setHasFailed] = useState(false);
+  const [load, isLoading] = useOneAtATime(async () =>
+    setHasFailed('error' in (await fetchTactoraRun(serverUrl, runId))),
+  );
+  useEffect(() => load(), [load, runId]);
+  if (isLoading || !hasFailed) {
+    return <LoadingView />;
+  }
+  return (
+    <EmptyView
+      drawing={<UnreachableRunIllustration />}
+      title={intl.formatMessage({id: 'tactoras.tactora_run.error.title', defaultMessage: 'Unable to fetch details'})}
+      text={intl.formatMessage({
+        id: 'tactoras.tactora_run.error.description',
+        defaultMessage: 'Please check your network connection or try again later.',
+      })}
+      button={{text: intl.formatMessage({id: 'loading_error.retry', defaultMessage: 'Retry'}), onPress: load}}
+    />
+  );
+}

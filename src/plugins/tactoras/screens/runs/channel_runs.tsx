@@ -1,0 +1,34 @@
+import {SafeAreaView} from 'react-native-safe-area-context';
+
+import {Screens} from '@/constants/screens';
+import {LIST_COLUMN} from '@/constants/view';
+import {useObserved} from '@/database/hooks';
+import {useServer} from '@/database/server_context';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {navigateBack} from '@/managers/navigation/navigate';
+
+import {queryTactoraRunsPerChannel} from '../../queries';
+import {fetchFinishedRunsForChannel} from '../../run_actions';
+import {useFollowedRuns} from '../../sync';
+import {RunList} from './run_list';
+
+/** The runs of one channel. Those in progress are all stored, the finished ones come from the server. */
+export function ChannelRuns({channelId}: {channelId: string}) {
+  const {serverUrl, database} = useServer();
+  const storedRuns = useObserved(
+    () => queryTactoraRunsPerChannel(database, channelId).observe(['currentStatus', 'updateAt']),
+    [database, channelId],
+  );
+  useFollowedRuns(channelId);
+  useAndroidHardwareBackHandler(Screens.TACTORAS_RUNS, navigateBack);
+  return (
+    <SafeAreaView edges={['bottom', 'left', 'right']} style={LIST_COLUMN} testID='tactora_runs.screen'>
+      <RunList
+        location={Screens.TACTORAS_RUNS}
+        storedRuns={storedRuns}
+        fetchPage={(page) => fetchFinishedRunsForChannel(serverUrl, channelId, page)}
+        channelId={channelId}
+      />
+    </SafeAreaView>
+  );
+}

@@ -1,0 +1,103 @@
+import {defineMessage, useIntl} from 'react-intl';
+import {StyleSheet, Text, View} from 'react-native';
+import {of} from 'rxjs';
+
+import {UserChip} from '@/components/chips/user_chip';
+import {getFriendlyDate} from '@/components/dates/friendly_date';
+import {FormattedText} from '@/components/formatted_text';
+import {TouchFeedback} from '@/components/press/touch_feedback';
+import {UserAvatarsStack} from '@/components/user/user_avatars_stack';
+import {Screens} from '@/constants/screens';
+import {useObserved, useRecord} from '@/database/hooks';
+import {Model} from '@/database/records/model';
+import {useServer} from '@/database/server_context';
+import {openUserProfile} from '@/managers/navigation/openers';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {startDetached} from '@/utils/detached';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+import {type AnyRun, runFields} from '../../fields';
+import {goToTactoraRun, goToTactoraRunWithChannelSwitch} from '../../navigation';
+import {useRunPeople} from '../../people';
+import {ProgressBar} from '../../progress_bar';
+import {observeTactoraRunProgress} from '../../queries';
+import {getProgressFromRun, isRunFinished} from '../../status';
+
+const PARTICIPANTS = defineMessage({id: 'tactora.participants', defaultMessage: 'Participants'});
+
+type Props = {run: AnyRun; location: typeof Screens.PARTICIPANT_TACTORAS | typeof Screens.TACTORAS_RUNS};
+
+export function RunCard({run, location}: Props) {
+  const intl = useIntl();
+  const styles = getStyles(useTheme());
+  const {serverUrl, database} = useServer();
+  useRecord(run);
+  const {id, name, channelId, updateAt} = runFields(run);
+  const {owner, participants} = useRunPeople(run);
+  const progress = useObserved(
+    () => (run instanceof Model ? observeTactoraRunProgress(database, run.id) : of(getProgressFromRun(run))),
+    [database, run],
+  );
+  const open = usePreventDoubleTap(() => {
+    if (location === Screens.PARTICIPANT_TACTORAS) {
+      startDetached(goToTactoraRunWithChannelSwitch(intl, serverUrl, run), 'Opening a run');
+    } else {
+      goToTactoraRun(id);
+    }
+  });
+  const showProfile = (userId: string) => openUserProfile({userId, channelId, location});
+  return (
+    <View style={styles.card}>
+      {/* It lies under the people, who have presses of their own. */}
+      <TouchFeedback
+        type='native'
+        onPress={open}
+        style={styles.press}
+        accessibilityLabel={name}
+        testID={`runs.card.${id}`}
+      />
+      <Text numberOfLines={1} style={styles.name}>
+        {name}
+      </Text>
+      <View style={styles.people}>
+        {owner && <UserChip user={owner} onPress={showProfile} />}
+        {participants.length > 0 && (
+          <UserAvatarsStack
+            users={participants}
+            bottomSheetTitle={PARTICIPANTS}
+            channelId={channelId}
+            location={location}
+          />
+        )}
+      </View>
+      <FormattedText
+        id='tactora.last_updated'
+        defaultMessage='Last update {date}'
+        values={{date: getFriendlyDate(intl, updateAt)}}
+        numberOfLines={1}
+        style={styles.date}
+      />
+      <ProgressBar progress={progress ?? 0} isActive={!isRunFinished(run)} />
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  card: {
+    minHeight: 120,
+    gap: 8,
+    padding: 16,
+    borderWidth: 1,
+    borderRadius: 4,
+    overflow: 'hidden',
+    borderColor: changeOpacity(theme.centerChannelColor, 0.12),
+    backgroundColor: theme.centerChannelBg,
+  },
+  press: StyleSheet.absoluteFill,
+  name: {...typography('Heading', 200), color: theme.centerChannelColor, pointerEvents: 'none'},
+  people: {minHeight: 24, flexDirection: 'row', alignItems: 'center', gap: 12, pointerEvents: 'box-none'},
+  date: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.72), pointerEvents: 'none'},
+}));

@@ -1,0 +1,25 @@
+import {defineMessage, useIntl} from 'react-intl';
+
+import {useServerUrl} from '@/database/server_context';
+import {offeringRetry} from '@/managers/alerts';
+import {startDetached} from '@/utils/detached';
+
+import {fetchTactoraRun} from './run_actions';
+
+const UNSAVED = defineMessage({id: 'mobile.request.unsaved.title', defaultMessage: "Your changes weren't saved"});
+
+/** For what was typed on a screen that has gone by the time that the server refuses it: it lives on in the offer. */
+export function useSavingText(runId: string) {
+  const intl = useIntl();
+  const serverUrl = useServerUrl();
+  return (save: () => Promise<object>): void => {
+    async function saveOrCatchUp() {
+      const result = await save();
+      if ('error' in result) {
+        startDetached(fetchTactoraRun(serverUrl, runId), 'Fetching a run that refused a change');
+      }
+      return result;
+    }
+    startDetached(offeringRetry(intl, UNSAVED, saveOrCatchUp), 'Saving a change of a run');
+  };
+}

@@ -1,5 +1,6 @@
 import './simulated_platform';
 import {agentsSuite} from './browser/agents';
+import {runsSuite} from './browser/runs';
 import {browserSuite} from './browser/suite';
 import {markdownSuite} from './markdown';
 import type {Figure, Suite} from './measure';
@@ -17,6 +18,7 @@ const SUITES: Record<string, {title: string; run: Suite}> = {
   post_list: {title: 'A large channel, against a small one', run: postListSuite},
   markdown: {title: 'Markdown, against the bare parser', run: markdownSuite},
   agents: {title: 'An answer of an agent, in Chromium', run: agentsSuite},
+  runs: {title: 'A large run of checklists, in Chromium', run: runsSuite},
   browser: {title: 'The app in Chromium', run: browserSuite},
 };
 

@@ -10,13 +10,13 @@ import {selectorOfPost, type Workplace} from './workplace';
 const SCROLLED_POSTS = 2000;
 
 /** A quick fling: 12,000 points a second. */
-const POINTS_A_FRAME = 200;
+export const POINTS_A_FRAME = 200;
 
 /** A quick typist. */
 const KEY_MS = 60;
 
 /** For what a start or a press sets going behind the screen, which must not count for the next figure. */
-const SETTLE_MS = 1500;
+export const SETTLE_MS = 1500;
 
 const POST_LIST = '[data-testid="channel.post_list.flat_list"]';
 const CHANNEL_LIST = '[data-testid="channel_list.categories"]';

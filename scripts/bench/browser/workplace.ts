@@ -8,11 +8,14 @@ import type {RawChannel} from '@/types/channel';
 
 const POSTS_A_WRITE = 5000;
 
+type Amounts = {channels: number; posts: number; prepare?: (server: ChatServer) => void};
+
 export type Workplace = Awaited<ReturnType<typeof openWorkplace>>;
 
 /** A server with so many channels, and alice's browser, in which all posts of the first channel are stored. */
-export async function openWorkplace(amounts: {channels: number; posts: number}) {
+export async function openWorkplace({prepare, ...amounts}: Amounts) {
   const server = await startChatServer({page: pageSource()});
+  prepare?.(server);
   const [channel] = server.addMany({users: 8, postsPerChannel: amounts.posts});
   // The name puts it at the head of the list.
   channel.display_name = 'All hands';

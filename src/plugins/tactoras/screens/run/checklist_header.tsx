@@ -44,7 +44,7 @@ export function ChecklistHeader({run, contents, isOpen, isActive, onToggle}: Pro
   );
   const iconColor = changeOpacity(theme.centerChannelColor, 0.64);
   return (
-    <View style={styles.header} testID='tactora_run.checklist'>
+    <View style={styles.header} testID={`tactora_run.checklist.${checklist.id}`}>
       <TouchFeedback
         onPress={onToggle}
         aria-expanded={isOpen}

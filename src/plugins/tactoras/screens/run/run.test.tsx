@@ -1,0 +1,67 @@
+import type {ChatServer} from '@chat_server/server';
+import {createRun, enableRuns, finishRun, type Run} from '@chat_server/state/run';
+import {answerAlert} from '@test/alerts';
+import {connectedServer} from '@test/connected_server';
+import {renderInApp} from '@test/render';
+import {fireEvent, screen, waitFor} from '@testing-library/react-native';
+
+import {SnackBarStore} from '@/managers/snack_bar';
+
+import {TactoraRun} from '.';
+import {handleTactoraReconnect} from '../../entry';
+
+/** Alice opens a run that bob owns and that her device has not stored. */
+async function openRun(fields: Partial<Run> = {}, spoil?: (server: ChatServer) => void) {
+  let run!: Run;
+  const situation = await connectedServer({
+    prepare: ({state}) => {
+      enableRuns(state);
+      const place = {channel_id: 'channel', team_id: 'team', owner_user_id: 'other', participant_ids: ['user']};
+      run = createRun(state, {name: 'Release', ...place, ...fields}, [
+        {title: 'Before', items: [{title: 'A'}, {title: 'B', due_date: 5}, {title: 'C', condition_action: 'hidden'}]},
+        {title: 'After', items: []},
+      ]);
+    },
+  });
+  await handleTactoraReconnect(situation.serverUrl);
+  spoil?.(situation.server);
+  renderInApp(<TactoraRun tactoraRunId={run.id} />, situation);
+  return {...situation, run};
+}
+
+test('a run that is not stored is fetched, and a colleague finishes it while it shows', async () => {
+  const {server, run} = await openRun();
+  expect(await screen.findByText('1 task overdue')).toBeTruthy();
+  expect(screen.getByText('0 / 2 done')).toBeTruthy();
+  finishRun(server.state, run);
+  expect(await screen.findByText('Finished')).toBeTruthy();
+  expect(screen.queryByTestId('tactora_run.finish.button')).toBeNull();
+});
+
+test('who takes no part cannot finish it', async () => {
+  await openRun({participant_ids: ['other']});
+  expect(await screen.findByText('Release')).toBeTruthy();
+  expect(screen.queryByTestId('tactora_run.finish.button')).toBeNull();
+  expect(screen.queryByTestId('tactora_run.add_task.button')).toBeNull();
+});
+
+test('a refusal is told, and the screen then shows what the server has', async () => {
+  const {server, run} = await openRun();
+  const button = await screen.findByTestId('tactora_run.finish.button');
+  // No event tells of it, as when one was lost.
+  run.name = 'Release 2';
+  run.update_at++;
+  server.answerWith(403, 'PUT');
+  fireEvent.press(button);
+  await answerAlert('Finish');
+  await waitFor(() => expect(SnackBarStore.get()).toBeTruthy());
+  expect(await screen.findByText('Release 2')).toBeTruthy();
+});
+
+test('a run out of reach can be tried again', async () => {
+  const {server} = await openRun({}, (chat) => chat.answerWith(502, 'GET'));
+  const retry = await screen.findByText('Retry');
+  server.reset();
+  fireEvent.press(retry);
+  expect(await screen.findByText('Release')).toBeTruthy();
+});

@@ -56,9 +56,13 @@ export function ssoLogin(
   bearerToken: string,
   csrfToken: string,
   preauthSecret?: string,
+  isWanted: (user: RawUser) => Promise<boolean> = async () => true,
 ): Promise<SignInResult> {
   return signIn('ssoLogin', serverUrl, async (client) => {
     const user = await completeSSOLogin(client, {token: bearerToken, csrf: csrfToken}, preauthSecret);
+    if (!(await isWanted(user))) {
+      throw new Error('The session belongs to another account than the user wanted');
+    }
     return {user, displayName, identifier};
   });
 }

@@ -6,6 +6,10 @@ import {getErrorMessage} from '@/utils/errors';
 import {parseUrl} from '@/utils/url/parse';
 
 const messages = defineMessages({
+  accountText: {
+    id: 'mobile.oauth.confirm_account.description',
+    defaultMessage: 'This server does not say who has asked for this login. Go on only if the account is yours.',
+  },
   alreadyConnected: {
     id: 'mobile.server_identifier.exists',
     defaultMessage: 'You are already connected to this server.',
@@ -70,6 +74,15 @@ export function confirmSignInByLink(host: string, intl: IntlShape): Promise<bool
     {host},
   );
   return askYesOrNo(intl, {title, question: messages.loginText, no: messages.cancel, yes: messages.login});
+}
+
+/** For a session that may have been slipped in: whoever used it would write under somebody else's eyes. */
+export function confirmAccount(username: string, intl: IntlShape): Promise<boolean> {
+  const title = intl.formatMessage(
+    {id: 'mobile.oauth.confirm_account.title', defaultMessage: 'Is @{username} your account?'},
+    {username},
+  );
+  return askYesOrNo(intl, {title, question: messages.accountText, no: messages.cancel, yes: messages.login});
 }
 
 /** Asks nothing about a server on this very device. */

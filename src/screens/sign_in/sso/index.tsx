@@ -9,6 +9,7 @@ import {getPreauthSecret} from '@/database/credentials';
 import {useAndroidHardwareBackHandler, useBackNavigation} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
+import {confirmAccount} from '@/managers/session/server_alerts';
 import {getErrorMessage} from '@/utils/errors';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import type {Challenge} from '@/utils/pkce';
@@ -41,8 +42,12 @@ export function SSO({ssoType, ...signIn}: PropsOf<typeof Screens.SSO>) {
     }
   });
 
-  const doSSOLogin = (token: string, csrf: string) =>
-    complete((secret) => ssoLogin(serverUrl, serverDisplayName, identifier, token, csrf, secret));
+  const doSSOLogin = (token: string, csrf: string, {mustConfirm = false} = {}) =>
+    complete((secret) =>
+      ssoLogin(serverUrl, serverDisplayName, identifier, token, csrf, secret, ({username}) =>
+        mustConfirm ? confirmAccount(username, intl) : Promise.resolve(true),
+      ),
+    );
   const doSSOCodeExchange = (loginCode: string, {codeVerifier, state}: Challenge) =>
     complete((secret) =>
       ssoLoginWithCodeExchange(serverUrl, serverDisplayName, identifier, loginCode, {codeVerifier, state}, secret),

@@ -17,7 +17,7 @@ export type FlowProps = {
   serverUrl: string;
   status: SignOnStatus;
   setStatus: (status: SignOnStatus) => void;
-  doSSOLogin: (token: string, csrf: string) => void;
+  doSSOLogin: (token: string, csrf: string, options?: {mustConfirm?: boolean}) => void;
 };
 
 const messages = defineMessages({

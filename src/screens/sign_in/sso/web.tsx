@@ -52,7 +52,7 @@ export function SSOAuthentication({serverUrl, ssoType, status, setStatus, ...pro
       props.doSSOCodeExchange(callback.loginCode, challenge);
     } else if (callback.kind === 'session') {
       isWaiting.current = false;
-      props.doSSOLogin(callback.token, callback.csrf);
+      props.doSSOLogin(callback.token, callback.csrf, {mustConfirm: !callback.isProven});
     } else {
       fail(messages[callback.kind]);
     }

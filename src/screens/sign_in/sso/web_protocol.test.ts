@@ -10,7 +10,8 @@ test('the login address of SAML carries state and challenge, but not the verifie
 
 test.each([
   ['login_code=l&QXAUTHTOKEN=t&QXCSRF=c', {kind: 'code', loginCode: 'l'}],
-  ['QXAUTHTOKEN=t&QXCSRF=c&state=s', {kind: 'session', token: 't', csrf: 'c'}],
+  ['QXAUTHTOKEN=t&QXCSRF=c&state=s', {kind: 'session', token: 't', csrf: 'c', isProven: true}],
+  ['QXAUTHTOKEN=t&QXCSRF=c', {kind: 'session', token: 't', csrf: 'c', isProven: false}],
   ['QXAUTHTOKEN=t', {kind: 'failed'}],
   ['QXAUTHTOKEN=t&QXCSRF=c&state=forged', {kind: 'failed'}],
   ['login_code=l&srv=http%3A%2F%2Ffirm.example%2F', {kind: 'code', loginCode: 'l'}],

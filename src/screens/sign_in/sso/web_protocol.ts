@@ -9,7 +9,8 @@ import {sanitizeUrl} from '@/utils/url/rewrite';
 
 export type WebCallback =
   | {kind: 'code'; loginCode: string}
-  | {kind: 'session'; token: string; csrf: string}
+  /** Without the state repeated, anybody's page may have sent it, with a session of its own. */
+  | {kind: 'session'; token: string; csrf: string; isProven: boolean}
   | {kind: 'otherServer' | 'failed'};
 
 const LOGIN_PATHS: Record<SsoType, string> = {
@@ -52,5 +53,5 @@ export function readCallback(url: string, serverUrl: string, state: string): Web
   if (loginCode) {
     return {kind: 'code', loginCode};
   }
-  return token && csrf ? {kind: 'session', token, csrf} : {kind: 'failed'};
+  return token && csrf ? {kind: 'session', token, csrf, isProven: query.has('state')} : {kind: 'failed'};
 }

@@ -15,6 +15,15 @@ type PageFile = {name: string; bytes: Buffer};
 /** Without them the browser gives SQLite no shared memory. */
 const ISOLATION = {'cross-origin-opener-policy': 'same-origin', 'cross-origin-embedder-policy': 'credentialless'};
 
+/** The README lists all of these for whoever deploys the page. */
+const PAGE_HEADERS = {
+  ...ISOLATION,
+  'content-security-policy':
+    "script-src 'self' 'wasm-unsafe-eval'; worker-src 'self' blob:; base-uri 'self'; frame-ancestors 'none'",
+  'referrer-policy': 'same-origin',
+  'x-content-type-options': 'nosniff',
+};
+
 const HASHED_NAME = /[-.][0-9a-f]{32}[.@]/;
 
 export async function servePage(
@@ -49,7 +58,7 @@ async function readPageFile(folder: string, path: string): Promise<PageFile | un
 async function fileReply({name, bytes}: PageFile, acceptedEncodings = ''): Promise<Reply> {
   const type = mimeTypeOf(extname(name).slice(1));
   const headers = {
-    ...ISOLATION,
+    ...PAGE_HEADERS,
     'Cache-Control': HASHED_NAME.test(name) ? 'max-age=31536000, immutable' : 'no-cache',
     'Content-Type': type.startsWith('text/') ? `${type}; charset=utf-8` : type,
     Vary: 'Accept-Encoding',

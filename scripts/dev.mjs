@@ -12,8 +12,8 @@ await ensurePackages();
 
 console.log('Starting Metro (the first page takes it a minute) ...');
 const port = await freePort();
-const metroUrl = `http://localhost:${port}`;
-const metro = start('expo', ['start', '--port', String(port)], {stdio: ['ignore', 'ignore', 'inherit']});
+const metroUrl = `http://127.0.0.1:${port}`;
+const metro = start('expo', ['start', '--localhost', '--port', String(port)], {stdio: ['ignore', 'ignore', 'inherit']});
 metro.on('close', () => giveUp('Metro has ended: mend what is named above, then try again.'));
 
 // Whoever opened the printed address before that would get an error for a page.

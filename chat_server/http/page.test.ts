@@ -26,6 +26,7 @@ test.each([
   const {bytes, headers} = await send(await start({page: {folder}}), `GET ${path}`);
   expect(bytes.toString()).toBe(content);
   expect(headers).toMatchObject({...ISOLATED, 'content-type': type});
+  expect(headers['content-security-policy']).toContain("frame-ancestors 'none'");
 });
 
 test('a browser gets a file compressed, and after a new build the new one', async () => {
@@ -73,6 +74,8 @@ test('in front of a real server, requests and events pass, but never its own web
     ...real.state.config,
     WebsocketURL: '',
   });
+  const foreign = {headers: {host: `foreign.example:${proxy.port}`}};
+  expect((await send(proxy, 'GET /api/v4/config/client?format=old', foreign)).status).toBe(403);
   const login = await send(proxy, 'POST /api/v4/users/login', {body: {login_id: 'alice', password: 'practice'}});
   const socket = await connect(proxy, String(login.headers.token));
   real.configure({SiteName: 'Renamed'});

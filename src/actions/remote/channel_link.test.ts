@@ -45,6 +45,15 @@ test.each([
   },
 );
 
+test('a link opens a team of the user that is not stored yet, also where nobody may join', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  server.addTeam({id: 'second', name: 'second'});
+  server.addChannel({id: 'open', name: 'open', team_id: 'second'});
+  server.answerWith(403, 'POST /api/v4/teams/second/members');
+  await joinIfNeededAndSwitchToChannel(serverUrl, {name: 'open'}, {name: 'second'}, jest.fn(), getIntlShape('en'));
+  expect(await getCurrentChannelId(database)).toBe('open');
+});
+
 test('a link that fails leaves the user in a team that was theirs, but not stored yet', async () => {
   const {serverUrl, database, server} = await signedInServer();
   server.addTeam({id: 'second', name: 'second'});

@@ -24,18 +24,23 @@ import {fetchMyTeam, updateCanJoinTeams} from './team';
 export function addCurrentUserToTeam(
   serverUrl: string,
   teamId: string,
+  known?: RawTeamMembership,
 ): Promise<ActionResult<{member: RawTeamMembership}>> {
   return localAction('addCurrentUserToTeam', serverUrl, async ({database}) => {
     const userId = await getCurrentUserId(database);
-    return userId ? addUserToTeam(serverUrl, teamId, userId) : {error: 'no current user'};
+    return userId ? addUserToTeam(serverUrl, teamId, userId, known) : {error: 'no current user'};
   });
 }
 
-/** Only a newcomer's joining may be undone: a team that is not stored yet may long have been the user's own. */
+/**
+ * A team that is not stored yet may long have been the user's own. Then nobody is asked to let them in, who could refuse,
+ * and nothing may be undone.
+ */
 export async function joinLinkedTeam(serverUrl: string, teamId: string): Promise<ActionResult<{isNewcomer: boolean}>> {
   const before = await fetchMyTeam(serverUrl, teamId, {fetchOnly: true});
-  const isNewcomer = 'error' in before ? isRefusal(before.error) : before.memberships[0].delete_at > 0;
-  const added = await addCurrentUserToTeam(serverUrl, teamId);
+  const membership = 'error' in before ? undefined : before.memberships.find(({delete_at}) => !delete_at);
+  const isNewcomer = 'error' in before ? isRefusal(before.error) : !membership;
+  const added = await addCurrentUserToTeam(serverUrl, teamId, membership);
   return 'error' in added ? added : {isNewcomer};
 }
 
@@ -103,14 +108,14 @@ export function whileAddingTo<T>(teamId: string, work: () => Promise<T>): Promis
 }
 
 /** Stores the team as one of the current user's own, with its channels. To add others, see `addUsersToTeam`. */
-function addUserToTeam(serverUrl: string, teamId: string, userId: string) {
+function addUserToTeam(serverUrl: string, teamId: string, userId: string, known?: RawTeamMembership) {
   return remoteAction(
     'addUserToTeam',
     serverUrl,
     async ({client, database}) => {
       const member = await whileAddingTo(teamId, async () => {
         const team = await client.getTeam(teamId);
-        const membership = await client.addToTeam(teamId, userId);
+        const membership = known ?? (await client.addToTeam(teamId, userId));
         await whileTeamLoads(serverUrl, () => fetchAndStoreJoinedTeamInfo(serverUrl, team, membership));
         startDetached(fetchPostsForTablet(serverUrl, database, teamId), 'fetchPostsForTablet');
         return membership;

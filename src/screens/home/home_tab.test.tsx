@@ -79,7 +79,8 @@ test('without a current team, the default one is entered', async () => {
 
 test('the link of the launch is acted on once, also when the home is built anew', async () => {
   const signedIn = await signedInServer();
-  testDevice.router.setParams(propsToParams({launchType: Launch.DeepLink, extra: {type: DeepLink.Invalid, url: 'x'}}));
+  const params = propsToParams({launchType: Launch.DeepLink, extra: {type: DeepLink.Invalid, url: 'x'}});
+  testDevice.router.setParams(params);
   await showHome(signedIn);
   await waitFor(() =>
     expect(testDevice.alerts.current()?.message).toBe('This link you are trying to open is invalid.'),
@@ -87,6 +88,8 @@ test('the link of the launch is acted on once, also when the home is built anew'
   testDevice.alerts.reset();
 
   screen.unmount();
+  // A phone's router gives the new home the parameters of the old one.
+  testDevice.router.setParams(params);
   await showHome(signedIn);
 
   expect(testDevice.alerts.current()).toBeUndefined();

@@ -20,6 +20,9 @@ import {useDidMount} from '@/utils/hooks/use_did_mount';
 
 let hasTriedReview = false;
 
+/** A change of server builds the home anew, on a phone with all that it was launched with. */
+let followedLink = '';
+
 /** Finishes what the start of the app has begun. */
 export function useLaunch(launch: Partial<LaunchProps>): void {
   const {serverUrl, database} = useServer();
@@ -48,8 +51,8 @@ function useLaunchLink({launchType, extra}: Partial<LaunchProps>) {
   });
 
   useEffect(() => {
-    if (link) {
-      // A change of server builds the home anew on the same route, and the link would lead back to its own server.
+    if (link && link.url !== followedLink) {
+      followedLink = link.url;
       route.clearParams('extra', 'launchError');
       startDetached(follow(link), 'Following the link');
     }

@@ -1,4 +1,5 @@
 import type {PageSource} from '@chat_server/http/page';
+import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
 const PASSWORD = 'practice';
@@ -14,8 +15,21 @@ export function signIn(page: Page, serverUrl: string, username: string): Promise
   return callApp(page, 'signIn', serverUrl, username, PASSWORD);
 }
 
+/** Waits for a value in the page, and gives it. Playwright's own `waitForFunction` breaks the page's content policy. */
+export async function whenPresent<Value>(page: Page, expression: string): Promise<Value> {
+  let value: Value | undefined;
+  const look = async () => {
+    value = await page.evaluate<Value>(expression);
+    if (!value) {
+      throw new Error(`The page has no ${expression}`);
+    }
+  };
+  await eventually(look, {pauseMs: 30, times: 1000});
+  return value as Value;
+}
+
 /** Calls a function of the page's `testApp`, as soon as the app has started. */
 export async function callApp<Answer>(page: Page, name: string, ...args: unknown[]): Promise<Answer> {
-  await page.waitForFunction('globalThis.testApp');
+  await whenPresent(page, 'Boolean(globalThis.testApp)');
   return page.evaluate(`testApp.${name}(...${JSON.stringify(args)})`);
 }

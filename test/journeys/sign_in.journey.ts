@@ -1,5 +1,6 @@
 import type {ChatServer} from '@chat_server/server';
-import {callApp} from '@test/browser/app';
+import {callApp, whenPresent} from '@test/browser/app';
+import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
 import {button, field, startServer, visit} from './kit';
@@ -39,8 +40,10 @@ test('a newcomer gets home by the keyboard alone, past a wrong password, and see
   await button(page, 'Next').focus();
   for (const title of ['Collaborate', 'Start secure', 'Integrate']) {
     await page.keyboard.press('Enter');
-    const slide = await page.getByRole('heading', {name: title}).elementHandle();
-    await page.waitForFunction((heading) => heading?.parentElement?.style.opacity === '1', slide);
+    const slide = page.getByRole('heading', {name: title});
+    await eventually(async () =>
+      expect(await slide.evaluate(({parentElement}) => parentElement?.style.opacity)).toBe('1'),
+    );
   }
   await button(page, 'Sign in to get started').press('Enter');
   await hasFocus(page, 'Display Name');
@@ -141,8 +144,8 @@ test.each([
 test('the staff app signs in with a ticket, also after a refused one', async () => {
   const {server, page} = await openLogin();
   async function answerAsStaffApp(attempt: number, ticket: string) {
-    const opened = await page.waitForFunction(`testDevice.links.opened[${attempt}]`);
-    const {state, code_challenge} = Object.fromEntries(new URL(String(await opened.jsonValue())).searchParams);
+    const opened = await whenPresent<string>(page, `testDevice.links.opened[${attempt}]`);
+    const {state, code_challenge} = Object.fromEntries(new URL(opened).searchParams);
     server.state.loginCodes.set('good', {userId: 'user', challenge: code_challenge, state});
     await page.evaluate(`testDevice.links.deliver('zovidore://staff-login?state=foreign&ticket=good')`);
     await page.evaluate(`testDevice.links.deliver('zovidore://staff-login?state=${state}&ticket=${ticket}')`);

@@ -1,5 +1,6 @@
 // The record layer runs here, and each of its statements in the page: on the browser's own SQLite and its files.
 
+import {whenPresent} from '@test/browser/app';
 import {takeRandomSteps} from '@test/database_checks/random_steps';
 import {checkMigrations, checkTables, SCHEMAS} from '@test/database_checks/schemas';
 import type {Page} from 'playwright-core';
@@ -11,7 +12,7 @@ import {startServer, visit} from './kit';
 let lastFile = 0;
 
 async function openEmpty(page: Page): Promise<Driver> {
-  await page.waitForFunction('globalThis.testApp');
+  await whenPresent(page, 'Boolean(globalThis.testApp)');
   const file = `check${++lastFile}.db`;
   const inPage = await page.evaluateHandle<Driver>(`testApp.openDriver('${file}')`);
   // As JSON, since Playwright takes long over a list of objects.

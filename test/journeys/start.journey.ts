@@ -1,4 +1,4 @@
-import {callApp, pageSource, signIn} from '@test/browser/app';
+import {callApp, pageSource, signIn, whenPresent} from '@test/browser/app';
 
 import {shown, startServer, stored, visit, write} from './kit';
 
@@ -36,7 +36,7 @@ testInBuild('the app starts with the server gone, and has the code for its first
   await callApp(page, 'openChannel', 'channel');
   await stored(page, '"channel_id":"channel"');
   await stored(page, 'What is it?');
-  await page.waitForFunction('navigator.serviceWorker.controller');
+  await whenPresent(page, 'Boolean(navigator.serviceWorker.controller)');
 
   await server.stop();
   await page.reload();

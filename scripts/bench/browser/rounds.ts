@@ -1,6 +1,6 @@
 // One round of each thing that is timed in the browser.
 
-import {callApp} from '@test/browser/app';
+import {callApp, whenPresent} from '@test/browser/app';
 import type {Locator, Page} from 'playwright-core';
 
 import {END_MARK as mark, longestFrameAround, longestFrameOfScroll, timeUntilShown} from './in_page';
@@ -139,7 +139,7 @@ async function aimAtChannel(place: Workplace) {
 }
 
 export async function showChannel({page, channel}: Workplace) {
-  await page.waitForFunction('globalThis.testApp');
+  await whenPresent(page, 'Boolean(globalThis.testApp)');
   if (!(await page.locator(POST_LIST).isVisible())) {
     await callApp(page, 'openChannel', channel.id);
     await page.locator(POST_LIST).waitFor();

@@ -8,6 +8,7 @@ import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
 import {probeServer} from '@/actions/remote/ping';
 import {createPost, retryFailedPost} from '@/actions/remote/post_create';
+import {logout} from '@/actions/remote/session';
 import {login} from '@/actions/remote/sign_in';
 import {POSTS} from '@/constants/action_type';
 import {Launch} from '@/constants/launch';
@@ -41,6 +42,10 @@ export const testApp = {
     await Promise.all(Object.values(Tutorial).map((key) => storeGlobal(key, true)));
     openLaunchRoute(await determineRouteFromLaunchProps({launchType: Launch.Normal, serverUrl}));
     await whenShown((screens) => screens.includes(Screens.CHANNEL_LIST) || screens.includes(Screens.SELECT_TEAM));
+  },
+
+  async signOut(): Promise<void> {
+    await logout(await getActiveServerUrl());
   },
 
   open<Screen extends ScreenName>(screen: Screen, ...props: Opening<Screen>): void {

@@ -17,6 +17,8 @@ export type BrowserOptions = {
 /** One person's browser, with a profile of its own. */
 export type Browser = {
   page: Page;
+  /** The folder of all that the browser keeps. */
+  profile: string;
   /** What was thrown on any of its pages and caught by nobody. */
   uncaught: Error[];
   close(): Promise<void>;
@@ -53,6 +55,7 @@ export async function openBrowser({size = PHONE, colorScheme, locale = 'en-US', 
 
   const browser: Browser = {
     page: context.pages()[0] ?? (await context.newPage()),
+    profile,
     uncaught: [],
     async close() {
       await context.close();

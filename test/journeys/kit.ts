@@ -1,3 +1,6 @@
+import {readdirSync, readFileSync} from 'node:fs';
+import {join} from 'node:path';
+
 import {type ChatServer, type ChatServerOptions, startChatServer} from '@chat_server/server';
 import {pageSource, signIn} from '@test/browser/app';
 import {type Browser, type BrowserOptions, openBrowser} from '@test/browser/browser';
@@ -31,6 +34,20 @@ export async function visit(server: ChatServer, {as, ...options}: BrowserOptions
     await signIn(browser.page, server.url, as);
   }
   return browser.page;
+}
+
+/** Closes the page's browser, and names the files in which it has kept one of the texts. */
+export async function closeAndSearch(page: Page, ...texts: string[]): Promise<string[]> {
+  const profile = browsers.find((browser) => browser.page === page)?.profile ?? '';
+  await page.context().close();
+  const wanted = texts.flatMap((text) => [Buffer.from(text), Buffer.from(text, 'utf16le')]);
+  return readdirSync(profile, {recursive: true, withFileTypes: true, encoding: 'utf8'})
+    .filter((entry) => entry.isFile())
+    .map((entry) => join(entry.parentPath, entry.name))
+    .filter((file) => {
+      const content = readFileSync(file);
+      return wanted.some((text) => content.includes(text));
+    });
 }
 
 export const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});

@@ -2,7 +2,7 @@ import {callApp} from '@test/browser/app';
 import {isOnDisk, spoilDatabaseWith} from '@test/browser/disk';
 import {eventually} from '@test/eventually';
 
-import {startServer, visit} from './kit';
+import {closeAndSearch, startServer, visit} from './kit';
 
 const SECRET = 'The launch is on the ninth';
 const PATIENTLY = {pauseMs: 300, times: 100};
@@ -63,4 +63,17 @@ test('under zero persistence no message reaches the disk, and a reload fetches e
   await callApp(page, 'openChannel', 'channel');
   await page.getByText(SECRET).waitFor();
   expect(await isOnDisk(page, SECRET)).toBe(false);
+});
+
+test.each([
+  {name: 'after signing out', policy: undefined},
+  {name: 'under zero persistence', policy: {MobileEphemeralModeAutoCacheCleanupDays: '0'}},
+])('$name the browser keeps nothing that was read, nor any answer of the server', async ({policy}) => {
+  const {server, page} = await readSecretUnder(policy);
+  if (!policy) {
+    await callApp(page, 'signOut');
+    await page.getByTestId('server.screen').waitFor();
+  }
+  // The answers are compressed, so the cache would show them by their addresses alone.
+  expect(await closeAndSearch(page, SECRET, `${server.url}/api/v4/`)).toEqual([]);
 });

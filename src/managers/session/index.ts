@@ -29,7 +29,8 @@ import {addNewServer} from './server_screens';
 import {terminateSession} from './termination';
 
 const CANCEL_NOTICES_AFTER_MS = 750;
-const OLD_IMAGE_CACHES = ['image_cache', 'image_manager_disk_cache'];
+/** With the number of their purge, which grows with the list. */
+const OLD_CACHES = {purge: 2, folders: ['image_cache', 'image_manager_disk_cache', 'http-cache']};
 
 /** Ends sessions on the device and leads the user on. While the app is left, it has their expiry announced. */
 class SessionManagerSingleton {
@@ -46,7 +47,7 @@ class SessionManagerSingleton {
       events.on(Events.SESSION_EXPIRED, (url) => startDetached(this.onSessionExpired(url), 'Ending a session')),
     ];
     startDetached(cancelAllSessionNotifications(), 'Cancelling the expiry notices');
-    startDetached(purgeOldImageCaches(), 'Purging the image caches');
+    startDetached(purgeOldCaches(), 'Purging the old caches');
   }
 
   cleanup(): void {
@@ -150,10 +151,10 @@ async function offerNewSignIn(serverUrl: string) {
   }
 }
 
-async function purgeOldImageCaches() {
+async function purgeOldCaches() {
   const marker = queryGlobalValue(GLOBAL_IDENTIFIERS.CACHE_MIGRATION);
-  if (marker && !(await marker.fetchFirst())?.value) {
-    OLD_IMAGE_CACHES.forEach(deleteFileCacheByDir);
-    await storeGlobal(GLOBAL_IDENTIFIERS.CACHE_MIGRATION, true);
+  if (marker && (await marker.fetchFirst())?.value !== OLD_CACHES.purge) {
+    OLD_CACHES.folders.forEach(deleteFileCacheByDir);
+    await storeGlobal(GLOBAL_IDENTIFIERS.CACHE_MIGRATION, OLD_CACHES.purge);
   }
 }

@@ -1,12 +1,19 @@
 import {File, UploadType} from 'expo-file-system';
 
+import {HEADER_CACHE_CONTROL} from '@/constants/headers';
 import {fileAddress} from '@/platform/files/paths';
 
 import {asTransportError, refusedDownload} from './transport_error';
 import type {HttpDriver} from './types';
 
 export const driver: HttpDriver = {
-  fetch: (input, init) => fetch(input, init),
+  fetch(input, init) {
+    const headers = new Headers(init?.headers);
+
+    // The system's own client keeps answers in a folder, and heeds nothing but this header.
+    headers.set(HEADER_CACHE_CONTROL, 'no-cache, no-store');
+    return fetch(input, {...init, headers});
+  },
   showsRedirects: true,
 
   // Not `fetch` or `XMLHttpRequest`: both would percent-encode the file's name.

@@ -1,14 +1,15 @@
 import {tree, writeBlob} from '@/platform/files/browser_store';
 import {nameOf} from '@/platform/files/paths';
 
+import {redirectRule} from './messages';
 import {CANCELLED, refusedDownload, TransportError} from './transport_error';
 import type {FileRequest, HttpDriver} from './types';
 
-// Transfers take `XMLHttpRequest`, since `fetch` tells no progress of an upload.
 export const driver: HttpDriver = {
-  fetch: (input, init) => fetch(input, {...init, headers: permitted(init?.headers)}),
+  fetch: (input, init) => fetch(input, {...init, headers: permitted(init?.headers), cache: 'no-store'}),
   showsRedirects: false,
 
+  // `fetch` tells no progress of an upload.
   async upload(request) {
     const form = new FormData();
     Object.entries(request.fields).forEach(([name, value]) => form.append(name, value));
@@ -21,20 +22,30 @@ export const driver: HttpDriver = {
   },
 
   async download(request) {
-    const xhr = new XMLHttpRequest();
-    xhr.responseType = 'blob';
-    xhr.onprogress = ({loaded, total}) => request.onProgress(loaded, total);
-    await send(xhr, request);
-    if (xhr.status < 200 || xhr.status >= 300) {
-      throw refusedDownload(xhr.status);
+    const {url, headers, signal, localPath, onProgress} = request;
+    // Not `XMLHttpRequest`, which would leave the file in the browser's cache.
+    const response = await driver.fetch(url, {headers, signal, redirect: redirectRule(headers), credentials: 'omit'});
+    if (!response.ok) {
+      throw refusedDownload(response.status);
     }
-    await writeBlob(request.localPath, xhr.response);
+    const total = Number(response.headers.get('content-length'));
+    let loaded = 0;
+    const count = new TransformStream<Uint8Array, Uint8Array>({
+      transform(chunk, next) {
+        loaded += chunk.length;
+        onProgress(loaded, total);
+        next.enqueue(chunk);
+      },
+    });
+    const type = response.headers.get('content-type') ?? '';
+    const counted = new Response(response.body?.pipeThrough(count), {headers: {'content-type': type}});
+    await writeBlob(localPath, await counted.blob());
   },
 };
 
-function send(xhr: XMLHttpRequest, {url, headers, signal}: FileRequest, form?: FormData): Promise<void> {
+function send(xhr: XMLHttpRequest, {url, headers, signal}: FileRequest, form: FormData): Promise<void> {
   return new Promise((resolve, reject) => {
-    xhr.open(form ? 'POST' : 'GET', url);
+    xhr.open('POST', url);
     permitted(headers).forEach((value, name) => xhr.setRequestHeader(name, value));
     xhr.onload = () => resolve();
     xhr.onerror = () => reject(new TransportError('Network request failed'));

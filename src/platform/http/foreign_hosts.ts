@@ -1,6 +1,7 @@
 import {driver} from './driver';
 import {Operation} from './operation';
 import {isWebAddress, type PageInfo, readPageHead} from './page_head';
+import {plainFetch} from './plain_fetch';
 import {TransportError} from './transport_error';
 import type {HttpHeaders} from './types';
 
@@ -9,9 +10,6 @@ const MAX_REDIRECTS = 20;
 const MAX_PAGE_BYTES = 512 * 1024;
 
 type Redirects = {url: string; redirectUrls: string[]};
-
-/** A request with the given headers only: no token, no cookie. */
-export const plainFetch: typeof fetch = (input, init) => driver.fetch(input, {...init, credentials: 'omit'});
 
 /** Where an address leads. Any status is an answer. */
 export function followRedirects(url: string, headers?: HttpHeaders): Promise<Redirects> {

@@ -50,6 +50,15 @@ describe('a request', () => {
     expect(server.received).toHaveLength(replies.length);
   });
 
+  test('does not take the shared secret to another host', async () => {
+    const other = await startScriptedServer();
+    server.replyWith({status: 302, headers: {location: other.url}});
+    const options = {headers: {'X-Tavrinelle-Preauth-Secret': 'hush'}, noRetry: true};
+    await expect(client.request('get', '/x', options)).rejects.toThrow();
+    expect(other.received).toEqual([]);
+    await other.stop();
+  });
+
   test.each<{name: string; reply: Reply; message: RegExp}>([
     {name: 'no answer in time', reply: 'stall', message: /timed out/},
     {name: 'half an answer', reply: 'break', message: /./},

@@ -2,7 +2,8 @@ import {ServerConnection} from './server_connection';
 import type {HttpClient, HttpConfig} from './types';
 
 export {clearCookiesForServer, getCSRFFromCookie} from './cookies';
-export {followRedirects, pageInfo, plainFetch} from './foreign_hosts';
+export {followRedirects, pageInfo} from './foreign_hosts';
+export {plainFetch} from './plain_fetch';
 export type {PageInfo} from './page_head';
 export {type SessionAttributeField, sessionAttributes} from './session_attributes';
 export {type ProgressListener, startTransfer, type Transfer} from './transfer';

@@ -1,3 +1,5 @@
+import {HEADER_X_TAVRINELLE_PREAUTH_SECRET} from '@/constants/headers';
+
 import {TransportError} from './transport_error';
 import type {HttpAnswer, HttpHeaders} from './types';
 
@@ -41,4 +43,9 @@ export function parseBody(text: string): unknown {
   } catch {
     return text;
   }
+}
+
+/** Where a redirect leads to another host, the system drops the token by itself, but not the shared secret. */
+export function redirectRule(headers?: HeadersInit): RequestRedirect {
+  return new Headers(headers).has(HEADER_X_TAVRINELLE_PREAUTH_SECRET) ? 'error' : 'follow';
 }

@@ -8,6 +8,7 @@ import {rememberCookies} from './cookies';
 import {driver} from './driver';
 import {encodeBody, mergeHeaders, parseBody, readAnswer} from './messages';
 import {Operation} from './operation';
+import {plainFetch} from './plain_fetch';
 import {sessionAttributeHeaders} from './session_attributes';
 import {startTransfer, type Transfer} from './transfer';
 import {asTransportError, CANCELLED, TransportError} from './transport_error';
@@ -102,17 +103,13 @@ export class ServerConnection implements HttpClient {
     const {body, headers: bodyHeaders} = encodeBody(options.body);
     const startTime = Date.now();
     const limit = operation.limitTo(options.timeoutInterval || this.config.requestTimeout || REQUEST_TIMEOUT);
-    const response = await driver
-      .fetch(url, {
-        method: method.toUpperCase(),
-        headers: this.headersWith(bodyHeaders, options.headers),
-        body,
-        signal: operation.signal,
-
-        // The token is enough, and a server that sees its cookie without the CSRF header may refuse.
-        credentials: 'omit',
-      })
-      .finally(() => limit.cancel());
+    // Without cookies: the token is enough, and a server that sees its cookie without the CSRF header may refuse.
+    const response = await plainFetch(url, {
+      method: method.toUpperCase(),
+      headers: this.headersWith(bodyHeaders, options.headers),
+      body,
+      signal: operation.signal,
+    }).finally(() => limit.cancel());
     const answer = await readAnswer(response, startTime);
     rememberCookies(this.baseUrl, answer.headers);
     return answer;

@@ -3,6 +3,7 @@ import {useEffect, useEffectEvent, useState} from 'react';
 import {Image as Bundled, View} from 'react-native';
 import {SvgXml} from 'react-native-svg';
 
+import {plainFetch} from '@/platform/http';
 import {startDetached} from '@/utils/detached';
 
 import type {ImagesDriver, PictureProps, PictureSource, SvgDocumentProps} from '.';
@@ -54,7 +55,7 @@ function SvgDocument({uri, headers, width, height, onError}: SvgDocumentProps) {
 
   useEffect(() => {
     const request = new AbortController();
-    fetch(uri, {headers, credentials: 'omit', signal: request.signal})
+    plainFetch(uri, {headers, signal: request.signal})
       .then((answer) => (answer.ok ? answer.text() : Promise.reject(new Error(`HTTP ${answer.status}`))))
       .then((xml) => setLoaded({uri, xml}))
       .catch(() => !request.signal.aborted && fail());

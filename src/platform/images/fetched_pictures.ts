@@ -1,6 +1,7 @@
 /** The browser's `img` sends no headers: pictures that need some are fetched once and shown from memory. */
 
 import {SVG_MARK, SVG_TYPE, svgAddress} from '@/platform/files/browser_store';
+import {plainFetch} from '@/platform/http';
 
 export type PictureFetch = {uri: string; headers?: Record<string, string>; isSvg?: boolean};
 export type FetchedPicture = {address: string; mediaType?: string};
@@ -54,7 +55,7 @@ export function forgetAllBut(count: number): void {
 /** An object URL has the page's origin: opened in a tab of its own, an SVG or HTML file would run script as the app. */
 async function download(request: PictureFetch): Promise<FetchedPicture> {
   const {uri, headers, isSvg} = request;
-  const answer = await fetch(uri, {headers, credentials: 'omit'});
+  const answer = await plainFetch(uri, {headers});
   if (!answer.ok) {
     throw new Error(`A picture was refused with status ${answer.status}`);
   }

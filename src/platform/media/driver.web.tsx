@@ -1,6 +1,7 @@
 import {useEffect, useEffectEvent, useImperativeHandle, useRef, useState} from 'react';
 import {View} from 'react-native';
 
+import {plainFetch} from '@/platform/http';
 import {logDebug} from '@/utils/log';
 
 import type {MediaDriver, MediaPlayerProps, VideoStillRequest} from '.';
@@ -97,7 +98,7 @@ function useFetched(uri: string | undefined, headers: Headers | undefined, onErr
 
 /** It holds until the signal comes. Its type is none that could run script in a tab of its own. */
 async function fetchAddress(uri: string, headers: Headers | undefined, signal: AbortSignal) {
-  const answer = await fetch(uri, {headers, signal, credentials: 'omit'});
+  const answer = await plainFetch(uri, {headers, signal});
   if (!answer.ok) {
     throw new Error(`A recording was refused with status ${answer.status}`);
   }

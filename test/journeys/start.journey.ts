@@ -74,3 +74,12 @@ testInBuild('a formula whose code could not be fetched is drawn once it can', as
 
   await page.getByRole('img', {name: 'x^2'}).waitFor();
 });
+
+test('a copied link opens its channel in the browser', async () => {
+  const server = await startServer();
+  server.addChannel({id: 'plans', name: 'plans', display_name: 'Plans'});
+  server.addPost({channel_id: 'plans', user_id: 'other', message: 'See you on the ninth'});
+  const page = await visit(server, {as: 'alice'});
+  await page.goto(`${server.url}/team/channels/plans`);
+  await shown(page, 'See you on the ninth').waitFor();
+});

@@ -1,3 +1,6 @@
+import {DeepLink} from '@/constants/deep_link';
+import {parseDeepLink} from '@/utils/deep_links';
+
 import {driver as simulated} from './driver.sim';
 import type {Links} from './index';
 
@@ -9,9 +12,15 @@ const GIVE_UP_AFTER = 2000;
 const STAFF_APP_SCHEME = 'vesk-staff:';
 const playsStaffApp = process.env.EXPO_PUBLIC_TEST_DEVICE === '1';
 
+// The router clears the address when it starts, so it is read before.
+const startAddress = location.href;
+
 export const driver: Links = {
-  // No link launches a page, unless a test plays one.
   ...simulated,
+
+  /** A copied link to a channel or message, opened in the browser. Any other address of the page means its start. */
+  initial: async () =>
+    (await simulated.initial()) ?? (parseDeepLink(startAddress).type === DeepLink.Invalid ? undefined : startAddress),
 
   /** The end of a sign-on in a tab of its own, or in a window that seemed given up, arrives as on a phone. */
   onIncoming(listener) {

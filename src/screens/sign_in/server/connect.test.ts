@@ -23,6 +23,7 @@ test.each([
   Object.assign(server.state.config, config);
   testDevice.gates.setRooted(true);
   expect(await connect(`${server.url}/`)).toEqual(outcome);
+  expect(await connect(`${server.url}/team/channels/town-square`)).toEqual(outcome);
 });
 
 test.each([

@@ -2,12 +2,14 @@ import {defineMessages, type IntlShape} from 'react-intl';
 
 import {fetchConfigAndLicense} from '@/actions/remote/config';
 import {probeServer} from '@/actions/remote/ping';
+import {DeepLink} from '@/constants/deep_link';
 import {getServerCredentials} from '@/database/credentials';
 import type {ServersModel} from '@/database/models/app/servers';
 import {getServerByDisplayName, getServerByIdentifier} from '@/database/queries/servers';
 import {confirmPlainHttp} from '@/managers/session/server_alerts';
 import {passesGatesBeforeSignIn} from '@/managers/session/switching';
 import type {ClientConfig} from '@/types/config';
+import {parseDeepLink} from '@/utils/deep_links';
 import {getErrorMessage} from '@/utils/errors';
 import {isValidUrl} from '@/utils/url/parse';
 import {getServerUrlAfterRedirect} from '@/utils/url/redirects';
@@ -39,9 +41,10 @@ const messages = defineMessages({
 
 /** Finds out whether the user may sign in there. Nothing when the attempt was given up, or a device gate has said no. */
 export async function connectToServer(
-  draft: ServerDraft,
+  typed: ServerDraft,
   attempt: Attempt,
 ): Promise<ReachedServer | Refusal | undefined> {
+  const draft = {...typed, url: serverIn(typed.url)};
   const {intl, timeout, isWanted} = attempt;
   const preauthSecret = secretOf(draft);
 
@@ -65,6 +68,13 @@ export async function connectToServer(
       : badUrl(getErrorMessage(ping.error, intl));
   }
   return isWanted() ? admit(serverUrl, ping.canReceiveNotifications, attempt) : undefined;
+}
+
+/** People copy what their browser shows, which names a channel or message of the server too. */
+function serverIn(url: string): string {
+  const link = parseDeepLink(sanitizeUrl(url), {asServer: true});
+  const [scheme] = /^\s*https?:\/\//i.exec(url) ?? [''];
+  return link.type === DeepLink.Invalid ? url : scheme + link.data.serverUrl;
 }
 
 async function findMistake({url, displayName}: ServerDraft, intl: IntlShape): Promise<Refusal | undefined> {

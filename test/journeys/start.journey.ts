@@ -51,7 +51,7 @@ testInBuild("the app starts in the device's language with the server gone", asyn
   const page = await visit(server, {locale: 'vi-VN'});
   const offer = page.getByRole('button', {name: 'Đăng nhập', exact: true});
   await offer.waitFor();
-  await page.waitForFunction('navigator.serviceWorker.controller');
+  await whenPresent(page, 'Boolean(navigator.serviceWorker.controller)');
 
   await server.stop();
   await page.reload();

@@ -43,6 +43,8 @@ export type Answer = {
   conversationId: string;
   perform: Performance;
   turns: Turn[];
+  /** Those that can be fetched. What the agent is saying comes by events alone. */
+  storedTurns: Turn[];
   stage: ApprovalStage;
   running: AbortController;
   /** Takes the ids of the tools that the user has accepted, while the answer waits for them. */
@@ -73,6 +75,7 @@ export function startAnswer(state: ChatState, agent: Agent, request: Request, pe
     conversationId,
     perform,
     turns: [],
+    storedTurns: [],
     stage: ToolApprovalStage.Done,
     running: new AbortController(),
   });
@@ -122,7 +125,7 @@ export function describeConversation(state: ChatState, conversationId: string, v
 }
 
 function turnsOf(answer: Answer, isRedacted: boolean): Omit<RawConversationTurn, 'sequence'>[] {
-  const {request, turns, stage} = answer;
+  const {request, storedTurns: turns, stage} = answer;
   const asked = {id: `${answer.id}q`, role: 'user', content: textBlocks(request.message)};
   const said = turns.flatMap((turn) => {
     const results = turn.tools.flatMap(({id, result}): ContentBlock[] =>
@@ -332,6 +335,7 @@ function tell(state: ChatState, {id, request}: Answer, update: AgentPostUpdate):
 /** From now on whoever opens the channel sees what has been said so far. */
 function store(state: ChatState, answer: Answer): void {
   const post = state.posts.require(answer.id);
+  answer.storedTurns = structuredClone(answer.turns);
   const {conversation_id, from_bot, llm_requester_user_id} = post.props;
   const message = answer.turns.findLast(({text}) => text)?.text ?? '';
   const props: PostProps = {from_bot, llm_requester_user_id};

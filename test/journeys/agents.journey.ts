@@ -18,7 +18,7 @@ test('an answer outlasts a reload while it is written, and another device shows 
   const server = await startWithAgent();
   const page = await visit(server, {as: 'alice'});
   await button(page, 'Channel').click();
-  await write(page, '@ai-bot write a report of 5 weeks');
+  await write(page, '@ai-bot write a report of 80 weeks');
   await openThread(page);
   await shown(page, 'Week 1').waitFor();
   await page.reload();
@@ -32,17 +32,19 @@ test('an answer outlasts a reload while it is written, and another device shows 
     await button(device, 'Stop Generating').waitFor({state: 'detached'});
     await shown(device, 'Week 1').waitFor();
   }
-  expect(await shown(page, 'Week 5').count()).toBe(0);
+  expect(await shown(page, 'Week 80').count()).toBe(0);
 });
 
 test('a tool runs when it is accepted, and its result stays private when the user says so', async () => {
   const server = await startWithAgent();
   const [alice, bob] = [await visit(server, {as: 'alice'}), await visit(server, {as: 'bob'})];
-  await button(alice, 'Channel').click();
+  for (const page of [alice, bob]) {
+    await button(page, 'Channel').click();
+  }
   await write(alice, '@ai-bot add a task: buy a surprise');
-  await openThread(alice);
-  await button(bob, 'Channel').click();
-  await openThread(bob);
+  for (const page of [alice, bob]) {
+    await openThread(page);
+  }
 
   await button(alice, 'Accept').first().click();
   await button(alice, 'Reject').click();

@@ -5,10 +5,10 @@ import {WebsocketEvents} from '@/constants/websocket';
 import {delay} from '@/utils/promises';
 
 import type {Figure} from '../measure';
-import {longestFrame, showChannel} from './rounds';
+import {longestFrame, longestFrameOfPress, showChannel} from './rounds';
 import {figure, FRAME_LIMIT, inTurns} from './suite';
 import type {Timing} from './trace';
-import {openWorkplace, type Workplace} from './workplace';
+import {openWorkplace, selectorOfPost, type Workplace} from './workplace';
 
 const ROUNDS = 3;
 /** 10,000 words, with a table and a piece of code every hundred. */
@@ -24,15 +24,23 @@ export async function* agentsSuite(): AsyncIterable<Figure | string> {
   const place = await openWorkplace({channels: 5, posts: 1000});
   place.server.addAgent();
   try {
-    yield `Longest frame while an agent writes ${LONG_ANSWER.split(/\s+/).length} words, against 80 plain ones`;
-    const [long, short] = await inTurns(
-      ROUNDS,
-      [LONG_ANSWER, SHORT_ANSWER].map((text) => () => hear(place, text)),
-    );
-    yield figure('a long answer', FRAME_LIMIT, long, short);
+    yield `Longest frame with an answer of ${LONG_ANSWER.split(/\s+/).length} words, against one of 80 plain words`;
+    for (const [name, round] of Object.entries({'while it is written': hear, 'opening its channel': open})) {
+      const [long, short] = await inTurns(ROUNDS, [() => round(place, LONG_ANSWER), () => round(place, SHORT_ANSWER)]);
+      yield figure(name, FRAME_LIMIT, long, short);
+    }
   } finally {
     await place.close();
   }
+}
+
+async function open(place: Workplace, text: string): Promise<Timing> {
+  const {server, channel} = place;
+  await showChannel(place);
+  const post = server.as('ai-bot').post(channel.id, text, {type: AGENT_POST_TYPES.LLMBOT});
+  const timing = await longestFrameOfPress({...place, newestPost: selectorOfPost(post.id)});
+  server.as('ai-bot').delete(post.id);
+  return timing;
 }
 
 async function hear(place: Workplace, text: string): Promise<Timing> {

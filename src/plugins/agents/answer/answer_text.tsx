@@ -1,4 +1,4 @@
-import {useMemo} from 'react';
+import {useEffect, useMemo, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {Markdown} from '@/components/markdown';
@@ -12,20 +12,23 @@ import {propsOf} from '@/utils/post';
 import {StreamingIndicator} from './motion';
 import {splitIntoSections} from './sections';
 
+/** As many as can be drawn within a frame. */
+const SECTIONS_AT_ONCE = 8;
+
 type Props = {post: PostModel; text: string; location: ScreenName; isGrowing: boolean};
 
 /** What an agent writes or has written, of any length. */
 export function AnswerText({post, text, location, isGrowing}: Props) {
   const styles = getStyles(useTheme());
   const sections = useMemo(() => splitIntoSections(text), [text]);
+  const hidden = useHiddenSections(sections.length);
   return (
     <View style={layout.text} testID='agents.answer_text'>
       {text !== '' &&
-        sections.map((section, index) => (
+        sections.slice(hidden).map((section, index) => (
           <Markdown
             // A section grows at its end, and keeps its place.
-            // oxlint-disable-next-line react/no-array-index-key
-            key={index}
+            key={hidden + index}
             value={section}
             location={location}
             baseTextStyle={styles.text}
@@ -35,6 +38,19 @@ export function AnswerText({post, text, location, isGrowing}: Props) {
       {isGrowing && <StreamingIndicator />}
     </View>
   );
+}
+
+/**
+ * How many of the first sections are still to be drawn. An answer that was long before it came on screen is drawn from
+ * its end, where a list of messages stands still.
+ */
+function useHiddenSections(count: number): number {
+  const [hidden, setHidden] = useState(Math.max(0, count - SECTIONS_AT_ONCE));
+  useEffect(() => {
+    const timer = hidden > 0 ? setTimeout(() => setHidden(Math.max(0, hidden - SECTIONS_AT_ONCE))) : undefined;
+    return () => clearTimeout(timer);
+  }, [hidden]);
+  return Math.min(hidden, Math.max(0, count - 1));
 }
 
 const layout = StyleSheet.create({text: {width: '100%'}});

@@ -87,7 +87,9 @@ export function AnswerView({post, location, isDM, rounds, annotations, stream, i
       {rounds.map((round, index) => {
         const isLast = index === rounds.length - 1;
         return (
-          <View key={round.id} style={index > 0 && styles.laterRound}>
+          // What was streamed and what is stored take each other's place without being drawn anew.
+          // oxlint-disable-next-line react/no-array-index-key
+          <View key={index} style={index > 0 && styles.laterRound}>
             {round.reasoning !== '' && (
               <ReasoningDisplay summary={round.reasoning} isLoading={isLast && Boolean(stream?.isReasoningLoading)} />
             )}

@@ -24,8 +24,8 @@ export function ConversationAnswer({conversationId, ...props}: AnswerProps & {co
   );
   useHandover(conversationId, {postId: post.id, stream, state, hasRounds: stored.length > 0});
 
-  const live = stream ? roundsOf(stream).filter((round) => !stored.some((other) => isSame(round, other))) : [];
-  const written = [...stored, ...live];
+  const live = stream ? roundsOf(stream) : [];
+  const written = [...stored.filter((round) => !live.some((other) => isSame(other, round))), ...live];
   // Nothing but the post's own text is at hand while the device is offline.
   const rounds = written.length > 0 || conversation || stream ? written : [textOnly(post.id, post.message)];
   const stage = conversation && live.length === 0 ? deriveApprovalStageForPost(conversation, post.id) : undefined;
@@ -85,10 +85,12 @@ function roundsOf(stream: StreamingState): AgentRound[] {
     : rounds;
 }
 
-/** The conversation may hold a round already while its stream still goes on. */
-function isSame(round: AgentRound, stored: AgentRound): boolean {
-  const [tool] = round.toolCalls;
-  return tool ? stored.toolCalls.some(({id}) => id === tool.id) : round.text !== '' && round.text === stored.text;
+/** The conversation may hold a round, or its beginning, while its stream still goes on. */
+function isSame(streamed: AgentRound, stored: AgentRound): boolean {
+  return (
+    (stored.text !== '' && streamed.text.startsWith(stored.text)) ||
+    streamed.toolCalls.some(({id}) => stored.toolCalls.some((call) => call.id === id))
+  );
 }
 
 function textOnly(id: string, text: string): AgentRound {

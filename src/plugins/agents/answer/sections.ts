@@ -1,5 +1,5 @@
 /** Short enough to be read many times a second. */
-const ENOUGH = 1200;
+const ENOUGH = 500;
 
 const FENCE = /^ {0,3}(`{3,}|~{3,})/;
 /** Anything that may belong to the block before the blank line: a list goes on, and so does what is indented. */

@@ -1,6 +1,7 @@
 import {useEffect} from 'react';
 
 import {useAppState} from '@/platform/app_state';
+import {links} from '@/platform/links';
 import {permissions, type PermissionKind} from '@/platform/permissions';
 import {startDetached} from '@/utils/detached';
 
@@ -29,6 +30,15 @@ export function usePermissionsChecker(): boolean {
     }
   }, [isWanted, isActive]);
   return micPermissionsGranted;
+}
+
+/** Asks for it once more where the system still lets an app ask, and else opens its settings. */
+export async function openMicrophone(): Promise<void> {
+  if (await hasMicrophonePermission()) {
+    await openIfGranted();
+  } else {
+    await links.openAppSettings();
+  }
 }
 
 async function openIfGranted() {

@@ -1,0 +1,63 @@
+import type {ReactNode} from 'react';
+import {useIntl} from 'react-intl';
+import {StyleSheet, View} from 'react-native';
+
+import {PressArea} from '@/components/press/press_area';
+import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
+import {VimbraIcon} from '@/components/vimbra_icon';
+
+type Props = {
+  height: number;
+  backgroundColor: string;
+  /** Of the mark that closes it. */
+  color: string;
+  icon: ReactNode;
+  /** What the icon belongs to: a press on either does the same. */
+  children: ReactNode;
+  onPress: () => void;
+  /** Between the text and the closing mark. */
+  beside?: ReactNode;
+  /** Without it, the bar cannot be closed. */
+  onDismiss?: () => void;
+  testID: string;
+};
+
+/** One line about a call that lies over the screen. */
+export function Bar({height, backgroundColor, color, icon, children, onPress, beside, onDismiss, testID}: Props) {
+  const {formatMessage} = useIntl();
+  const mainStyle = usePressableOpacityStyle(styles.main);
+  const closeStyle = usePressableOpacityStyle(styles.close);
+  return (
+    <View style={[styles.bar, {height, backgroundColor}]} testID={testID}>
+      <PressArea onPress={onPress} style={mainStyle} testID={`${testID}.open`}>
+        <View style={styles.icon}>{icon}</View>
+        {children}
+      </PressArea>
+      {beside}
+      {onDismiss && (
+        <PressArea
+          onPress={onDismiss}
+          style={closeStyle}
+          accessibilityLabel={formatMessage({id: 'mobile.calls_dismiss', defaultMessage: 'Dismiss'})}
+          testID={`${testID}.dismiss`}
+        >
+          <VimbraIcon name='close' size={18} color={color} />
+        </PressArea>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'stretch',
+    marginHorizontal: 8,
+    paddingHorizontal: 4,
+    borderRadius: 8,
+    boxShadow: '0 4px 8px rgba(0,0,0,0.16)',
+  },
+  main: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: 4, borderRadius: 8},
+  icon: {width: 32, alignItems: 'center'},
+  close: {width: 36, alignItems: 'center', justifyContent: 'center', borderRadius: 8},
+});

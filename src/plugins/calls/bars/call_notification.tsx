@@ -1,0 +1,113 @@
+import type {ReactNode} from 'react';
+import {useIntl} from 'react-intl';
+import {Text, View} from 'react-native';
+
+import {switchToChannelById} from '@/actions/remote/channel_switch';
+import {FormattedText} from '@/components/formatted_text';
+import {ProfilePicture} from '@/components/user/profile_picture';
+import {useOtherMembers} from '@/components/user/use_other_members';
+import {ChannelType} from '@/constants/calls';
+import {CALL_NOTIFICATION_BAR_HEIGHT} from '@/constants/view';
+import {useObserved} from '@/database/hooks';
+import {openDatabases} from '@/database/manager/open_databases';
+import {getActiveServerUrl, observeAllActiveServers} from '@/database/queries/servers';
+import {ServerContext, useServerUrl} from '@/database/server_context';
+import {switchToServer} from '@/managers/session/switching';
+import {tellingFailure} from '@/managers/snack_bar';
+import {blendColors, changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {typography} from '@/theme/typography';
+import {startDetached} from '@/utils/detached';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {displayUsername} from '@/utils/user';
+
+import {dismissIncomingCall} from '../incoming_calls';
+import type {IncomingCall} from '../state';
+import {Bar} from './bar';
+
+type Props = {
+  incomingCall: IncomingCall;
+  /** The call screen is dark by itself. */
+  onCallsScreen?: boolean;
+};
+
+/** Somebody is calling, on whichever server. A press opens the conversation, from where the user can join. */
+export function CallNotification(props: Props) {
+  const {serverUrl} = props.incomingCall;
+  const shownServerUrl = useServerUrl();
+  const servers = useObserved(observeAllActiveServers, []) ?? [];
+  const database = openDatabases.servers.get(serverUrl)?.database;
+  const displayName = servers.find(({url}) => url === serverUrl)?.displayName || serverUrl;
+  return database ? (
+    <ServerContext value={{serverUrl, displayName, database}}>
+      <Notification {...props} shownServerUrl={shownServerUrl} serverName={servers.length > 1 ? displayName : ''} />
+    </ServerContext>
+  ) : null;
+}
+
+function Notification({
+  incomingCall,
+  onCallsScreen = false,
+  shownServerUrl,
+  serverName,
+}: Props & {shownServerUrl: string; serverName: string}) {
+  const {serverUrl, callID, callerModel, channelID, type} = incomingCall;
+  const {locale} = useIntl();
+  const theme = useTheme();
+  const others = useOtherMembers(channelID);
+  const open = usePreventDoubleTap(() => openConversation(incomingCall, shownServerUrl));
+
+  const color = theme.buttonColor;
+  const name = displayUsername(callerModel, locale);
+  const textStyle = [typography('Body', 100), {color}];
+  return (
+    <Bar
+      height={CALL_NOTIFICATION_BAR_HEIGHT + (serverName ? 8 : 0)}
+      backgroundColor={blendColors(theme.onlineIndicator, '#000000', onCallsScreen ? 0.16 : 0.32)}
+      color={color}
+      icon={<ProfilePicture author={callerModel} size={24} showStatus={false} />}
+      onPress={open}
+      onDismiss={() => startDetached(dismissIncomingCall(serverUrl, callID, channelID), 'Turning a call down')}
+      testID={`calls.notification.${channelID}`}
+    >
+      <View style={{flex: 1}} role='alert'>
+        {type === ChannelType.DM ? (
+          <FormattedText
+            id='mobile.calls_incoming_dm'
+            defaultMessage='<b>{name}</b> is inviting you to a call'
+            values={{b: bold, name}}
+            numberOfLines={1}
+            style={textStyle}
+          />
+        ) : (
+          <FormattedText
+            id='mobile.calls_incoming_gm'
+            defaultMessage='<b>{name}</b> is inviting you to a call with  <b>{num, plural, one {# other} other {# others}}</b>'
+            values={{b: bold, name, num: others.length || 1}}
+            numberOfLines={1}
+            style={textStyle}
+          />
+        )}
+        {Boolean(serverName) && (
+          <Text numberOfLines={1} style={[typography('Heading', 25), {color: changeOpacity(color, 0.72)}]}>
+            {serverName.toUpperCase()}
+          </Text>
+        )}
+      </View>
+    </Bar>
+  );
+}
+
+function bold(words: ReactNode[]) {
+  return <Text style={typography('Body', 100, 'SemiBold')}>{words}</Text>;
+}
+
+async function openConversation({serverUrl, channelID}: IncomingCall, shownServerUrl: string) {
+  if (serverUrl !== shownServerUrl) {
+    await switchToServer(serverUrl);
+  }
+  // The server's gates may have kept the user out.
+  if ((await getActiveServerUrl()) === serverUrl) {
+    await tellingFailure(switchToChannelById(serverUrl, channelID));
+  }
+}

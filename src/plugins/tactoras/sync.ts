@@ -1,15 +1,17 @@
 import {useEffect} from 'react';
 
 import {remoteAction} from '@/actions/frame';
+import {TACTORA_TABLES} from '@/constants/database';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import {useObserved} from '@/database/hooks';
 import {getMyChannel} from '@/database/queries/channel';
+import {getCurrentUserId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
 import type {RawTactoraRun} from '@/types/tactora';
 import {startDetached} from '@/utils/detached';
 
 import {isFollowed, markAsFollowed, useFollowedChannels} from './followed';
-import {observeIsTactorasEnabled} from './queries';
+import {fetchIsTactorasEnabled, observeIsTactorasEnabled} from './queries';
 import {inTurn, storeRuns} from './storing';
 
 /** For whatever shows runs of a channel: keeps the stored ones up to date, also after a gap in the connection. */
@@ -58,5 +60,23 @@ export function fetchTactoraRunsForChannel(serverUrl: string, channelId: string)
         return {runs};
       },
     ),
+  );
+}
+
+/** A new device learns of the user's open runs before it has shown their channels: the home offers its list by them. */
+export function fetchFirstRuns(serverUrl: string) {
+  return inTurn(serverUrl, () =>
+    remoteAction('fetchFirstRuns', serverUrl, async ({client, database, operator}) => {
+      const openRuns = database.table(TACTORA_TABLES.TACTORA_RUN).where({endAt: 0});
+      if ((await fetchIsTactorasEnabled(database)) && (await openRuns.fetchCount()) === 0) {
+        const {items} = await client.fetchTactoraRuns({
+          per_page: PER_PAGE_DEFAULT,
+          participant_id: await getCurrentUserId(database),
+          statuses: ['InProgress'],
+        });
+        await storeRuns(operator, items);
+      }
+      return {};
+    }),
   );
 }

@@ -225,7 +225,17 @@ function meeting(values: Input): AppForm {
       {name: 'day', type: DATE, label: 'day', modal_label: 'Day', min_date: 'today'},
       {name: 'reminder', type: DATETIME, label: 'reminder', modal_label: 'Remind me', time_interval: 30},
       {name: 'notes', type: TEXT, subtype: 'textarea', label: 'notes', modal_label: 'Notes'},
+      {
+        name: 'guests',
+        type: STATIC_SELECT,
+        label: 'guests',
+        options: [
+          {label: 'Plan it', value: 'nobody'},
+          {label: 'Plan it and tell everybody', value: 'everybody'},
+        ],
+      },
     ],
+    submit_buttons: 'guests',
     source: {path: '/meeting'},
     submit: {path: '/meeting/plan'},
   };

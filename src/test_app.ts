@@ -15,8 +15,8 @@ import {Launch} from '@/constants/launch';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {Tutorial} from '@/constants/tutorial';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
-import {getRecentPostsInChannel} from '@/database/queries/post';
 import {getActiveServerUrl} from '@/database/queries/servers';
+import {queryShownPosts} from '@/database/queries/shown_posts';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {Opening} from '@/managers/navigation/screen_props';
@@ -100,7 +100,8 @@ export async function exposeTestApp(): Promise<void> {
 }
 
 async function listedPosts(channelId: string) {
-  return getRecentPostsInChannel(getServerDatabaseAndOperator(await getActiveServerUrl()).database, channelId);
+  const {database} = getServerDatabaseAndOperator(await getActiveServerUrl());
+  return queryShownPosts(database, channelId, false, {anchor: Date.now(), depth: 10_000}).fetch();
 }
 
 function whenShown(test: (screens: string[]) => boolean) {

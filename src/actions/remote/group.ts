@@ -17,7 +17,7 @@ export function fetchGroupsForAutocomplete(serverUrl: string, term: string) {
 /** Each name is searched for, so groups of other names can be among the result. */
 export function fetchGroupsByNames(serverUrl: string, names: readonly string[]) {
   return remoteAction('fetchGroupsByNames', serverUrl, async ({client, operator}) => {
-    const answers = await Promise.all(names.map((query) => client.getGroups({query})));
+    const answers = await Promise.all(names.map((query) => client.getGroups({query, includeMemberCount: true})));
     const groups = answers.flatMap((answer) => answer ?? []);
     return groups.length > 0 ? operator.handleGroups({groups, prepareRecordsOnly: false}) : [];
   });

@@ -9,6 +9,7 @@ import {getDraftText} from '@/actions/local/draft_text';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {getDraft} from '@/database/queries/draft';
+import {getUserById} from '@/database/queries/user';
 import {events} from '@/platform/events';
 import {control as sqlite} from '@/platform/sqlite/driver.sim';
 import {testDevice} from '@/platform/testing';
@@ -125,10 +126,11 @@ test('a file that is attached while a command runs outlasts it', async () => {
   expect(await getDraft(database, 'channel')).toMatchObject({message: '', files: [{clientId: 'late'}]});
 });
 
-test('persistent notifications go out only after the user has agreed', async () => {
-  const {serverUrl, bodiesOf} = await openComposer({config: {PersistentNotificationMaxRecipients: '5'}});
+test('persistent notifications go out only after the user has agreed, also to somebody who is not stored', async () => {
+  const {serverUrl, bodiesOf, database} = await openComposer({config: {PersistentNotificationMaxRecipients: '5'}});
   const priority = {priority: 'urgent', persistent_notifications: true} as const;
   await act(() => updateDraftPriority(serverUrl, 'channel', '', priority));
+  await act(async () => (await getUserById(database, 'bob'))?.destroyPermanently());
   await type('@bob wake up');
 
   await pressEnter();

@@ -1,6 +1,7 @@
 import type {IntlShape} from 'react-intl';
 
 import {getUsersCountFromMentions} from '@/actions/local/post';
+import {fetchUserOrGroupsByMentionNames} from '@/actions/remote/mention';
 import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getUserById} from '@/database/queries/user';
@@ -74,8 +75,10 @@ export async function persistentNotificationsConfirmation(
   if (hasSpecialMentions(text)) {
     return refuse('', intl.formatMessage(messages.specialMentions));
   }
+  const fetched = await fetchUserOrGroupsByMentionNames(serverUrl, mentionedNames);
   const count = await getUsersCountFromMentions(serverUrl, mentionedNames);
-  if (count === 0) {
+  // Somebody of whom this device knows nothing can still be a member, so without the server nobody is ruled out.
+  if (count === 0 && !('error' in fetched) && fetched.users) {
     return refuse(intl.formatMessage(messages.nobodyTitle), intl.formatMessage(messages.nobody));
   }
   if (count > max) {

@@ -22,19 +22,3 @@ export async function scheduledPostsAction(
     {logText: 'ScheduledPostsAction cannot handle scheduled post'},
   );
 }
-
-export function updateScheduledPostErrorCode(serverUrl: string, scheduledPostId: string, errorCode: string): Result {
-  return localAction(
-    'updateScheduledPostErrorCode',
-    serverUrl,
-    async ({operator}) => {
-      const post = await operator.handleUpdateScheduledPostErrorCode({
-        scheduledPostId,
-        errorCode,
-        prepareRecordsOnly: false,
-      });
-      return {models: post ? [post] : []};
-    },
-    {logText: 'UpdateScheduledPostErrorCode cannot update scheduled post error code'},
-  );
-}

@@ -8,6 +8,7 @@ import {createScheduledPost, updateScheduledPost} from '@/actions/remote/schedul
 import {DAY} from '@/constants/durations';
 import {getDraft} from '@/database/queries/draft';
 import {queryScheduledPost} from '@/database/queries/scheduled_post';
+import {SnackBarStore} from '@/managers/snack_bar';
 
 import {SendDraft} from './send_draft';
 import type {Unsent} from './unsent';
@@ -49,16 +50,19 @@ test.each([
   expect(sent()).toEqual([]);
 });
 
-test('a scheduled post still burns after a move; sent early and not deleted, it is marked', async () => {
+test('a scheduled post goes out early only once the server will not send it as well, and still burns after a move', async () => {
   const {serverUrl, database, server, send, sent} = await start();
   const fields = {channel_id: 'channel', message: 'unsent', type: 'burn_on_read', scheduled_at: Date.now() + DAY};
   await createScheduledPost(serverUrl, fields);
   const [post] = await queryScheduledPost(database, 'channel').fetch();
   await updateScheduledPost(serverUrl, post, Date.now() + 2 * DAY);
-  server.answerWith(403, /^DELETE/);
+  server.answerWith(403, /^DELETE/, {times: 1});
   await send(post);
+  await waitFor(() => expect(SnackBarStore.get()).toMatchObject({barType: 'ACTION_FAILED'}));
+  expect(sent()).toEqual([]);
+  expect(await queryScheduledPost(database, 'channel').fetch()).toMatchObject([{errorCode: ''}]);
 
-  expect(await answerAlert('Cancel')).toMatchObject({title: 'Delete fails'});
-  expect(post.errorCode).toBe('post_send_success_delete_failed');
+  await send(post);
   await waitFor(() => expect(sent()).toMatchObject([{type: 'burn_on_read'}]));
+  expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(0);
 });

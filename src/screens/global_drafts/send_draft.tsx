@@ -1,7 +1,6 @@
-import {defineMessages, type IntlShape, useIntl} from 'react-intl';
+import {defineMessages, useIntl} from 'react-intl';
 
 import {removeDraft} from '@/actions/local/draft';
-import {updateScheduledPostErrorCode} from '@/actions/local/scheduled_post';
 import {deleteScheduledPost} from '@/actions/remote/scheduled_post';
 import {sendMessageWithAlert} from '@/components/composer/send/alerts';
 import {persistentNotificationsOf} from '@/components/composer/send/plan';
@@ -10,27 +9,21 @@ import {useHandleSendMessage} from '@/components/composer/send/use_handle_send_m
 import {BaseOption} from '@/components/menu/base_option';
 import {General} from '@/constants/general';
 import {PostTypes} from '@/constants/post';
-import {SENT_BUT_NOT_DELETED} from '@/constants/post_draft';
 import {useObservedAll} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {observeDmUser} from '@/database/queries/direct_partner';
 import {observeBoRConfig} from '@/database/queries/post_settings';
 import {useServer} from '@/database/server_context';
+import {tellingFailure} from '@/managers/snack_bar';
 import type {BurnOnReadConfig} from '@/types/draft';
 
-import {alertFailure, canPostDraftInChannelOrThread} from './can_post';
+import {canPostDraftInChannelOrThread} from './can_post';
 import {isScheduledPostModel, type Unsent} from './unsent';
 
 const messages = defineMessages({
   sendDraft: {id: 'draft.options.send.title', defaultMessage: 'Send draft'},
   sendScheduled: {id: 'scheduled_post.options.send.title', defaultMessage: 'Send'},
   question: {id: 'send_message.confirm.title', defaultMessage: 'Send message now'},
-  notDeletedTitle: {id: 'scheduled_post.delete_fails', defaultMessage: 'Delete fails'},
-  notDeleted: {
-    id: 'scheduled_post.delete_fails.message',
-    defaultMessage:
-      'Post has been create successfully but failed to delete. Please delete the scheduled post manually from the scheduled post list.',
-  },
 });
 
 /** The option that sends a draft or a scheduled post now, as the composer would. */
@@ -57,12 +50,15 @@ function SendOption({post, settings, receiver, borConfig}: Props) {
   // Of a scheduled post, only the type tells that it burns.
   const metadata = {...post.metadata, borConfig: {...borConfig, enabled: post.type === PostTypes.BURN_ON_READ}};
 
+  // The server would send it a second time. Offline it can only stay what it is.
+  const unschedule = async () => !('error' in (await tellingFailure(deleteScheduledPost(serverUrl, post.id))));
   const {handleSendMessage, canSend} = useHandleSendMessage({
     place,
     draft: {message, files, metadata},
     settings,
-    clearDraft: () =>
-      isScheduledPostModel(post) ? unschedule(intl, serverUrl, post.id) : removeDraft(serverUrl, channelId, rootId),
+    ...(isScheduledPostModel(post)
+      ? {claim: unschedule, clearDraft: unschedule}
+      : {clearDraft: () => removeDraft(serverUrl, channelId, rootId)}),
   });
 
   async function draftSendHandler() {
@@ -85,12 +81,4 @@ function SendOption({post, settings, receiver, borConfig}: Props) {
       testID='send_draft_button'
     />
   );
-}
-
-/** One that stays on the server would go out a second time, so the user must hear of it. */
-async function unschedule(intl: IntlShape, serverUrl: string, scheduledPostId: string) {
-  if ('error' in (await deleteScheduledPost(serverUrl, scheduledPostId))) {
-    await updateScheduledPostErrorCode(serverUrl, scheduledPostId, SENT_BUT_NOT_DELETED);
-    alertFailure(intl, {title: messages.notDeletedTitle, text: messages.notDeleted});
-  }
 }

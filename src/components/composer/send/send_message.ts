@@ -34,6 +34,8 @@ export type Sender = {
   draft: UnsentMessage;
   settings: SendSettings;
   clearDraft: () => Promise<unknown>;
+  /** For what somebody else would send as well: takes it from them first, and answers whether it has. */
+  claim?: () => Promise<boolean>;
   /** The message could not even be stored, and is the stored draft again. */
   onUnsent?: () => void;
   onPostCreated?: (threadId: string) => void;
@@ -121,6 +123,9 @@ async function submit(send: Send) {
     ...postFieldsOf(send.draft.metadata, rootId),
   };
 
+  if (send.claim && !(await send.claim())) {
+    return;
+  }
   if (send.schedulingInfo) {
     await schedule(send, post, files, send.schedulingInfo);
   } else {
@@ -128,7 +133,7 @@ async function submit(send: Send) {
       createPost(serverUrl, post, files).then((result) => afterPost(send, result)),
       'Sending a message',
     );
-    const clearing = send.clearDraft();
+    const clearing = send.claim ? undefined : send.clearDraft();
     // The text is gone at once, but files show until the draft is removed, and could be sent once more.
     if (send.draft.files.length > 0) {
       await clearing;

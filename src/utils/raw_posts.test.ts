@@ -1,4 +1,4 @@
-import {aPost} from '@test/fixtures';
+import {aFile, aPost} from '@test/fixtures';
 
 import {
   getLastFetchedAtFromPosts,
@@ -29,6 +29,14 @@ test('a page gives the posts that it lists and holds', () => {
 test('the newest change may be a deletion', () => {
   const posts = [aPost({create_at: 5, update_at: 7, delete_at: 9}), aPost({create_at: 8, update_at: 8})];
   expect([posts, []].map(getLastFetchedAtFromPosts)).toEqual([9, 0]);
+});
+
+test('a scheduled post does not tell where its files lie on this device', () => {
+  const file = aFile({id: 'file', name: 'plan.txt'});
+  const attached = {...file, clientId: 'c', localPath: '/data/user/0/plan.txt', uri: 'file:///data/user/0/plan.txt'};
+  expect(scheduledPostFromPost({root_id: ''}, {scheduled_at: 1}, undefined, [attached]).metadata).toEqual({
+    files: [file],
+  });
 });
 
 test('a scheduled reply has no priority', () => {

@@ -47,9 +47,15 @@ export function scheduledPostFromPost<Draft extends Pick<RawPost, 'root_id'>>(
     ...post,
     scheduled_at: schedulingInfo.scheduled_at,
     priority: post.root_id ? undefined : priority,
-    metadata: {files},
+    metadata: {files: files.map(asKnownToServer)},
     file_ids: files.flatMap((file) => file.id || []),
   };
+}
+
+/** Where a file lies on this device is nobody else's business, nor how it came up. */
+function asKnownToServer(file: FileInfo): FileInfo {
+  const own = {localPath: undefined, uri: undefined, clientId: undefined};
+  return {...file, ...own, bytesRead: undefined, loading: undefined, progress: undefined, failed: undefined};
 }
 
 /** Whether a text holds @channel, @all or @here. */

@@ -99,7 +99,7 @@ function ChannelEditor({channel, stored, ...form}: EditorProps) {
 /** Gives the error, if there is one. */
 async function create(serverUrl: string, {displayName, purpose, header, isPrivate}: ChannelFields) {
   const type = isPrivate ? General.PRIVATE_CHANNEL : General.OPEN_CHANNEL;
-  const result = await createChannel(serverUrl, displayName, purpose, header, type);
+  const result = await createChannel(serverUrl, displayName.trim(), purpose, header, type);
   if ('error' in result) {
     return result.error;
   }
@@ -110,7 +110,7 @@ async function create(serverUrl: string, {displayName, purpose, header, isPrivat
 
 /** Gives the error, if there is one. */
 async function save(serverUrl: string, channel: ChannelModel, {displayName, purpose, header}: ChannelFields) {
-  const patch = isDMorGM(channel) ? {header} : {header, display_name: displayName, purpose};
+  const patch = isDMorGM(channel) ? {header} : {header, display_name: displayName.trim(), purpose};
   const result = await patchChannel(serverUrl, channel.id, patch);
   return 'error' in result ? result.error : close();
 }

@@ -1,4 +1,4 @@
-import {type SetStateAction, useState} from 'react';
+import {type SetStateAction, useEffect, useRef, useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
@@ -17,6 +17,7 @@ import {useServer, useServerUrl} from '@/database/server_context';
 import {askYesOrNo} from '@/managers/alerts';
 import {useAndroidHardwareBackHandler, useLeaveWhen} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
+import {showAlert} from '@/platform/alerts';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import type {FileInfo} from '@/types/file';
@@ -31,6 +32,10 @@ import {useAttachments} from './use_attachments';
 const messages = defineMessages({
   cancel: {id: 'mobile.post.cancel', defaultMessage: 'Cancel'},
   delete: {id: 'post_info.del', defaultMessage: 'Delete'},
+  deletedElsewhere: {
+    id: 'mobile.edit_post.deleted_elsewhere',
+    defaultMessage: 'The message that you were editing was deleted.',
+  },
   deleteQuestion: {
     id: 'mobile.edit_post.delete_question',
     defaultMessage: 'Are you sure you want to delete this Post?',
@@ -44,6 +49,7 @@ const messages = defineMessages({
 /** Changes the text and the files of a post that was sent. */
 export function EditPost({postId, canDelete, files = []}: PropsOf<typeof Screens.EDIT_POST>) {
   const styles = getStyles(useTheme());
+  const intl = useIntl();
   const {database} = useServer();
   const [isDone, setIsDone] = useState(false);
   const data = useObservedAll(
@@ -56,12 +62,30 @@ export function EditPost({postId, canDelete, files = []}: PropsOf<typeof Screens
   );
   const post = data?.post?.deleteAt ? undefined : data?.post;
   const finish = () => setIsDone(true);
-  useLeaveWhen(Screens.EDIT_POST, isDone || Boolean(data && !post));
+  const isGone = Boolean(data && !post);
+  const isDeletedHere = useRef(false);
+  useLeaveWhen(Screens.EDIT_POST, isDone || isGone);
+  useEffect(() => {
+    if (isGone && !isDeletedHere.current) {
+      showAlert(intl.formatMessage(messages.deletedElsewhere));
+    }
+  }, [isGone, intl]);
   useAndroidHardwareBackHandler(Screens.EDIT_POST, finish);
 
   return (
     <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID='edit_post.screen'>
-      {data && post && !isDone && <Editor {...data} post={post} canDelete={canDelete} files={files} onDone={finish} />}
+      {data && post && !isDone && (
+        <Editor
+          {...data}
+          post={post}
+          canDelete={canDelete}
+          files={files}
+          onDelete={() => {
+            isDeletedHere.current = true;
+          }}
+          onDone={finish}
+        />
+      )}
     </SafeAreaView>
   );
 }
@@ -72,10 +96,11 @@ type EditorProps = {
   files: FileInfo[];
   names: MentionNameIndex;
   maxPostSize: number;
+  onDelete: () => void;
   onDone: () => void;
 };
 
-function Editor({post, canDelete, files, names, maxPostSize, onDone}: EditorProps) {
+function Editor({post, canDelete, files, names, maxPostSize, onDelete, onDone}: EditorProps) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
   const unchanged = toDisplayMentions(post.messageSource || post.message, names);
@@ -106,7 +131,12 @@ function Editor({post, canDelete, files, names, maxPostSize, onDone}: EditorProp
       yes: messages.delete,
       isDestructive: true,
     });
-    return isConfirmed ? submit(() => deletePost(serverUrl, post)) : setMarked(unchanged);
+    if (!isConfirmed) {
+      setMarked(unchanged);
+      return;
+    }
+    onDelete();
+    submit(() => deletePost(serverUrl, post));
   }
 
   const isEmptied = text.trim() === '' && attachments.files.length === 0;

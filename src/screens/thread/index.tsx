@@ -1,5 +1,5 @@
 import {useEffect, useEffectEvent, useRef, useState} from 'react';
-import {useIntl} from 'react-intl';
+import {type IntlShape, useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
@@ -8,7 +8,6 @@ import {Header} from '@/components/header/header';
 import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
 import {useOutageWarning} from '@/components/use_outage';
 import {Screens} from '@/constants/screens';
-import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {useObserved} from '@/database/hooks';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {queryDraftsForThread} from '@/database/queries/draft';
@@ -19,7 +18,7 @@ import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {NavigationStore, useFocusedScreen} from '@/managers/navigation/store';
-import {showSnackBar} from '@/managers/snack_bar';
+import {showAlert} from '@/platform/alerts';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
@@ -41,7 +40,7 @@ export function Thread({rootId: givenRootId, channelName, title}: PropsOf<typeof
 
   useAndroidHardwareBackHandler(Screens.THREAD, navigateBack);
   useViewing(rootId, isCRTEnabled);
-  useLeavingWithRoot(rootPost?.deleteAt === 0, isOnTop, () => tellOfKeptReply(database, rootId));
+  useLeavingWithRoot(rootPost?.deleteAt === 0, isOnTop, () => tellOfKeptReply(intl, database, rootId));
 
   return (
     <>
@@ -104,9 +103,15 @@ function useLeavingWithRoot(hasRoot: boolean, isOnTop: boolean, onLeave: () => P
   }, [hasRoot, isOnTop]);
 }
 
-async function tellOfKeptReply(database: Database, rootId: string) {
+/** By a dialog, since a notice goes with its screen. */
+async function tellOfKeptReply(intl: IntlShape, database: Database, rootId: string) {
   if (await queryDraftsForThread(database, rootId).fetchCount()) {
-    showSnackBar({barType: SNACK_BAR_TYPE.THREAD_DELETED});
+    showAlert(
+      intl.formatMessage({
+        id: 'snack.bar.thread_deleted',
+        defaultMessage: 'The message that you replied to was deleted. Your reply is kept in your drafts.',
+      }),
+    );
   }
 }
 

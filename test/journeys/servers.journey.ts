@@ -1,8 +1,9 @@
 import type {ChatServer} from '@chat_server/server';
+import {TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {button, field, startServer, visit} from './kit';
+import {button, composerOf, field, startServer, visit} from './kit';
 
 const confirm = (page: Page, name: string) => page.getByRole('alertdialog').getByRole('button', {name}).click();
 
@@ -128,4 +129,32 @@ test('somebody without a team finds one behind a page of archived ones, is refus
   expect(await team('Yard').count()).toBe(0);
   await team('Zoo').click();
   await currentTeam('Zoo').waitFor();
+});
+
+test('what somebody types while their session ends reaches no other server', async () => {
+  const north = await startNamed('North');
+  const south = await startNamed('South');
+  const page = await visit(north.server, {as: 'alice'});
+  // On the wide screen its composer then shows at once.
+  await button(page, 'North garden').click();
+  await composerOf(page).waitFor();
+  await page.keyboard.press('Escape');
+  await addServer(page, south.server, 'South');
+  await page.setViewportSize(TABLET);
+  await button(page, 'South garden').click();
+  await composerOf(page).click();
+
+  // Whoever is new has to be asked for, and the refusal ends the session.
+  south.server.answerWith(401);
+  south.server.addUser({id: 'newcomer', username: 'newcomer'});
+  south.server.as('newcomer').post('channel', 'Hello');
+  await page.keyboard.type('This is only for the people in the south. ', {delay: 60});
+  await page.getByRole('alertdialog').getByText('Session Expired').waitFor();
+  await page.keyboard.type('And this too.', {delay: 60});
+  await page.keyboard.press('Enter');
+  await button(page, 'North garden').waitFor({state: 'attached'});
+  await page.keyboard.type('Still the same.', {delay: 60});
+  await page.keyboard.press('Enter');
+  expect(await composerOf(page).inputValue()).toBe('');
+  expect(north.server.requests.filter((request) => /POST .*\/posts$/.test(request))).toEqual([]);
 });

@@ -6,6 +6,7 @@ import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {BottomSheetStore} from '@/managers/navigation/sheet';
 import {useFocusedScreen} from '@/managers/navigation/store';
+import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
@@ -24,6 +25,11 @@ export function useClosing(screen: ScreenName, slideDown: () => void) {
 
   const onClosed = () => setIsClosed(true);
   const close = useLatestCallback(() => {
+    // Whoever has a mouse presses and types on at once, and a sheet that still slides would swallow it.
+    if (device.hasMouse()) {
+      onClosed();
+      return;
+    }
     slideDown();
     timer.start(LONGEST_SLIDE_MS, onClosed);
   });

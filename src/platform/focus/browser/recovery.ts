@@ -36,7 +36,11 @@ export function recoverLostFocus(signal: AbortSignal): void {
       childList: true,
       attributeFilter: ['aria-hidden', 'inert', 'disabled'],
     });
-  const rest = () => changes.disconnect();
+  function rest() {
+    changes.disconnect();
+    clearTimeout(timer);
+    timer = undefined;
+  }
 
   const options = {capture: true, signal};
   window.addEventListener('focusin', remember, options);

@@ -157,7 +157,11 @@ function useFieldEvents(
   const takeFiles = useEffectEvent((event: ClipboardEvent) => {
     const pasted = [...(event.clipboardData?.files ?? [])];
     if (allowCopyPaste && editable !== false && pasted.length > 0) {
-      event.preventDefault();
+      // Text beside a picture is pasted too. A copied file brings its own name along, which nobody wants to write.
+      const lines = event.clipboardData?.getData('text/plain').split(/[\r\n]+/) ?? [];
+      if (lines.every((line) => line === '' || pasted.some(({name}) => line.endsWith(name)))) {
+        event.preventDefault();
+      }
       startDetached(handOnPasted(pasted, onPasteFiles), 'Pasting files');
     }
   });

@@ -1,0 +1,71 @@
+import {callApp} from '@test/browser/app';
+import {eventually} from '@test/eventually';
+
+import {button, composerOf, onServer, shown, startServer, visit} from './kit';
+
+test('of two people with one name, the one whose mention is left is mentioned, also amid Chinese', async () => {
+  const server = await startServer();
+  ['thao', 'twin'].forEach((username) => server.addUser({id: username, username, first_name: 'Thảo', last_name: 'Võ'}));
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  const pick = async (username: string) => {
+    await page.keyboard.type(`@${username}`);
+    await page.getByTestId('autocomplete').getByText(`@${username}`).click();
+    await page.getByTestId('autocomplete').waitFor({state: 'detached'});
+  };
+  await composerOf(page).click();
+  await pick('thao');
+  await page.keyboard.type('请问');
+  await pick('twin');
+  await page.keyboard.press('Backspace');
+  await page.keyboard.type('在吗');
+  await page.keyboard.press('Home');
+  for (let i = 0; i < '@Thảo Võ '.length; i++) {
+    await page.keyboard.press('Delete');
+  }
+  await page.keyboard.press('Enter');
+  await eventually(() => expect(onServer(server)).toEqual(['请问 @twin 在吗']));
+});
+
+test('the composer takes what is pressed and typed right after a sheet, and text together with its picture', async () => {
+  const server = await startServer();
+  server.as('alice').post('channel', 'Mine');
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  await shown(page, 'Mine').click({button: 'right', position: {x: 5, y: 5}});
+  await button(page, 'Pin to Channel').waitFor();
+  const {x, y} = (await composerOf(page).boundingBox()) ?? {x: 0, y: 0};
+  await page.keyboard.press('Escape');
+  await page.waitForTimeout(60);
+  await page.mouse.click(x + 9, y + 9);
+  await page.keyboard.type('See ');
+
+  await page.evaluate(`new Promise((resolve) => Object.assign(document.createElement('canvas'), {width: 9, height: 9})
+    .toBlob((picture) => resolve(navigator.clipboard.write([new ClipboardItem({
+      'text/plain': new Blob(['the plan'], {type: 'text/plain'}), 'image/png': picture})]))))`);
+  await page.keyboard.press('Control+V');
+  await eventually(async () => expect(await composerOf(page).inputValue()).toBe('See the plan'));
+  await page.getByRole('button', {name: /^Remove/}).waitFor();
+});
+
+test('a reply and an edit that lose their message end with a word, and the reply stays among the drafts', async () => {
+  const server = await startServer();
+  const [root, mine] = ['Root', 'Mine'].map((text) => server.as('alice').post('channel', text));
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  await shown(page, 'Mine').click({button: 'right', position: {x: 5, y: 5}});
+  await button(page, 'Edit').click();
+  await page.getByPlaceholder('Edit the post...').fill('Changed');
+  server.as('alice').delete(mine.id);
+  const told = (text: string) => page.getByRole('alertdialog', {name: text});
+  await told('The message that you were editing was deleted.').getByRole('button').click();
+
+  await shown(page, 'Root').click();
+  await composerOf(page, 'thread').fill('Half a thought');
+  await page.waitForTimeout(500);
+  server.as('alice').delete(root.id);
+  await told('The message that you replied to was deleted.').getByRole('button').click();
+  await callApp(page, 'open', 'global_drafts');
+  await shown(page, 'THREAD DELETED').waitFor();
+  await shown(page, 'Half a thought').waitFor();
+});

@@ -19,6 +19,7 @@ type Props = {
 
 const ARROW_SIZE = 12;
 const MARGIN = 10;
+const FOLLOW_EVERY_MS = 100;
 
 /** A bubble that points at the view it wraps. A press outside and the back key close it. */
 export function Tooltip({visible, children, ...bubble}: Props) {
@@ -27,10 +28,18 @@ export function Tooltip({visible, children, ...bubble}: Props) {
   const wrapped = useRef<View>(null);
   const [anchor, setAnchor] = useState<LayoutRectangle>();
 
+  // What it points at may still be sliding in, of which nothing tells.
   useEffect(() => {
-    if (visible) {
-      wrapped.current?.measureInWindow((x, y, width, height) => setAnchor({x, y, width, height}));
+    if (!visible) {
+      return undefined;
     }
+    const measure = () =>
+      wrapped.current?.measureInWindow((x, y, width, height) =>
+        setAnchor((last) => (last?.x === x && last.y === y && last.width === width ? last : {x, y, width, height})),
+      );
+    measure();
+    const timer = setInterval(measure, FOLLOW_EVERY_MS);
+    return () => clearInterval(timer);
   }, [visible, window]);
 
   return (

@@ -9,15 +9,21 @@ import {needsRefreshButton} from '@/platform/lists';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 
-type Props = {onRefresh: () => void; refreshing?: boolean};
+type Props = {
+  onRefresh: () => void;
+  refreshing?: boolean;
+  /** Where it would always be in sight, it shows only to whoever points at it or tabs to it. */
+  isHiddenAtRest?: boolean;
+};
 
 /**
  * In a browser: stands in for pulling a list, which a mouse cannot, and shows a finger that its pull is at work.
  * Elsewhere it draws nothing. Lists keep themselves up to date, so it stays pale and in the corner.
  */
-export function RefreshButton({onRefresh, refreshing}: Props) {
+export function RefreshButton({onRefresh, refreshing, isHiddenAtRest}: Props) {
   const intl = useIntl();
   const theme = useTheme();
+  const restOpacity = isHiddenAtRest ? 0 : 0.32;
   if (!needsRefreshButton) {
     return null;
   }
@@ -32,11 +38,15 @@ export function RefreshButton({onRefresh, refreshing}: Props) {
       style={styles.button}
       testID='refresh.button'
     >
-      {({hovered}) =>
+      {({hovered, focused}) =>
         refreshing ? (
           <Loading size='small' />
         ) : (
-          <VimbraIcon name='refresh' size={14} color={changeOpacity(theme.centerChannelColor, hovered ? 0.8 : 0.32)} />
+          <VimbraIcon
+            name='refresh'
+            size={14}
+            color={changeOpacity(theme.centerChannelColor, hovered || focused ? 0.8 : restOpacity)}
+          />
         )
       }
     </PressArea>

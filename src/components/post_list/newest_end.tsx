@@ -7,7 +7,7 @@ import {STATUS_INDICATOR_HEIGHT} from '@/components/composer/input/status_indica
 export function NewestEnd(refresh: {onRefresh: () => void; refreshing: boolean}) {
   return (
     <View style={styles.strip}>
-      <RefreshButton {...refresh} />
+      <RefreshButton {...refresh} isHiddenAtRest />
     </View>
   );
 }

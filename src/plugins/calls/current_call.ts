@@ -1,6 +1,5 @@
 import {Calls, mosThreshold} from '@/constants/calls';
 import {Screens} from '@/constants/screens';
-import {goBackFrom} from '@/managers/navigation/navigate';
 import {dismissBottomSheet} from '@/managers/navigation/sheet';
 import {NavigationStore} from '@/managers/navigation/store';
 import type {AudioRoute} from '@/platform/calls';
@@ -28,13 +27,12 @@ export function setCurrentCallConnected(serverUrl: string, channelId: string, my
   changeCurrentCall({serverUrl, channelId}, (call) => ({...call, connected: true, mySessionId}));
 }
 
-/** Clears the current call and leaves its screen. */
+/** Clears the current call, and closes the sheets on its screen, which then leaves by itself. */
 export async function myselfLeftCall(): Promise<void> {
   if (getCurrentCall()) {
     setCurrentCall(null);
     if (NavigationStore.isScreenInStack(Screens.CALL)) {
       await dismissBottomSheet();
-      await goBackFrom(Screens.CALL);
     }
   }
 }

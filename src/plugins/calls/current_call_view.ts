@@ -1,7 +1,9 @@
 import {combineLatest, map, type Observable, of, switchMap} from 'rxjs';
 
+import {General} from '@/constants/general';
 import {useObserved} from '@/database/hooks';
 import {openDatabases} from '@/database/manager/open_databases';
+import type {ChannelModel} from '@/database/models/channel';
 import type {UserModel} from '@/database/models/user';
 import {observeChannel} from '@/database/queries/channel';
 import {observeTeammateNameDisplay, queryUsersById} from '@/database/queries/user';
@@ -17,6 +19,8 @@ export type CurrentCallView = {
   sessions: Record<string, CallSession>;
   /** The display name of the call's channel. */
   channelName: string;
+  /** The user calls from the channel of their own notes. */
+  isOwnDirectMessage: boolean;
   /** That of the call's server, for `displayUsername`. */
   teammateNameDisplay: string;
 };
@@ -24,11 +28,20 @@ export type CurrentCallView = {
 /** What is drawn of the current call, if there is one. It can be on another server than the screen. */
 export function useCurrentCallView(): CurrentCallView | undefined {
   const call = useCurrentCall();
-  const {channelName = '', teammateNameDisplay = '', users = new Map()} = useObserved(observeSurroundings, []) ?? {};
-  return call ? {call, sessions: withUsers(call.sessions, users), channelName, teammateNameDisplay} : undefined;
+  const surroundings = useObserved(observeSurroundings, []);
+  const {
+    channelName = '',
+    isOwnDirectMessage = false,
+    teammateNameDisplay = '',
+    users = new Map(),
+  } = surroundings ?? {};
+  return call
+    ? {call, sessions: withUsers(call.sessions, users), channelName, isOwnDirectMessage, teammateNameDisplay}
+    : undefined;
 }
 
-type Surroundings = {channelName?: string; teammateNameDisplay: string; users: Map<string, UserModel>};
+type Surroundings = Partial<Pick<CurrentCallView, 'channelName'>> &
+  Pick<CurrentCallView, 'isOwnDirectMessage' | 'teammateNameDisplay'> & {users: Map<string, UserModel>};
 
 /** A newcomer's name follows, while those of the others stay. */
 function observeSurroundings(): Observable<Surroundings | undefined> {
@@ -37,15 +50,22 @@ function observeSurroundings(): Observable<Surroundings | undefined> {
     switchMap((text) => {
       const [serverUrl, channelId]: string[] = JSON.parse(text);
       const database = openDatabases.servers.get(serverUrl)?.database;
-      return database
+      const channel = database && observeChannel(database, channelId);
+      return database && channel
         ? combineLatest({
-            channelName: select(observeChannel(database, channelId), (channel) => channel?.displayName),
+            channelName: select(channel, (record) => record?.displayName),
+            isOwnDirectMessage: select(channel, isOwnNotes),
             teammateNameDisplay: observeTeammateNameDisplay(database),
             users: observeParticipants(database),
           })
         : of(undefined);
     }),
   );
+}
+
+function isOwnNotes(channel?: ChannelModel): boolean {
+  const [first, second] = channel?.name.split('__') ?? [];
+  return channel?.type === General.DM_CHANNEL && first === second;
 }
 
 function observeParticipants(database: Database): Observable<Map<string, UserModel>> {

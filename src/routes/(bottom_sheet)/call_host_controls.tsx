@@ -1,2 +1,7 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import type {Screens} from '@/constants/screens';
+import {usePropsFromParams} from '@/managers/navigation/params';
+import {HostControls} from '@/plugins/calls/screens/host_controls';
+
+export default function CallHostControlsRoute() {
+  return <HostControls {...usePropsFromParams<typeof Screens.CALL_HOST_CONTROLS>()} />;
+}

@@ -1,2 +1,1 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+export {CallParticipants as default} from '@/plugins/calls/screens/participants';

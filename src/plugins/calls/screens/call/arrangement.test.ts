@@ -1,0 +1,39 @@
+import {arrange, LARGE, SMALL} from './arrangement';
+
+const PHONE = {width: 390, height: 500};
+const grid = {isStrip: false, isCrowded: false};
+
+test.each([
+  {about: 'nine fill the phone', count: 9, area: PHONE, wish: grid, expected: {size: LARGE, isCentred: true}},
+  {about: 'a tenth makes all small', count: 10, area: PHONE, wish: grid, expected: {size: SMALL, isCentred: false}},
+  {
+    about: 'ten of them fit when small',
+    count: 10,
+    area: {width: 390, height: 530},
+    wish: grid,
+    expected: {size: SMALL, isCentred: true},
+  },
+  {
+    about: 'three stand beside a shared screen',
+    count: 3,
+    area: {width: 390, height: 150},
+    wish: {isStrip: true, isCrowded: false},
+    expected: {size: SMALL, isCentred: true},
+  },
+  {
+    about: 'a fourth makes the strip scroll',
+    count: 4,
+    area: {width: 390, height: 150},
+    wish: {isStrip: true, isCrowded: false},
+    expected: {size: SMALL, isCentred: false},
+  },
+  {
+    about: 'an area narrower than a card has one a row',
+    count: 2,
+    area: {width: 90, height: 400},
+    wish: {isStrip: false, isCrowded: true},
+    expected: {size: SMALL, isCentred: true},
+  },
+])('$about', ({count, area, wish, expected}) => {
+  expect(arrange(area, count, wish)).toEqual(expected);
+});

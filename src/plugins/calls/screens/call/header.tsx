@@ -1,0 +1,155 @@
+import {useIntl} from 'react-intl';
+import {Text, View} from 'react-native';
+
+import {PressArea} from '@/components/press/press_area';
+import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
+import {Loading} from '@/components/states/loading';
+import {VimbraIcon} from '@/components/vimbra_icon';
+import type {Theme} from '@/constants/themes';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {startDetached} from '@/utils/detached';
+
+import {CallDuration} from '../../call_duration';
+import type {CurrentCallView} from '../../current_call_view';
+import {getHandsRaised, getHandsRaisedNames} from '../../sessions';
+import {recordingOf} from './recording';
+
+/** Recording and time on the left, the channel or the raised hands in the middle, the way out on the right. */
+export function CallHeader(view: CurrentCallView) {
+  const {call, sessions} = view;
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const {formatMessage} = useIntl();
+  const recording = recordingOf(call);
+  const raisedHands = getHandsRaised(sessions);
+  const hasHands = raisedHands.length > 0;
+  // Their names need all the room, while the channel's stands in the middle.
+  const side = !hasHands && [styles.side, recording && styles.wideSide];
+  const collapseStyle = usePressableOpacityStyle(styles.collapse);
+  return (
+    <View style={styles.header}>
+      <View style={[styles.facts, side]}>
+        {recording === 'starts' && (
+          <View style={styles.badge}>
+            <Loading size={16} color={theme.buttonColor} />
+          </View>
+        )}
+        {recording === 'runs' && (
+          <View style={[styles.badge, styles.recording]}>
+            <VimbraIcon
+              name='record-circle-outline'
+              size={16}
+              color='#fff'
+              accessibilityLabel={formatMessage({id: 'mobile.calls_recorded', defaultMessage: 'This call is recorded'})}
+            />
+          </View>
+        )}
+        <CallDuration serverUrl={call.serverUrl} startTime={call.startTime} numberOfLines={1} style={styles.duration} />
+      </View>
+      {hasHands ? <RaisedHands {...view} raisedHands={raisedHands} /> : <Title {...view} />}
+      <View style={[side, styles.right]}>
+        <PressArea
+          onPress={() => startDetached(navigateBack(), 'Closing the call screen')}
+          hitSlop={8}
+          style={collapseStyle}
+          accessibilityLabel={formatMessage({id: 'mobile.calls_collapse', defaultMessage: 'Close the call screen'})}
+          testID='calls.collapse.button'
+        >
+          <VimbraIcon name='arrow-collapse' size={28} color={changeOpacity(theme.buttonColor, 0.56)} />
+        </PressArea>
+      </View>
+    </View>
+  );
+}
+
+function Title({channelName, isOwnDirectMessage}: CurrentCallView) {
+  const styles = getStyles(useTheme());
+  const {formatMessage} = useIntl();
+  return (
+    <Text role='heading' numberOfLines={1} style={styles.title}>
+      {isOwnDirectMessage
+        ? formatMessage(
+            {id: 'channel_header.directchannel.you', defaultMessage: '{displayName} (you)'},
+            {displayName: channelName},
+          )
+        : channelName}
+    </Text>
+  );
+}
+
+function RaisedHands({call, raisedHands}: CurrentCallView & {raisedHands: ReturnType<typeof getHandsRaised>}) {
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const intl = useIntl();
+  const [name] = getHandsRaisedNames(raisedHands, call.mySessionId, intl);
+  return (
+    <View style={styles.middle}>
+      <View style={styles.hands} role='status'>
+        <VimbraIcon name='hand-right' size={16} color={theme.awayIndicator} />
+        <Text numberOfLines={1} style={styles.handsText}>
+          {intl.formatMessage(
+            {
+              id: 'mobile.calls_raised_hand',
+              defaultMessage: '<bold>{name} {num, plural, =0 {} other {+# more }}</bold>raised a hand',
+            },
+            {
+              name,
+              num: raisedHands.length - 1,
+              bold: (words) => (
+                <Text key='name' style={styles.handsName}>
+                  {words}
+                </Text>
+              ),
+            },
+          )}
+        </Text>
+      </View>
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  header: {height: 52, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 14},
+  facts: {flexDirection: 'row', alignItems: 'center', gap: 8},
+  side: {width: 57},
+  wideSide: {width: 93},
+  right: {alignItems: 'flex-end'},
+  badge: {
+    height: 24,
+    minWidth: 28,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 4,
+    backgroundColor: changeOpacity(theme.buttonColor, 0.16),
+  },
+  recording: {backgroundColor: '#D24B4E'},
+  duration: {
+    ...typography('Heading', 200),
+    fontVariant: ['tabular-nums'],
+    color: theme.buttonColor,
+  },
+  collapse: {padding: 4, borderRadius: 8},
+  title: {
+    ...typography('Body', 200, 'SemiBold'),
+    flex: 1,
+    textAlign: 'center',
+    color: changeOpacity(theme.buttonColor, 0.72),
+  },
+  middle: {flex: 1, alignItems: 'center', paddingHorizontal: 8},
+  hands: {
+    maxWidth: '100%',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    paddingHorizontal: 10,
+    paddingVertical: 8,
+    borderRadius: 18,
+    backgroundColor: theme.sidebarText,
+  },
+  handsText: {...typography('Body', 100), flexShrink: 1, color: theme.sidebarTeamBarBg},
+  handsName: typography('Body', 100, 'SemiBold'),
+}));

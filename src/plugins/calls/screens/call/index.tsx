@@ -1,0 +1,143 @@
+import {useEffect, useState} from 'react';
+import {useIntl} from 'react-intl';
+import {Text, useWindowDimensions, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+
+import {PressArea} from '@/components/press/press_area';
+import {MessageBarType} from '@/constants/calls';
+import {Screens} from '@/constants/screens';
+import type {Theme} from '@/constants/themes';
+import {useAndroidHardwareBackHandler, useLeaveWhen} from '@/managers/navigation/back';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {callMedia} from '@/platform/calls';
+import {device, useIsTablet} from '@/platform/device';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {displayUsername} from '@/utils/user';
+
+import {CallNotification} from '../../bars/call_notification';
+import {MessageBar} from '../../bars/message_bar';
+import {setCallQualityAlertDismissed, setMicPermissionsErrorDismissed} from '../../current_call';
+import {type CurrentCallView, useCurrentCallView} from '../../current_call_view';
+import {usePermissionsChecker} from '../../microphone';
+import {useIncomingCalls} from '../../state';
+import {makeCallsTheme} from '../../theme';
+import {Captions} from './captions';
+import {ControlPanel} from './control_panel';
+import {CallHeader} from './header';
+import {ParticipantGrid} from './participant_grid';
+import {ReactionStream} from './reactions';
+
+/** The call that the user is in. The call goes on when the screen closes, and the screen closes when the call is over. */
+export function CallScreen() {
+  const styles = getStyles(useTheme());
+  const view = useCurrentCallView();
+  useLeaveWhen(Screens.CALL, !view);
+  useAndroidHardwareBackHandler(Screens.CALL, navigateBack);
+  useEffect(() => {
+    device.unlockOrientation();
+    return device.lockPortrait;
+  }, []);
+  return (
+    <SafeAreaView edges={['top', 'left', 'right']} style={styles.screen} testID='call.screen'>
+      {view?.sessions[view.call.mySessionId] && <JoinedCall {...view} />}
+    </SafeAreaView>
+  );
+}
+
+function JoinedCall(view: CurrentCallView) {
+  const {call, sessions} = view;
+  const styles = getStyles(useTheme());
+  const {width, height} = useWindowDimensions();
+  const isLandscape = width > height;
+  // A phone that lies on its side has no room to spare for them.
+  const [hasControls, setHasControls] = useState(useIsTablet());
+  const [hasCaptions, setHasCaptions] = useState(false);
+  const isMicrophoneGranted = usePermissionsChecker();
+  const toggleControls = isLandscape ? () => setHasControls(!hasControls) : undefined;
+  const areControlsShown = !isLandscape || hasControls;
+
+  return (
+    <>
+      {areControlsShown && (
+        <View style={isLandscape && [styles.band, styles.top]}>
+          <CallHeader {...view} />
+        </View>
+      )}
+      {!(isLandscape && call.screenOn) && (
+        <ParticipantGrid {...view} isCrowded={isLandscape || hasCaptions} onPress={toggleControls} />
+      )}
+      {Boolean(call.screenOn && call.screenShareURL) && (
+        <SharedScreen {...view} isNamed={!isLandscape} onPress={toggleControls} />
+      )}
+      <View style={isLandscape && styles.bottom}>
+        {hasCaptions && <Captions captions={call.captions} sessions={sessions} />}
+        {!isLandscape && call.reactionStream.length > 0 && <ReactionStream stream={call.reactionStream} />}
+        <Notices {...view} isMicrophoneGranted={isMicrophoneGranted} />
+        {areControlsShown && (
+          <View style={isLandscape && styles.band}>
+            <ControlPanel
+              {...view}
+              isLandscape={isLandscape}
+              isMicrophoneGranted={isMicrophoneGranted}
+              hasCaptions={hasCaptions}
+              toggleCaptions={() => setHasCaptions((before) => !before)}
+            />
+          </View>
+        )}
+      </View>
+    </>
+  );
+}
+
+type SharedScreenProps = CurrentCallView & {isNamed: boolean; onPress?: () => void};
+
+function SharedScreen({call, sessions, isNamed, onPress}: SharedScreenProps) {
+  const styles = getStyles(useTheme());
+  const intl = useIntl();
+  const name = displayUsername(sessions[call.screenOn]?.userModel, intl.locale);
+  const label = intl.formatMessage(
+    {id: 'mobile.calls_viewing_screen', defaultMessage: "You are viewing {name}'s screen"},
+    {name},
+  );
+  const Frame = onPress ? PressArea : View;
+  return (
+    <Frame onPress={onPress} accessibilityLabel={label} style={styles.sharedScreen} testID='screen-share-container'>
+      <callMedia.VideoView streamURL={call.screenShareURL} style={styles.video} />
+      {isNamed && (
+        <Text numberOfLines={1} style={styles.sharer}>
+          {label}
+        </Text>
+      )}
+    </Frame>
+  );
+}
+
+function Notices({call, isMicrophoneGranted}: CurrentCallView & {isMicrophoneGranted: boolean}) {
+  const styles = getStyles(useTheme());
+  const {incomingCalls} = useIncomingCalls();
+  const isSilent = !isMicrophoneGranted && !call.micPermissionsErrorDismissed;
+  return incomingCalls.length > 0 || isSilent || call.callQualityAlert ? (
+    <View style={styles.notices}>
+      {incomingCalls.map((incomingCall) => (
+        <CallNotification key={incomingCall.callID} incomingCall={incomingCall} onCallsScreen />
+      ))}
+      {isSilent && <MessageBar type={MessageBarType.Microphone} onDismiss={setMicPermissionsErrorDismissed} />}
+      {call.callQualityAlert && (
+        <MessageBar type={MessageBarType.CallQuality} onDismiss={setCallQualityAlertDismissed} />
+      )}
+    </View>
+  ) : null;
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  screen: {flex: 1, backgroundColor: makeCallsTheme(theme).callsBg},
+  band: {backgroundColor: 'rgba(0,0,0,0.5)'},
+  top: {position: 'absolute', zIndex: 1, top: 0, left: 0, right: 0},
+  bottom: {position: 'absolute', bottom: 0, left: 0, right: 0, pointerEvents: 'box-none'},
+  sharedScreen: {flex: 2, padding: 8, gap: 8},
+  video: {flex: 1},
+  sharer: {...typography('Body', 100), textAlign: 'center', color: theme.buttonColor},
+  notices: {gap: 8, marginBottom: 8},
+}));

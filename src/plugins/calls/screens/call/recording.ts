@@ -1,0 +1,12 @@
+import type {CurrentCall} from '../../state';
+
+/** That a recording is about to begin only its host sees. */
+export function recordingOf({recState, hostId, myUserId}: CurrentCall): 'starts' | 'runs' | undefined {
+  if (!recState || recState.end_at) {
+    return undefined;
+  }
+  if (recState.start_at) {
+    return 'runs';
+  }
+  return recState.init_at && hostId === myUserId ? 'starts' : undefined;
+}

@@ -1,0 +1,119 @@
+import {useEffect, useRef} from 'react';
+import {useIntl} from 'react-intl';
+import {of} from 'rxjs';
+
+import {BottomSheet, type BottomSheetRef} from '@/components/bottom_sheet/bottom_sheet';
+import {sheetHeight, useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
+import {MENU_DIVIDER_HEIGHT, MenuDivider} from '@/components/menu/menu_divider';
+import {SlideUpPanelItem, type SlideUpPanelItemProps} from '@/components/menu/slide_up_panel_item';
+import {Screens} from '@/constants/screens';
+import {useObserved} from '@/database/hooks';
+import {openDatabases} from '@/database/manager/open_databases';
+import {observeConfigBooleanValue} from '@/database/queries/config';
+import type {PropsOf} from '@/managers/navigation/screen_props';
+import {afterSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
+import {UserProfileTitle} from '@/screens/user_profile/title';
+import {startDetached} from '@/utils/detached';
+import {displayUsername} from '@/utils/user';
+
+import {useCurrentCallView} from '../current_call_view';
+import {hostLowerHand, hostMake, hostMuteSession, hostStopScreenshare, removeFromCall} from '../host';
+import {useHostMenus} from '../host_menus';
+
+const TITLE_HEIGHT = 118;
+
+/** What a host can do to one participant. It closes when they leave. */
+export function HostControls({sessionId}: PropsOf<typeof Screens.CALL_HOST_CONTROLS>) {
+  const intl = useIntl();
+  const {formatMessage, locale} = intl;
+  const bottomRoom = useSheetBottomRoom();
+  const sheet = useRef<BottomSheetRef>(null);
+  const {openProfile} = useHostMenus();
+  const {call, sessions} = useCurrentCallView() ?? {};
+  const hideGuestTags = useHideGuestTags(call?.serverUrl);
+  const session = sessions?.[sessionId];
+  const hasLeft = !session;
+  useEffect(() => {
+    if (hasLeft) {
+      sheet.current?.close();
+    }
+  }, [hasLeft]);
+
+  const rows: SlideUpPanelItemProps[] = [];
+  if (call && session) {
+    if (!session.muted) {
+      rows.push({
+        leftIcon: 'microphone-off',
+        text: formatMessage({id: 'mobile.calls_mute_participant', defaultMessage: 'Mute participant'}),
+        onPress: () => giveOrder(hostMuteSession(call, sessionId)),
+      });
+    }
+    if (session.raisedHand > 0) {
+      rows.push({
+        leftIcon: 'hand-right-outline-off',
+        text: formatMessage({id: 'mobile.calls_lower_hand', defaultMessage: 'Lower hand'}),
+        onPress: () => giveOrder(hostLowerHand(call, sessionId)),
+      });
+    }
+    if (call.screenOn === sessionId) {
+      rows.push({
+        leftIcon: 'monitor-off',
+        text: formatMessage({id: 'mobile.calls_stop_screenshare', defaultMessage: 'Stop screen share'}),
+        onPress: () => giveOrder(hostStopScreenshare(call, sessionId)),
+      });
+    }
+    rows.push(
+      {
+        leftIcon: 'monitor-account',
+        text: formatMessage({id: 'mobile.calls_make_host', defaultMessage: 'Make host'}),
+        onPress: () => giveOrder(hostMake(call, session.userId)),
+      },
+      {
+        leftIcon: 'account-outline',
+        text: formatMessage({id: 'mobile.calls_view_profile', defaultMessage: 'View profile'}),
+        onPress: () => afterSheet(() => openProfile(session)),
+      },
+    );
+  }
+
+  return (
+    <BottomSheet
+      ref={sheet}
+      screen={Screens.CALL_HOST_CONTROLS}
+      snapPoints={[1, sheetHeight({rows: rows.length + 1, extra: TITLE_HEIGHT + MENU_DIVIDER_HEIGHT}) + bottomRoom]}
+      renderContent={() =>
+        call &&
+        session && (
+          <>
+            {session.userModel && <UserProfileTitle user={session.userModel} hideGuestTags={hideGuestTags} />}
+            {rows.map((row) => (
+              <SlideUpPanelItem key={row.text} {...row} />
+            ))}
+            <MenuDivider />
+            <SlideUpPanelItem
+              leftIcon='minus-circle-outline'
+              text={formatMessage({id: 'mobile.calls_remove_participant', defaultMessage: 'Remove from call'})}
+              destructive
+              onPress={() => removeFromCall(call, sessionId, displayUsername(session.userModel, locale), intl)}
+            />
+          </>
+        )
+      }
+      testID='call_host_controls'
+    />
+  );
+}
+
+/** The sheet does not wait for the server: what changes is seen in the call. */
+function giveOrder(order: Promise<unknown>) {
+  startDetached(order, 'Steering a call');
+  return dismissBottomSheet();
+}
+
+function useHideGuestTags(serverUrl = ''): boolean {
+  const hidden = useObserved(() => {
+    const database = openDatabases.servers.get(serverUrl)?.database;
+    return database ? observeConfigBooleanValue(database, 'HideGuestTags') : of(false);
+  }, [serverUrl]);
+  return hidden ?? false;
+}

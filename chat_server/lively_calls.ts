@@ -1,7 +1,18 @@
 import type {RawUser} from '@/types/user';
 
 import {usersIn} from './state/access';
-import {type Call, type CallSeat, joinCall, leaveCall, setUnmuted, setVoiceOn, shareScreen} from './state/call';
+import {
+  addCaption,
+  type Call,
+  type CallSeat,
+  joinCall,
+  leaveCall,
+  raiseHand,
+  reactInCall,
+  setUnmuted,
+  setVoiceOn,
+  shareScreen,
+} from './state/call';
 import {newId} from './state/ids';
 import {sessionsOf} from './state/session';
 import type {ChatState} from './state/state';
@@ -19,6 +30,18 @@ const RINGS = 10;
 /** Between these turns to speak, somebody also shows their screen. */
 const SCREEN_TURNS = {first: 2, last: 6};
 
+/** Said one after the other, and once more from the beginning. */
+const SPEECH = [
+  'Good morning! Can you hear me?',
+  'The tests on the old phone went well.',
+  'Let me show you the slide for Thursday.',
+  'As you see, the release notes are what is left.',
+  'Who would like to write them?',
+];
+
+/** The turn before which somebody raises a hand. It stays up until they have spoken. */
+const HAND_TURN = 4;
+
 /** Lets colleagues take part in calls. They stay only with people who have signed in. */
 export function createCallers({state, isPlayed, wait, breath}: Played) {
   const enter = (channelId: string, {id}: RawUser) => joinCall(state, {channelId, userId: id, sessionId: newId()});
@@ -33,10 +56,18 @@ export function createCallers({state, isPlayed, wait, breath}: Played) {
       }
       if (seat.session.unmuted) {
         setVoiceOn(state, seat, true);
+        addCaption(state, seat, SPEECH[turn % SPEECH.length]);
         await wait(breath);
         setVoiceOn(state, seat, false);
       }
+      if (seat.session.raised_hand) {
+        raiseHand(state, seat, false);
+        reactInCall(state, seat, {name: '+1', unified: '1F44D'});
+      }
       await wait(breath * 2);
+      if (turn + 1 === HAND_TURN && isInCompany(seat.call)) {
+        raiseHand(state, seat, true);
+      }
     }
     leaveCall(state, seat);
   }

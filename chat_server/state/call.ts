@@ -109,6 +109,17 @@ export function changeRecording(state: ChatState, call: Call, change: Partial<Ra
   return job;
 }
 
+/** What somebody says, to be read. With the first of it the call has live captions. */
+export function addCaption(state: ChatState, seat: CallSeat, text: string): void {
+  const {call} = seat;
+  if (!call.live_captions) {
+    const now = state.clock.now();
+    call.live_captions = {type: Calls.JOB_TYPE_CAPTIONING, init_at: now, start_at: now, end_at: 0};
+    tell(state, call, 'call_job_state', {jobState: call.live_captions});
+  }
+  tellOf(state, seat, 'caption', {channel_id: call.channel_id, text});
+}
+
 /** The user's other devices stop ringing too. */
 export function dismissCall(state: ChatState, call: Call, userId: string): void {
   call.dismissed_notification = {...call.dismissed_notification, [userId]: true};

@@ -43,7 +43,7 @@ function exportApp(title, platform, folder, settings, options = []) {
 function finishPage(folder) {
   const files = readdirSync(folder, {recursive: true})
     .map((path) => `/${path.replaceAll(sep, '/')}`)
-    .filter((url) => /\.(css|html|ico|js|otf|png|svg|ttf|wasm)$/.test(url));
+    .filter((url) => /\.(css|html|ico|js|mp3|otf|png|svg|ttf|wasm)$/.test(url));
   const page = join(folder, 'index.html');
   const tags = [...files.flatMap(earlyTags), `<link rel="service-worker" href="/${SERVICE_WORKER}">`];
   const html = readFileSync(page, 'utf8').replace('</body>', `${tags.join('\n')}\n</body>`);

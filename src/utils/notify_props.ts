@@ -65,3 +65,13 @@ export function getEmailIntervalTexts(interval: number): MessageDescriptor | und
 export function callsRing({calls_mobile_sound, calls_desktop_sound}: Partial<UserNotifyProps>): boolean {
   return (calls_mobile_sound || calls_desktop_sound) === 'true';
 }
+
+/** The ringtone of the user's calls: the phone's own goes before that of the desktop. */
+export function getRingtone({calls_mobile_notification_sound, calls_notification_sound}: UserNotifyProps): string {
+  return calls_mobile_notification_sound || calls_notification_sound || Calls.RINGTONE_DEFAULT;
+}
+
+/** As `ringtones` of the platform knows it. */
+export function ringtoneSound(ringtone: string): string {
+  return `calls_${ringtone.toLowerCase()}`;
+}

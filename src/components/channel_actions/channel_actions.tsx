@@ -9,7 +9,7 @@ import {useServer} from '@/database/server_context';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {dismissBottomSheet} from '@/managers/navigation/sheet';
 import {useChannelCalls} from '@/plugins/calls/channel_state';
-import {ChannelInfoStartButton} from '@/plugins/calls/views';
+import {ChannelInfoStartButton} from '@/plugins/calls/start_button';
 import {isTypeDMorGM} from '@/utils/channel';
 import {select} from '@/utils/select';
 
@@ -46,6 +46,7 @@ export function ChannelActions({channelId, inModal = false, testID}: Props) {
         <ChannelInfoStartButton
           channelId={channelId}
           dismissChannelInfo={inModal ? navigateBack : dismissBottomSheet}
+          testID={`${testID}.join_start_call.action`}
         />
       )}
     </View>

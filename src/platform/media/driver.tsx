@@ -4,7 +4,7 @@ import Video, {type ISO639_1, SelectedTrackType, TextTrackType, type VideoRef, V
 
 import type {MediaDriver, MediaPlayerProps, VideoStillRequest} from '.';
 import {files} from '../files';
-import {driver as simulated} from './driver.sim';
+import {ringtonesWith} from './ringtones';
 
 /** The captions stand clear of the controls at the bottom. */
 const CAPTION_STYLE = {fontSize: 14, paddingBottom: 60, paddingLeft: 4, paddingRight: 4};
@@ -12,8 +12,7 @@ const CAPTION_STYLE = {fontSize: 14, paddingBottom: 60, paddingLeft: 4, paddingR
 export const driver: MediaDriver = {
   MediaPlayer,
   makeVideoStill,
-  // Not built yet.
-  ringtones: simulated.ringtones,
+  ringtones: ringtonesWith(loop),
 };
 
 function MediaPlayer({ref, uri, headers, captions, showsCaptions, onInterrupted, ...props}: MediaPlayerProps) {
@@ -39,4 +38,13 @@ function MediaPlayer({ref, uri, headers, captions, showsCaptions, onInterrupted,
 async function makeVideoStill({source, headers, timeMs, destination}: VideoStillRequest) {
   const {uri} = await getThumbnailAsync(source, {time: timeMs, headers});
   files.move(uri, destination);
+}
+
+async function loop(sound: number) {
+  const {createAudioPlayer, setAudioModeAsync} = await import('expo-audio');
+  await setAudioModeAsync({playsInSilentMode: false, interruptionMode: 'duckOthers'});
+  const player = createAudioPlayer(sound);
+  player.loop = true;
+  player.play();
+  return () => player.remove();
 }

@@ -1,3 +1,4 @@
+import {Asset} from 'expo-asset';
 import {useEffect, useEffectEvent, useImperativeHandle, useRef, useState} from 'react';
 import {View} from 'react-native';
 
@@ -6,7 +7,7 @@ import {logDebug} from '@/utils/log';
 
 import type {MediaDriver, MediaPlayerProps, VideoStillRequest} from '.';
 import {files} from '../files';
-import {driver as simulated} from './driver.sim';
+import {ringtonesWith} from './ringtones';
 
 /** A still is taken from the beginning of a video, so that drawing a post never fetches all of it. */
 const STILL_RANGE = `bytes=0-${4 * 1024 * 1024}`;
@@ -17,8 +18,7 @@ const CAPTION_PLACE = {snapToLines: false, line: 75};
 export const driver: MediaDriver = {
   MediaPlayer,
   makeVideoStill,
-  // Not built yet.
-  ringtones: simulated.ringtones,
+  ringtones: ringtonesWith(loop),
 };
 
 type Headers = Record<string, string>;
@@ -125,4 +125,12 @@ async function makeVideoStill({source, headers, timeMs, destination}: VideoStill
   } finally {
     reading.abort();
   }
+}
+
+async function loop(sound: number) {
+  const player = new Audio(Asset.fromModule(sound).uri);
+  player.loop = true;
+  // It waits for the file, and is refused on a page that nobody has touched yet.
+  player.play().catch((error: unknown) => logDebug('A sound was not played', error));
+  return () => player.pause();
 }

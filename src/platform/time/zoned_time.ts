@@ -131,6 +131,11 @@ class ZonedTime {
     return this.spokenIn(locale).from(now);
   }
 
+  /** The time between as "5 minutes" or "an hour". */
+  spanSince(earlier: number, locale: string): string {
+    return this.spokenIn(locale).from(earlier, true);
+  }
+
   private spokenIn(locale: string): Moment {
     return this.time.clone().locale(dateLanguage(locale));
   }

@@ -9,7 +9,7 @@ import {
 import {useObserved} from '@/database/hooks';
 import {queryAllActiveServers} from '@/database/queries/servers';
 
-import {useCallBars} from './channel_state';
+import {useShowsJoinBanner} from './channel_state';
 import {usePermissionsChecker} from './microphone';
 import {useCurrentCall, useIncomingCalls} from './state';
 
@@ -19,14 +19,14 @@ const GAP = 8;
 export function useCallsAdjustment(serverUrl: string, channelId: string): number {
   const currentCall = useCurrentCall();
   const hasMicrophone = usePermissionsChecker();
-  const {showJoinCallBanner} = useCallBars(serverUrl, channelId);
+  const showsJoinBanner = useShowsJoinBanner(serverUrl, channelId);
   const incoming = useIncomingCalls().incomingCalls.filter((call) => call.channelID !== channelId).length;
   const servers = useObserved(() => from(queryAllActiveServers()?.fetchCount() ?? [0]), []) ?? 1;
   const bars = [
     currentCall && CURRENT_CALL_BAR_HEIGHT,
     currentCall && !hasMicrophone && !currentCall.micPermissionsErrorDismissed && CALL_ERROR_BAR_HEIGHT,
     currentCall?.callQualityAlert && CALL_ERROR_BAR_HEIGHT,
-    showJoinCallBanner && JOIN_CALL_BAR_HEIGHT,
+    showsJoinBanner && JOIN_CALL_BAR_HEIGHT,
     // It names its server below the caller where there are several.
     ...Array.from({length: incoming}, () => CALL_NOTIFICATION_BAR_HEIGHT + (servers > 1 ? GAP : 0)),
   ];

@@ -10,18 +10,13 @@ import {
   useCallsState,
   useChannelsWithCalls,
   useCurrentCall,
-  useIncomingCalls,
 } from './state';
 
 export type ChannelCalls = {
   /** The plugin is on, and calls are enabled in the channel. */
   isEnabled: boolean;
   groupCallsAllowed: boolean;
-  bars: CallBars;
 };
-
-/** What the floating bars show over a channel. */
-type CallBars = {showJoinCallBanner: boolean; isInACall: boolean; showIncomingCalls: boolean};
 
 export function useChannelCalls(channelId: string): ChannelCalls {
   const {serverUrl, database} = useServer();
@@ -31,20 +26,16 @@ export function useChannelCalls(channelId: string): ChannelCalls {
   return {
     isEnabled: pluginEnabled && (choice ?? (DefaultEnabled || isMinimumServerVersion(version, 7, 6))),
     groupCallsAllowed: GroupCallsAllowed,
-    bars: useCallBars(serverUrl, channelId),
   };
 }
 
-export function useCallBars(serverUrl: string, channelId: string): CallBars {
+/** Whether to invite the user to the channel's call: not when in it, nor when the invitation was turned down. */
+export function useShowsJoinBanner(serverUrl: string, channelId: string): boolean {
   const hasCall = useChannelsWithCalls(serverUrl)[channelId] ?? false;
   const {calls, myUserId} = useCallsState(serverUrl);
   const current = useCurrentCall();
   const isCurrent = current?.serverUrl === serverUrl && current.channelId === channelId;
-  return {
-    showJoinCallBanner: hasCall && !calls[channelId]?.dismissed[myUserId] && !isCurrent,
-    isInACall: current?.connected ?? false,
-    showIncomingCalls: useIncomingCalls().incomingCalls.length > 0,
-  };
+  return hasCall && !calls[channelId]?.dismissed[myUserId] && !isCurrent;
 }
 
 /** Whether nobody else can join the channel's call. `joinFromView` tells so by itself. */

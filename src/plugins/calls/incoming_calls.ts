@@ -11,7 +11,7 @@ import {ringtones} from '@/platform/media';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {logDebug} from '@/utils/log';
-import {callsRing} from '@/utils/notify_props';
+import {callsRing, getRingtone, ringtoneSound} from '@/utils/notify_props';
 import {isPresent} from '@/utils/type_tests';
 
 import {
@@ -107,7 +107,7 @@ export function getChannelIdFromCallId(serverUrl: string, callId: string): strin
 
 /** A call rings once, for a while, and never beside another one. */
 export async function playIncomingCallsRinging(serverUrl: string, callId: string, userStatus: string): Promise<void> {
-  const ringtone = mayRing(callId, userStatus) && (await getRingtone(serverUrl));
+  const ringtone = mayRing(callId, userStatus) && (await getSound(serverUrl));
   // Another call may have begun to ring while the setting was read.
   if (!ringtone || !mayRing(callId, userStatus)) {
     return;
@@ -140,14 +140,13 @@ function mayRing(callId: string, userStatus: string) {
 }
 
 /** Nothing when the user wants no sound. */
-async function getRingtone(serverUrl: string): Promise<string | undefined> {
+async function getSound(serverUrl: string): Promise<string | undefined> {
   const database = openDatabases.servers.get(serverUrl)?.database;
   const props = database && (await getCurrentUser(database))?.notifyProps;
   if (!props || !callsRing(props)) {
     return undefined;
   }
-  const name = props.calls_mobile_notification_sound || props.calls_notification_sound || Calls.RINGTONE_DEFAULT;
-  return `calls_${name.toLowerCase()}`;
+  return ringtoneSound(getRingtone(props));
 }
 
 function stopRinging() {

@@ -19,8 +19,7 @@ import {useServer} from '@/database/server_context';
 import {useCurrentScreen} from '@/managers/navigation/store';
 import {usePaneScreen} from '@/managers/navigation/use_pane_screen';
 import {nextFrame} from '@/platform/time';
-import {useChannelCalls} from '@/plugins/calls/channel_state';
-import {FloatingCallContainer} from '@/plugins/calls/views';
+import {FloatingCallContainer} from '@/plugins/calls/bars/floating_call_container';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -41,7 +40,6 @@ export function Channel({isTabletView = false}: {isTabletView?: boolean}) {
   const hasBookmarks = useObserved(() => observeHasBookmarkBar(database, channelId), [database, channelId]) ?? false;
   const hasBanner =
     useObserved(() => observeChannelBannerIncluded(database, channelId), [database, channelId]) ?? false;
-  const calls = useChannelCalls(channelId);
   const isReady = useIsSettled() && channelId !== '';
   const isOnTop = useCurrentScreen() === (isTabletView ? Screens.CHANNEL_LIST : Screens.CHANNEL);
   const [height, setHeight] = useState(0);
@@ -72,6 +70,7 @@ export function Channel({isTabletView = false}: {isTabletView?: boolean}) {
         shouldRenderBookmarks={isReady && hasBookmarks}
         shouldRenderChannelBanner={hasBanner}
       />
+      {isReady && <FloatingCallContainer channelId={channelId} />}
       {isReady && (
         <ChannelContent
           key={`${serverUrl} ${channelId}`}
@@ -79,14 +78,6 @@ export function Channel({isTabletView = false}: {isTabletView?: boolean}) {
           containerHeight={height}
           isTabletView={isTabletView}
           enabled={isOnTop}
-        />
-      )}
-      {isReady && Object.values(calls.bars).includes(true) && (
-        <FloatingCallContainer
-          channelId={channelId}
-          {...calls.bars}
-          includeBookmarkBar={hasBookmarks}
-          includeChannelBanner={hasBanner}
         />
       )}
     </View>

@@ -8,7 +8,7 @@ import {Servers} from '@/components/servers';
 import {useTabSlide} from '@/components/tabs/use_tab_slide';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
-import {useObserved, useObservedAll} from '@/database/hooks';
+import {useObservedAll} from '@/database/hooks';
 import {queryAllMyChannelsForTeam} from '@/database/queries/channel';
 import {observeCount} from '@/database/queries/count';
 import {observeCurrentTeamId} from '@/database/queries/system';
@@ -18,8 +18,7 @@ import {useServer} from '@/database/server_context';
 import {useServerManagedConfig} from '@/managers/managed_app/server_lock';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {useIsTablet} from '@/platform/device';
-import {observeIncomingCalls} from '@/plugins/calls/state';
-import {FloatingCallContainer} from '@/plugins/calls/views';
+import {FloatingIncomingCalls} from '@/plugins/calls/bars/floating_call_container';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {useDidUpdate} from '@/utils/hooks/use_did_update';
@@ -56,10 +55,6 @@ type ContentProps = {teamCount: number; awaitsOtherTeams: boolean; hasChannels: 
 function Content({teamCount, awaitsOtherTeams, hasChannels}: ContentProps) {
   const isTablet = useIsTablet();
   const showsServers = useServerManagedConfig().allowOtherServers !== 'false';
-  const isBeingCalled = useObserved(
-    () => select(observeIncomingCalls(), ({incomingCalls}) => incomingCalls.length > 0),
-    [],
-  );
   const hasMoreThanOneTeam = teamCount > 1 || awaitsOtherTeams;
 
   useDidUpdate(() => {
@@ -78,7 +73,7 @@ function Content({teamCount, awaitsOtherTeams, hasChannels}: ContentProps) {
         hasChannels={hasChannels}
       />
       {isTablet && hasChannels && <AdditionalTabletView />}
-      {!isTablet && isBeingCalled && <FloatingCallContainer showIncomingCalls channelsScreen />}
+      {!isTablet && <FloatingIncomingCalls />}
     </Sliding>
   );
 }

@@ -11,8 +11,7 @@ import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {observeScheduledPostCountForThread} from '@/database/queries/scheduled_post';
 import {useServer} from '@/database/server_context';
-import {useChannelCalls} from '@/plugins/calls/channel_state';
-import {FloatingCallContainer} from '@/plugins/calls/views';
+import {FloatingCallContainer} from '@/plugins/calls/bars/floating_call_container';
 
 import {ThreadPostList} from './post_list';
 
@@ -26,7 +25,6 @@ export function ThreadContent({rootPost, containerHeight, enabled}: Props) {
   const {id: rootId, channelId} = rootPost;
   const hasBanner = useObserved(() => observeChannelBannerIncluded(database, channelId), [database, channelId]);
   const scheduledCount = useObserved(() => observeScheduledPostCountForThread(database, rootId), [database, rootId]);
-  const {bars} = useChannelCalls(channelId);
   return (
     <KeyboardStateProvider enabled={enabled}>
       <KeyboardAwarePostDraftContainer
@@ -34,6 +32,7 @@ export function ThreadContent({rootPost, containerHeight, enabled}: Props) {
         renderList={() => (
           <>
             {hasBanner && <ChannelBanner channelId={channelId} isTopItem skipHeaderOffset />}
+            <FloatingCallContainer channelId={channelId} />
             <ThreadPostList rootPost={rootPost} />
           </>
         )}
@@ -50,7 +49,6 @@ export function ThreadContent({rootPost, containerHeight, enabled}: Props) {
         />
       </KeyboardAwarePostDraftContainer>
       <PortalHost name={SUGGESTIONS_HOST} />
-      {Object.values(bars).includes(true) && <FloatingCallContainer channelId={channelId} {...bars} threadScreen />}
     </KeyboardStateProvider>
   );
 }

@@ -1,2 +1,9 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import {defineMessage} from 'react-intl';
+
+import {cardRoute} from '@/components/navigation_header/card_route';
+import {NotificationCall} from '@/screens/settings/notifications/calls';
+
+export default cardRoute({
+  title: defineMessage({id: 'notification_settings.call_notification', defaultMessage: 'Call Notifications'}),
+  screen: NotificationCall,
+});

@@ -1,0 +1,194 @@
+import {useIntl} from 'react-intl';
+import {Text, View} from 'react-native';
+
+import {PressArea} from '@/components/press/press_area';
+import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
+import {VimbraIcon} from '@/components/vimbra_icon';
+import {MessageBarType} from '@/constants/calls';
+import {Screens} from '@/constants/screens';
+import type {Theme} from '@/constants/themes';
+import {CURRENT_CALL_BAR_HEIGHT} from '@/constants/view';
+import {navigateToScreen} from '@/managers/navigation/navigate';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {startDetached} from '@/utils/detached';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {displayUsername} from '@/utils/user';
+
+import {CallAvatar} from '../call_avatar';
+import {CallDuration} from '../call_duration';
+import {setCallQualityAlertDismissed, setMicPermissionsErrorDismissed} from '../current_call';
+import {type CurrentCallView, useCurrentCallView} from '../current_call_view';
+import {muteMyself, unmuteMyself} from '../in_call';
+import {leaveCallConfirmation} from '../leave';
+import {usePermissionsChecker} from '../microphone';
+import {makeCallsTheme} from '../theme';
+import {UnavailableIconWrapper} from '../unavailable_icon';
+import {Bar} from './bar';
+import {MessageBar} from './message_bar';
+
+const AVATAR_SIZE = 40;
+
+/** The call that the user is in, on whichever server, and the way back to its screen. */
+export function CurrentCallBar() {
+  const theme = useTheme();
+  const view = useCurrentCallView();
+  const hasMicrophone = usePermissionsChecker();
+  const open = usePreventDoubleTap(() => navigateToScreen(Screens.CALL));
+  if (!view) {
+    return null;
+  }
+  const {call} = view;
+  return (
+    <>
+      <Bar
+        height={CURRENT_CALL_BAR_HEIGHT}
+        backgroundColor={makeCallsTheme(theme).callsBg}
+        color={theme.buttonColor}
+        icon={<Speaker {...view} />}
+        onPress={open}
+        beside={<Controls {...view} hasMicrophone={hasMicrophone} />}
+        testID='calls.current_call_bar'
+      >
+        <Texts {...view} />
+      </Bar>
+      {!hasMicrophone && !call.micPermissionsErrorDismissed && (
+        <MessageBar type={MessageBarType.Microphone} onDismiss={setMicPermissionsErrorDismissed} />
+      )}
+      {call.callQualityAlert && (
+        <MessageBar type={MessageBarType.CallQuality} onDismiss={setCallQualityAlertDismissed} />
+      )}
+    </>
+  );
+}
+
+const speakerOf = ({call}: CurrentCallView): string | undefined => Object.keys(call.voiceOn)[0];
+
+function Speaker(view: CurrentCallView) {
+  const theme = useTheme();
+  const speaker = speakerOf(view);
+  return speaker ? (
+    <CallAvatar
+      userModel={view.sessions[speaker]?.userModel}
+      serverUrl={view.call.serverUrl}
+      size={AVATAR_SIZE}
+      speaking
+    />
+  ) : (
+    <View style={getStyles(theme).nobody}>
+      <VimbraIcon name='account-outline' size={24} color={changeOpacity(theme.buttonColor, 0.72)} />
+    </View>
+  );
+}
+
+function Texts(view: CurrentCallView) {
+  const {formatMessage, locale} = useIntl();
+  const styles = getStyles(useTheme());
+  const {call, sessions, channelName} = view;
+  const speaker = speakerOf(view);
+  return (
+    <View style={styles.texts}>
+      {!call.connected ? (
+        <Text style={styles.title}>{formatMessage({id: 'mobile.calls_joining', defaultMessage: 'Joining...'})}</Text>
+      ) : speaker ? (
+        <Text numberOfLines={1} ellipsizeMode='middle' style={styles.title}>
+          {displayUsername(sessions[speaker]?.userModel, locale)}{' '}
+          <Text style={styles.talking}>
+            {formatMessage({id: 'mobile.calls_name_is_talking_postfix', defaultMessage: 'is talking...'})}
+          </Text>
+        </Text>
+      ) : (
+        <Text numberOfLines={1} style={styles.title}>
+          {formatMessage({id: 'mobile.calls_noone_talking', defaultMessage: 'No one is talking'})}
+        </Text>
+      )}
+      <View style={styles.place}>
+        <Text
+          numberOfLines={1}
+          ellipsizeMode='middle'
+          style={[styles.detail, styles.channel]}
+        >{`~${channelName}`}</Text>
+        {call.connected && (
+          <>
+            <Text style={styles.detail}>{'  •  '}</Text>
+            <CallDuration serverUrl={call.serverUrl} startTime={call.startTime} style={styles.detail} />
+          </>
+        )}
+      </View>
+    </View>
+  );
+}
+
+function Controls({call, sessions, hasMicrophone}: CurrentCallView & {hasMicrophone: boolean}) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const isMuted = sessions[call.mySessionId]?.muted ?? false;
+  const microphoneStyle = usePressableOpacityStyle([styles.button, isMuted ? styles.muted : styles.speaking]);
+  const leaveStyle = usePressableOpacityStyle([styles.button, styles.leave]);
+  const toggle = () => (isMuted ? startDetached(unmuteMyself(), 'Speaking in a call') : muteMyself());
+  const leave = usePreventDoubleTap(() => leaveCallConfirmation(intl));
+  return (
+    <View style={styles.controls}>
+      {call.connected && (
+        <>
+          <PressArea
+            onPress={toggle}
+            disabled={!hasMicrophone}
+            style={microphoneStyle}
+            accessibilityLabel={
+              isMuted
+                ? intl.formatMessage({id: 'mobile.calls_unmute', defaultMessage: 'Unmute'})
+                : intl.formatMessage({id: 'mobile.calls_mute', defaultMessage: 'Mute'})
+            }
+            testID='calls.current_call_bar.mute'
+          >
+            <UnavailableIconWrapper
+              name={isMuted ? 'microphone-off' : 'microphone'}
+              size={24}
+              style={styles.icon}
+              unavailable={!hasMicrophone}
+            />
+          </PressArea>
+          <View style={styles.line} />
+        </>
+      )}
+      <PressArea
+        onPress={leave}
+        style={leaveStyle}
+        accessibilityLabel={intl.formatMessage({id: 'mobile.calls_leave_call', defaultMessage: 'Leave call'})}
+        testID='calls.current_call_bar.leave'
+      >
+        <VimbraIcon name='phone-hangup' size={24} style={styles.icon} />
+      </PressArea>
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  nobody: {
+    width: AVATAR_SIZE,
+    height: AVATAR_SIZE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    marginHorizontal: 6,
+    borderRadius: AVATAR_SIZE / 2,
+    borderWidth: 2,
+    borderColor: changeOpacity(theme.buttonColor, 0.16),
+  },
+  texts: {flex: 1, gap: 1},
+  title: {...typography('Body', 100, 'SemiBold'), color: theme.buttonColor},
+  talking: typography('Body', 100),
+  place: {flexDirection: 'row'},
+  channel: {flexShrink: 1},
+  detail: {...typography('Body', 75), color: changeOpacity(theme.buttonColor, 0.72)},
+  controls: {flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 6},
+  button: {width: 40, height: 40, alignItems: 'center', justifyContent: 'center', borderRadius: 20},
+  speaking: {backgroundColor: theme.onlineIndicator},
+  muted: {backgroundColor: changeOpacity(theme.buttonColor, 0.12)},
+  leave: {backgroundColor: theme.dndIndicator},
+  icon: {color: theme.buttonColor},
+  line: {width: 1, height: 42, backgroundColor: changeOpacity(theme.buttonColor, 0.16)},
+}));

@@ -1,0 +1,89 @@
+import {useIntl} from 'react-intl';
+
+import {OptionBox, OPTIONS_HEIGHT} from '@/components/menu/option_box';
+import {Loading} from '@/components/states/loading';
+import type {Theme} from '@/constants/themes';
+import {useServerUrl} from '@/database/server_context';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {useIsMounted} from '@/utils/hooks/use_is_mounted';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+
+import {joinFromView} from './join';
+import {leaveCallConfirmation} from './leave';
+import {useChannelsWithCalls, useCurrentCall, useGlobalCallsState} from './state';
+import {useTryCallsFunction} from './use_try_calls';
+
+type Props = {channelId: string; dismissChannelInfo: () => Promise<void>; testID?: string};
+
+/** The tile of a channel that starts its call, joins it or leaves it. */
+export function ChannelInfoStartButton({channelId, dismissChannelInfo, testID}: Props) {
+  const intl = useIntl();
+  const styles = getStyles(useTheme());
+  const serverUrl = useServerUrl();
+  const hasCall = useChannelsWithCalls(serverUrl)[channelId] ?? false;
+  const current = useCurrentCall();
+  const isInCall = current?.serverUrl === serverUrl && current.channelId === channelId;
+  const isJoining = useGlobalCallsState().joiningChannelId === channelId;
+  const isMounted = useIsMounted();
+
+  const [tryCall, suffix] = useTryCallsFunction(async () => {
+    if (isInCall && !(await leaveCallConfirmation(intl))) {
+      return;
+    }
+    if (!isInCall) {
+      await joinFromView(serverUrl, {channelId, intl});
+    }
+    // The user may have closed it, and something else would close instead.
+    if (isMounted.current) {
+      await dismissChannelInfo();
+    }
+  });
+  const [press, isBusy] = useOneAtATime(tryCall);
+
+  if (isJoining) {
+    return (
+      <Loading
+        size='small'
+        containerStyle={styles.joining}
+        footerText={
+          hasCall
+            ? intl.formatMessage({id: 'mobile.calls_joining', defaultMessage: 'Joining...'})
+            : intl.formatMessage({id: 'mobile.calls_starting', defaultMessage: 'Starting...'})
+        }
+        footerTextStyles={styles.joiningText}
+      />
+    );
+  }
+  const label = hasCall
+    ? intl.formatMessage({id: 'mobile.calls_join_call', defaultMessage: 'Join call'})
+    : intl.formatMessage({id: 'mobile.calls_start_call', defaultMessage: 'Start call'});
+  return (
+    <OptionBox
+      text={label + suffix}
+      iconName={hasCall ? 'phone-in-talk' : 'phone'}
+      isActive={hasCall}
+      isDestructive={isInCall}
+      destructiveText={intl.formatMessage({id: 'mobile.calls_leave_call', defaultMessage: 'Leave call'})}
+      destructiveIconName='phone-hangup'
+      onPress={press}
+      isBusy={isBusy}
+      testID={testID}
+    />
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  joining: {
+    flex: 1,
+    minWidth: 60,
+    maxHeight: OPTIONS_HEIGHT,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 4,
+    backgroundColor: changeOpacity(theme.buttonBg, 0.08),
+  },
+  joiningText: {...typography('Body', 50, 'SemiBold'), color: theme.buttonBg},
+}));

@@ -1,0 +1,123 @@
+import {useState} from 'react';
+import {defineMessages, useIntl} from 'react-intl';
+
+import {saveNotifyProps} from '@/actions/remote/notify_props';
+import {OptionItem} from '@/components/option_item';
+import {SettingBlock} from '@/components/settings/block';
+import {SettingContainer} from '@/components/settings/container';
+import {Ringtone} from '@/constants/calls';
+import {Screens} from '@/constants/screens';
+import {useObserved} from '@/database/hooks';
+import type {UserModel} from '@/database/models/user';
+import {observeCurrentUser} from '@/database/queries/user';
+import {useServer, useServerUrl} from '@/database/server_context';
+import {useSaveOnLeave} from '@/managers/navigation/back';
+import {ringtones} from '@/platform/media';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {startDetached} from '@/utils/detached';
+import {useDidMount} from '@/utils/hooks/use_did_mount';
+import {callsRing, getNotificationProps, getRingtone, ringtoneSound} from '@/utils/notify_props';
+
+const messages = defineMessages({
+  enable: {
+    id: 'notification_settings.calls.enable_sound',
+    defaultMessage: 'Notification sound for incoming calls',
+  },
+  silentMode: {
+    id: 'notification_settings.calls.callsInfo',
+    defaultMessage: 'Note: silent mode must be off to hear the ringtone preview.',
+  },
+  dynamic: {id: 'notification_settings.calls.dynamic', defaultMessage: 'Dynamic'},
+  calm: {id: 'notification_settings.calls.calm', defaultMessage: 'Calm'},
+  urgent: {id: 'notification_settings.calls.urgent', defaultMessage: 'Urgent'},
+  cheerful: {id: 'notification_settings.calls.cheerful', defaultMessage: 'Cheerful'},
+});
+
+const RINGTONES = [
+  {value: Ringtone.Dynamic, label: messages.dynamic},
+  {value: Ringtone.Calm, label: messages.calm},
+  {value: Ringtone.Urgent, label: messages.urgent},
+  {value: Ringtone.Cheerful, label: messages.cheerful},
+];
+
+export function NotificationCall() {
+  const {database} = useServer();
+  const user = useObserved(() => observeCurrentUser(database), [database]);
+  return user ? <CallSettings user={user} /> : null;
+}
+
+function CallSettings({user}: {user: UserModel}) {
+  const {formatMessage} = useIntl();
+  const theme = useTheme();
+  const serverUrl = useServerUrl();
+  const stored = getNotificationProps(user);
+  const [rings, setRings] = useState(callsRing(stored));
+  const [ringtone, setRingtone] = useState(getRingtone(stored));
+  const preview = usePreview();
+
+  // Until the first visit this device follows the desktop; from then on it has settings of its own.
+  useSaveOnLeave(Screens.SETTINGS_NOTIFICATION_CALL, async () => {
+    const chosen = {calls_mobile_sound: String(rings), calls_mobile_notification_sound: ringtone};
+    const isStored =
+      chosen.calls_mobile_sound === stored.calls_mobile_sound &&
+      chosen.calls_mobile_notification_sound === stored.calls_mobile_notification_sound;
+    return isStored ? {} : saveNotifyProps(serverUrl, chosen);
+  });
+
+  function press(value: string) {
+    setRingtone(value);
+    if (preview.heard === value) {
+      preview.stop();
+    } else {
+      preview.play(value);
+    }
+  }
+
+  return (
+    <SettingContainer testID='call_notification_settings'>
+      <OptionItem
+        type='toggle'
+        label={formatMessage(messages.enable)}
+        selected={rings}
+        action={(isOn) => {
+          setRings(isOn);
+          preview.stop();
+        }}
+      />
+      {rings && (
+        <SettingBlock footerText={messages.silentMode}>
+          {RINGTONES.map(({value, label}) => (
+            <OptionItem
+              key={value}
+              type='select'
+              icon='volume-high'
+              iconColor={changeOpacity(theme.centerChannelColor, 0.64)}
+              label={formatMessage(label)}
+              selected={value === ringtone}
+              action={() => press(value)}
+              testID={`call_notification_settings.${value}`}
+            />
+          ))}
+        </SettingBlock>
+      )}
+    </SettingContainer>
+  );
+}
+
+/** Lets a ringtone be heard until it is stopped, or the page is left. */
+function usePreview() {
+  const [heard, setHeard] = useState<string>();
+  useDidMount(() => () => startDetached(ringtones.stop(), 'Ending a ringtone'));
+  return {
+    heard,
+    play(ringtone: string) {
+      setHeard(ringtone);
+      startDetached(ringtones.start(ringtoneSound(ringtone), 0), 'Playing a ringtone');
+    },
+    stop() {
+      setHeard(undefined);
+      startDetached(ringtones.stop(), 'Ending a ringtone');
+    },
+  };
+}

@@ -11,6 +11,7 @@ import {useObserved} from '@/database/hooks';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {observeScheduledPostCountForChannel} from '@/database/queries/scheduled_post';
 import {useServer} from '@/database/server_context';
+import {FloatingCallContainer} from '@/plugins/calls/bars/floating_call_container';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 
 import {ChannelPostList} from './post_list';
@@ -27,7 +28,12 @@ export function ChannelContent({channelId, containerHeight, isTabletView, enable
       <KeyboardAwarePostDraftContainer
         textInputNativeID={`${COMPOSER_ID}.post.input`}
         containerStyle={{marginTop}}
-        renderList={() => <ChannelPostList channelId={channelId} />}
+        renderList={() => (
+          <>
+            <FloatingCallContainer channelId={channelId} />
+            <ChannelPostList channelId={channelId} />
+          </>
+        )}
       >
         <ScheduledPosts channelId={channelId} />
         <PostDraft

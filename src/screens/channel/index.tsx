@@ -19,7 +19,6 @@ import {useServer} from '@/database/server_context';
 import {useCurrentScreen} from '@/managers/navigation/store';
 import {usePaneScreen} from '@/managers/navigation/use_pane_screen';
 import {nextFrame} from '@/platform/time';
-import {FloatingCallContainer} from '@/plugins/calls/bars/floating_call_container';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -70,7 +69,6 @@ export function Channel({isTabletView = false}: {isTabletView?: boolean}) {
         shouldRenderBookmarks={isReady && hasBookmarks}
         shouldRenderChannelBanner={hasBanner}
       />
-      {isReady && <FloatingCallContainer channelId={channelId} />}
       {isReady && (
         <ChannelContent
           key={`${serverUrl} ${channelId}`}

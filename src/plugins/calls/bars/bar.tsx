@@ -58,6 +58,6 @@ const styles = StyleSheet.create({
     boxShadow: '0 4px 8px rgba(0,0,0,0.16)',
   },
   main: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: 4, borderRadius: 8},
-  icon: {width: 32, alignItems: 'center'},
+  icon: {minWidth: 32, alignItems: 'center'},
   close: {width: 36, alignItems: 'center', justifyContent: 'center', borderRadius: 8},
 });

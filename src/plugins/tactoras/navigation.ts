@@ -5,7 +5,6 @@ import {type ScreenName, Screens} from '@/constants/screens';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {errorBadChannel} from '@/managers/alerts';
 import {type ScreenCallbacks, setCallback} from '@/managers/navigation/callbacks';
-import {alertLinkRefused} from '@/managers/navigation/link_alerts';
 import {navigateToChannelInfoScreen, navigateToScreen} from '@/managers/navigation/navigate';
 import type {Opening, PropsOf} from '@/managers/navigation/screen_props';
 import {NavigationStore} from '@/managers/navigation/store';
@@ -24,14 +23,13 @@ export function goToTactoraRun(tactoraRunId: string): void {
   open(Screens.TACTORA_RUN, {tactoraRunId});
 }
 
-/** Joins the run's channel where needed, and opens the run above it. Tells the user when either is out of reach. */
+/** Joins the run's channel where needed, and opens the run above it. Tells the user when the channel is out of reach. */
 export async function goToTactoraRunWithChannelSwitch(intl: IntlShape, serverUrl: string, run: AnyRun): Promise<void> {
   const {id, channelId, teamId} = runFields(run);
   const [channel, team] = [{id: channelId}, {id: teamId}];
   const result = await joinIfNeededAndSwitchToChannel(serverUrl, channel, team, errorBadChannel, intl);
-  const obstacle = 'error' in result ? undefined : await openTactoraRun(serverUrl, id);
-  if (obstacle) {
-    alertLinkRefused(intl, obstacle);
+  if (!('error' in result)) {
+    goToTactoraRun(id);
   }
 }
 

@@ -1,6 +1,7 @@
 import {useEffect} from 'react';
 
 import {fetchUserByIdBatched} from '@/actions/remote/user';
+import {useOutage} from '@/components/use_outage';
 import {useObserved} from '@/database/hooks';
 import {queryUsersById} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
@@ -12,16 +13,18 @@ export function useRunPeople(run: AnyRun) {
   const {serverUrl, database} = useServer();
   const {ownerUserId, participantIds} = runFields(run);
   const ids = [...new Set([ownerUserId, ...participantIds])].filter(Boolean).join();
+  // A request that failed for want of a network is made again.
+  const isReachable = !useOutage();
   const users = useObserved(() => queryUsersById(database, ids.split(',')).observe(), [database, ids]);
   useEffect(() => {
     const stored = new Set(users?.map(({id}) => id));
-    if (users) {
+    if (users && isReachable) {
       ids
         .split(',')
         .filter((id) => id && !stored.has(id))
         .forEach((id) => fetchUserByIdBatched(serverUrl, id));
     }
-  }, [serverUrl, ids, users]);
+  }, [serverUrl, ids, users, isReachable]);
   return {
     owner: users?.find(({id}) => id === ownerUserId),
     participants: users?.filter(({id}) => id !== ownerUserId) ?? [],

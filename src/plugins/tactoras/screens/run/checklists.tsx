@@ -1,5 +1,5 @@
 import {FlashList, type ListRenderItemInfo} from '@shopify/flash-list';
-import {type ReactElement, useState} from 'react';
+import {memo, type ReactElement, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
@@ -25,6 +25,12 @@ type Row =
   | {type: 'checklist'; id: string; contents: ChecklistContents; isOpen: boolean}
   | {type: 'task'; id: string; task: TactoraChecklistItemModel}
   | {type: 'add'; id: string};
+
+/** Each row follows its own task. So a change of one does not draw the others again. */
+const TaskRow = memo(ChecklistItem);
+
+/** Rows are low, and each holds people and dates: drawing many ahead would hold up the opening. */
+const DRAW_DISTANCE = 100;
 
 // Holding on to the first row in view would make the list follow a task that moves away.
 const KEEP_OFFSET = {disabled: true};
@@ -63,7 +69,7 @@ export function Checklists({run, checklists, isFinished, isReadOnly, header, foo
       default:
         return (
           // By its key a recycled row starts anew, with nothing of the task that it showed before.
-          <ChecklistItem
+          <TaskRow
             key={row.id}
             item={row.task}
             runId={run.id}
@@ -82,6 +88,7 @@ export function Checklists({run, checklists, isFinished, isReadOnly, header, foo
       keyExtractor={({type, id}) => `${type}:${id}`}
       getItemType={({type}) => type}
       CellRendererComponent={RecycledCell}
+      drawDistance={DRAW_DISTANCE}
       maintainVisibleContentPosition={KEEP_OFFSET}
       ListHeaderComponent={header}
       ListFooterComponent={footer}

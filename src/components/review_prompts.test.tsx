@@ -1,0 +1,58 @@
+import {eventually} from '@test/eventually';
+import {renderInApp} from '@test/render';
+import {signedInServer} from '@test/signed_in_server';
+import {act, fireEvent, screen} from '@testing-library/react-native';
+
+import {getDontAskForReview, getLastAskedForReview} from '@/database/queries/global';
+import {ReviewPromptStore} from '@/managers/app_review';
+import {testDevice} from '@/platform/testing';
+
+import {ReviewAppContainer, ShareFeedbackContainer} from './review_prompts';
+
+const press = (name: string) => () => void fireEvent.press(screen.getByRole('button', {name}));
+const goBack = () => void act(() => testDevice.backButton.press());
+
+/** What the user has seen in the end, beside the prompts. */
+const outcome = async () => ({
+  isAskedAgain: !(await getDontAskForReview()),
+  reviews: testDevice.review.requests(),
+  alert: testDevice.alerts.current()?.message,
+  opened: testDevice.links.opened,
+});
+
+const NOTHING = {isAskedAgain: true, reviews: 0, alert: undefined, opened: []};
+
+test.each([
+  {name: 'a rating', answers: [press('Love it!')], result: {...NOTHING, reviews: 1}},
+  {
+    name: 'a rating that the store refuses',
+    answers: [() => testDevice.review.failNext(), press('Love it!')],
+    result: {...NOTHING, alert: 'There has been an error while opening the review modal.'},
+  },
+  {
+    name: 'feedback',
+    answers: [press('Needs work'), press('Yes')],
+    result: {...NOTHING, opened: ['https://example.com/feedback']},
+  },
+  {name: 'neither', answers: [press('Needs work'), press('No, thanks')], result: NOTHING},
+  {name: 'no answer', answers: [goBack], result: NOTHING},
+  {name: 'never again', answers: [press("Don't ask me again")], result: {...NOTHING, isAskedAgain: false}},
+])('the prompt leads to $name, and notes that it has asked', async ({answers, result}) => {
+  const signedIn = await signedInServer();
+  testDevice.review.setAvailable(true);
+  renderInApp(
+    <>
+      <ReviewAppContainer />
+      <ShareFeedbackContainer />
+    </>,
+    signedIn,
+  );
+  act(() => ReviewPromptStore.set({visible: true, hasAskedBefore: true}));
+  for (const answer of answers) {
+    answer();
+    await act(() => new Promise((resolve) => setTimeout(resolve, 400)));
+  }
+  await eventually(async () => expect(await outcome()).toEqual(result));
+  expect(screen.queryByRole('dialog')).toBeNull();
+  expect(await getLastAskedForReview()).toBeGreaterThan(0);
+});

@@ -9,8 +9,8 @@ import {testDevice} from '@/platform/testing';
 
 import {ReviewAppContainer, ShareFeedbackContainer} from './review_prompts';
 
-const press = (name: string) => () => void fireEvent.press(screen.getByRole('button', {name}));
-const goBack = () => void act(() => testDevice.backButton.press());
+const press = (name: string) => async () => fireEvent.press(screen.getByRole('button', {name}));
+const goBack = () => act(async () => testDevice.backButton.press());
 
 /** What the user has seen in the end, beside the prompts. */
 const outcome = async () => ({
@@ -26,7 +26,7 @@ test.each([
   {name: 'a rating', answers: [press('Love it!')], result: {...NOTHING, reviews: 1}},
   {
     name: 'a rating that the store refuses',
-    answers: [() => testDevice.review.failNext(), press('Love it!')],
+    answers: [async () => testDevice.review.failNext(), press('Love it!')],
     result: {...NOTHING, alert: 'There has been an error while opening the review modal.'},
   },
   {
@@ -49,7 +49,7 @@ test.each([
   );
   act(() => ReviewPromptStore.set({visible: true, hasAskedBefore: true}));
   for (const answer of answers) {
-    answer();
+    await answer();
     await act(() => new Promise((resolve) => setTimeout(resolve, 400)));
   }
   await eventually(async () => expect(await outcome()).toEqual(result));

@@ -5,8 +5,8 @@ module.exports = {
   testEnvironment: 'node',
   moduleNameMapper: {'^@/(.*)$': '<rootDir>/src/$1', '^@(chat_server|test)/(.*)$': '<rootDir>/$1/$2'},
   moduleFileExtensions: ['sim.ts', 'ts', 'js', 'json', 'node'],
-  // Babel turns a read of `process.env` into an import of this module, which Node cannot load as it is.
-  transformIgnorePatterns: ['/node_modules/(?!expo/virtual/)'],
+  // ES modules, which Jest cannot load as they are. Babel turns a read of `process.env` into an import of the first.
+  transformIgnorePatterns: ['/node_modules/(?!expo/virtual/|@formatjs/|intl-messageformat/|react-intl/)'],
   // Each worker drives up to two browsers.
   maxWorkers: '50%',
   testTimeout: 180_000,

@@ -1,3 +1,4 @@
+import {Ringtone} from '@/constants/calls';
 import type {RawUser} from '@/types/user';
 
 import {publish} from './events';
@@ -40,6 +41,8 @@ export function createUser(
       email_threads: 'all',
       first_name: 'false',
       mention_keys: '',
+      calls_desktop_sound: 'true',
+      calls_notification_sound: Ringtone.Calm,
       push: 'mention',
       push_status: 'online',
       push_threads: 'all',

@@ -124,7 +124,7 @@ test('calls can be held wherever they are not switched off, on older servers onl
     act(change);
     return calls?.isEnabled;
   };
-  await waitFor(() => expect(calls).toMatchObject({isEnabled: true, groupCallsAllowed: true, bars: {isInACall: true}}));
+  await waitFor(() => expect(calls).toMatchObject({isEnabled: true, groupCallsAllowed: true}));
   expect([
     isEnabledWith(() => setConfig(serverUrl, {DefaultEnabled: false})),
     isEnabledWith(() => setConfig(serverUrl, {pluginEnabled: false})),

@@ -17,6 +17,7 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 import {Settings} from '.';
 import {SelectTimezones} from './display/select_timezone';
 import {Notifications} from './notifications';
+import {NotificationCall} from './notifications/calls';
 import {sendReport} from './report_problem/report';
 import {useSavedChoice} from './use_saved_choice';
 
@@ -76,6 +77,28 @@ test.each([
   act(() => setCallsConfig(signedIn.serverUrl, {...getCallsConfig(signedIn.serverUrl), EnableRinging: true}));
   await screen.findByText('Call Notifications');
   expect(screen.getByText(shown)).toBeTruthy();
+});
+
+test('a ringtone can be heard before it is chosen for this device alone', async () => {
+  const notifyProps = {calls_desktop_sound: 'true', calls_notification_sound: 'Urgent'};
+  const signedIn = await signedInServer({
+    prepare: (server) => Object.assign(server.user('alice'), {notify_props: notifyProps}),
+  });
+  const {unmount} = renderInApp(<NotificationCall />, signedIn);
+  for (const name of ['Urgent', 'Urgent', 'Calm']) {
+    fireEvent.press(await screen.findByText(name));
+  }
+  expect(testDevice.ringtones.played).toEqual(['calls_urgent', 'stop', 'calls_calm']);
+  act(() => testDevice.router.leave());
+  unmount();
+  expect(testDevice.ringtones.played.at(-1)).toBe('stop');
+  await eventually(() =>
+    expect(signedIn.server.user('alice').notify_props).toEqual({
+      ...notifyProps,
+      calls_mobile_sound: 'true',
+      calls_mobile_notification_sound: 'Calm',
+    }),
+  );
 });
 
 test('time zones that did not come can be asked for again', async () => {

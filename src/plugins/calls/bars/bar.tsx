@@ -55,7 +55,8 @@ const styles = StyleSheet.create({
     marginHorizontal: 8,
     paddingHorizontal: 4,
     borderRadius: 8,
-    boxShadow: '0 4px 8px rgba(0,0,0,0.16)',
+    // The light line tells a dark bar from a dark page.
+    boxShadow: '0 4px 8px rgba(0,0,0,0.16), inset 0 0 0 1px rgba(255,255,255,0.12)',
   },
   main: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: 4, borderRadius: 8},
   icon: {minWidth: 32, alignItems: 'center'},

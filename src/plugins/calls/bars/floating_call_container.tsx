@@ -12,7 +12,7 @@ import {select} from '@/utils/select';
 
 import {useShowsJoinBanner} from '../channel_state';
 import {playIncomingCallsRinging} from '../incoming_calls';
-import {type IncomingCall, useIncomingCalls} from '../state';
+import {type IncomingCall, useCurrentCall, useIncomingCalls} from '../state';
 import {CallNotification} from './call_notification';
 import {CurrentCallBar} from './current_call_bar';
 import {JoinCallBanner} from './join_call_banner';
@@ -20,11 +20,12 @@ import {JoinCallBanner} from './join_call_banner';
 /** The bars about calls over the top of a channel or a thread. It takes no room itself: what follows lies beneath. */
 export function FloatingCallContainer({channelId}: {channelId: string}) {
   const showsJoinBanner = useShowsJoinBanner(useServerUrl(), channelId);
+  const isInCall = useCurrentCall() !== null;
   return (
     <View style={styles.anchor}>
       <View style={[styles.bars, styles.top]}>
         {showsJoinBanner && <JoinCallBanner channelId={channelId} />}
-        <CurrentCallBar />
+        {isInCall && <CurrentCallBar />}
         <IncomingCallsContainer channelId={channelId} />
       </View>
     </View>

@@ -1,0 +1,45 @@
+import {joinCall, leaveCall} from '@chat_server/state/call';
+import {answerAlert} from '@test/alerts';
+import {connectedServer} from '@test/connected_server';
+import {eventually} from '@test/eventually';
+import {renderInApp} from '@test/render';
+import {fireEvent, screen} from '@testing-library/react-native';
+
+import {getPostById} from '@/database/queries/post';
+
+import {loadConfigAndCalls} from '../load';
+import {CallsCustomMessage} from '../post_views';
+import {getCallsState, getCurrentCall} from '../state';
+import {FloatingCallContainer} from './floating_call_container';
+
+test('bar and message invite to a call until it is full, and the message tells of its end', async () => {
+  const {server, ...signedIn} = await connectedServer();
+  const {serverUrl, database, handled} = signedIn;
+  server.state.callsConfig.MaxCallParticipants = 2;
+  await loadConfigAndCalls(serverUrl, 'user');
+  await eventually(() => expect(getCallsState(serverUrl).myUserId).toBe('user'));
+  const seats = [joinCall(server.state, {channelId: 'channel', userId: 'other', sessionId: 'phone'})];
+  await handled();
+  const post = await getPostById(database, seats[0].call.post_id);
+  renderInApp(
+    <>
+      <FloatingCallContainer channelId='channel' />
+      {post && <CallsCustomMessage post={post} />}
+    </>,
+    signedIn,
+  );
+  await screen.findByText('Join call');
+  await screen.findByText('Call started');
+
+  seats.push(joinCall(server.state, {channelId: 'channel', userId: 'other', sessionId: 'tablet'}));
+  await screen.findByText('Participant limit reached');
+  for (const name of ['Join call', 'Join']) {
+    fireEvent.press(screen.getByText(name));
+    expect(await answerAlert('Okay')).toMatchObject({title: 'This call is at capacity'});
+  }
+  expect(getCurrentCall()).toBeNull();
+
+  seats.forEach((seat) => leaveCall(server.state, seat));
+  await screen.findByText('Call ended');
+  expect(screen.queryByText('Join call')).toBeNull();
+});

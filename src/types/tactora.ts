@@ -9,6 +9,14 @@ export type RawTactora = {
   public: boolean;
   last_run_at: number;
   active_runs: number;
+  members?: Array<{user_id: string}> | null;
+
+  // What a run starts from.
+  /** With "create_new_channel", runs usually get a channel of their own. */
+  channel_mode?: string;
+  channel_name_template?: string;
+  run_summary_template_enabled?: boolean;
+  run_summary_template?: string;
 };
 
 export type RawTactoraRun = {

@@ -18,6 +18,8 @@ export type SheetContent = {
   renderContent: () => ReactNode;
   snapPoints: SnapPoints;
   footerComponent?: FC<BottomSheetFooterProps>;
+  /** The sheet is as high as its content. */
+  enableDynamicSizing?: boolean;
 };
 
 /** What the generic sheet shows. */
@@ -29,8 +31,17 @@ export function bottomSheet(
   snapPoints: SnapPoints,
   footerComponent?: SheetContent['footerComponent'],
 ): void {
+  open({renderContent, snapPoints, footerComponent});
+}
+
+/** For texts whose height nobody knows beforehand: the sheet is as high as its content, and follows when that grows. */
+export function fittedBottomSheet(renderContent: SheetContent['renderContent']): void {
+  open({renderContent, snapPoints: [1], enableDynamicSizing: true});
+}
+
+function open(content: SheetContent) {
   events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
-  BottomSheetStore.set({renderContent, snapPoints, footerComponent});
+  BottomSheetStore.set(content);
   navigateToScreen(Screens.GENERIC_BOTTOM_SHEET);
 }
 

@@ -2,7 +2,6 @@
 // each action takes ids, and asks for the place right before it makes the change.
 
 import {type ActionResult, remoteAction} from '@/actions/frame';
-import {takeTriggerId} from '@/actions/slots';
 import type {Client} from '@/client/rest';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
@@ -73,14 +72,14 @@ export function deleteChecklistItem(serverUrl: string, task: TaskIds) {
   });
 }
 
-/** Runs the task's slash command. A dialog that it asks for opens on this device. */
-export function runChecklistItem(serverUrl: string, task: TaskIds) {
-  return withTask('runChecklistItem', serverUrl, task, async ({client}, place) => {
-    const {trigger_id: triggerId} = await client.runChecklistItemSlashCommand(...place);
-    if (triggerId) {
-      takeTriggerId(serverUrl, triggerId);
-    }
+/** Runs the task's slash command. A dialog that it asks for opens once `takeTriggerId` is told the id. */
+export async function runChecklistItem(serverUrl: string, task: TaskIds): Promise<ActionResult<{triggerId: string}>> {
+  let triggerId = '';
+  const result = await withTask('runChecklistItem', serverUrl, task, async ({client}, place) => {
+    const answer = await client.runChecklistItemSlashCommand(...place);
+    triggerId = answer.trigger_id ?? '';
   });
+  return 'error' in result ? result : {triggerId};
 }
 
 export function renameChecklist(serverUrl: string, runId: string, checklistId: string, title: string) {

@@ -2,8 +2,8 @@ import {useEffect} from 'react';
 
 import {fetchUserByIdBatched} from '@/actions/remote/user';
 import {useOutage} from '@/components/use_outage';
-import {useObserved} from '@/database/hooks';
-import {queryUsersById} from '@/database/queries/user';
+import {useObserved, useObservedAll} from '@/database/hooks';
+import {observeUser, queryUsersById} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
 
 import {type AnyRun, runFields} from './fields';
@@ -29,4 +29,17 @@ export function useRunPeople(run: AnyRun) {
     owner: users?.find(({id}) => id === ownerUserId),
     participants: users?.filter(({id}) => id !== ownerUserId) ?? [],
   };
+}
+
+/** Somebody of whom only the id is known, as soon as they are stored. */
+export function usePerson(userId: string) {
+  const {serverUrl, database} = useServer();
+  const stored = useObservedAll(() => ({user: observeUser(database, userId)}), [database, userId]);
+  const isMissing = Boolean(userId && stored && !stored.user);
+  useEffect(() => {
+    if (isMissing) {
+      fetchUserByIdBatched(serverUrl, userId);
+    }
+  }, [serverUrl, userId, isMissing]);
+  return stored?.user;
 }

@@ -78,6 +78,10 @@ export function getTactoraChecklistItemById(database: Database, itemId: string) 
   return findOrNothing(database, TACTORA_CHECKLIST_ITEM, itemId);
 }
 
+export function observeTactoraChecklistItemById(database: Database, itemId: string) {
+  return database.table(TACTORA_CHECKLIST_ITEM).where({id: itemId}).observeFirst();
+}
+
 /** In whole percent. */
 export function observeTactoraRunProgress(database: Database, runId: string): Observable<number> {
   const items = database.table(TACTORA_CHECKLIST_ITEM).where(has(queryTactoraChecklistByRun(database, runId)));

@@ -3,9 +3,9 @@ import {useState} from 'react';
 import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
 import {useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
 import {Screens} from '@/constants/screens';
-import {BottomSheetStore} from '@/managers/navigation/sheet';
+import {BottomSheetStore, type SheetContent} from '@/managers/navigation/sheet';
 
-const EMPTY_SHEET = {renderContent: () => null, snapPoints: [1, 100]};
+const EMPTY_SHEET: SheetContent = {renderContent: () => null, snapPoints: [1, 100]};
 
 export default function GenericBottomSheetRoute() {
   // The store is emptied while the sheet is still sliding away, and the browser's Forward opens one without content.
@@ -14,5 +14,12 @@ export default function GenericBottomSheetRoute() {
   const snapPoints = content.snapPoints.map((point, index) =>
     index === 1 && typeof point === 'number' ? point + room : point,
   );
-  return <BottomSheet {...content} screen={Screens.GENERIC_BOTTOM_SHEET} snapPoints={snapPoints} />;
+  return (
+    <BottomSheet
+      {...content}
+      screen={Screens.GENERIC_BOTTOM_SHEET}
+      snapPoints={snapPoints}
+      contentStyle={content.enableDynamicSizing && {paddingBottom: room}}
+    />
+  );
 }

@@ -85,10 +85,17 @@ function TeamAutocomplete(props: Props & {teamId: string}) {
 
 /** An app's command keeps all other lists shut, and a word that is being completed keeps the commands shut. */
 function useSections(text: TypedText, props: Props & {teamId: string}): Section[] {
-  const {teamId, channelId, rootId, isSearch = false, autocompleteProviders: wanted = ALL_PROVIDERS} = props;
-  const scope = {teamId, channelId, rootId, isSearch};
+  const {
+    teamId,
+    channelId,
+    rootId,
+    isSearch = false,
+    withoutApps,
+    autocompleteProviders: wanted = ALL_PROVIDERS,
+  } = props;
+  const scope = {teamId, channelId, rootId, isSearch, withoutApps};
 
-  const ofApps = useAppCommandSuggestions(text, scope, wanted.slash);
+  const ofApps = useAppCommandSuggestions(text, scope, wanted.slash && !withoutApps);
   const isFree = ofApps.length === 0;
   const words = [
     ...useMentionSuggestions(text, scope, isFree && wanted.user, props.onMentionPicked),

@@ -21,7 +21,14 @@ export type Section = {
 };
 
 /** Where a field's suggestions come from. Without a channel there are no commands. */
-export type Scope = {teamId: string; channelId?: string; rootId?: string; isSearch: boolean};
+export type Scope = {
+  teamId: string;
+  channelId?: string;
+  rootId?: string;
+  isSearch: boolean;
+  /** Only the commands that the server runs itself. */
+  withoutApps?: boolean;
+};
 
 export function filled(sections: Section[]): Section[] {
   return sections.filter(({suggestions}) => suggestions.length > 0);

@@ -1,4 +1,31 @@
+import {useIntl} from 'react-intl';
+import {Text, View} from 'react-native';
+
+import {BaseChip} from '@/components/chips/base_chip';
+import {UserChip} from '@/components/chips/user_chip';
+import {getFriendlyDate} from '@/components/dates/friendly_date';
+import {Markdown} from '@/components/markdown';
+import {PressArea} from '@/components/press/press_area';
+import {TouchFeedback} from '@/components/press/touch_feedback';
+import {Loading} from '@/components/states/loading';
+import {VimbraIcon} from '@/components/vimbra_icon';
+import {Screens} from '@/constants/screens';
+import {useRecord} from '@/database/hooks';
 import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
+import {openUserProfile} from '@/managers/navigation/openers';
+import {fittedBottomSheet} from '@/managers/navigation/sheet';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+import {usePerson} from '../people';
+import {isDueSoon, isOverdue} from '../status';
+import {Checkbox} from './checkbox';
+import {ConditionIcon, isConditional} from './condition';
+import {TaskSheet} from './task_sheet';
+import {type TaskWork, useTaskWork} from './use_task_work';
 
 type Props = {
   item: TactoraChecklistItemModel;
@@ -10,7 +37,127 @@ type Props = {
 };
 
 /** A task in its checklist. Whatever can be done with the task opens from here. */
-// Not built yet.
-export function ChecklistItem(_props: Props) {
-  return null;
+export function ChecklistItem({item: task, runId, runName, channelId, isDisabled}: Props) {
+  useRecord(task);
+  const styles = getStyles(useTheme());
+  const work = useTaskWork(task, {runId, channelId});
+  const isSkipped = task.state === 'skipped';
+  const open = usePreventDoubleTap(() =>
+    fittedBottomSheet(() => <TaskSheet taskId={task.id} work={work} {...{runId, runName, channelId, isDisabled}} />),
+  );
+  return (
+    <View style={styles.row} testID={`checklist_item.${task.id}`}>
+      <View style={styles.check}>
+        <Checkbox
+          label={task.title}
+          checked={task.state === 'closed'}
+          disabled={isDisabled || isSkipped}
+          isBusy={work.isChanging}
+          onPress={work.toggle}
+          testID='checklist_item.checkbox'
+        />
+      </View>
+      {isConditional(task) && (
+        // The title leads to the same place for those who press keys.
+        <PressArea accessible={false} aria-hidden tabIndex={-1} hitSlop={8} onPress={open} style={styles.condition}>
+          <ConditionIcon task={task} size={16} testID='checklist_item.condition_icon' />
+        </PressArea>
+      )}
+      <View style={styles.main}>
+        <TouchFeedback onPress={open} aria-haspopup='dialog' style={styles.texts} testID='checklist_item.title'>
+          <Text style={[styles.title, isSkipped && styles.skipped]}>{task.title}</Text>
+        </TouchFeedback>
+        {Boolean(task.description) && (
+          <PressArea role='group' tabIndex={-1} onPress={open} testID='checklist_item.description'>
+            <Markdown
+              value={task.description}
+              baseTextStyle={[styles.description, isSkipped && styles.skipped]}
+              channelId={channelId}
+              location={Screens.TACTORA_RUN}
+            />
+          </PressArea>
+        )}
+        <Chips task={task} channelId={channelId} isDisabled={isDisabled} work={work} />
+      </View>
+    </View>
+  );
 }
+
+type ChipsProps = {task: TactoraChecklistItemModel; channelId: string; isDisabled: boolean; work: TaskWork};
+
+function Chips({task, channelId, isDisabled, work}: ChipsProps) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const assignee = usePerson(task.assigneeId ?? '');
+  const command = task.command?.slice(1);
+  const hasDate = task.dueDate > 0;
+  if (!assignee && !hasDate && !command) {
+    return null;
+  }
+  const isSoon = isDueSoon(task);
+  return (
+    <View style={styles.chips}>
+      {assignee && (
+        <UserChip
+          user={assignee}
+          onPress={(userId) => openUserProfile({userId, channelId, location: Screens.TACTORA_RUN})}
+          testID='checklist_item.assignee_chip'
+        />
+      )}
+      {hasDate && (
+        <BaseChip
+          label={intl.formatMessage(
+            {id: 'tactora_run.checklist.dueIn', defaultMessage: 'Due {dueDate}'},
+            {dueDate: getFriendlyDate(intl, task.dueDate)},
+          )}
+          prefix={
+            <VimbraIcon
+              name='calendar-outline'
+              size={14}
+              style={[styles.chipIcon, isSoon && {color: theme.dndIndicator}]}
+            />
+          }
+          type={isSoon ? 'danger' : 'normal'}
+          boldText={isOverdue(task)}
+          testID='checklist_item.due_chip'
+        />
+      )}
+      {Boolean(command) && (
+        <BaseChip
+          label={
+            task.commandLastRun
+              ? intl.formatMessage(
+                  {id: 'tactora_run.checklist.rerunCommand', defaultMessage: '{command} (Rerun)'},
+                  {command},
+                )
+              : (command ?? '')
+          }
+          prefix={
+            work.isRunning ? (
+              <Loading size={14} containerStyle={styles.chipIcon} />
+            ) : (
+              <VimbraIcon name='slash-forward' size={14} style={[styles.chipIcon, {color: theme.linkColor}]} />
+            )
+          }
+          type='link'
+          onPress={isDisabled ? undefined : work.runCommand}
+          testID='checklist_item.command_chip'
+        />
+      )}
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  row: {flexDirection: 'row', gap: 12, paddingVertical: 10},
+  check: {paddingTop: 2},
+  condition: {paddingTop: 4},
+  main: {flex: 1, gap: 4},
+  texts: {borderRadius: 4, outlineOffset: 2},
+  title: {...typography('Body', 200), color: theme.centerChannelColor},
+  description: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.72)},
+  skipped: {textDecorationLine: 'line-through'},
+  chips: {flexDirection: 'row', flexWrap: 'wrap', gap: 8, paddingTop: 4},
+  chipIcon: {marginLeft: 6, color: changeOpacity(theme.centerChannelColor, 0.64)},
+}));

@@ -29,7 +29,7 @@ export function useCommandSuggestions(text: TypedText, scope: Scope, isOn: boole
     search: (id) => fetchTeamCommands(serverUrl, id),
   });
   const {result: appCommands = []} = useDelayedSearch({
-    term: parser && word,
+    term: parser && !scope.withoutApps ? word : undefined,
     waitMs: 0,
     search: async (wanted) => parser?.getSuggestionsBase(wanted),
   });

@@ -1,0 +1,47 @@
+import {useState} from 'react';
+import {useIntl} from 'react-intl';
+
+import {FloatingTextInput} from '@/components/floating_text_input';
+import {useHeaderButton} from '@/components/navigation_header/use_header_button';
+import {Screens} from '@/constants/screens';
+import {useCallbackScreen} from '@/managers/navigation/callbacks';
+import {closeForm} from '@/managers/navigation/navigate';
+import type {PropsOf} from '@/managers/navigation/screen_props';
+import {useTheme} from '@/theme/provider';
+import {startDetached} from '@/utils/detached';
+
+import {FormPage} from './form_page';
+
+export function RenameChecklist({currentTitle}: PropsOf<typeof Screens.TACTORA_RENAME_CHECKLIST>) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const rename = useCallbackScreen(Screens.TACTORA_RENAME_CHECKLIST);
+  const [title, setTitle] = useState(currentTitle);
+  const canSave = Boolean(title.trim()) && title !== currentTitle;
+
+  function save() {
+    rename?.(title.trim());
+    startDetached(closeForm(Screens.TACTORA_RENAME_CHECKLIST), 'Closing a form');
+  }
+
+  useHeaderButton({
+    text: intl.formatMessage({id: 'tactoras.checklist.rename.button', defaultMessage: 'Save'}),
+    disabled: !canSave,
+    onPress: save,
+    testID: 'tactoras.checklist.rename.button',
+  });
+  return (
+    <FormPage testID='tactora_rename_checklist.screen'>
+      <FloatingTextInput
+        theme={theme}
+        label={intl.formatMessage({id: 'tactoras.checklist.rename.label', defaultMessage: 'Section name'})}
+        value={title}
+        onChangeText={setTitle}
+        onSubmitEditing={() => canSave && save()}
+        autoFocus
+        disableFullscreenUI
+        testID='tactoras.checklist.rename.input'
+      />
+    </FormPage>
+  );
+}

@@ -1,0 +1,76 @@
+import {useState} from 'react';
+import {useIntl} from 'react-intl';
+
+import {FloatingTextInput} from '@/components/floating_text_input';
+import {useHeaderButton} from '@/components/navigation_header/use_header_button';
+import {Screens} from '@/constants/screens';
+import {useServerUrl} from '@/database/server_context';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {closeForm} from '@/managers/navigation/navigate';
+import type {PropsOf} from '@/managers/navigation/screen_props';
+import {tellingFailure} from '@/managers/snack_bar';
+import {useTheme} from '@/theme/provider';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+
+import {updateTactoraRun} from '../run_actions';
+import {FormPage} from './form_page';
+
+const close = () => closeForm(Screens.TACTORA_RENAME_RUN);
+
+/** Changes the name of a run, and its summary where the server takes one. */
+export function RenameRun({
+  tactoraRunId,
+  currentTitle,
+  currentSummary,
+  canEditSummary,
+}: PropsOf<typeof Screens.TACTORA_RENAME_RUN>) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const serverUrl = useServerUrl();
+  const [name, setName] = useState(currentTitle);
+  const [summary, setSummary] = useState(currentSummary);
+  const hasNewSummary = canEditSummary && summary !== currentSummary;
+  const canSave = Boolean(name.trim()) && (name !== currentTitle || hasNewSummary);
+  useAndroidHardwareBackHandler(Screens.TACTORA_RENAME_RUN, close);
+
+  const [save, isSaving] = useOneAtATime(async () => {
+    // A summary that was left alone may have been changed by others meanwhile.
+    const changes = {name: name.trim(), summary: hasNewSummary ? summary.trim() : undefined};
+    const result = await tellingFailure(updateTactoraRun(serverUrl, tactoraRunId, changes));
+    if (!('error' in result)) {
+      await close();
+    }
+  });
+  useHeaderButton({
+    text: intl.formatMessage({id: 'tactoras.tactora_run.rename.button', defaultMessage: 'Save'}),
+    disabled: !canSave || isSaving,
+    onPress: save,
+    testID: 'tactoras.tactora_run.rename.button',
+  });
+  return (
+    <FormPage testID='tactora_rename_run.screen'>
+      <FloatingTextInput
+        theme={theme}
+        label={intl.formatMessage({id: 'tactoras.tactora_run.rename.label', defaultMessage: 'Checklist name'})}
+        value={name}
+        onChangeText={setName}
+        onSubmitEditing={() => canSave && save()}
+        autoFocus
+        disableFullscreenUI
+        testID='tactoras.tactora_run.rename.input'
+      />
+      {canEditSummary && (
+        <FloatingTextInput
+          theme={theme}
+          label={intl.formatMessage({id: 'tactoras.tactora_run.edit.summary_label', defaultMessage: 'Summary'})}
+          value={summary}
+          onChangeText={setSummary}
+          multiline
+          multilineInputHeight={100}
+          disableFullscreenUI
+          testID='tactoras.tactora_run.edit.summary_input'
+        />
+      )}
+    </FormPage>
+  );
+}

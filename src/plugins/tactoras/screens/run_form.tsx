@@ -1,0 +1,80 @@
+import type {ReactNode} from 'react';
+import {defineMessage, useIntl, type MessageDescriptor} from 'react-intl';
+
+import {FloatingTextInput} from '@/components/floating_text_input';
+import {useHeaderButton} from '@/components/navigation_header/use_header_button';
+import type {Screens} from '@/constants/screens';
+import {useServerUrl} from '@/database/server_context';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {closeForm} from '@/managers/navigation/navigate';
+import {NavigationStore} from '@/managers/navigation/store';
+import {tellingFailure} from '@/managers/snack_bar';
+import {useTheme} from '@/theme/provider';
+import type {RawTactoraRun} from '@/types/tactora';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+
+import {createTactoraRun, type NewRun} from '../run_actions';
+import {FormPage} from './form_page';
+
+const CREATE = defineMessage({id: 'mobile.create_channel', defaultMessage: 'Create'});
+
+type Props = {
+  screen: typeof Screens.TACTORAS_CREATE_QUICK_CHECKLIST | typeof Screens.TACTORAS_START_A_RUN;
+  run: NewRun;
+  onChange: (texts: Partial<Pick<NewRun, 'name' | 'description'>>) => void;
+  descriptionLabel: MessageDescriptor;
+  /** Called once the form has closed, unless the user has left it before. */
+  onCreated: (run: RawTactoraRun) => unknown;
+  children?: ReactNode;
+};
+
+/** Name and description of a new run. It stays open, as it was filled in, until the server has taken it. */
+export function RunForm({screen, run, onChange, descriptionLabel, onCreated, children}: Props) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const serverUrl = useServerUrl();
+  const [name, description] = [run.name.trim(), run.description.trim()];
+  useAndroidHardwareBackHandler(screen, () => closeForm(screen));
+
+  const [create, isCreating] = useOneAtATime(async () => {
+    const result = await tellingFailure(createTactoraRun(serverUrl, {...run, name, description}));
+    if (!('error' in result) && NavigationStore.getFocusedScreen() === screen) {
+      await closeForm(screen);
+      await onCreated(result.run);
+    }
+  });
+  useHeaderButton({
+    text: intl.formatMessage(CREATE),
+    disabled: !name || isCreating,
+    onPress: create,
+    testID: `${screen}.create.button`,
+  });
+  return (
+    <FormPage testID={`${screen}.screen`}>
+      <FloatingTextInput
+        theme={theme}
+        label={intl.formatMessage({id: 'tactoras.start_run.run_name_label', defaultMessage: 'Name'})}
+        placeholder={intl.formatMessage({id: 'tactoras.start_run.run_name_placeholder', defaultMessage: 'Add a name'})}
+        error={
+          name
+            ? undefined
+            : intl.formatMessage({id: 'tactoras.start_run.run_name_error', defaultMessage: 'Please add a name'})
+        }
+        value={run.name}
+        onChangeText={(text) => onChange({name: text})}
+        disableFullscreenUI
+        testID={`${screen}.name_input`}
+      />
+      <FloatingTextInput
+        theme={theme}
+        label={intl.formatMessage(descriptionLabel)}
+        value={run.description}
+        onChangeText={(text) => onChange({description: text})}
+        multiline
+        disableFullscreenUI
+        testID={`${screen}.description_input`}
+      />
+      {children}
+    </FormPage>
+  );
+}

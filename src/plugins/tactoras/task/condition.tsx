@@ -1,0 +1,21 @@
+import {VimbraIcon} from '@/components/vimbra_icon';
+import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+
+/** It stays although its condition no longer holds, because somebody has worked on it. */
+const OUTLIVES_CONDITION = 'shown_because_modified';
+
+/** A value of the run decides whether the task shows. */
+export function isConditional({conditionAction, conditionReason}: TactoraChecklistItemModel): boolean {
+  return Boolean(conditionReason) || conditionAction === OUTLIVES_CONDITION;
+}
+
+type Props = {task: TactoraChecklistItemModel; size: number; testID: string};
+
+export function ConditionIcon({task, size, testID}: Props) {
+  const theme = useTheme();
+  const isWarning = task.conditionAction === OUTLIVES_CONDITION;
+  const color = isWarning ? theme.errorTextColor : changeOpacity(theme.centerChannelColor, 0.56);
+  return <VimbraIcon name='source-branch' size={size} style={{color, transform: 'rotate(90deg)'}} testID={testID} />;
+}

@@ -1,0 +1,26 @@
+import type {IntlShape} from 'react-intl';
+
+import {getFormattedTime} from '@/components/dates/formatted_time';
+import {DAY} from '@/constants/durations';
+
+type Clock = {zone: string; isMilitaryTime: boolean};
+
+/** "Friday, April 12", by the clock of the user. The time of day joins it within a day from now, or where asked for. */
+export function getDueDateString(
+  intl: IntlShape,
+  dueDate: number | undefined,
+  {zone, isMilitaryTime}: Clock,
+  {showsTime = false} = {},
+): string {
+  if (!dueDate || dueDate < 0) {
+    return intl.formatMessage({id: 'tactoras.due_date.none', defaultMessage: 'None'});
+  }
+  const date = intl.formatDate(dueDate, {weekday: 'long', month: 'long', day: 'numeric', timeZone: zone});
+  if (!showsTime && Math.abs(dueDate - Date.now()) >= DAY) {
+    return date;
+  }
+  return intl.formatMessage(
+    {id: 'tactoras.due_date.date_at_time', defaultMessage: '{date} at {time}'},
+    {date, time: getFormattedTime(isMilitaryTime, zone, dueDate, intl.locale)},
+  );
+}

@@ -1,0 +1,98 @@
+import {defineMessages, useIntl} from 'react-intl';
+
+import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
+import {useServer} from '@/database/server_context';
+import {askYesOrNo} from '@/managers/alerts';
+import {afterSheet} from '@/managers/navigation/sheet';
+import {startDetached} from '@/utils/detached';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+import {
+  deleteChecklistItem,
+  setAssignee,
+  setChecklistItemCommand,
+  setDueDate,
+  updateChecklistItemTitleAndDescription,
+} from '../item_actions';
+import {goToEditChecklistItem, goToEditCommand, goToSelectDate, goToSelectUser} from '../navigation';
+import {getTactoraRunById} from '../queries';
+import {tellingRefusal} from '../telling_refusal';
+import {useSavingText} from '../use_saving_text';
+import type {TaskPlace} from './task_sheet';
+
+const messages = defineMessages({
+  assignee: {id: 'tactoras.checklist_item.assignee', defaultMessage: 'Assignee'},
+  deleteTitle: {id: 'tactoras.checklist_item.delete_task_title', defaultMessage: 'Delete task'},
+  deleteQuestion: {
+    id: 'tactoras.checklist_item.delete_task_confirmation',
+    defaultMessage: 'Are you sure you want to delete this task? This action cannot be undone.',
+  },
+  cancel: {id: 'tactoras.checklist_item.delete_task_cancel', defaultMessage: 'Cancel'},
+  confirm: {id: 'tactoras.checklist_item.delete_task_confirm', defaultMessage: 'Delete'},
+});
+
+/** The ways from a task's sheet to the screens that change it. */
+export function useTaskEditing(task: TactoraChecklistItemModel, {runId, runName, channelId}: TaskPlace) {
+  const intl = useIntl();
+  const {serverUrl, database} = useServer();
+  const saveText = useSavingText(runId);
+  const ids = {runId, itemId: task.id};
+  const change = (action: Promise<object>) =>
+    startDetached(tellingRefusal(serverUrl, runId, action), 'Changing a task');
+
+  const editTexts = useOpening(() =>
+    goToEditChecklistItem((fields) => saveText(() => updateChecklistItemTitleAndDescription(serverUrl, ids, fields)), {
+      subtitle: runName,
+      currentTitle: task.title,
+      currentDescription: task.description,
+    }),
+  );
+
+  const selectAssignee = useOpening(async () => {
+    const run = await getTactoraRunById(database, runId);
+    const assign = (userId: string) => change(setAssignee(serverUrl, ids, userId));
+    goToSelectUser(
+      {handleSelect: ({id}) => assign(id), handleRemove: () => assign('')},
+      {
+        runName,
+        title: intl.formatMessage(messages.assignee),
+        participantIds: run ? [...new Set([...run.participantIds, run.ownerUserId])] : [],
+        selected: task.assigneeId || undefined,
+      },
+    );
+  });
+
+  const selectDate = useOpening(() =>
+    goToSelectDate((dueDate) => change(setDueDate(serverUrl, ids, dueDate)), {
+      subtitle: runName,
+      selectedDate: task.dueDate > 0 ? task.dueDate : undefined,
+    }),
+  );
+
+  const editCommand = useOpening(() =>
+    goToEditCommand((command) => saveText(() => setChecklistItemCommand(serverUrl, ids, command)), {
+      subtitle: runName,
+      channelId,
+      savedCommand: task.command ?? '',
+    }),
+  );
+
+  const askToDelete = usePreventDoubleTap(async () => {
+    const isSure = await askYesOrNo(intl, {
+      title: messages.deleteTitle,
+      question: messages.deleteQuestion,
+      no: messages.cancel,
+      yes: messages.confirm,
+      isDestructive: true,
+    });
+    if (isSure) {
+      await afterSheet(() => change(deleteChecklistItem(serverUrl, ids)));
+    }
+  });
+
+  return {editTexts, selectAssignee, selectDate, editCommand, askToDelete};
+}
+
+function useOpening(open: () => unknown) {
+  return usePreventDoubleTap(() => startDetached(afterSheet(open), 'Opening an editor of a task'));
+}

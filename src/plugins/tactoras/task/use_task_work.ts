@@ -1,0 +1,47 @@
+import {useIntl} from 'react-intl';
+
+import {switchToChannelById} from '@/actions/remote/channel_switch';
+import {takeTriggerId} from '@/actions/slots';
+import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
+import {useServerUrl} from '@/database/server_context';
+import {handleCallsSlashCommand} from '@/plugins/calls/commands';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+
+import {restoreChecklistItem, runChecklistItem, skipChecklistItem, updateChecklistItem} from '../item_actions';
+import {tellingRefusal} from '../telling_refusal';
+
+type Place = {runId: string; channelId: string};
+
+/** What a press on a task does. Of several changes of its state, and of several runs of its command, the first counts. */
+export function useTaskWork(task: TactoraChecklistItemModel, {runId, channelId}: Place) {
+  const intl = useIntl();
+  const serverUrl = useServerUrl();
+  const ids = {runId, itemId: task.id};
+
+  const [changeState, isChanging] = useOneAtATime((change: () => Promise<object>) =>
+    tellingRefusal(serverUrl, runId, change()),
+  );
+  const toggle = () => changeState(() => updateChecklistItem(serverUrl, ids, task.state === 'closed' ? '' : 'closed'));
+  const skipOrRestore = () =>
+    changeState(() => (task.state === 'skipped' ? restoreChecklistItem : skipChecklistItem)(serverUrl, ids));
+
+  const [runCommand, isRunning] = useOneAtATime(async () => {
+    const {command} = task;
+    const result = await tellingRefusal(serverUrl, runId, runChecklistItem(serverUrl, ids));
+    if ('error' in result) {
+      return;
+    }
+    // The command answers in the channel.
+    await switchToChannelById(serverUrl, channelId);
+    if (result.triggerId) {
+      // On the way to the channel a dialog would have been closed again.
+      takeTriggerId(serverUrl, result.triggerId);
+    }
+    if (command?.startsWith('/call')) {
+      await handleCallsSlashCommand(command, {serverUrl, channelId, rootId: ''}, intl);
+    }
+  });
+  return {toggle, skipOrRestore, isChanging, runCommand, isRunning};
+}
+
+export type TaskWork = ReturnType<typeof useTaskWork>;

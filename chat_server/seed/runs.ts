@@ -103,7 +103,7 @@ const CHOICES = {
 export function seedRuns(state: ChatState, cast: Cast, channel: (name: string) => RawChannel): void {
   enableRuns(state);
   const {team_id} = channel('mobile-app');
-  const addTactora = (title: string, description: string, plan: Plan): Tactora =>
+  const addTactora = (title: string, description: string, plan: Plan, start: Partial<Tactora> = {}): Tactora =>
     state.tactoras.save({
       id: newId(),
       title,
@@ -111,6 +111,8 @@ export function seedRuns(state: ChatState, cast: Cast, channel: (name: string) =
       team_id,
       public: true,
       last_run_at: 0,
+      members: null,
+      ...start,
       checklists: plan.map((list) => ({
         title: list.title,
         items: list.items.map((item) => ({title: item.title, description: item.description, command: item.command})),
@@ -141,10 +143,22 @@ export function seedRuns(state: ChatState, cast: Cast, channel: (name: string) =
 
   const release = addTactora('Release', 'From the last merge to the last user', RELEASE);
   const welcome = addTactora('New colleague', 'What makes a first week good', FIRST_WEEK);
-  addTactora('Incident', 'Keep calm, and tell others', [
-    {title: 'Now', items: [{title: 'Tell support'}, {title: 'Find out who is affected'}, {title: 'Mend it'}]},
-    {title: 'Afterwards', items: [{title: 'Write down what happened'}]},
-  ]);
+  addTactora(
+    'Incident',
+    'Keep calm, and tell others',
+    [
+      {title: 'Now', items: [{title: 'Tell support'}, {title: 'Find out who is affected'}, {title: 'Mend it'}]},
+      {title: 'Afterwards', items: [{title: 'Write down what happened'}]},
+    ],
+    {
+      public: false,
+      members: [{user_id: cast.user(NEWCOMER).id}],
+      channel_mode: 'create_new_channel',
+      channel_name_template: 'Incident',
+      run_summary_template_enabled: true,
+      run_summary_template: 'Since when, where, and who has noticed it?',
+    },
+  );
 
   const everythingDone = RELEASE.map(({title, items}) => ({title, items: items.map((item) => ({...item, ...DONE}))}));
   for (const [index, version] of ['2.0', '2.1', '2.2', '2.3'].entries()) {

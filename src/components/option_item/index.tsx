@@ -40,7 +40,7 @@ export type OptionItemProps = Behaviour & {
   nonDestructiveDescription?: boolean;
   info?: string | Pick<UserChipProps, 'user' | 'onPress'>;
   isInfoDestructive?: boolean;
-  /** The information gets the room that the label does not need. */
+  /** The information gets the room that the label does not need, on two lines if need be. */
   longInfo?: boolean;
   onRemove?: () => void;
   isRadioCheckmark?: boolean;
@@ -143,7 +143,7 @@ function Info({info, destructive, isInfoDestructive, longInfo, testID}: OptionIt
     <View style={[styles.info, longInfo && styles.longInfo]}>
       {typeof info === 'string' ? (
         <Text
-          numberOfLines={1}
+          numberOfLines={longInfo ? 2 : 1}
           style={[styles.infoText, (destructive || isInfoDestructive) && styles.warning]}
           testID={`${testID}.info`}
         >
@@ -231,7 +231,12 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   inlineDescription: {...typography('Body', 200), flexShrink: 1, color: theme.centerChannelColor},
   info: {maxWidth: '50%', flexDirection: 'row', justifyContent: 'flex-end'},
   longInfo: {flex: 1, maxWidth: '100%'},
-  infoText: {...typography('Body', 100), flexShrink: 1, color: changeOpacity(theme.centerChannelColor, 0.56)},
+  infoText: {
+    ...typography('Body', 100),
+    flexShrink: 1,
+    textAlign: 'right',
+    color: changeOpacity(theme.centerChannelColor, 0.56),
+  },
   warning: {color: theme.dndIndicator},
   link: {color: theme.linkColor},
   arrow: {color: changeOpacity(theme.centerChannelColor, 0.32)},

@@ -1,0 +1,65 @@
+import type {ChatServer} from '@chat_server/server';
+import {createRun, enableRuns, type Run} from '@chat_server/state/run';
+import {callApp} from '@test/browser/app';
+import {eventually} from '@test/eventually';
+import type {Page} from 'playwright-core';
+
+import {button, field, startServer, visit} from './kit';
+
+const taskBox = (page: Page, title: string) => page.getByRole('checkbox', {name: title, exact: true});
+
+const ticked = (page: Page, title: string) =>
+  page.getByRole('checkbox', {name: title, exact: true, checked: true}).waitFor();
+
+async function openRun(server: ChatServer, as: string) {
+  const page = await visit(server, {as});
+  await callApp(page, 'openChannel', 'channel');
+  await button(page, 'Tactora checklists').click();
+  await taskBox(page, 'Pack').waitFor();
+  return page;
+}
+
+/** A run of the channel, in which alice and bob take part. */
+function startRun({state}: ChatServer): Run {
+  enableRuns(state);
+  const people = {owner_user_id: 'user', participant_ids: ['user', 'other']};
+  return createRun(state, {name: 'Journey', channel_id: 'channel', team_id: 'team', ...people}, [
+    {title: 'Before', items: ['Book', 'Pay', 'Pack', 'Lock up'].map((title) => ({title}))},
+  ]);
+}
+
+test('two people work through one checklist, one of them offline while the other deletes tasks', async () => {
+  const server = await startServer();
+  const run = startRun(server);
+  const tasks = () => run.checklists[0].items.map(({title, state}) => `${title}:${state}`);
+  const [alice, bob] = [await openRun(server, 'alice'), await openRun(server, 'bob')];
+
+  await taskBox(alice, 'Pay').click();
+  await ticked(bob, 'Pay');
+
+  await bob.context().setOffline(true);
+  server.dropSockets();
+  for (const title of ['Book', 'Pay']) {
+    await button(alice, title).click();
+    await button(alice, 'Delete task').click();
+    await button(alice, 'Delete').click();
+    await taskBox(alice, title).waitFor({state: 'detached'});
+  }
+  await button(alice, 'New').click();
+  await field(alice, 'Task name').fill('Wave');
+  await button(alice, 'Add').click();
+  await taskBox(alice, 'Wave').waitFor();
+
+  // Bob still sees the deleted tasks above it. The press fails while he is offline, and hits no other task afterwards.
+  await taskBox(bob, 'Pack').click();
+  await bob.getByTestId('toast').waitFor();
+  await bob.context().setOffline(false);
+  await eventually(async () => {
+    await taskBox(bob, 'Pack').click();
+    await ticked(bob, 'Pack');
+  });
+  expect(tasks()).toEqual(['Pack:closed', 'Lock up:', 'Wave:']);
+  await ticked(alice, 'Pack');
+  await taskBox(bob, 'Wave').waitFor();
+  await taskBox(bob, 'Book').waitFor({state: 'detached'});
+});

@@ -1,0 +1,53 @@
+import {callApp} from '@test/browser/app';
+import {eventually} from '@test/eventually';
+import type {Page} from 'playwright-core';
+
+import {button, shown, startServer, topButton, visit} from './kit';
+
+// The sounds that play, of which only the browser itself knows whether it could read them.
+const WATCH_SOUNDS = `
+  const play = HTMLMediaElement.prototype.play;
+  var sounds = [];
+  HTMLMediaElement.prototype.play = function () {
+    sounds.push(this);
+    return play.call(this);
+  };
+  1`;
+
+const RINGING = `sounds
+  .filter(({src, paused, currentTime}) => /calls_\\w+/.test(src) && !paused && currentTime > 0)
+  .map(({src}) => /calls_\\w+/.exec(src)[0])`;
+
+const ringing = (page: Page, sounds: string[]) =>
+  eventually(async () => expect(await page.evaluate(RINGING)).toEqual(sounds));
+
+test('whoever is called hears it, joins from the conversation, and both hang up', async () => {
+  const server = await startServer();
+  const {id} = server.addConversation('alice', 'bob');
+  const [alice, bob] = [await visit(server, {as: 'alice'}), await visit(server, {as: 'bob'})];
+  await bob.evaluate(WATCH_SOUNDS);
+  // The browser plays nothing on a page that nobody has touched.
+  await bob.mouse.click(5, 5);
+  const barOf = (page: Page) => page.getByTestId('calls.current_call_bar').filter({visible: true});
+
+  await callApp(alice, 'openChannel', id);
+  await button(alice, 'Channel actions').click();
+  await button(alice, 'Start call').click();
+  await ringing(bob, ['calls_calm']);
+  await bob.getByText('is inviting you to a call').click();
+  await bob.getByTestId('calls.join_call_banner.open').click();
+  await barOf(bob).getByText('~alice').waitFor();
+  await ringing(bob, []);
+
+  await topButton(bob, 'Mute').click();
+  await topButton(bob, 'Unmute').waitFor();
+  await barOf(bob).getByRole('button', {name: 'Leave call'}).click();
+  await topButton(bob, 'Leave call').click();
+  await button(bob, 'Join').waitFor();
+  expect(await barOf(bob).count()).toBe(0);
+
+  await button(alice, 'Leave').click();
+  await topButton(alice, 'Leave call').click();
+  await Promise.all([alice, bob].map((page) => shown(page, 'Call ended').waitFor()));
+  expect(server.state.calls.size).toBe(0);
+});

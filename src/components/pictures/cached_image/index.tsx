@@ -14,7 +14,7 @@ import {
 } from '@/platform/images';
 import {urlSafeBase64Encode} from '@/utils/ids';
 
-import {pictureHeaders} from './picture_headers';
+import {pictureAddress, pictureHeaders} from './picture_headers';
 
 /** The key under which the picture is kept for the current server: see `imageCacheId`. */
 type Cached = {id?: string};
@@ -43,7 +43,7 @@ export function CachedImageBackground({id, ...props}: PictureBackgroundProps & C
 export function SvgImage({uri, ...props}: Omit<SvgDocumentProps, 'headers'>) {
   const serverUrl = useServerUrl();
   const headers = useMemo(() => pictureHeaders(serverUrl, uri), [serverUrl, uri]);
-  return <SvgDocument {...props} uri={uri} headers={headers} />;
+  return <SvgDocument {...props} uri={pictureAddress(serverUrl, uri)} headers={headers} />;
 }
 
 function useSources(
@@ -59,6 +59,7 @@ function useSources(
   return useMemo(() => {
     const prepare = (address: PictureAddress, cacheKey?: string): PictureAddress => ({
       ...address,
+      uri: pictureAddress(serverUrl, address.uri),
       ...(withSession && {headers: pictureHeaders(serverUrl, address.uri, address.headers)}),
       ...(cacheKey && address.uri ? {cacheKey, cachePath} : undefined),
     });

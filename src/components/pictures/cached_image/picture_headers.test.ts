@@ -1,6 +1,6 @@
 import {NetworkManager} from '@/client/network_manager';
 
-import {pictureHeaders} from './picture_headers';
+import {pictureAddress, pictureHeaders} from './picture_headers';
 
 const ROOT = 'https://chat.example';
 const BELOW = 'https://example.org/chat';
@@ -13,6 +13,7 @@ beforeAll(async () => {
 
 test.each([
   [ROOT, `${ROOT}/api/v4/users/u/image`, SESSION],
+  [ROOT, `${ROOT}/api/v4/image?url=https%3A%2F%2Fa.vn%2Fp.png`, SESSION],
   [ROOT, `${ROOT}/static/emoji.png`, undefined],
   [ROOT, `${ROOT}/api/v4/../../plugins/x`, undefined],
   [ROOT, 'http://chat.example/api/v4/files/f', undefined],
@@ -24,6 +25,19 @@ test.each([
   ['https://gone.example', 'https://gone.example/api/v4/files/f', undefined],
 ])('on %s the picture %s is loaded with %s', (serverUrl, uri, authorization) => {
   expect(pictureHeaders(serverUrl, uri)?.Authorization).toBe(authorization);
+});
+
+test.each([
+  'posts/p/reveal',
+  'files/..%2Fposts%2Fp%2Freveal',
+  'files/f/../../posts/p/reveal',
+  'files/f/link',
+  'users/me/image/../../../posts/p/reveal',
+])('a message cannot use a picture to ask for %s', (route) => {
+  const address = `${ROOT}/api/v4/${route}`;
+  expect(pictureHeaders(ROOT, address)).toBeUndefined();
+  expect(pictureAddress(ROOT, address)).not.toContain('reveal');
+  expect(pictureAddress(ROOT, address)).not.toContain(ROOT);
 });
 
 test("a caller's headers win, and nothing asks for JSON", () => {

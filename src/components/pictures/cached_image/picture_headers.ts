@@ -3,25 +3,40 @@ import {NetworkManager} from '@/client/network_manager';
 type Headers = Record<string, string>;
 
 const API_PATH = '/api/v4/';
+/** What only hands out a file. Others do something when they are asked, and a message can name any address. */
+const PICTURE_ROUTE =
+  /^(files\/[\w-]+(\/(thumbnail|preview))?|(users|teams|emoji)\/[\w-]+\/image|users\/[\w-]+\/image\/default|image)$/;
+/** Fails at once, like any broken picture. */
+const NO_PICTURE = 'data:,';
 
 /**
- * The headers with which to load a picture, sound or video: the session goes to the server's own API and nowhere else.
+ * The headers with which to load a picture, sound or video: the session goes to the server's own files and nowhere else.
  * Nothing instead of an empty record, with which a browser would need the other host's permission.
  */
 export function pictureHeaders(serverUrl: string, uri: string, own?: Headers): Headers | undefined {
-  const all = {...(isServerApiUrl(serverUrl, uri) && sessionHeaders(serverUrl)), ...own};
+  const route = apiRoute(serverUrl, uri);
+  const isOurs = route && PICTURE_ROUTE.test(route.path) && route.hasServersOrigin;
+  const all = {...(isOurs && sessionHeaders(serverUrl)), ...own};
   const entries = Object.entries(all).filter(([name]) => name.toLowerCase() !== 'accept');
   return entries.length > 0 ? Object.fromEntries(entries) : undefined;
 }
 
-function isServerApiUrl(serverUrl: string, uri: string) {
+/** The address to load. A browser adds its cookies to what lies on the page's host, so other routes are not asked. */
+export function pictureAddress(serverUrl: string, uri: string): string {
+  const route = apiRoute(serverUrl, uri);
+  return route && !PICTURE_ROUTE.test(route.path) ? NO_PICTURE : uri;
+}
+
+function apiRoute(serverUrl: string, uri: string) {
   try {
     const server = new URL(serverUrl);
     const picture = new URL(uri);
     const apiPath = server.pathname.replace(/\/+$/, '') + API_PATH;
-    return picture.origin === server.origin && picture.pathname.startsWith(apiPath);
+    return picture.hostname === server.hostname && picture.pathname.startsWith(apiPath)
+      ? {path: picture.pathname.slice(apiPath.length), hasServersOrigin: picture.origin === server.origin}
+      : undefined;
   } catch {
-    return false;
+    return undefined;
   }
 }
 

@@ -35,6 +35,8 @@ export async function openIndexedStore<Value>(name: string): Promise<IndexedStor
             store.put(value, key);
           }
         }
+        // At once: a page that is being left would not come to it.
+        transaction.commit();
       }),
   };
 }

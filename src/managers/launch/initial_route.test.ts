@@ -31,6 +31,22 @@ test('a cold start goes home and reopens the last channel while the server says 
   await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('channel'));
 });
 
+test('a start that never got through the channel is not repeated by the next one', async () => {
+  const {database} = await signedInServer();
+  await storeLastViewedChannelIdAndServer('channel');
+  const start = async () => {
+    await determineInitialRoute();
+    await delay(100);
+    return getCurrentChannelId(database);
+  };
+  expect(await start()).toBe('channel');
+  expect(await start()).toBe('');
+  await storeLastViewedChannelIdAndServer('channel');
+  expect(await start()).toBe('channel');
+  testDevice.appState.set('background');
+  expect(await start()).toBe('channel');
+});
+
 test('a wiped server comes before any link', async () => {
   const {serverUrl} = await signedInServer();
   await DatabaseManager.updatePersistenceFlag(serverUrl, 'wiped');

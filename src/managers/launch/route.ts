@@ -1,3 +1,5 @@
+import {removeLastViewedChannelIdAndServer, removeLastViewedThreadIdAndServer} from '@/actions/local/global';
+import {setCurrentChannelId} from '@/actions/local/system';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {appEntry} from '@/actions/remote/entry/app';
 import {pushNotificationEntry} from '@/actions/remote/entry/notification';
@@ -27,7 +29,7 @@ import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logInfo} from '@/utils/log';
 
-import {beginReopening} from './reopening';
+import {beginReopening, hasLastReopeningFailed} from './reopening';
 
 export type LaunchRoute = {route: string; params: Partial<LaunchProps> & {theme?: Theme}};
 
@@ -93,6 +95,10 @@ async function startEntry(serverUrl: string, {launchType, coldStart, launchError
 }
 
 async function reopenLastViewed(serverUrl: string) {
+  if (hasLastReopeningFailed()) {
+    logInfo('The last start did not get through what it reopened, so this one opens nothing');
+    await closeLastViewed(serverUrl);
+  }
   const [channel, thread] = await Promise.all([getLastViewedChannelIdAndServer(), getLastViewedThreadIdAndServer()]);
   if (thread?.server_url === serverUrl && thread.thread_id) {
     PerformanceMetricsManager.setLoadTarget('THREAD');
@@ -105,4 +111,14 @@ async function reopenLastViewed(serverUrl: string) {
   } else {
     PerformanceMetricsManager.setLoadTarget('HOME');
   }
+}
+
+/** A tablet would show the current channel beside the list. */
+async function closeLastViewed(serverUrl: string) {
+  const operator = openDatabases.servers.get(serverUrl)?.operator;
+  await Promise.all([
+    removeLastViewedChannelIdAndServer(),
+    removeLastViewedThreadIdAndServer(),
+    operator && setCurrentChannelId(operator, ''),
+  ]);
 }

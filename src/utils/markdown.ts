@@ -1,5 +1,5 @@
 import {getViewPortWidth} from './images';
-import {parseUrl, safeDecodeURIComponent} from './url/parse';
+import {extractFilenameFromUrl, parseUrl, safeDecodeURIComponent} from './url/parse';
 
 type Size = {width: number; height: number};
 
@@ -32,4 +32,9 @@ export function getMarkdownImageSize(
 export function removeImageProxyForKey(url: string): string {
   const proxied = new URLSearchParams(parseUrl(url).search).get('url');
   return proxied ? safeDecodeURIComponent(proxied) : url;
+}
+
+/** Whether an image of a message is an SVG, by what the server has found or by its name. */
+export function isSvgImage(metadata: {format?: string} | undefined, url: string): boolean {
+  return metadata?.format === 'svg' || /\.svg$/i.test(extractFilenameFromUrl(removeImageProxyForKey(url)));
 }

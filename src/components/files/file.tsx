@@ -59,7 +59,13 @@ export function File({
       {isVideo(file) ? (
         <VideoFile file={file} isSingleImage={isSingleImage} wrapperWidth={wrapperWidth} />
       ) : (
-        <ImageFile file={file} forwardRef={gallery.ref} isSingleImage={isSingleImage} wrapperWidth={wrapperWidth} />
+        <ImageFile
+          file={file}
+          forwardRef={gallery.ref}
+          isPosted
+          isSingleImage={isSingleImage}
+          wrapperWidth={wrapperWidth}
+        />
       )}
       {nonVisibleImagesCount > 0 && <ImageFileOverlay value={nonVisibleImagesCount} />}
     </Animated.View>

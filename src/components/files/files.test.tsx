@@ -54,6 +54,13 @@ test('an archive opens the gallery, where it can be saved, and is not fetched be
   expect(server.requests).toEqual([]);
 });
 
+test('a drawing is not loaded before it is opened', async () => {
+  await showFiles(['a.svg']);
+  expect(screen.getByTestId('drawing_tile')).toBeTruthy();
+  press('a.svg');
+  expect(openedGallery().items).toMatchObject([{name: 'a.svg', type: 'image'}]);
+});
+
 test('a program cannot pass for a picture by turning its name round', async () => {
   await showFiles(['holiday\u202egnp.exe']);
   expect(screen.getByText('holidaygnp.exe')).toBeTruthy();

@@ -2,6 +2,7 @@ import {LinearGradient} from 'expo-linear-gradient';
 import {useState, type Ref} from 'react';
 import {StyleSheet, useWindowDimensions, View} from 'react-native';
 
+import {DrawingTile} from '@/components/pictures/drawing_tile';
 import {ProgressiveImage} from '@/components/pictures/progressive_image';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
@@ -10,7 +11,7 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import type {FileInfo} from '@/types/file';
-import {isGif} from '@/utils/file/kinds';
+import {isGif, isSvg} from '@/utils/file/kinds';
 import {calculateDimensions} from '@/utils/images';
 
 import {fileDisplayUris} from './display_uri';
@@ -25,10 +26,12 @@ type Props = {
   isSingleImage?: boolean;
   wrapperWidth?: number;
   forwardRef?: Ref<View>;
+  /** Then an SVG file is drawn only in the gallery. */
+  isPosted?: boolean;
 };
 
 /** The thumbnail of a picture. It counts as broken when none of its addresses gives a picture. */
-export function ImageFile({file, isSingleImage, wrapperWidth, forwardRef}: Props) {
+export function ImageFile({file, isSingleImage, wrapperWidth, forwardRef, isPosted}: Props) {
   const styles = getStyles(useTheme());
   const window = useWindowDimensions();
   const [failedUris, setFailedUris] = useState<string[]>([]);
@@ -39,7 +42,11 @@ export function ImageFile({file, isSingleImage, wrapperWidth, forwardRef}: Props
   const ownSize = fitted.width > 0 ? fitted : UNKNOWN_SIZE;
   return (
     <View collapsable={false} style={[styles.frame, isSingleImage ? ownSize : styles.square]}>
-      {uri ? (
+      {isPosted && isSvg(file) ? (
+        <View ref={forwardRef} collapsable={false} style={StyleSheet.absoluteFill}>
+          <DrawingTile />
+        </View>
+      ) : uri ? (
         <ProgressiveImage
           id={file.id ?? file.clientId ?? uri}
           imageUri={uri}

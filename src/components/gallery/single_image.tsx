@@ -22,6 +22,7 @@ export type SingleImageProps = {
   location?: string;
   /** Without it the picture is called as in its address. */
   name?: string;
+  isSvg?: boolean;
   disabled?: boolean;
   onLongPress?: () => void;
   children: ReactNode;
@@ -34,7 +35,7 @@ export function SingleImage({id, uri, size, naturalSize = size, ...props}: Singl
   const name = props.name || fileName;
   const open = usePreventDoubleTap(() => {
     const {width, height} = naturalSize;
-    const file = {uri, name, width, height, mime_type: lookupMimeType(fileName)};
+    const file = {uri, name, width, height, mime_type: lookupMimeType(props.isSvg ? 'svg' : fileName)};
     openGalleryAtIndex(galleryIdentifier, 0, [
       {...file, id, cacheKey: id, type: 'image', postId: props.postId, lastPictureUpdate: 0},
     ]);

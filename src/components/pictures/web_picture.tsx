@@ -5,21 +5,22 @@ import {SingleImage, type SingleImageProps} from '@/components/gallery/single_im
 import type {PostImage} from '@/types/post';
 import {imageCacheId} from '@/utils/image_cache_id';
 import {isGifTooLarge, type Size} from '@/utils/images';
+import {isSvgImage} from '@/utils/markdown';
 import {isValidUrl} from '@/utils/url/parse';
 
 import {BrokenImageFrame} from './broken_image_frame';
-import {CachedImage, SvgImage} from './cached_image';
+import {CachedImage} from './cached_image';
+import {DrawingTile} from './drawing_tile';
 
 type Props = Omit<SingleImageProps, 'id' | 'children'> & {
   /** What the server has measured. */
   metadata?: PostImage;
-  isSvg?: boolean;
   isRound?: boolean;
   onLoad?: (size: Size) => void;
 };
 
 /** A picture that a message names by its address. It opens in the gallery; one that cannot be shown leaves a frame. */
-export function WebPicture({metadata, isSvg, isRound, onLoad, ...props}: Props) {
+export function WebPicture({metadata, isRound, onLoad, ...props}: Props) {
   const {uri, size} = props;
   const [failedUri, setFailedUri] = useState<string>();
   const source = useMemo(() => ({uri}), [uri]);
@@ -28,12 +29,12 @@ export function WebPicture({metadata, isSvg, isRound, onLoad, ...props}: Props) 
     return <BrokenImageFrame {...size} />;
   }
   const id = imageCacheId.webPicture(uri);
-  const onError = () => setFailedUri(uri);
+  const isSvg = isSvgImage(metadata, uri);
   return (
-    <SingleImage id={id} naturalSize={metadata} {...props}>
+    <SingleImage id={id} naturalSize={metadata} isSvg={isSvg} {...props}>
       <View style={[styles.corners, isRound && {borderRadius: size.width / 2}]}>
         {isSvg ? (
-          <SvgImage uri={uri} {...size} onError={onError} />
+          <DrawingTile size={size} />
         ) : (
           <CachedImage
             id={id}
@@ -42,7 +43,7 @@ export function WebPicture({metadata, isSvg, isRound, onLoad, ...props}: Props) 
             style={size}
             autoplay
             onLoad={onLoad}
-            onError={onError}
+            onError={() => setFailedUri(uri)}
             testID='web_picture'
           />
         )}

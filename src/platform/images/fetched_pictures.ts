@@ -61,7 +61,10 @@ async function download(request: PictureFetch): Promise<FetchedPicture> {
   }
   const content = await answer.blob();
   const mediaType = content.type.split(';')[0] || undefined;
-  if (isSvg || isLocalSvg(request) || mediaType === SVG_TYPE) {
+  if (mediaType === SVG_TYPE && !isSvg) {
+    throw new Error('A drawing stood in the place of a photo');
+  }
+  if (isSvg || isLocalSvg(request)) {
     return {address: await svgAddress(content), mediaType};
   }
   const harmlessType = /^image\/\w+$/.test(content.type) ? content.type : 'application/octet-stream';

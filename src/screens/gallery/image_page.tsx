@@ -3,10 +3,11 @@ import {StyleSheet, useWindowDimensions, View} from 'react-native';
 import Animated, {useAnimatedStyle} from 'react-native-reanimated';
 
 import {FileIcon} from '@/components/files/file_icon';
-import {galleryItemUris} from '@/components/gallery/items';
+import {galleryItemToFileInfo, galleryItemUris} from '@/components/gallery/items';
 import {CachedImage, SvgImage} from '@/components/pictures/cached_image';
 import {useServerUrl} from '@/database/server_context';
 import type {GalleryItem} from '@/types/gallery';
+import {isSvg} from '@/utils/file/kinds';
 import {calculateDimensions, type Size} from '@/utils/images';
 
 import {AT_REST} from './geometry';
@@ -52,7 +53,7 @@ export function ImagePage({item, isCurrent, motion}: Props) {
   });
   return (
     <Animated.View role='img' aria-label={item.name} style={[styles.frame, flying]} testID='gallery.picture'>
-      <Picture item={item} size={{width, height}} onLoad={setLoadedSize} />
+      {(isCurrent || !isDrawing(item)) && <Picture item={item} size={{width, height}} onLoad={setLoadedSize} />}
     </Animated.View>
   );
 }
@@ -64,7 +65,7 @@ function Picture({item, size, onLoad}: {item: GalleryItem; size: Size; onLoad: (
     return <FileIcon failed iconSize={120} backgroundColor='transparent' />;
   }
   const onError = () => setFailedUris([...failedUris, uri]);
-  return item.mime_type === 'image/svg+xml' ? (
+  return isDrawing(item) ? (
     <View style={styles.drawing}>
       <SvgImage uri={uri} {...size} onError={onError} />
     </View>
@@ -79,6 +80,10 @@ function Picture({item, size, onLoad}: {item: GalleryItem; size: Size; onLoad: (
       style={StyleSheet.absoluteFill}
     />
   );
+}
+
+function isDrawing(item: GalleryItem) {
+  return isSvg(galleryItemToFileInfo(item));
 }
 
 const styles = StyleSheet.create({

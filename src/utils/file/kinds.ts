@@ -21,6 +21,8 @@ const GENERAL_SUPPORTED_DOCS_FORMAT = [
 const VIDEO_FORMATS = ['video/3gpp', 'video/x-matroska', 'video/mp4', 'video/webm', 'video/quicktime'];
 const AUDIO_FORMATS = ['audio/mp4', 'audio/mpeg', 'audio/ogg', 'audio/wav', 'audio/webm', 'audio/3gpp'];
 
+const SVG = 'image/svg+xml';
+
 /** What the app can draw. `Files.IMAGE_TYPES` differs on purpose: it chooses icons and filters searches. */
 const DRAWABLE_EXTENSIONS = ['png', 'jpg', 'jpeg', 'bmp', 'tiff', 'svg', 'xcf', 'gif', 'webp'];
 
@@ -66,6 +68,8 @@ const FILTER_EXTENSIONS: Record<FileFilter, readonly string[]> = {
 };
 
 export const isGif = (file?: AnyFile) => mimeTypeOf(file) === 'image/gif';
+/** By either mark, since whoever sends a drawing chooses both. */
+export const isSvg = (file?: AnyFile) => mimeTypeOf(file) === SVG || extractExtension(file?.name ?? '') === 'svg';
 export const isPdf = (file?: AnyFile) => mimeTypeOf(file) === 'application/pdf';
 export const isVideo = (file?: AnyFile) => VIDEO_FORMATS.includes(mimeTypeOf(file));
 export const isAudio = (file?: AnyFile) => AUDIO_FORMATS.includes(mimeTypeOf(file));

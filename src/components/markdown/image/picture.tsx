@@ -1,19 +1,17 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {SingleImage} from '@/components/gallery/single_image';
-import {SvgImage} from '@/components/pictures/cached_image';
+import {DrawingTile} from '@/components/pictures/drawing_tile';
 import {ProgressiveImage} from '@/components/pictures/progressive_image';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens, type ScreenName} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
-import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import type {PostImage} from '@/types/post';
 import {urlSafeBase64Encode} from '@/utils/ids';
 import {isGifTooLarge, type Size} from '@/utils/images';
-import {removeImageProxyForKey} from '@/utils/markdown';
-import {extractFilenameFromUrl} from '@/utils/url/parse';
+import {isSvgImage, removeImageProxyForKey} from '@/utils/markdown';
 
 import {offerToCopyLink} from '../inline/link';
 
@@ -60,19 +58,13 @@ export function MessagePicture({
   const uri = source.startsWith('/') ? serverUrl + source : source;
   const onError = () => setFailedSource(source);
   const name = {role: 'img', accessibilityLabel: alt} as const;
-  if ((metadata?.format ?? extractFilenameFromUrl(uri).split('.').at(-1)) === 'svg') {
-    return (
-      <View {...name} style={[size, styles.drawing, {backgroundColor: changeOpacity(theme.centerChannelColor, 0.06)}]}>
-        <SvgImage uri={uri} {...size} onError={onError} />
-      </View>
-    );
-  }
+  const isSvg = isSvgImage(metadata, uri);
 
   // By the address that is loaded: else anybody could have their picture cached under the address of another.
   const id = `uid-${urlSafeBase64Encode(uri)}`;
   const picture = (
     <View {...name} style={size}>
-      <ProgressiveImage id={id} imageUri={uri} onError={onError} style={size} />
+      {isSvg ? <DrawingTile size={size} /> : <ProgressiveImage id={id} imageUri={uri} onError={onError} style={size} />}
     </View>
   );
   if (disabled) {
@@ -84,6 +76,7 @@ export function MessagePicture({
       uri={uri}
       size={size}
       naturalSize={metadata}
+      isSvg={isSvg}
       postId={postId}
       location={location}
       onLongPress={() => offerToCopyLink(source)}
@@ -97,5 +90,3 @@ export function metadataOfImage({source, imagesMetadata}: ImageProps): PostImage
   const key = removeImageProxyForKey(source);
   return Object.hasOwn(imagesMetadata, key) ? imagesMetadata[key] : undefined;
 }
-
-const styles = StyleSheet.create({drawing: {borderRadius: 8, overflow: 'hidden'}});

@@ -1,6 +1,9 @@
-import {useMemo} from 'react';
+import {use, useMemo} from 'react';
+import {of} from 'rxjs';
 
-import {useServerUrl} from '@/database/server_context';
+import {useObserved} from '@/database/hooks';
+import {observeConfigBooleanValue} from '@/database/queries/config';
+import {ServerContext, useServerUrl} from '@/database/server_context';
 import {
   AnimatedPicture,
   Picture,
@@ -14,7 +17,7 @@ import {
 } from '@/platform/images';
 import {urlSafeBase64Encode} from '@/utils/ids';
 
-import {pictureAddress, pictureHeaders} from './picture_headers';
+import {isForeign, pictureAddress, pictureHeaders} from './picture_headers';
 
 /** The key under which the picture is kept for the current server: see `imageCacheId`. */
 type Cached = {id?: string};
@@ -42,8 +45,10 @@ export function CachedImageBackground({id, ...props}: PictureBackgroundProps & C
 
 export function SvgImage({uri, ...props}: Omit<SvgDocumentProps, 'headers'>) {
   const serverUrl = useServerUrl();
-  const headers = useMemo(() => pictureHeaders(serverUrl, uri), [serverUrl, uri]);
-  return <SvgDocument {...props} uri={pictureAddress(serverUrl, uri)} headers={headers} />;
+  const hasProxy = useImageProxy(isForeign(serverUrl, uri));
+  const address = pictureAddress(serverUrl, uri, hasProxy);
+  const headers = useMemo(() => pictureHeaders(serverUrl, address), [serverUrl, address]);
+  return hasProxy === undefined ? null : <SvgDocument {...props} uri={address} headers={headers} />;
 }
 
 function useSources(
@@ -55,19 +60,37 @@ function useSources(
   const currentServerUrl = useServerUrl();
   const serverUrl = ownServerUrl ?? currentServerUrl;
   const cachePath = useMemo(() => urlSafeBase64Encode(serverUrl), [serverUrl]);
+  const hasProxy = useImageProxy(
+    [source, placeholder].some((given) => isAddress(given) && isForeign(serverUrl, given.uri)),
+  );
 
   return useMemo(() => {
-    const prepare = (address: PictureAddress, cacheKey?: string): PictureAddress => ({
-      ...address,
-      uri: pictureAddress(serverUrl, address.uri),
-      ...(withSession && {headers: pictureHeaders(serverUrl, address.uri, address.headers)}),
-      ...(cacheKey && address.uri ? {cacheKey, cachePath} : undefined),
-    });
+    const prepare = (address: PictureAddress, cacheKey?: string): PictureAddress => {
+      const uri = pictureAddress(serverUrl, address.uri, hasProxy);
+      return {
+        ...address,
+        uri,
+        ...((withSession || uri !== address.uri) && {headers: pictureHeaders(serverUrl, uri, address.headers)}),
+        ...(cacheKey && address.uri ? {cacheKey, cachePath} : undefined),
+      };
+    };
+    if (hasProxy === undefined) {
+      return {source: undefined, placeholder: undefined};
+    }
     return {
       source: isAddress(source) ? prepare(source, id) : source,
       placeholder: isAddress(placeholder) ? prepare(placeholder, id && `${id}-thumb`) : placeholder,
     };
-  }, [id, source, placeholder, withSession, serverUrl, cachePath]);
+  }, [id, source, placeholder, withSession, serverUrl, cachePath, hasProxy]);
+}
+
+/** Whether the server hands out foreign pictures, so that their hosts do not see the reader; `undefined` until known. */
+function useImageProxy(isNeeded: boolean): boolean | undefined {
+  const database = use(ServerContext)?.database;
+  return useObserved(
+    () => (database && isNeeded ? observeConfigBooleanValue(database, 'HasImageProxy') : of(false)),
+    [database, isNeeded],
+  );
 }
 
 function isAddress(source: Sources['source' | 'placeholder']): source is PictureAddress {

@@ -22,9 +22,20 @@ export function pictureHeaders(serverUrl: string, uri: string, own?: Headers): H
 }
 
 /** The address to load. A browser adds its cookies to what lies on the page's host, so other routes are not asked. */
-export function pictureAddress(serverUrl: string, uri: string): string {
+export function pictureAddress(serverUrl: string, uri: string, hasProxy = false): string {
+  if (hasProxy && isForeign(serverUrl, uri)) {
+    return `${serverUrl.replace(/\/+$/, '')}${API_PATH}image?${new URLSearchParams({url: uri})}`;
+  }
   const route = apiRoute(serverUrl, uri);
   return route && !PICTURE_ROUTE.test(route.path) ? NO_PICTURE : uri;
+}
+
+export function isForeign(serverUrl: string, uri: string): boolean {
+  return /^https?:/i.test(uri) && hostOf(uri) !== hostOf(serverUrl);
+}
+
+function hostOf(address: string) {
+  return URL.canParse(address) ? new URL(address).hostname : undefined;
 }
 
 function apiRoute(serverUrl: string, uri: string) {

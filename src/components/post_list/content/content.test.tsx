@@ -79,6 +79,11 @@ test.each<[string, Situation, string | undefined]>([
   ],
   ['a linked picture', {post: {metadata: {embeds: [{type: 'image', url: PICTURE}], images: IMAGES}}}, 'web_picture'],
   [
+    'a tile for a drawing',
+    {post: {props: {qx_blocks: [{type: 'image', url: 'https://example.com/a.svg', alt_text: ''}]}}},
+    'drawing_tile',
+  ],
+  [
     'a frame for a forbidden drawing',
     {
       post: {props: {qx_blocks: [{type: 'image', url: 'https://example.com/a.svg', alt_text: ''}]}},
@@ -89,10 +94,20 @@ test.each<[string, Situation, string | undefined]>([
 ])('shows %s', async (_, situation, testID) => {
   await show(situation);
   const kinds =
-    /^(qx_blocks.button.go|link_preview|message_attachment|permalink-preview-container|web_picture|broken_image)$/;
+    /^(qx_blocks.button.go|link_preview|message_attachment|permalink-preview-container|web_picture|drawing_tile|broken_image)$/;
   await waitFor(() =>
     expect(screen.queryAllByTestId(kinds).map(({props}) => props.testID)).toEqual(testID ? [testID] : []),
   );
+});
+
+test('a picture of another host comes through the server where that has a proxy', async () => {
+  const {serverUrl} = await show({
+    post: {metadata: {embeds: [{type: 'image', url: PICTURE}], images: IMAGES}},
+    config: {HasImageProxy: 'true'},
+  });
+  const {source} = (await screen.findByTestId('web_picture')).props;
+  expect(source.uri).toBe(`${serverUrl}/api/v4/image?url=${encodeURIComponent(PICTURE)}`);
+  expect(source.headers).toHaveProperty('Authorization');
 });
 
 test('a quoted message that is not stored here shows, until the server says that it is gone', async () => {

@@ -3,18 +3,18 @@ import {View} from 'react-native';
 
 import {BrokenImageFrame} from '@/components/pictures/broken_image_frame';
 import {WebPicture} from '@/components/pictures/web_picture';
-import {useObservedAll} from '@/database/hooks';
+import {useObserved} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {useServer} from '@/database/server_context';
 import {useIsTablet} from '@/platform/device';
 import {getViewPortWidth, type Size} from '@/utils/images';
-import {removeImageProxyForKey} from '@/utils/markdown';
+import {isSvgImage, removeImageProxyForKey} from '@/utils/markdown';
 import {secureGetFromRecord} from '@/utils/type_tests';
 import {isValidUrl} from '@/utils/url/parse';
 
 import {QxBlocksLayoutWidthContext, useBlockSetting} from '../context';
 import type {QxImage} from '../model';
-import {computeQxBlocksImageLayout, getProxiedImageSrc, isSVGImage} from './image_layout';
+import {computeQxBlocksImageLayout} from './image_layout';
 
 const ALIGNMENT = {left: 'flex-start', center: 'center', right: 'flex-end'} as const;
 
@@ -29,38 +29,30 @@ export function ImageBlock(block: QxImage) {
 
 function QxBlocksImage(block: QxImage) {
   const {url} = block;
-  const {serverUrl, database} = useServer();
+  const {database} = useServer();
   const {postId, location, imagesMetadata} = useBlockSetting();
   const availableWidth = Math.min(use(QxBlocksLayoutWidthContext) || Infinity, getViewPortWidth(false, useIsTablet()));
   const [reported, setReported] = useState<Size>();
-  const rules = useObservedAll(
-    () => ({
-      allowsSvg: observeConfigBooleanValue(database, 'EnableSVGs'),
-      hasProxy: observeConfigBooleanValue(database, 'HasImageProxy'),
-    }),
-    [database],
-  );
+  const allowsSvg = useObserved(() => observeConfigBooleanValue(database, 'EnableSVGs'), [database]);
 
   const metadata =
     secureGetFromRecord(imagesMetadata, removeImageProxyForKey(url)) ?? secureGetFromRecord(imagesMetadata, url);
   const naturalSize = [metadata, reported].find((known) => known?.width && known.height);
   const size = computeQxBlocksImageLayout(block, availableWidth, naturalSize);
-  const isSvg = isSVGImage(metadata, url);
 
-  if (!rules) {
+  if (allowsSvg === undefined) {
     return <View style={size} />;
   }
-  if (!isValidUrl(url) || (isSvg && !rules.allowsSvg)) {
+  if (!isValidUrl(url) || (isSvgImage(metadata, url) && !allowsSvg)) {
     return <BrokenImageFrame {...size} />;
   }
   return (
     <WebPicture
-      uri={rules.hasProxy ? getProxiedImageSrc(url, serverUrl) : url}
+      uri={url}
       name={block.alt_text}
       size={size}
       naturalSize={naturalSize}
       metadata={metadata}
-      isSvg={isSvg}
       isRound={block.image_style === 'person'}
       postId={postId}
       location={location}

@@ -1,5 +1,4 @@
 import {IMAGE_MAX_HEIGHT} from '@/constants/image';
-import type {PostImage} from '@/types/post';
 import {calculateDimensions, type Size} from '@/utils/images';
 
 import type {QxImage} from '../model';
@@ -23,14 +22,4 @@ export function computeQxBlocksImageLayout(block: QxImage, availableWidth: numbe
   return natural
     ? calculateDimensions(natural.height, natural.width, width, maxHeight)
     : {width, height: Math.min(maxHeight, Math.round(width * USUAL_SHAPE))};
-}
-
-export function isSVGImage(metadata: PostImage | undefined, url: string): boolean {
-  return metadata ? metadata.format === 'svg' : url.includes('.svg');
-}
-
-/** The address under which the server hands out a foreign picture, so that its host does not see the reader. */
-export function getProxiedImageSrc(url: string, serverUrl: string): string {
-  const proxy = `${serverUrl.replace(/\/+$/, '')}/api/v4/image?`;
-  return url.startsWith(`${proxy}url=`) ? url : `${proxy}${new URLSearchParams({url})}`;
 }

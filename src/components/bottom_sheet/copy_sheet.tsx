@@ -1,8 +1,13 @@
 import {useIntl, type MessageDescriptor} from 'react-intl';
+import {Text} from 'react-native';
 
 import {SlideUpPanelItem} from '@/components/menu/slide_up_panel_item';
 import type {SnackBarType} from '@/constants/snack_bar';
 import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
 import {isCopyProtected} from '@/utils/copy_protection';
 
 import type {IconName} from '../vimbra_icon';
@@ -10,7 +15,16 @@ import {BottomSheetContent} from './content';
 import {copyTextAndClose} from './copy';
 import {sheetHeight} from './sizes';
 
-export type CopyOffer = {label: MessageDescriptor; text: string; icon?: IconName; barType?: SnackBarType};
+export type CopyOffer = {
+  label: MessageDescriptor;
+  text: string;
+  icon?: IconName;
+  barType?: SnackBarType;
+  /** Stands above the rows: a link's own text need not tell where it leads. */
+  isShown?: boolean;
+};
+
+const SHOWN_TEXT_HEIGHT = 48;
 
 /** Offers to copy the text, unless copying is forbidden on this device. */
 export function openCopySheet(label: MessageDescriptor, text: string): void {
@@ -20,14 +34,24 @@ export function openCopySheet(label: MessageDescriptor, text: string): void {
 /** The same with a row for each of several texts. */
 export function offerToCopy(...offers: CopyOffer[]): void {
   if (!isCopyProtected()) {
-    bottomSheet(() => <CopyMenu offers={offers} />, [1, sheetHeight({rows: offers.length + 1})]);
+    const extra = offers.filter(({isShown}) => isShown).length * SHOWN_TEXT_HEIGHT;
+    bottomSheet(() => <CopyMenu offers={offers} />, [1, sheetHeight({rows: offers.length + 1, extra})]);
   }
 }
 
 function CopyMenu({offers}: {offers: CopyOffer[]}) {
   const intl = useIntl();
+  const styles = getStyles(useTheme());
   return (
     <BottomSheetContent testID='copy_sheet'>
+      {offers.map(
+        ({isShown, text}) =>
+          isShown && (
+            <Text key={text} numberOfLines={2} style={styles.shown}>
+              {text}
+            </Text>
+          ),
+      )}
       {offers.map(({label, text, icon = 'content-copy', barType}) => (
         <SlideUpPanelItem
           key={label.id}
@@ -45,3 +69,7 @@ function CopyMenu({offers}: {offers: CopyOffer[]}) {
     </BottomSheetContent>
   );
 }
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  shown: {...typography('Body', 75), height: SHOWN_TEXT_HEIGHT, color: changeOpacity(theme.centerChannelColor, 0.72)},
+}));

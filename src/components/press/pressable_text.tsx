@@ -8,6 +8,8 @@ type Props = Omit<TextProps, 'onPress' | 'onLongPress'> & {
   /** Also by the right mouse button and the keyboard's menu key. */
   onLongPress?: () => void;
   onPressedChange?: (isPressed: boolean) => void;
+  /** Where a press leads, for a resting mouse. */
+  target?: string;
 };
 
 type BrowserEvent = {key?: string; currentTarget: unknown; preventDefault(): void; stopPropagation(): void};
@@ -34,7 +36,7 @@ export const LINK_PROPS = {
  * A run inside a paragraph that takes presses of its own. A browser's text knows no long press, and that of the post
  * around it would fire instead, so the run claims the touch and times it itself.
  */
-export function PressableText({onPress, onLongPress, onPressedChange, ...props}: Props) {
+export function PressableText({onPress, onLongPress, onPressedChange, target, ...props}: Props) {
   const hold = useRef<{x: number; y: number; timer: ReturnType<typeof setTimeout>}>(undefined);
   const deafUntil = useRef(0);
   const stopTiming = () => clearTimeout(hold.current?.timer);
@@ -74,6 +76,7 @@ export function PressableText({onPress, onLongPress, onPressedChange, ...props}:
     onResponderRelease: onEnd,
     onResponderTerminate: onEnd,
     onPress: pressUnlessJustHeld,
+    ...(target && {dataSet: {target}}),
     ...(onLongPress && otherWaysToLongPress(onLongPress, {timesTouches: true})),
   };
   return <Text {...LINK_PROPS} {...props} {...handlers} />;

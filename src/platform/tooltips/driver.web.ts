@@ -12,6 +12,11 @@ function nameIcons() {
 
 /** At each visit anew: labels change, and a list hands its rows on. */
 function giveTitle({target}: MouseEvent) {
+  const link = target instanceof Element ? target.closest<HTMLElement>('[data-target]') : null;
+  if (link) {
+    link.title = link.dataset.target ?? '';
+    return;
+  }
   const control = target instanceof Element ? target.closest<HTMLElement>('[role="button"], [role="tab"]') : null;
   if (control) {
     control.title = WORD.test(control.textContent) ? '' : (control.ariaLabel ?? '');

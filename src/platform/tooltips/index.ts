@@ -1,7 +1,7 @@
 import {driver} from './driver';
 
 export interface TooltipsDriver {
-  /** Tells a resting mouse the name of a control that shows no words, until the function that it gives is called. */
+  /** Tells a resting mouse the name of a control that shows no words, and a link's target, until the function that it gives is called. */
   nameIcons: () => (() => void) | undefined;
 }
 

@@ -1,13 +1,15 @@
-import type {ReactNode} from 'react';
+import {isValidElement, type ReactNode} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 
 import {type CopyOffer, offerToCopy} from '@/components/bottom_sheet/copy_sheet';
 import {PressableText} from '@/components/press/pressable_text';
 import {useServerUrl} from '@/database/server_context';
+import {askYesOrNo} from '@/managers/alerts';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
 import {isCopyProtected} from '@/utils/copy_protection';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {isEmail} from '@/utils/text';
+import {findOtherHost} from '@/utils/url/disguise';
 import {isParsableUrl, isValidUrl} from '@/utils/url/parse';
 
 type Props = {href: string; onLinkLongPress?: (url: string) => void; children: ReactNode};
@@ -15,15 +17,39 @@ type Props = {href: string; onLinkLongPress?: (url: string) => void; children: R
 const messages = defineMessages({
   copyEmail: {id: 'mobile.markdown.link.copy_email', defaultMessage: 'Copy Email Address'},
   copyUrl: {id: 'mobile.markdown.link.copy_url', defaultMessage: 'Copy URL'},
+  disguised: {id: 'mobile.markdown.link.disguised', defaultMessage: 'This link leads elsewhere'},
+  open: {id: 'mobile.markdown.link.open', defaultMessage: 'Open'},
+  cancel: {id: 'mobile.post.cancel', defaultMessage: 'Cancel'},
 });
 
 export function MarkdownLink({href, onLinkLongPress = offerToCopyLink, children}: Props) {
-  const open = usePreventDoubleTap(useOpenLink());
+  const intl = useIntl();
+  const openLink = useOpenLink();
+  const open = usePreventDoubleTap(async () => {
+    const host = findOtherHost(textOf(children), href);
+    const question = intl.formatMessage(
+      {id: 'mobile.markdown.link.disguised_question', defaultMessage: 'Its text names another address. Open {host}?'},
+      {host},
+    );
+    if (
+      !host ||
+      (await askYesOrNo(intl, {title: messages.disguised, question, no: messages.cancel, yes: messages.open}))
+    ) {
+      await openLink(href);
+    }
+  });
   return (
-    <PressableText onPress={() => open(href)} onLongPress={() => isCopyProtected() || onLinkLongPress(href)}>
+    <PressableText target={href} onPress={open} onLongPress={() => isCopyProtected() || onLinkLongPress(href)}>
       {children}
     </PressableText>
   );
+}
+
+function textOf(drawn: ReactNode): string {
+  if (Array.isArray(drawn)) {
+    return drawn.map(textOf).join('');
+  }
+  return isValidElement<{children?: ReactNode}>(drawn) ? textOf(drawn.props.children) : String(drawn ?? '');
 }
 
 /** Follows an address: inside the app when it leads to something on the current server, else outside. */
@@ -41,7 +67,7 @@ export function offerToCopyLink(href: string): void {
 
 export function copyOfferOfLink(href: string): CopyOffer {
   const text = href.replace(/^mailto:/, '');
-  return {label: isEmail(text) ? messages.copyEmail : messages.copyUrl, text};
+  return {label: isEmail(text) ? messages.copyEmail : messages.copyUrl, text, isShown: true};
 }
 
 /** Writes a link's text in the usual form of an address. A text that is no address stays as it is. */

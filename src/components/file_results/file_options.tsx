@@ -5,6 +5,7 @@ import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {showPermalink} from '@/managers/navigation/permalink';
+import {useIsSeen} from '@/managers/security/cover';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -36,6 +37,8 @@ export function FileOptions({file, rules, anchor, onDownload, onClose}: Props) {
   const serverUrl = useServerUrl();
   const styles = getStyles(useTheme());
   const {width, height} = useWindowDimensions();
+  // Its window lies above the one with the cover.
+  const isSeen = useIsSeen();
   const offers = offersFor(serverUrl, file, rules);
   const {id, post_id: postId} = file;
   // In a browser the key would also reach the screen beneath.
@@ -61,7 +64,7 @@ export function FileOptions({file, rules, anchor, onDownload, onClose}: Props) {
     />
   );
   return (
-    <Modal transparent statusBarTranslucent navigationBarTranslucent onRequestClose={onClose}>
+    <Modal visible={isSeen} transparent statusBarTranslucent navigationBarTranslucent onRequestClose={onClose}>
       <View style={styles.backdrop} onStartShouldSetResponder={() => true} onResponderRelease={onClose} />
       <View style={[styles.menu, place]}>
         {offers.download && option('download', 'download-outline', onDownload)}

@@ -1,6 +1,7 @@
 import {aFile} from '@test/fixtures';
 
 import {SecurityManager} from '@/managers/security';
+import {testDevice} from '@/platform/testing';
 
 import {offersFor} from './offers';
 
@@ -15,11 +16,13 @@ test.each([
   {name: 'under secure preview', rules: {enableSecureFilePreview: true}, download: false, copyLink: false},
   {name: 'without downloads', rules: {canDownloadFiles: false}, download: false, copyLink: true},
   {name: 'without public links', rules: {publicLinkEnabled: false}, download: true, copyLink: false},
+  {name: 'under copy protection', config: {copyAndPasteProtection: 'true'}, download: true, copyLink: false},
   {name: 'for a picture barred from the photos', barred: 'CameraRoll', download: true, copyLink: true},
   {name: 'for a document barred from the files', file: NOTES, barred: 'FilesApp', download: false, copyLink: true},
 ])(
   'the menu of a file $name offers the download: $download, its link: $copyLink',
-  ({rules, file = PICTURE, barred, download, copyLink}) => {
+  ({rules, config = {}, file = PICTURE, barred, download, copyLink}) => {
+    testDevice.gates.setManagedConfig(config);
     jest.spyOn(SecurityManager, 'canSaveToLocation').mockImplementation((_, location) => location !== barred);
     expect(offersFor('https://chat.test', file, {...OPEN, ...rules})).toEqual({download, copyLink});
   },

@@ -1,5 +1,6 @@
 import {SecurityManager} from '@/managers/security';
 import type {FileInfo} from '@/types/file';
+import {isCopyProtected} from '@/utils/copy_protection';
 import {isImage, isVideo} from '@/utils/file/kinds';
 
 import type {FileRules} from '../files/open_file';
@@ -17,6 +18,6 @@ export function offersFor(serverUrl: string, file: FileInfo, rules: MenuRules) {
   const mayLeave = !rules.enableSecureFilePreview;
   return {
     download: mayLeave && rules.canDownloadFiles && saveLocationOf(serverUrl, file) !== undefined,
-    copyLink: mayLeave && rules.publicLinkEnabled,
+    copyLink: mayLeave && rules.publicLinkEnabled && !isCopyProtected(),
   };
 }

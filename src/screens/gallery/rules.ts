@@ -4,7 +4,6 @@ import {type MenuRules, offersFor, saveLocationOf} from '@/components/file_resul
 import type {FileRules} from '@/components/files/open_file';
 import {galleryItemToFileInfo, isServerFile} from '@/components/gallery/items';
 import type {GalleryItem} from '@/types/gallery';
-import {isCopyProtected} from '@/utils/copy_protection';
 import {isDocument, isPdf} from '@/utils/file/kinds';
 
 export type FooterAction = 'copying' | 'downloading' | 'sharing';
@@ -28,7 +27,7 @@ export function actionsFor(serverUrl: string, item: GalleryItem, rules: MenuRule
   }
   const {copyLink, download} = offersFor(serverUrl, galleryItemToFileInfo(item), rules);
   const offered = [
-    copyLink && isServerFile(item) && !isCopyProtected() && 'copying',
+    copyLink && isServerFile(item) && 'copying',
     download && 'downloading',
     rules.canDownloadFiles && !rules.enableSecureFilePreview && 'sharing',
   ] as const;

@@ -24,7 +24,8 @@ import type {Database} from '@/database/records/database';
 import type {PostList} from '@/types/post';
 import type {RawUser} from '@/types/user';
 import {EphemeralStore} from '@/utils/ephemeral_store';
-import {setFetchingThreadState} from '@/utils/fetching_threads';
+import {isRefusal} from '@/utils/errors';
+import {setFetchingThreadState, setThreadFetchFailed} from '@/utils/fetching_threads';
 import {logWarning} from '@/utils/log';
 import {withMark} from '@/utils/promises';
 import {postsInOrder, processPostsFetched} from '@/utils/raw_posts';
@@ -139,7 +140,7 @@ export function fetchPostsAround(
   });
 }
 
-export function fetchPostThread(
+export async function fetchPostThread(
   serverUrl: string,
   rootId: string,
   {groupLabel, ...options}: PostThreadOptions & {groupLabel?: RequestGroupLabel} = {},
@@ -158,11 +159,13 @@ export function fetchPostThread(
       orThrow(await removePosts(serverUrl, missing));
       return {posts: page.posts};
     });
-  return withMark(
+  const result = await withMark(
     () => setFetchingThreadState(rootId, true),
     () => setFetchingThreadState(rootId, false),
     fetch,
   );
+  setThreadFetchFailed(rootId, 'error' in result && !isRefusal(result.error));
+  return result;
 }
 
 export function fetchPostById(serverUrl: string, postId: string, {fetchOnly, groupLabel}: FetchOptions = {}) {

@@ -1,15 +1,17 @@
 import {useEffect, useState} from 'react';
 
-const PAUSE_AFTER_FAILURE_MS = 3000;
+export const PAUSE_AFTER_FAILURE_MS = 3000;
 
 type Page = {posts: readonly unknown[]} | {error: unknown};
 
 /**
- * Whether the server may be asked for older posts: no longer after a page of fewer than `fullPage`, and not for a
+ * `hasFailed` holds until a page has come: the oldest stored post is then no beginning.
+ * `mayAsk` is whether the server may be asked for older posts: no longer after a page of fewer than `fullPage`, and not for a
  * while after a failed one, since a list whose end is in view would ask again at once.
  */
 export function useMorePages(fullPage: number) {
   const [lastPage, setLastPage] = useState<'full' | 'short' | 'failed'>('full');
+  const [hasFailed, setHasFailed] = useState(false);
 
   useEffect(() => {
     const timer = lastPage === 'failed' ? setTimeout(() => setLastPage('full'), PAUSE_AFTER_FAILURE_MS) : undefined;
@@ -17,6 +19,7 @@ export function useMorePages(fullPage: number) {
   }, [lastPage]);
 
   function takePage(page: Page) {
+    setHasFailed('error' in page);
     if ('error' in page) {
       setLastPage('failed');
     } else {
@@ -24,5 +27,5 @@ export function useMorePages(fullPage: number) {
     }
   }
 
-  return {mayAsk: lastPage === 'full', takePage};
+  return {mayAsk: lastPage === 'full', hasFailed, takePage};
 }

@@ -8,6 +8,7 @@ import {observePostConfig} from '@/components/post_list/post_config';
 import {PostList} from '@/components/post_list/post_list';
 import {useIsLoadingPosts} from '@/components/post_list/use_is_loading_posts';
 import {useMorePages} from '@/components/post_list/use_more_pages';
+import {LoadFailed} from '@/components/states/load_failed';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import {Preferences} from '@/constants/preferences';
 import {Screens} from '@/constants/screens';
@@ -22,7 +23,9 @@ import {useServer, useServerUrl} from '@/database/server_context';
 import {useIsSeen} from '@/managers/security/cover';
 import {Intro} from '@/screens/channel/intro';
 import {startDetached} from '@/utils/detached';
+import {isRefusal} from '@/utils/errors';
 import {useDidUpdate} from '@/utils/hooks/use_did_update';
+import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {isPostPendingOrFailed} from '@/utils/post';
 
 /** So many stored posts become rows at a time. A channel can hold 100,000. */
@@ -101,7 +104,7 @@ type PagedProps = {
 
 function PagedPosts({showMoreStored, ...list}: PagedProps) {
   const {channelId, posts} = list;
-  const fetchOlder = useServerPages(channelId, posts);
+  const {fetchOlder, hasFailed, fetchFirst} = useServerPages(channelId, posts);
   useMarkAsRead(channelId, posts);
   const intro = useMemo(() => <Intro channelId={channelId} />, [channelId]);
 
@@ -111,27 +114,34 @@ function PagedPosts({showMoreStored, ...list}: PagedProps) {
       location={Screens.CHANNEL}
       showMoreMessages
       onEndReached={showMoreStored ?? fetchOlder}
-      footer={intro}
+      footer={hasFailed ? <LoadFailed onRetry={fetchFirst} /> : intro}
       testID='channel.post_list'
     />
   );
 }
 
-/** Fetches the first page where little is stored. Gives the way to the next page, while there is one to ask for. */
+/** Fetches the first page where little is stored, until it comes. Gives the way to the next one, while there may be one. */
 function useServerPages(channelId: string, posts: PostModel[]) {
   const serverUrl = useServerUrl();
   const isLoading = useIsLoadingPosts(channelId);
-  const {mayAsk, takePage} = useMorePages(1);
+  const {mayAsk, hasFailed, takePage} = useMorePages(1);
   const hasAskedForFirst = useRef(false);
   const askedBefore = useRef('');
   const isShort = posts.length < PER_PAGE_DEFAULT;
+  const askForFirst = useLatestCallback(() => startDetached(fetchFirst(), 'Fetching the first posts'));
 
   useEffect(() => {
-    if (isShort && !isLoading && !hasAskedForFirst.current) {
-      hasAskedForFirst.current = true;
-      startDetached(fetchPosts(serverUrl, channelId), 'Fetching the first posts');
+    if (isShort && !isLoading && mayAsk && !hasAskedForFirst.current) {
+      askForFirst();
     }
-  }, [serverUrl, channelId, isShort, isLoading]);
+  }, [askForFirst, isShort, isLoading, mayAsk]);
+
+  async function fetchFirst() {
+    hasAskedForFirst.current = true;
+    const page = await fetchPosts(serverUrl, channelId);
+    hasAskedForFirst.current = !('error' in page) || isRefusal(page.error);
+    takePage(page);
+  }
 
   async function fetchBefore({id}: PostModel) {
     if (askedBefore.current !== id) {
@@ -143,7 +153,12 @@ function useServerPages(channelId: string, posts: PostModel[]) {
   }
 
   const oldest = posts.findLast((post) => !isPostPendingOrFailed(post));
-  return oldest && mayAsk && !isLoading ? () => startDetached(fetchBefore(oldest), 'Fetching older posts') : undefined;
+  return {
+    hasFailed,
+    fetchFirst: askForFirst,
+    fetchOlder:
+      oldest && mayAsk && !isLoading ? () => startDetached(fetchBefore(oldest), 'Fetching older posts') : undefined,
+  };
 }
 
 /** Keeps the channel read while the user looks at it, and tells the server when they look away. */

@@ -60,3 +60,14 @@ test.each([
   await screen.findByTestId(`${LIST}.post.r1`);
   await waitFor(() => expect(server.requests.filter((request) => request.includes('/root/read/'))).toHaveLength(marks));
 });
+
+test('a thread whose replies could not be fetched says so, and shows them once they come', async () => {
+  const {serverUrl, server, reply, show} = await fetchedThread(0, {});
+  reply(1);
+  server.answerWith(500, '/root/thread', {times: 1});
+  await fetchPostThread(serverUrl, 'root');
+  await show();
+  expect(screen.getByText("Couldn't load this list")).toBeOnTheScreen();
+  await waitFor(() => expect(screen.queryByTestId(`${LIST}.post.r1`)).not.toBeNull(), {timeout: 5000});
+  expect(screen.queryByText("Couldn't load this list")).toBeNull();
+});

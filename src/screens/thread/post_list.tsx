@@ -7,7 +7,8 @@ import {markThreadAsRead} from '@/actions/remote/thread';
 import {observeFirstRowsReady} from '@/components/post_list/first_rows';
 import {PostList} from '@/components/post_list/post_list';
 import {observeThreadOverview} from '@/components/post_list/thread_overview';
-import {useMorePages} from '@/components/post_list/use_more_pages';
+import {PAUSE_AFTER_FAILURE_MS, useMorePages} from '@/components/post_list/use_more_pages';
+import {LoadFailed} from '@/components/states/load_failed';
 import {Loading} from '@/components/states/loading';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import {Screens} from '@/constants/screens';
@@ -22,8 +23,9 @@ import type {Database} from '@/database/records/database';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useIsSeen} from '@/managers/security/cover';
 import {startDetached} from '@/utils/detached';
-import {useFetchingThreadState} from '@/utils/fetching_threads';
+import {useFetchingThreadState, useHasThreadFetchFailed} from '@/utils/fetching_threads';
 import {useDebounce} from '@/utils/hooks/use_debounce';
+import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {isPostEphemeral, isPostPendingOrFailed} from '@/utils/post';
 import {isMinimumServerVersion} from '@/utils/server_version';
 
@@ -70,10 +72,13 @@ type Props = {
 function Replies({rootPost, replies, thread, teamId = '', isCRTEnabled, channelViewedAt, canPage}: Props) {
   const rootId = rootPost.id;
   const isFetching = useFetchingThreadState(rootId);
+  const {hasFailed, fetchAgain} = useAnotherTry(rootId);
   const posts = useMemo(() => [...replies, rootPost], [replies, rootPost]);
   const sent = replies.filter((post) => !isPostPendingOrFailed(post) && !isPostEphemeral(post));
   const fetchOlder = useOlderReplies(rootId, canPage && !isFetching ? sent.at(-1) : undefined);
   useMarkAsRead(rootId, teamId, isCRTEnabled && Boolean(thread?.isFollowing), sent.at(0)?.createAt ?? 0);
+  const spinner = isFetching ? <Loading themeColor='centerChannelColor' /> : undefined;
+  const firstReplies = hasFailed ? <LoadFailed onRetry={fetchAgain} /> : spinner;
   return (
     <PostList
       channelId={rootPost.channelId}
@@ -86,12 +91,27 @@ function Replies({rootPost, replies, thread, teamId = '', isCRTEnabled, channelV
       showMoreMessages={isCRTEnabled}
       disablePullToRefresh={isFetching}
       onEndReached={fetchOlder}
-      header={isFetching && replies.length === 0 ? <Loading themeColor='centerChannelColor' /> : undefined}
+      header={replies.length === 0 ? firstReplies : undefined}
       footer={<View style={styles.footer} />}
       contentStyle={styles.content}
       testID='thread.post_list'
     />
   );
+}
+
+/** Fetches a thread again after a failure, for as long as that may help. */
+function useAnotherTry(rootId: string) {
+  const serverUrl = useServerUrl();
+  const hasFailed = useHasThreadFetchFailed(rootId);
+  const isFetching = useFetchingThreadState(rootId);
+  const fetchAgain = useLatestCallback(() =>
+    startDetached(fetchPostThread(serverUrl, rootId), 'Fetching a thread again'),
+  );
+  useEffect(() => {
+    const timer = hasFailed && !isFetching ? setTimeout(fetchAgain, PAUSE_AFTER_FAILURE_MS) : undefined;
+    return () => clearTimeout(timer);
+  }, [hasFailed, isFetching, fetchAgain]);
+  return {hasFailed, fetchAgain};
 }
 
 /** Gives the way to the page before `oldest`, while there may be one. */

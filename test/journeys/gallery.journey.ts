@@ -34,7 +34,7 @@ test('a reader pages to the fifth picture, zooms it, saves it and finds the post
     page.waitForEvent('download'),
     gallery.getByRole('button', {name: 'Download'}).click(),
   ]);
-  expect(download.suggestedFilename()).toMatch(/^e-.*\.png$/);
+  expect(download.suggestedFilename()).toBe('e.png');
 
   await page.keyboard.press('ArrowLeft');
   await page.keyboard.press('ArrowLeft');

@@ -5,12 +5,14 @@ import {files} from '@/platform/files';
 import {deleteFileCache, getAllFilesInCachesDirectory, getLocalFilePathFromFile} from './cache';
 
 test.each([
-  [{name: 'report.pdf', extension: 'pdf'}, 'report-abc123.pdf'],
-  [{name: 'a.tar.gz', extension: ''}, 'a.tar-abc123.gz'],
-  [{name: 'notes', extension: '', mime_type: 'text/plain'}, 'notes-abc123.txt'],
-  [{name: 'notes', extension: ''}, 'notes-abc123'],
-  [{name: '../../databases/app.db', extension: 'db'}, 'abc123.db'],
-  [{id: '../abc', name: '', extension: '/../x'}, 'abc'],
+  [{name: 'report.pdf', extension: 'pdf'}, 'abc123/report.pdf'],
+  [{name: 'a.tar.gz', extension: ''}, 'abc123/a.tar.gz'],
+  [{name: 'notes', extension: '', mime_type: 'text/plain'}, 'abc123/notes.txt'],
+  [{name: 'notes', extension: ''}, 'abc123/notes'],
+  [{name: '../../databases/app.db', extension: 'db'}, 'abc123/app.db'],
+  [{name: '..', extension: ''}, 'abc123/abc123'],
+  [{id: '../abc', name: '', extension: '/../x'}, 'abc/abc.x'],
+  [{name: `${'ế'.repeat(100)}.pdf`, extension: 'pdf'}, `abc123/${'ế'.repeat(66)}.pdf`],
 ])('the file %j is kept as %p', (fields, fileName) => {
   const file = aFile({id: 'abc123', mime_type: '', ...fields});
   expect(getLocalFilePathFromFile('s', file)).toBe(`${files.cacheDir}/cw/Files/${fileName}`);

@@ -1,11 +1,14 @@
 import type {FileModel} from '@/database/models/file';
-import {files} from '@/platform/files';
+import {files, nameOf} from '@/platform/files';
 import type {FileInfo} from '@/types/file';
 
 import {fileFields, type AnyFile} from '../fields';
 import {urlSafeBase64Encode} from '../ids';
 import {logDebug} from '../log';
+import {cutText} from '../text';
 import {getExtensionFromMime} from './mime';
+
+const MAX_BASE_BYTES = 200;
 
 /** Where the download of a file lives. Its name comes from another person, so it never chooses the folder. */
 export function getLocalFilePathFromFile(serverUrl: string, file: AnyFile): string {
@@ -78,25 +81,22 @@ function serverCacheDir(serverUrl: string): string {
   return `${files.cacheDir}/${urlSafeBase64Encode(serverUrl)}`;
 }
 
+/** In a folder of its own a file keeps its name, under which it is saved and shared. */
 function localFileName(file: AnyFile): string {
   const fields = fileFields(file);
   const id = fields.id.replace(/[^a-z0-9]/g, '');
-  const [name, extension] = [fields.name, fields.extension].map((text) => (text?.includes('/') ? '' : text));
-  if (!name) {
-    return id && withExtension(id, extension);
-  }
-  const split = splitName(name, extension || getExtensionFromMime(fields.mimeType));
-  return withExtension(`${split.base}-${id}`, split.extension);
+  const name = nameOf(fields.name.replaceAll('\\', '/')).replace(/^\.+$/, '');
+  const extension = (fields.extension || getExtensionFromMime(fields.mimeType))?.replace(/[^\w-]/g, '');
+  const fullName = name.includes('.') || !extension ? name : `${name || id}.${extension}`;
+  return [id, cutFileName(fullName || id)].filter(Boolean).join('/');
 }
 
-function splitName(name: string, extension?: string): {base: string; extension?: string} {
-  if (extension && name.includes(`.${extension}`)) {
-    return {base: name.replace(`.${extension}`, ''), extension};
+/** Disks measure names in bytes, of which an accented letter takes two or three. */
+function cutFileName(name: string): string {
+  const ending = /\.\w{1,16}$/.exec(name)?.[0] ?? '';
+  let base = name.slice(0, name.length - ending.length);
+  while (new TextEncoder().encode(base).length > MAX_BASE_BYTES) {
+    base = cutText(base, base.length - 1);
   }
-  const dot = name.lastIndexOf('.');
-  return dot < 0 ? {base: name, extension} : {base: name.slice(0, dot), extension: name.slice(dot + 1)};
-}
-
-function withExtension(base: string, extension?: string): string {
-  return extension ? `${base}.${extension}` : base;
+  return base + ending;
 }

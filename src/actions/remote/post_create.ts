@@ -4,6 +4,7 @@ import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/
 import {updateLastPostAt} from '@/actions/local/channel';
 import {prepareNewPosts} from '@/actions/local/channel_posts';
 import {inDraftOrder} from '@/actions/local/draft_change';
+import {moveSentFilesToCache} from '@/actions/local/picked_files';
 import {markPostAsDeleted, removePost} from '@/actions/local/post';
 import {addRecentReaction} from '@/actions/local/reaction';
 import {createThreadFromNewPost} from '@/actions/local/thread';
@@ -22,6 +23,7 @@ import type {Database} from '@/database/records/database';
 import {showSnackBar} from '@/managers/snack_bar';
 import type {FileInfo} from '@/types/file';
 import type {RawPost} from '@/types/post';
+import {startDetached} from '@/utils/detached';
 import {getValidEmojis} from '@/utils/emoji/names';
 import {matchEmoticons} from '@/utils/emoji/text';
 import {getServerError, isErrorWithStatusCode, isRefusal} from '@/utils/errors';
@@ -207,6 +209,7 @@ function storeSentPost(serverUrl: string, post: RawPost) {
       isCRTEnabled ? createThreadFromNewPost(serverUrl, post, {prepareRecordsOnly: true}).then(modelsOf) : [],
     ]);
     await operator.batchRecords(models, 'createPost - success');
+    startDetached(moveSentFilesToCache(serverUrl, post.id), 'Moving sent files');
     return {};
   });
 }

@@ -1,3 +1,4 @@
+import {deleteUnusedPickedFiles} from '@/actions/local/picked_files';
 import {NetworkManager} from '@/client/network_manager';
 import {getAllServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
@@ -12,6 +13,7 @@ import {SessionManager} from '@/managers/session';
 import {SessionAttributesManager} from '@/managers/session_attributes';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {CallsManager} from '@/plugins/calls/entry';
+import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
 /** The app and the share entry may start at once, and Android may draw the app anew in a process that lives on. */
@@ -59,5 +61,8 @@ async function openServers() {
   await NetworkManager.init(credentials);
   await EphemeralModeManager.init(credentials);
   await WebsocketManager.init(credentials);
+  credentials.forEach(({serverUrl}) =>
+    startDetached(deleteUnusedPickedFiles(serverUrl), 'Deleting the copies of files'),
+  );
   return {hasCredentials: credentials.length > 0};
 }

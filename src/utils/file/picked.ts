@@ -6,11 +6,15 @@ import {logWarning} from '../log';
 import {deleteFile, getPickedFilesFolder} from './cache';
 import {extractFileInfo} from './upload';
 
+/** Copies of this run may belong to a draft that is not stored yet. */
+let hasPicked = false;
+
 /**
  * Copies picked or pasted files to where they outlive a restart, and describes them for their upload.
  * One that cannot be copied is logged and left out.
  */
 export async function keepPickedFiles(serverUrl: string, picked: readonly PickedFile[]): Promise<FileInfo[]> {
+  hasPicked = true;
   const distinct = [...new Map(picked.map((file) => [file.uri, file])).values()];
   const copies = await Promise.all(distinct.map((file) => keepCopy(serverUrl, file)));
   return extractFileInfo(copies.flat());
@@ -18,10 +22,19 @@ export async function keepPickedFiles(serverUrl: string, picked: readonly Picked
 
 /** Deletes what `keepPickedFiles` made, and nothing else. */
 export function discardPickedFile(serverUrl: string, {localPath = ''}: Pick<FileInfo, 'localPath'>): void {
-  const folder = folderOf(localPath);
-  if (folderOf(folder) === getPickedFilesFolder(serverUrl)) {
-    deleteFile(folder);
+  if (isPickedFile(serverUrl, localPath)) {
+    deleteFile(folderOf(localPath));
   }
+}
+
+export function isPickedFile(serverUrl: string, path: string): boolean {
+  return folderOf(folderOf(path)) === getPickedFilesFolder(serverUrl);
+}
+
+/** The folders of all copies, each with one file; none once this run has made some. */
+export function findOldPickedFolders(serverUrl: string): string[] {
+  const folder = getPickedFilesFolder(serverUrl);
+  return hasPicked ? [] : files.list(folder).map((name) => `${folder}/${name}`);
 }
 
 async function keepCopy(serverUrl: string, file: PickedFile): Promise<PickedFile[]> {

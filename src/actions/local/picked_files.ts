@@ -1,0 +1,49 @@
+import {localAction} from '@/actions/frame';
+import {QX_TABLES} from '@/constants/database';
+import {queryFilesForPost} from '@/database/queries/file';
+import {like} from '@/database/records/conditions';
+import {files} from '@/platform/files';
+import {getLocalFilePathFromFile} from '@/utils/file/cache';
+import {discardPickedFile, findOldPickedFolders, isPickedFile} from '@/utils/file/picked';
+
+const {DRAFT, FILE} = QX_TABLES.SERVER;
+
+/** The copy of an attached file becomes one of the server's cache, which the user and the server's policy can empty. */
+export function moveSentFilesToCache(serverUrl: string, postId: string) {
+  return localAction('moveSentFilesToCache', serverUrl, async ({database}) => {
+    for (const file of await queryFilesForPost(database, postId).fetch()) {
+      const localPath = file.localPath ?? '';
+      if (isPickedFile(serverUrl, localPath) && files.exists(localPath)) {
+        const path = getLocalFilePathFromFile(serverUrl, file);
+        files.move(localPath, path);
+        discardPickedFile(serverUrl, {localPath});
+        await file.update((row) => {
+          row.localPath = path;
+        });
+      }
+    }
+    return {};
+  });
+}
+
+/** Deletes the copies of earlier runs that neither a draft nor an unsent message needs. */
+export function deleteUnusedPickedFiles(serverUrl: string) {
+  return localAction('deleteUnusedPickedFiles', serverUrl, async ({database}) => {
+    const folders = findOldPickedFolders(serverUrl);
+    if (folders.length > 0) {
+      const drafts = await database.table(DRAFT).fetch();
+      const attached = [
+        ...drafts.flatMap((draft) => draft.files),
+        ...(await database
+          .table(FILE)
+          .where({localPath: like('%/picked/%')})
+          .fetch()),
+      ];
+      const paths = attached.flatMap(({localPath}) => localPath || []);
+      folders
+        .filter((folder) => !paths.some((path) => path.includes(`${folder}/`)))
+        .forEach((folder) => files.remove(folder));
+    }
+    return {};
+  });
+}

@@ -14,7 +14,7 @@ export type SnackBarRequest = {
   error?: unknown;
   /** Counts only for a kind that has no look of its own. */
   type?: SnackBarMessageType;
-  /** Runs when the action's button has hidden the bar. */
+  /** What the bar's button does, beside hiding the bar. */
   onAction?: () => unknown;
   /** In place of "Undo". */
   actionText?: string;

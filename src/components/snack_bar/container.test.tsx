@@ -54,12 +54,12 @@ test.each([
   expect(bar()).toHaveTextContent(text);
 });
 
-test('a second request takes the place and the remaining time of the first', () => {
+test('a second request takes the place of the first, and shows for its full time', () => {
   const undo = jest.fn();
   act(() => showMuteChannelSnackbar(true, undo));
   after(2000);
   act(() => showFavoriteChannelSnackbar(true, undo));
-  after(900);
+  after(2900);
   expect(bar()).toHaveTextContent(/was favorited/);
   after(400);
   expect(bar()).toBeNull();
@@ -71,6 +71,8 @@ test('runs the action that was pressed, not that of a request which came while i
   act(() => showMuteChannelSnackbar(true, () => undone.push('mute')));
   fireEvent.press(screen.getByText('Undo'));
   act(() => showFavoriteChannelSnackbar(true, () => undone.push('favourite')));
+  after(2900);
+  expect(bar()).toHaveTextContent(/was favorited/);
   after(5000);
   expect(undone).toEqual(['mute']);
 });

@@ -1,4 +1,4 @@
-import {useEffect} from 'react';
+import {useEffect, useState} from 'react';
 
 import {withServerDatabase} from '@/components/providers/with_server_database';
 import {Navigation} from '@/constants/navigation';
@@ -14,6 +14,10 @@ export const SnackBarContainer = withServerDatabase(RequestedSnackBar);
 export function RequestedSnackBar() {
   const request = SnackBarStore.useValue();
   const screen = useFocusedScreen();
+  const [shown, setShown] = useState({request, count: 0});
+  if (shown.request !== request) {
+    setShown({request, count: shown.count + 1});
+  }
 
   // A notice is about the screen on which it came up.
   useEffect(dismissSnackBar, [screen]);
@@ -25,5 +29,7 @@ export function RequestedSnackBar() {
     return () => subscriptions.forEach((subscription) => subscription.remove());
   }, []);
 
-  return request ? <SnackBar {...request} onDismiss={dismissSnackBar} /> : null;
+  // Each notice has its own time, and the end of one leaves the next alone.
+  const dismiss = () => SnackBarStore.get() === request && dismissSnackBar();
+  return request ? <SnackBar key={shown.count} {...request} onDismiss={dismiss} /> : null;
 }

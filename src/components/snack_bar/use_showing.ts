@@ -17,13 +17,11 @@ export function useShowing(onGone: () => void) {
   const slide = useSharedValue(0);
   const timer = useLatestTimer();
 
-  // Another request may take the bar while it fades: the action that runs is the one that was pressed.
+  // The action does not wait for the fading, during which another notice may take the bar's place.
   function hide(action?: () => unknown) {
+    startDetached(tellingFailure(action?.()), "The snack bar's action");
     opacity.set(withTiming(0, {duration: HIDE_MS}));
-    timer.start(HIDE_MS, () => {
-      startDetached(tellingFailure(action?.()), "The snack bar's action");
-      onGone();
-    });
+    timer.start(HIDE_MS, onGone);
   }
 
   useDidMount(() => {

@@ -10,6 +10,8 @@ test.each([
   {name: 'a.png', extension: 'png', mime_type: 'text/html', shownAs: '', icon: 'image'},
   {name: 'a.TS', extension: 'TS', mime_type: 'text/plain; charset=utf-8', shownAs: 'isDocument', icon: 'code'},
   {name: 'a.mp3', extension: 'mp3', mime_type: '', shownAs: 'isAudio', icon: 'audio'},
+  {name: 'a.wav', extension: 'wav', mime_type: 'audio/x-wav', shownAs: 'isAudio', icon: 'audio'},
+  {name: 'a.m4a', extension: 'm4a', mime_type: 'audio/x-m4a', shownAs: 'isAudio', icon: 'audio'},
   {name: 'a.mp4', extension: 'mp4', mime_type: '', shownAs: 'isVideo', icon: 'video'},
 ])('$name of type "$mime_type" passes "$shownAs" and has the icon $icon', ({shownAs, icon, ...fields}) => {
   const file = aFile(fields);

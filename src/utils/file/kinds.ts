@@ -19,7 +19,16 @@ const GENERAL_SUPPORTED_DOCS_FORMAT = [
   'text/plain',
 ];
 const VIDEO_FORMATS = ['video/3gpp', 'video/x-matroska', 'video/mp4', 'video/webm', 'video/quicktime'];
-const AUDIO_FORMATS = ['audio/mp4', 'audio/mpeg', 'audio/ogg', 'audio/wav', 'audio/webm', 'audio/3gpp'];
+const AUDIO_FORMATS = [
+  'audio/mp4',
+  'audio/mpeg',
+  'audio/ogg',
+  'audio/wav',
+  'audio/webm',
+  'audio/x-m4a',
+  'audio/x-wav',
+  'audio/3gpp',
+];
 
 const SVG = 'image/svg+xml';
 

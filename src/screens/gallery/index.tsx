@@ -33,6 +33,9 @@ import {VideoPage} from './video';
 /** Pulled this far, the backdrop is clear; the bars go much sooner. */
 const CLEARING_PULL = {backdrop: 300, bars: 40};
 
+/** The second tap on a thumbnail meets the viewer, and is not meant for it. */
+const DOUBLE_TAP_MS = 400;
+
 type Props = PropsOf<typeof Screens.GALLERY>;
 
 export function GalleryScreen(props: Props) {
@@ -65,7 +68,8 @@ function Gallery({galleryIdentifier, initialIndex, items, hideActions, rules}: P
     setHasTurned(true);
   }
   const turnBy = (step: number) => turnTo(index + step);
-  const toggleBars = () => setHasBars((has) => !has);
+  const [openedAt] = useState(() => Date.now());
+  const toggleBars = () => Date.now() - openedAt > DOUBLE_TAP_MS && setHasBars((has) => !has);
   const viewer = useKeysAndWheel(motion, isPicture(item), turnBy);
   const gestures = useViewerGestures(motion, {
     index,

@@ -82,7 +82,8 @@ function useFetchOnFocus(tab: HomeTab, load: Props['load']) {
   const fetching = useFetchOnOpen(load);
   const isFocused = useFocusedScreen() === tab;
   useDidUpdate(() => {
-    if (isFocused) {
+    // It opens just before it gets the focus.
+    if (isFocused && !fetching.isLoading) {
       fetching.reload();
     }
   }, [isFocused]);

@@ -17,10 +17,10 @@ export function usePlayback(uri: string, startsAtOnce: boolean) {
   const player = useRef<MediaPlayerRef>(null);
   const [paused, setPaused] = useState(!startsAtOnce);
   const [time, setTime] = useState(0);
-  const [duration, setDuration] = useState(0);
+  const [duration, setDuration] = useState<number>();
 
   function seek(seconds: number) {
-    const goal = Math.min(Math.max(0, seconds), duration);
+    const goal = Math.min(Math.max(0, seconds), duration ?? 0);
     player.current?.seek(goal);
     setTime(goal);
   }
@@ -28,8 +28,9 @@ export function usePlayback(uri: string, startsAtOnce: boolean) {
   return {
     paused,
     time,
-    duration,
-    progress: duration && time / duration,
+    isLoading: duration === undefined,
+    duration: duration ?? 0,
+    progress: duration ? time / duration : 0,
     seek,
     button: {iconName: next, label: labels[next], onPress: () => setPaused(!paused)},
     playerProps: {

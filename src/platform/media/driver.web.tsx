@@ -10,7 +10,10 @@ import {files} from '../files';
 import {ringtonesWith} from './ringtones';
 
 /** A still is taken from the beginning of a video, so that drawing a post never fetches all of it. */
-const STILL_RANGE = `bytes=0-${4 * 1024 * 1024}`;
+const STILL_BYTES = 4 * 1024 * 1024;
+const PARTIAL_CONTENT = 206;
+/** By the place of their stills: each try would fetch some megabytes again. */
+const unreadable = new Set<string>();
 
 /** The captions stand clear of the controls at the bottom. */
 const CAPTION_PLACE = {snapToLines: false, line: 75};
@@ -108,11 +111,47 @@ async function fetchAddress(uri: string, headers: Headers | undefined, signal: A
   return address;
 }
 
-async function makeVideoStill({source, headers, timeMs, destination}: VideoStillRequest) {
-  const reading = new AbortController();
+async function makeVideoStill(request: VideoStillRequest) {
+  const {source, headers, destination} = request;
+  if (unreadable.has(destination)) {
+    throw new Error('A video could not be read before');
+  }
+  const answer = await plainFetch(source, {headers: headers && {...headers, Range: `bytes=0-${STILL_BYTES - 1}`}});
+  if (!answer.ok) {
+    throw new Error(`A video was refused with status ${answer.status}`);
+  }
+  const beginning = await answer.blob();
+  const size = Number(/\/(\d+)$/.exec(answer.headers.get('content-range') ?? '')?.[1] ?? 0);
   try {
-    const video = document.createElement('video');
-    video.src = await fetchAddress(source, headers && {...headers, Range: STILL_RANGE}, reading.signal);
+    await drawStill(beginning, request);
+  } catch (error) {
+    const whole = size > beginning.size && (await withEnd(beginning, size, request));
+    unreadable.add(destination);
+    if (!whole) {
+      throw error;
+    }
+    await drawStill(whole, request);
+    unreadable.delete(destination);
+  }
+}
+
+/** Many cameras write a video's index at its end. Nothing of what lies between is needed for a still, only its length. */
+async function withEnd(beginning: Blob, size: number, {source, headers}: VideoStillRequest) {
+  const endAt = Math.max(beginning.size, size - STILL_BYTES);
+  const answer = await plainFetch(source, {headers: {...headers, Range: `bytes=${endAt}-${size - 1}`}});
+  if (answer.status !== PARTIAL_CONTENT) {
+    throw new Error(`The end of a video was refused with status ${answer.status}`);
+  }
+  const gap = endAt - beginning.size;
+  const empty = new Blob([new Uint8Array(Math.min(gap, STILL_BYTES))]);
+  const blocks = Array.from({length: Math.floor(gap / STILL_BYTES)}, () => empty);
+  return new Blob([beginning, ...blocks, empty.slice(0, gap % STILL_BYTES), await answer.blob()]);
+}
+
+async function drawStill(content: Blob, {timeMs, destination}: VideoStillRequest) {
+  const video = document.createElement('video');
+  video.src = URL.createObjectURL(content.slice(0, content.size, 'application/octet-stream'));
+  try {
     await new Promise((resolve, reject) => {
       video.onloadedmetadata = () => (video.currentTime = timeMs / 1000);
       video.onseeked = resolve;
@@ -123,7 +162,7 @@ async function makeVideoStill({source, headers, timeMs, destination}: VideoStill
     const still = await canvas.convertToBlob({type: 'image/jpeg', quality: 0.8});
     await files.writeBytes(destination, new Uint8Array(await still.arrayBuffer()));
   } finally {
-    reading.abort();
+    URL.revokeObjectURL(video.src);
   }
 }
 

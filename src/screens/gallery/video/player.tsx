@@ -5,6 +5,7 @@ import Animated, {useAnimatedStyle, withTiming} from 'react-native-reanimated';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {usePlayback} from '@/components/files/use_playback';
+import {Loading} from '@/components/states/loading';
 import {GALLERY_FOOTER_HEIGHT} from '@/constants/gallery';
 import {useServerUrl} from '@/database/server_context';
 import {device} from '@/platform/device';
@@ -81,7 +82,7 @@ export function Player({uri, postProps, startsAtOnce, isFullscreen, onFullscreen
             <SpeedMenu rate={rate} onChange={setRate} />
           </View>
         </View>
-        <PlaybackControls {...playback} />
+        {playback.isLoading ? <Loading size='large' color='#FFF' /> : <PlaybackControls {...playback} />}
         <SeekBar {...playback} />
       </Animated.View>
     </>

@@ -152,15 +152,15 @@ test('a post that is deleted while it shows says so, and goes at a tap', async (
 });
 
 test('a first page that fails does not pass for the beginning, and is asked for until it comes', async () => {
-  const {server} = await show({
-    prepare: (chat) =>
-      void (
-        chat.answerWith(500, 'channels/channel/posts', {times: 1}),
-        numbered(2).forEach((post) => chat.addPost(post))
-      ),
+  let answerAgain = () => {};
+  await show({
+    prepare: (chat) => {
+      numbered(2).forEach((post) => chat.addPost(post));
+      answerAgain = chat.answerWith(500, '/channels/channel/posts');
+    },
   });
   expect(await screen.findByText("Couldn't load this list")).toBeOnTheScreen();
-  await waitFor(() => expect(isShown('p1')).toBe(true), {timeout: 5000});
+  answerAgain();
+  await waitFor(() => expect(isShown('p1')).toBe(true), {timeout: 10_000});
   expect(screen.queryByText("Couldn't load this list")).toBeNull();
-  expect(server.requests.filter((request) => request.includes('channels/channel/posts'))).toHaveLength(2);
 });

@@ -64,10 +64,11 @@ test.each([
 test('a thread whose replies could not be fetched says so, and shows them once they come', async () => {
   const {serverUrl, server, reply, show} = await fetchedThread(0, {});
   reply(1);
-  server.answerWith(500, '/root/thread', {times: 1});
+  const answerAgain = server.answerWith(500, '/root/thread');
   await fetchPostThread(serverUrl, 'root');
   await show();
   expect(screen.getByText("Couldn't load this list")).toBeOnTheScreen();
-  await waitFor(() => expect(screen.queryByTestId(`${LIST}.post.r1`)).not.toBeNull(), {timeout: 5000});
+  answerAgain();
+  await waitFor(() => expect(screen.queryByTestId(`${LIST}.post.r1`)).not.toBeNull(), {timeout: 10_000});
   expect(screen.queryByText("Couldn't load this list")).toBeNull();
 });

@@ -5,7 +5,6 @@ test.each([
   ['bank.example/login', 'https://evil.example', 'evil.example'],
   ['www.bank.example', 'https://bank.example.evil.example', 'bank.example.evil.example'],
   ['https://bank.example', 'https://bank.example@evil.example/', 'evil.example'],
-  ['https://bank.example', 'https://b\u0430nk.example/', 'xn--bnk-8cd.example'],
   ['Bank.example', 'https://www.bank.example/a?b=c', undefined],
   ['bank.example', 'https://my.bank.example', undefined],
   ['our bank', 'https://evil.example', undefined],

@@ -152,13 +152,9 @@ test('a post that is deleted while it shows says so, and goes at a tap', async (
 });
 
 test('a first page that fails does not pass for the beginning, and is asked for until it comes', async () => {
-  let answerAgain = () => {};
-  await show({
-    prepare: (chat) => {
-      numbered(2).forEach((post) => chat.addPost(post));
-      answerAgain = chat.answerWith(500, '/channels/channel/posts');
-    },
-  });
+  const app = await signedInServer({prepare: (chat) => numbered(2).forEach((post) => chat.addPost(post))});
+  const answerAgain = app.server.answerWith(500, '/channels/channel/posts');
+  renderInApp(<ChannelPostList channelId='channel' />, app);
   expect(await screen.findByText("Couldn't load this list")).toBeOnTheScreen();
   answerAgain();
   await waitFor(() => expect(isShown('p1')).toBe(true), {timeout: 10_000});

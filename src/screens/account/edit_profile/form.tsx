@@ -4,8 +4,7 @@ import {View} from 'react-native';
 
 import {FloatingTextInput, type FloatingTextInputRef} from '@/components/floating_text_input';
 import {FormattedText} from '@/components/formatted_text';
-import {AutoCompleteSelector} from '@/components/forms/auto_complete_selector';
-import {Screens} from '@/constants/screens';
+import {FloatingSelector} from '@/components/forms/floating_selector';
 import type {Theme} from '@/constants/themes';
 import {PAGE_COLUMN} from '@/constants/view';
 import type {UserModel} from '@/database/models/user';
@@ -115,7 +114,7 @@ function SelectField({
   const intl = useIntl();
   const isMultiselect = field.attribute?.type === 'multiselect';
   return (
-    <AutoCompleteSelector
+    <FloatingSelector
       label={field.label}
       options={field.options}
       disabled={field.isDisabled}
@@ -129,8 +128,6 @@ function SelectField({
       onSelected={(chosen) =>
         onValueChange(Array.isArray(chosen) ? JSON.stringify(chosen.map((option) => option.value)) : chosen.value)
       }
-      location={Screens.EDIT_PROFILE}
-      omitMargins
       testID={`edit_profile_form.${field.key}`}
     />
   );

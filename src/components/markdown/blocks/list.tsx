@@ -1,6 +1,8 @@
 import {createContext, useContext, type ReactNode} from 'react';
 import {StyleSheet, Text, View, type StyleProp, type TextStyle} from 'react-native';
 
+import {directionOf} from '../renderer/drawn_text';
+
 type ListProps = {ordered: boolean; start: number; items: ReactNode[]};
 type ItemProps = {
   index?: number;
@@ -10,34 +12,43 @@ type ItemProps = {
   children: ReactNode;
 };
 
+/** A task has no bullet whose width would set a list in it off. */
+const InTask = createContext(false);
+
 /** How many digits the last number of the list around has: 0 in a list with bullets. */
 const Digits = createContext(0);
 
 export function MarkdownList({ordered, start, items}: ListProps) {
   return (
     <Digits value={ordered ? String(start + items.length - 1).length : 0}>
-      <View role='list'>{items}</View>
+      <View role='list' style={useContext(InTask) && styles.nested}>
+        {items}
+      </View>
     </Digits>
   );
 }
 
 export function MarkdownListItem({index, isTask, level, bulletStyle, children}: ItemProps) {
   const digits = useContext(Digits);
+  const hasMark = digits > 0 || !isTask;
   const bullet = level % 2 === 0 ? '◦' : '•';
   return (
-    <View role='listitem' style={styles.item}>
-      {(digits > 0 || !isTask) && (
+    <View role='listitem' style={[styles.item, directionOf(children)]}>
+      {hasMark && (
         <Text selectable={false} style={[bulletStyle, styles.bullet, {minWidth: digits ? 9 * digits + 7 : 15}]}>
           {digits ? `${index}.` : bullet}
         </Text>
       )}
-      <View style={styles.content}>{children}</View>
+      <InTask value={!hasMark}>
+        <View style={styles.content}>{children}</View>
+      </InTask>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   item: {flexDirection: 'row', alignItems: 'flex-start'},
-  bullet: {marginRight: 5, textAlign: 'right'},
+  nested: {marginStart: 20},
+  bullet: {marginEnd: 5, textAlign: 'right'},
   content: {flex: 1},
 });

@@ -1,5 +1,6 @@
 import {ScrollView, StyleSheet, Text, View} from 'react-native';
 
+import {changeOpacity, isLight} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {untilItSucceeds} from '@/utils/promises';
 
@@ -29,10 +30,13 @@ export function Highlighter({code, language, selectable = false, scrollEnabled =
   const theme = useTheme();
   const palette = getCodePalette(theme.codeTheme);
   const tokens = useTokens(code, language);
+  // On a dark page a code theme's own dark tint would look like a stain.
+  const isDarkOnDark = !isLight(theme.centerChannelBg) && !isLight(palette.background);
+  const backgroundColor = isDarkOnDark ? changeOpacity(theme.centerChannelColor, 0.06) : palette.background;
   const font = [styles.font, {color: palette.text}];
   const lineNumbers = code.split('\n').map((_, index) => `${index + 1}.`);
   return (
-    <View style={[styles.sheet, {backgroundColor: palette.background}]}>
+    <View style={[styles.sheet, {backgroundColor}]}>
       {lineNumbers.length > 1 && (
         <Text aria-hidden selectable={false} style={[font, styles.lineNumbers]}>
           {lineNumbers.join('\n')}

@@ -1,4 +1,4 @@
-import {isValidElement, type ReactNode} from 'react';
+import type {ReactNode} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 
 import {type CopyOffer, offerToCopy} from '@/components/bottom_sheet/copy_sheet';
@@ -11,6 +11,8 @@ import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {isEmail} from '@/utils/text';
 import {findOtherHost} from '@/utils/url/disguise';
 import {isParsableUrl, isValidUrl} from '@/utils/url/parse';
+
+import {textOf} from '../renderer/drawn_text';
 
 type Props = {href: string; onLinkLongPress?: (url: string) => void; children: ReactNode};
 
@@ -43,13 +45,6 @@ export function MarkdownLink({href, onLinkLongPress = offerToCopyLink, children}
       {children}
     </PressableText>
   );
-}
-
-function textOf(drawn: ReactNode): string {
-  if (Array.isArray(drawn)) {
-    return drawn.map(textOf).join('');
-  }
-  return isValidElement<{children?: ReactNode}>(drawn) ? textOf(drawn.props.children) : String(drawn ?? '');
 }
 
 /** Follows an address: inside the app when it leads to something on the current server, else outside. */

@@ -1,0 +1,18 @@
+import {isValidElement, type ReactNode} from 'react';
+
+const LETTER = /\p{L}/u;
+const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
+
+/** The words in what a renderer has drawn. */
+export function textOf(drawn: ReactNode): string {
+  if (Array.isArray(drawn)) {
+    return drawn.map(textOf).join('');
+  }
+  return isValidElement<{children?: ReactNode}>(drawn) ? textOf(drawn.props.children) : String(drawn ?? '');
+}
+
+/** For a row whose mark stands where its text begins: the text itself finds its direction by its first letter. */
+export function directionOf(drawn: ReactNode): {direction: 'rtl'} | undefined {
+  const [letter = ''] = LETTER.exec(textOf(drawn)) ?? [];
+  return RIGHT_TO_LEFT.test(letter) ? {direction: 'rtl'} : undefined;
+}

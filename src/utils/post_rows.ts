@@ -105,7 +105,7 @@ export function isUnread(post: ListedPost, options: PostListOptions): boolean {
 }
 
 /** The moment at which the device's clock shows what a clock in the zone showed at the given time. */
-function toDeviceCalendar(time: number, zone: string | undefined): Date {
+export function toDeviceCalendar(time: number, zone: string | undefined): Date {
   const date = new Date(time);
   const zoneEast = zone ? minutesEastOfUtc(zone, time) : undefined;
   if (zoneEast === undefined) {

@@ -15,12 +15,12 @@ export function toMilliseconds(duration: Duration): number {
   return toSeconds(duration) * 1000;
 }
 
-export function isToday(date: Date): boolean {
-  return isSameDay(date, new Date());
+export function isToday(date: Date, now = new Date()): boolean {
+  return isSameDay(date, now);
 }
 
-export function isYesterday(date: Date): boolean {
-  const yesterday = new Date();
+export function isYesterday(date: Date, now = new Date()): boolean {
+  const yesterday = new Date(now);
   yesterday.setDate(yesterday.getDate() - 1);
   return isSameDay(date, yesterday);
 }

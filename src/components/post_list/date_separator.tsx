@@ -8,9 +8,11 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {toDeviceCalendar} from '@/utils/post_rows';
 import {isSameYear, isToday, isYesterday} from '@/utils/time';
 
 import {ROW_PADDING} from './post/frame';
+import {usePostConfig} from './post_config';
 
 /** `date` is a time on the device's calendar, as `getDateForDateLine` gives it. */
 type Props = {date: number; style?: StyleProp<ViewStyle>};
@@ -26,16 +28,18 @@ export const DateSeparator = memo(function DateSeparator({date, style}: Props) {
 });
 
 function RecentDate({date, style}: {date: Date; style: TextStyle}) {
-  if (isToday(date)) {
+  // The user's today, which need not be the device's.
+  const now = toDeviceCalendar(Date.now(), usePostConfig().viewer.timezone);
+  if (isToday(date, now)) {
     return <FormattedText id='date_separator.today' defaultMessage='Today' style={style} />;
   }
-  if (isYesterday(date)) {
+  if (isYesterday(date, now)) {
     return <FormattedText id='date_separator.yesterday' defaultMessage='Yesterday' style={style} />;
   }
   return (
     <FormattedDate
       value={date}
-      format={isSameYear(date) ? {month: 'short', day: 'numeric'} : undefined}
+      format={isSameYear(date, now) ? {month: 'short', day: 'numeric'} : undefined}
       style={style}
     />
   );

@@ -104,8 +104,13 @@ export function isUnread(post: ListedPost, options: PostListOptions): boolean {
   return post.userId !== currentUserId || isFromWebhook(post);
 }
 
+/** The user's today, which need not be the device's, in the same form. */
+export function getTodayForDateLine(timezone: string | undefined): Date {
+  return toDeviceCalendar(Date.now(), timezone);
+}
+
 /** The moment at which the device's clock shows what a clock in the zone showed at the given time. */
-export function toDeviceCalendar(time: number, zone: string | undefined): Date {
+function toDeviceCalendar(time: number, zone: string | undefined): Date {
   const date = new Date(time);
   const zoneEast = zone ? minutesEastOfUtc(zone, time) : undefined;
   if (zoneEast === undefined) {

@@ -8,10 +8,11 @@ import {getDateForDateLine, selectOrderedPosts} from '@/utils/post_rows';
 import {DateSeparator} from './date_separator';
 import {PostConfigProvider, usePostConfig} from './post_config';
 
+const NEW_POST = Object.assign(aPost(), {createAt: Date.now(), deleteAt: 0, userId: 'other', metadata: null});
+
 function DayOfNewPost() {
   const {timezone} = usePostConfig().viewer;
-  const now = Object.assign(aPost(), {createAt: Date.now(), deleteAt: 0, userId: 'other', metadata: null});
-  const line = selectOrderedPosts([now], {timezone}).at(-1);
+  const line = selectOrderedPosts([NEW_POST], {timezone}).at(-1);
   return line?.type === 'date' ? <DateSeparator date={getDateForDateLine(line.value)} /> : null;
 }
 

@@ -8,7 +8,7 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {toDeviceCalendar} from '@/utils/post_rows';
+import {getTodayForDateLine} from '@/utils/post_rows';
 import {isSameYear, isToday, isYesterday} from '@/utils/time';
 
 import {ROW_PADDING} from './post/frame';
@@ -28,8 +28,7 @@ export const DateSeparator = memo(function DateSeparator({date, style}: Props) {
 });
 
 function RecentDate({date, style}: {date: Date; style: TextStyle}) {
-  // The user's today, which need not be the device's.
-  const now = toDeviceCalendar(Date.now(), usePostConfig().viewer.timezone);
+  const now = getTodayForDateLine(usePostConfig().viewer.timezone);
   if (isToday(date, now)) {
     return <FormattedText id='date_separator.today' defaultMessage='Today' style={style} />;
   }

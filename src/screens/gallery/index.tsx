@@ -69,7 +69,7 @@ function Gallery({galleryIdentifier, initialIndex, items, hideActions, rules}: P
   }
   const turnBy = (step: number) => turnTo(index + step);
   const [openedAt] = useState(() => Date.now());
-  const toggleBars = () => Date.now() - openedAt > DOUBLE_TAP_MS && setHasBars((has) => !has);
+  const toggleBars = () => hasPassed(DOUBLE_TAP_MS, openedAt) && setHasBars((has) => !has);
   const viewer = useKeysAndWheel(motion, isPicture(item), turnBy);
   const gestures = useViewerGestures(motion, {
     index,
@@ -134,6 +134,10 @@ function Gallery({galleryIdentifier, initialIndex, items, hideActions, rules}: P
       )}
     </View>
   );
+}
+
+function hasPassed(ms: number, since: number) {
+  return Date.now() - since > ms;
 }
 
 function isPicture({type}: GalleryItem) {

@@ -8,7 +8,10 @@ export function textOf(drawn: ReactNode): string {
   if (Array.isArray(drawn)) {
     return drawn.map(textOf).join('');
   }
-  return isValidElement<{children?: ReactNode}>(drawn) ? textOf(drawn.props.children) : String(drawn ?? '');
+  if (isValidElement<{children?: ReactNode}>(drawn)) {
+    return textOf(drawn.props.children);
+  }
+  return typeof drawn === 'string' || typeof drawn === 'number' ? String(drawn) : '';
 }
 
 /** For a row whose mark stands where its text begins: the text itself finds its direction by its first letter. */

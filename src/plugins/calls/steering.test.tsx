@@ -1,7 +1,7 @@
-import {changeRecording, joinCall, setHost} from '@chat_server/state/call';
+import {changeRecording, joinCall} from '@chat_server/state/call';
 import {answerAlert} from '@test/alerts';
-import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
+import {inCall} from '@test/in_call';
 import {renderInApp} from '@test/render';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 import {Text} from 'react-native';
@@ -12,7 +12,6 @@ import {
   CURRENT_CALL_BAR_HEIGHT,
   JOIN_CALL_BAR_HEIGHT,
 } from '@/constants/view';
-import {getCurrentUserId} from '@/database/queries/system';
 import {testDevice} from '@/platform/testing';
 import {getIntlShape} from '@/utils/intl';
 
@@ -21,13 +20,12 @@ import {ChannelInfoEnableCalls} from './channel';
 import {type ChannelCalls, useChannelCalls} from './channel_state';
 import {handleCallsSlashCommand} from './commands';
 import {connectionSlot} from './connection_slot';
-import {newCurrentCall, setCurrentCallConnected, setMicPermissionsGranted} from './current_call';
+import {setCurrentCallConnected, setMicPermissionsGranted} from './current_call';
 import {leaveCallConfirmation} from './leave';
-import {loadConfigAndCalls} from './load';
 import {needsRecordingAlert} from './recording_locks';
 import {tellOfRecordings} from './recording_notices';
 import {setConfig} from './server_calls';
-import {getCallsState, getCurrentCall, setCurrentCall, setIncomingCalls} from './state';
+import {getCurrentCall, setCurrentCall, setIncomingCalls} from './state';
 
 const intl = getIntlShape();
 
@@ -37,22 +35,10 @@ afterEach(() => {
   connectionSlot.current = undefined;
 });
 
-/** Alice is in the call of "channel" with bob, whose host she is. */
-async function inCall({hostId = 'user'} = {}) {
-  const signedIn = await connectedServer();
-  const {server, serverUrl, database, handled} = signedIn;
-  await loadConfigAndCalls(serverUrl, await getCurrentUserId(database));
-  await eventually(() => expect(getCallsState(serverUrl).myUserId).toBe('user'));
-  newCurrentCall(serverUrl, 'channel', 'user');
-  const [{call}] = ['user', 'other'].map((userId) =>
-    joinCall(server.state, {channelId: 'channel', userId, sessionId: `${userId}s`}),
-  );
-  setHost(server.state, call, hostId);
-  await handled();
-  const command = (text: string, channelId = 'channel') =>
+const commandIn =
+  (serverUrl: string) =>
+  (text: string, channelId = 'channel') =>
     handleCallsSlashCommand(text, {serverUrl, channelId, rootId: ''}, intl);
-  return {...signedIn, call, command};
-}
 
 test('the host may end the call for everyone, others may only leave', async () => {
   const {server, call, handled} = await inCall();
@@ -75,7 +61,8 @@ test('the host may end the call for everyone, others may only leave', async () =
 });
 
 test('the host records by command, and hears of the beginning and of the end', async () => {
-  const {command, call} = await inCall();
+  const {serverUrl, call} = await inCall();
+  const command = commandIn(serverUrl);
   setCurrentCallConnected(getCurrentCall()!.serverUrl, 'channel', 'users');
   const notices = tellOfRecordings(intl);
   needsRecordingAlert();
@@ -101,7 +88,8 @@ test.each([
   ['/call recording start', {handled: false, error: expect.stringContaining("You don't have permissions to start")}],
   ['/call recording stop', {handled: false, error: expect.stringContaining("You don't have permissions to stop")}],
 ])('for who is no host, "%s" is answered with %j', async (text, expected) => {
-  const {command, server, call, handled} = await inCall({hostId: 'other'});
+  const {serverUrl, server, call, handled} = await inCall({hostId: 'other'});
+  const command = commandIn(serverUrl);
   if (text.endsWith('stop')) {
     changeRecording(server.state, call, {start_at: 5});
     await handled();

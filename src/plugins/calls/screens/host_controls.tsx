@@ -2,9 +2,9 @@ import {useEffect, useRef} from 'react';
 import {useIntl} from 'react-intl';
 import {of} from 'rxjs';
 
-import {BottomSheet, type BottomSheetRef} from '@/components/bottom_sheet/bottom_sheet';
-import {sheetHeight, useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
-import {MENU_DIVIDER_HEIGHT, MenuDivider} from '@/components/menu/menu_divider';
+import type {BottomSheetRef} from '@/components/bottom_sheet/bottom_sheet';
+import {FittedSheet} from '@/components/bottom_sheet/fitted_sheet';
+import {MenuDivider} from '@/components/menu/menu_divider';
 import {SlideUpPanelItem, type SlideUpPanelItemProps} from '@/components/menu/slide_up_panel_item';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
@@ -20,13 +20,10 @@ import {useCurrentCallView} from '../current_call_view';
 import {hostLowerHand, hostMake, hostMuteSession, hostStopScreenshare, removeFromCall} from '../host';
 import {useHostMenus} from '../host_menus';
 
-const TITLE_HEIGHT = 118;
-
 /** What a host can do to one participant. It closes when they leave. */
 export function HostControls({sessionId}: PropsOf<typeof Screens.CALL_HOST_CONTROLS>) {
   const intl = useIntl();
   const {formatMessage, locale} = intl;
-  const bottomRoom = useSheetBottomRoom();
   const sheet = useRef<BottomSheetRef>(null);
   const {openProfile} = useHostMenus();
   const {call, sessions} = useCurrentCallView() ?? {};
@@ -77,30 +74,23 @@ export function HostControls({sessionId}: PropsOf<typeof Screens.CALL_HOST_CONTR
   }
 
   return (
-    <BottomSheet
-      ref={sheet}
-      screen={Screens.CALL_HOST_CONTROLS}
-      snapPoints={[1, sheetHeight({rows: rows.length + 1, extra: TITLE_HEIGHT + MENU_DIVIDER_HEIGHT}) + bottomRoom]}
-      renderContent={() =>
-        call &&
-        session && (
-          <>
-            {session.userModel && <UserProfileTitle user={session.userModel} hideGuestTags={hideGuestTags} />}
-            {rows.map((row) => (
-              <SlideUpPanelItem key={row.text} {...row} />
-            ))}
-            <MenuDivider />
-            <SlideUpPanelItem
-              leftIcon='minus-circle-outline'
-              text={formatMessage({id: 'mobile.calls_remove_participant', defaultMessage: 'Remove from call'})}
-              destructive
-              onPress={() => removeFromCall(call, sessionId, displayUsername(session.userModel, locale), intl)}
-            />
-          </>
-        )
-      }
-      testID='call_host_controls'
-    />
+    <FittedSheet ref={sheet} screen={Screens.CALL_HOST_CONTROLS} testID='call_host_controls'>
+      {session?.userModel && <UserProfileTitle user={session.userModel} hideGuestTags={hideGuestTags} />}
+      {rows.map((row) => (
+        <SlideUpPanelItem key={row.text} {...row} />
+      ))}
+      {call && session && (
+        <>
+          <MenuDivider />
+          <SlideUpPanelItem
+            leftIcon='minus-circle-outline'
+            text={formatMessage({id: 'mobile.calls_remove_participant', defaultMessage: 'Remove from call'})}
+            destructive
+            onPress={() => removeFromCall(call, sessionId, displayUsername(session.userModel, locale), intl)}
+          />
+        </>
+      )}
+    </FittedSheet>
   );
 }
 

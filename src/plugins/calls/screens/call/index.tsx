@@ -1,9 +1,10 @@
 import {useEffect, useState} from 'react';
 import {useIntl} from 'react-intl';
-import {Text, useWindowDimensions, View} from 'react-native';
+import {StyleSheet, Text, useWindowDimensions, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {PressArea} from '@/components/press/press_area';
+import {LoadingView} from '@/components/states/loading';
 import {MessageBarType} from '@/constants/calls';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
@@ -41,8 +42,23 @@ export function CallScreen() {
   }, []);
   return (
     <SafeAreaView edges={['top', 'left', 'right']} style={styles.screen} testID='call.screen'>
-      {view?.sessions[view.call.mySessionId] && <JoinedCall {...view} />}
+      {view && (view.sessions[view.call.mySessionId] ? <JoinedCall {...view} /> : <CallToCome {...view} />)}
     </SafeAreaView>
+  );
+}
+
+function CallToCome(view: CurrentCallView) {
+  const {buttonColor} = useTheme();
+  const {formatMessage} = useIntl();
+  return (
+    <>
+      <CallHeader {...view} />
+      <LoadingView
+        color={buttonColor}
+        footerText={formatMessage({id: 'mobile.calls_joining', defaultMessage: 'Joining...'})}
+        footerTextStyles={{textAlign: 'center', color: buttonColor}}
+      />
+    </>
   );
 }
 
@@ -51,8 +67,9 @@ function JoinedCall(view: CurrentCallView) {
   const styles = getStyles(useTheme());
   const {width, height} = useWindowDimensions();
   const isLandscape = width > height;
+  const isTablet = useIsTablet();
   // A phone that lies on its side has no room to spare for them.
-  const [hasControls, setHasControls] = useState(useIsTablet());
+  const [hasControls, setHasControls] = useState(isTablet);
   const [hasCaptions, setHasCaptions] = useState(false);
   const isMicrophoneGranted = usePermissionsChecker();
   const toggleControls = isLandscape ? () => setHasControls(!hasControls) : undefined;
@@ -66,7 +83,7 @@ function JoinedCall(view: CurrentCallView) {
         </View>
       )}
       {!(isLandscape && call.screenOn) && (
-        <ParticipantGrid {...view} isCrowded={isLandscape || hasCaptions} onPress={toggleControls} />
+        <ParticipantGrid {...view} isCrowded={(isLandscape && !isTablet) || hasCaptions} onPress={toggleControls} />
       )}
       {Boolean(call.screenOn && call.screenShareURL) && (
         <SharedScreen {...view} isNamed={!isLandscape} onPress={toggleControls} />
@@ -101,16 +118,17 @@ function SharedScreen({call, sessions, isNamed, onPress}: SharedScreenProps) {
     {id: 'mobile.calls_viewing_screen', defaultMessage: "You are viewing {name}'s screen"},
     {name},
   );
-  const Frame = onPress ? PressArea : View;
   return (
-    <Frame onPress={onPress} accessibilityLabel={label} style={styles.sharedScreen} testID='screen-share-container'>
+    <View style={styles.sharedScreen} testID='screen-share-container'>
       <callMedia.VideoView streamURL={call.screenShareURL} style={styles.video} />
       {isNamed && (
         <Text numberOfLines={1} style={styles.sharer}>
           {label}
         </Text>
       )}
-    </Frame>
+      {/* Around the picture, it would begin that anew as the phone is turned. */}
+      {onPress && <PressArea onPress={onPress} accessibilityLabel={label} style={StyleSheet.absoluteFill} />}
+    </View>
   );
 }
 

@@ -1,0 +1,86 @@
+import {addCaption, changeRecording, joinCall, raiseHand, setHost} from '@chat_server/state/call';
+import {inCall} from '@test/in_call';
+import {renderInApp} from '@test/render';
+import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
+
+import {BottomSheetStore} from '@/managers/navigation/sheet';
+import {testDevice} from '@/platform/testing';
+
+import {connectionSlot} from '../../connection_slot';
+import {setAudioDeviceInfo, setCurrentCallConnected, setMicPermissionsGranted} from '../../current_call';
+import {setCurrentCall} from '../../state';
+import {CallScreen} from './index';
+
+afterEach(() => {
+  setCurrentCall(null);
+  connectionSlot.current = undefined;
+});
+
+async function openCall(options?: {hostId: string}) {
+  const joined = await inCall(options);
+  setMicPermissionsGranted(true);
+  setCurrentCallConnected(joined.serverUrl, 'channel', 'users');
+  renderInApp(<CallScreen />, joined);
+  await screen.findByText('(you)');
+  return {...joined, handled: () => act(joined.handled)};
+}
+
+/** The texts of the buttons beneath the microphone's. */
+const circles = () =>
+  ['Leave', 'Speaker', 'React', 'People', 'Thread', 'More'].filter((text) => screen.queryByText(text));
+
+test('the first raised hand is named, with the number of the others', async () => {
+  const {server, mine, bobs, handled} = await openCall();
+  raiseHand(server.state, mine, true);
+  await handled();
+  await screen.findByText('You raised a hand');
+  server.state.clock.at(server.state.clock.now() - 1000, () => raiseHand(server.state, bobs, true));
+  await handled();
+  await screen.findByText('Bob Baker +1 more raised a hand');
+});
+
+test('the thread has a button of its own until there is more to offer', async () => {
+  const {server, call, bobs, handled} = await openCall({hostId: 'other'});
+  expect(circles()).toEqual(['Leave', 'Speaker', 'React', 'People', 'Thread']);
+  addCaption(server.state, bobs, 'Hello');
+  await handled();
+  await waitFor(() => expect(circles()).toEqual(['Leave', 'Speaker', 'React', 'People', 'More']));
+
+  setHost(server.state, call, 'user');
+  changeRecording(server.state, call, {start_at: 5});
+  await handled();
+  fireEvent.press(screen.getByText('More'));
+  const menu = render(<>{BottomSheetStore.get()?.renderContent()}</>);
+  ['Stop Recording', 'Call Thread', 'Show live captions'].forEach((text) => menu.getByText(text));
+});
+
+test('a headset takes the place of the earpiece, and the sound goes where the user sends it', async () => {
+  await openCall();
+  const choose = jest.fn();
+  connectionSlot.current = {setUserSelectedAudioRoute: choose} as never;
+  act(() =>
+    setAudioDeviceInfo({
+      selectedAudioDevice: 'WiredHeadset',
+      availableAudioDeviceList: ['Earpiece', 'Speakerphone', 'WiredHeadset'],
+    }),
+  );
+  fireEvent.press(screen.getByText('Headset'));
+  const menu = render(<>{BottomSheetStore.get()?.renderContent()}</>);
+  expect(menu.queryByText('Phone')).toBeNull();
+  menu.getByText('Headset');
+  fireEvent.press(menu.getByText('Speaker'));
+  await waitFor(() => expect(choose).toHaveBeenCalledWith('Speakerphone'));
+  expect(testDevice.calls.state.route.selectedAudioDevice).toBe('Speakerphone');
+});
+
+test('without the permission the microphone cannot be opened, and a bar says why', async () => {
+  testDevice.permissions.set('recordAudio', 'blocked');
+  const {server} = await openCall();
+  expect(screen.getByTestId('mute-unmute')).toBeEnabled();
+  act(() => setMicPermissionsGranted(false));
+  expect(screen.getByTestId('mute-unmute')).toBeDisabled();
+  fireEvent.press(screen.getByLabelText('Dismiss'));
+  await waitFor(() => expect(screen.queryByText(/to grant Tavrinelle access to your microphone/)).toBeNull());
+  joinCall(server.state, {channelId: 'channel', userId: 'other', sessionId: 'second'});
+  await waitFor(() => expect(screen.getAllByText(/bob/i)).toHaveLength(2));
+});

@@ -1,5 +1,6 @@
 import './simulated_platform';
 import {agentsSuite} from './browser/agents';
+import {callsSuite} from './browser/calls';
 import {runsSuite} from './browser/runs';
 import {browserSuite} from './browser/suite';
 import {markdownSuite} from './markdown';
@@ -19,6 +20,7 @@ const SUITES: Record<string, {title: string; run: Suite}> = {
   markdown: {title: 'Markdown, against the bare parser', run: markdownSuite},
   agents: {title: 'An answer of an agent, in Chromium', run: agentsSuite},
   runs: {title: 'A large run of checklists, in Chromium', run: runsSuite},
+  calls: {title: 'A call, in Chromium', run: callsSuite},
   browser: {title: 'The app in Chromium', run: browserSuite},
 };
 

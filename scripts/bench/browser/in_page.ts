@@ -59,3 +59,85 @@ export async function longestFrameOfScroll({list, step, until, mark}: Scroll): P
   performance.mark(mark);
   return longest;
 }
+
+/** The time from the next click to the first sound that the page gets over a connection which it opens then. */
+export function timeUntilHeard({mark}: {mark: string}): Promise<number> {
+  let start = 0;
+  addEventListener('click', (event) => (start = event.timeStamp), {capture: true, once: true});
+  const Connection = RTCPeerConnection;
+  return new Promise((resolve) => {
+    globalThis.RTCPeerConnection = class extends Connection {
+      constructor(config?: RTCConfiguration) {
+        super(config);
+        globalThis.RTCPeerConnection = Connection;
+        const listen = () =>
+          this.getReceivers().some((receiver) => receiver.getSynchronizationSources().length > 0)
+            ? resolve(performance.mark(mark).startTime - start)
+            : setTimeout(listen, 5);
+        listen();
+      }
+    };
+  });
+}
+
+type DirectCall = {channelId: string; prefix: string; username: string; password: string; mark: string};
+
+/** Does no more than a call needs: a socket to be admitted by, and a connection. Gives the time to the first sound. */
+export async function hearDirectly({channelId, prefix, username, password, mark}: DirectCall): Promise<number> {
+  const login = await fetch('/api/v4/users/login', {
+    method: 'POST',
+    body: JSON.stringify({login_id: username, password}),
+  });
+  const token = login.headers.get('token');
+  const start = performance.now();
+  const socket = new WebSocket(`${location.origin.replace('http', 'ws')}/api/v4/websocket?calls=true`);
+  const connection = new RTCPeerConnection();
+  const send = (action: string, data: object) => socket.send(JSON.stringify({action, seq: 1, data}));
+  const describe = async () => {
+    await connection.setLocalDescription();
+    send(`${prefix}ice`, {data: JSON.stringify(connection.localDescription)});
+  };
+  connection.onicecandidate = ({candidate}) => candidate && send(`${prefix}ice`, {data: JSON.stringify(candidate)});
+  connection.ontrack = ({track}) => {
+    const player = new Audio();
+    player.srcObject = new MediaStream([track]);
+    player.play().catch(() => undefined);
+  };
+  socket.onopen = () => send('authentication_challenge', {token});
+  socket.onmessage = async (message) => {
+    const {event, data} = JSON.parse(message.data);
+    if (event === 'hello') {
+      send(`${prefix}join`, {channelID: channelId});
+    } else if (event === `${prefix}join`) {
+      connection.createDataChannel('calls');
+      await describe();
+    } else if (event === `${prefix}signal`) {
+      const signal = JSON.parse(data.data);
+      if (signal.type === 'candidate') {
+        while (!connection.remoteDescription) {
+          await new Promise((resolve) => setTimeout(resolve, 1));
+        }
+        await connection.addIceCandidate(signal.candidate);
+      } else {
+        await connection.setRemoteDescription(signal);
+        if (signal.type === 'offer') {
+          await describe();
+        }
+      }
+    }
+  };
+  while (!connection.getReceivers().some((receiver) => receiver.getSynchronizationSources().length > 0)) {
+    await new Promise((resolve) => setTimeout(resolve, 5));
+  }
+  const end = performance.mark(mark).startTime;
+  send(`${prefix}leave`, {});
+  connection.close();
+  return end - start;
+}
+
+/** Lets the page do what it does by itself. */
+export async function rest({ms, mark}: {ms: number; mark: string}): Promise<number> {
+  await new Promise((resolve) => setTimeout(resolve, ms));
+  performance.mark(mark);
+  return ms;
+}

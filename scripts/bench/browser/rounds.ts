@@ -123,7 +123,7 @@ export function longestFrame(page: Page, selector: string, act: () => unknown): 
   );
 }
 
-async function during(page: Page, watching: Promise<number>, act: () => unknown): Promise<number> {
+export async function during(page: Page, watching: Promise<number>, act: () => unknown): Promise<number> {
   // The page runs what it is sent in order, so by this answer the watching has begun.
   await page.evaluate(() => undefined);
   await act();

@@ -24,7 +24,7 @@ export async function openWorkplace({prepare, ...amounts}: Amounts) {
   const browser = await openBrowser();
   const {page} = browser;
   // The loader of this script wraps functions in a helper, also those that are sent to the page.
-  await page.addInitScript('globalThis.__name = (named) => named');
+  await page.context().addInitScript('globalThis.__name = (named) => named');
   await page.goto(server.url);
   await signIn(page, server.url, 'alice');
   await storeHistory(server, page, channel);

@@ -1,0 +1,54 @@
+import '@chat_server/calls/media';
+import {addCaption, joinCall, shareScreen} from '@chat_server/state/call';
+import {callApp} from '@test/browser/app';
+import {eventually} from '@test/eventually';
+
+import {composerOf, shown, startServer, topButton, visit, write} from './kit';
+
+test('a host sees and steers all that happens in a call, closes its screen, comes back and ends it', async () => {
+  const server = await startServer();
+  const {state} = server;
+  const sessions = () => Object.values(state.calls.get('channel')?.sessions ?? {});
+  const [alice, bob] = [await visit(server, {as: 'alice'}), await visit(server, {as: 'bob'})];
+  for (const [index, page] of [alice, bob].entries()) {
+    await callApp(page, 'openChannel', 'channel');
+    await write(page, index ? '/call join' : '/call start');
+    await eventually(() => expect(sessions()).toHaveLength(index + 1));
+    await page.getByTestId('calls.current_call_bar.open').click();
+  }
+
+  await topButton(bob, 'React').click();
+  await topButton(bob, 'Raise hand').click();
+  await topButton(bob, 'joy').click();
+  await topButton(bob, 'Unmute').click();
+  await alice.getByText('raised a hand').waitFor();
+  await alice.getByTestId('call.reaction_stream').waitFor();
+  await topButton(alice, 'People').click();
+  const row = alice.getByTestId('call_participants.screen').getByTestId('users-list').first();
+  await row.getByLabel('Not muted').waitFor();
+  await row.click();
+  await shown(alice, 'Mute participant').click();
+  await topButton(bob, 'Unmute').waitFor();
+
+  const seat = joinCall(state, {channelId: 'channel', userId: 'other', sessionId: 'played'});
+  shareScreen(state, seat, true);
+  addCaption(state, seat, 'Here is the plan');
+  const video = alice.getByTestId('screen-share-container').locator('video');
+  await eventually(async () =>
+    expect(await video.evaluate((element) => Object(element).videoWidth)).toBeGreaterThan(0),
+  );
+  await topButton(alice, 'More').click();
+  await shown(alice, 'Show live captions').click();
+  addCaption(state, seat, 'It is short');
+  await alice.getByText('It is short').waitFor();
+
+  await topButton(alice, 'Close the call screen').click();
+  await composerOf(alice).waitFor();
+  expect(sessions()).toHaveLength(3);
+  await alice.getByTestId('calls.current_call_bar.open').click();
+  await topButton(alice, 'Leave').click();
+  await shown(alice, 'End call for everyone').click();
+  await Promise.all([alice, bob].map((page) => page.getByTestId('call.screen').waitFor({state: 'detached'})));
+  await Promise.all([alice, bob].map((page) => composerOf(page).waitFor()));
+  expect(state.calls.size).toBe(0);
+});

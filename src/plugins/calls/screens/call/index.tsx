@@ -74,6 +74,8 @@ function JoinedCall(view: CurrentCallView) {
   const isMicrophoneGranted = usePermissionsChecker();
   const toggleControls = isLandscape ? () => setHasControls(!hasControls) : undefined;
   const areControlsShown = !isLandscape || hasControls;
+  // It is announced before it arrives.
+  const isScreenShown = Boolean(call.screenOn && call.screenShareURL);
 
   return (
     <>
@@ -82,12 +84,10 @@ function JoinedCall(view: CurrentCallView) {
           <CallHeader {...view} />
         </View>
       )}
-      {!(isLandscape && call.screenOn) && (
+      {!(isLandscape && isScreenShown) && (
         <ParticipantGrid {...view} isCrowded={(isLandscape && !isTablet) || hasCaptions} onPress={toggleControls} />
       )}
-      {Boolean(call.screenOn && call.screenShareURL) && (
-        <SharedScreen {...view} isNamed={!isLandscape} onPress={toggleControls} />
-      )}
+      {isScreenShown && <SharedScreen {...view} isNamed={!isLandscape} onPress={toggleControls} />}
       <View style={isLandscape && styles.bottom}>
         {hasCaptions && <Captions captions={call.captions} sessions={sessions} />}
         {!isLandscape && call.reactionStream.length > 0 && <ReactionStream stream={call.reactionStream} />}

@@ -13,7 +13,17 @@ export function makeCallsTheme(theme: Theme): CallsTheme {
 }
 
 /** A dark relative of the sidebar's colour: everything in a call is white on it. */
-function coloursOf({sidebarBg}: Theme) {
+function coloursOf({sidebarBg, onlineIndicator}: Theme) {
   const callsBg = blendColors(sidebarBg, '#000000', isLight(sidebarBg) ? 0.85 : 0.4, {asHex: true});
-  return {callsBg, callsBadgeBg: blendColors(callsBg, '#ffffff', 0.16, {asHex: true})};
+  // That of a dark theme is dark, for its bright buttons.
+  const buttonColor = '#ffffff';
+  return {
+    callsBg,
+    callsBadgeBg: blendColors(callsBg, buttonColor, 0.16, {asHex: true}),
+    buttonColor,
+    // White stands on it, too.
+    onlineIndicator: isLight(onlineIndicator)
+      ? blendColors(onlineIndicator, '#000000', 0.4, {asHex: true})
+      : onlineIndicator,
+  };
 }

@@ -13,6 +13,7 @@ import {select} from '@/utils/select';
 import {useShowsJoinBanner} from '../channel_state';
 import {playIncomingCallsRinging} from '../incoming_calls';
 import {type IncomingCall, useCurrentCall, useIncomingCalls} from '../state';
+import {CallsThemeProvider} from '../theme_provider';
 import {CallNotification} from './call_notification';
 import {CurrentCallBar} from './current_call_bar';
 import {JoinCallBanner} from './join_call_banner';
@@ -25,7 +26,11 @@ export function FloatingCallContainer({channelId}: {channelId: string}) {
     <View style={styles.anchor}>
       <View style={[styles.bars, styles.top]}>
         {showsJoinBanner && <JoinCallBanner channelId={channelId} />}
-        {isInCall && <CurrentCallBar />}
+        {isInCall && (
+          <CallsThemeProvider>
+            <CurrentCallBar />
+          </CallsThemeProvider>
+        )}
         <IncomingCallsContainer channelId={channelId} />
       </View>
     </View>

@@ -24,6 +24,7 @@ import {type CurrentCallView, useCurrentCallView} from '../../current_call_view'
 import {usePermissionsChecker} from '../../microphone';
 import {useIncomingCalls} from '../../state';
 import {makeCallsTheme} from '../../theme';
+import {CallsThemeProvider} from '../../theme_provider';
 import {Captions} from './captions';
 import {ControlPanel} from './control_panel';
 import {CallHeader} from './header';
@@ -41,9 +42,11 @@ export function CallScreen() {
     return device.lockPortrait;
   }, []);
   return (
-    <SafeAreaView edges={['top', 'left', 'right']} style={styles.screen} testID='call.screen'>
-      {view && (view.sessions[view.call.mySessionId] ? <JoinedCall {...view} /> : <CallToCome {...view} />)}
-    </SafeAreaView>
+    <CallsThemeProvider>
+      <SafeAreaView edges={['top', 'left', 'right']} style={styles.screen} testID='call.screen'>
+        {view && (view.sessions[view.call.mySessionId] ? <JoinedCall {...view} /> : <CallToCome {...view} />)}
+      </SafeAreaView>
+    </CallsThemeProvider>
   );
 }
 

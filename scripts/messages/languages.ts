@@ -96,7 +96,15 @@ export const LANGUAGES: Record<string, Language> = {
   de: {
     lastId: 'channel_notification_preferences.reset_default',
     lacking: [...NOWHERE, ...AGENT_REMINDER, ...ALL_TOOLS],
-    sameAsEnglish: ['about.tavrinelle', 'ai_rewrite.error.ok'],
+    sameAsEnglish: [
+      'about.tavrinelle',
+      'ai_rewrite.error.ok',
+      'channel_bookmark_add.link',
+      'channel_info.position',
+      'channel_into.convert_gm_to_channel.team_selector.label',
+      'channel_modal.name',
+      'channel_modal.optional',
+    ],
     never: / :/,
   },
   'en-AU': {
@@ -109,7 +117,7 @@ export const LANGUAGES: Record<string, Language> = {
   es: {
     lastId: 'extension.no_memberships.title',
     lacking: [...WITHOUT_AGENTS, ...DATES_AND_DRAFTS, 'apps.binding.default_button_name'],
-    sameAsEnglish: ['channel_info.alertNo'],
+    sameAsEnglish: ['channel_info.alertNo', 'display_settings.tz.manual'],
     never: / :/,
   },
   fa: {
@@ -128,7 +136,7 @@ export const LANGUAGES: Record<string, Language> = {
       'calls.join_call_avatars.bottom_sheet_title',
       'channel_info.scheduled',
     ],
-    sameAsEnglish: [],
+    sameAsEnglish: ['channel_info.notification.mention', 'custom_status.expiry_dropdown.thirty_minutes'],
     // A no-break space stands there.
     never: /[^\u00a0]:(?!\/\/|\w)/,
   },
@@ -219,6 +227,7 @@ export const LANGUAGES: Record<string, Language> = {
       'edit_server.display_help',
       'general_settings.display',
       'intro.channel_info',
+      'login.password',
     ],
     plurals: {[MEMBERS]: 'one other'},
     never: /…| :/,
@@ -384,7 +393,7 @@ export const LANGUAGES: Record<string, Language> = {
   vi: {
     lastId: 'channel_modal.makePrivate.description',
     lacking: [...UNUSED_ABOUT, ...NOWHERE],
-    sameAsEnglish: ['ai_rewrite.error.ok', 'login.email'],
+    sameAsEnglish: ['ai_rewrite.error.ok', 'login.email', 'user.settings.general.email'],
     plurals: {[REPLIES]: 'one other', [MEMBERS]: 'one other', [PENDING]: '=0 one other'},
     never: /…| [:?]|["“”]/,
     ownMarks: ['apps.error.parser.missing_source', 'apps.error.parser.missing_submit'],

@@ -1,3 +1,7 @@
+const {createReadStream} = require('node:fs');
+
+const {PDF_READER_FILES} = require('./scripts/steps/pdf_reader.cjs');
+
 const config = require('expo/metro-config').getDefaultConfig(__dirname);
 
 // The browser's SQLite.
@@ -7,6 +11,16 @@ config.resolver.assetExts.push('wasm');
 config.transformer.getTransformOptions = async (_entries, {platform}) => ({
   transform: {experimentalImportSupport: true, inlineRequires: platform === 'web'},
 });
+
+// The built page has these as files.
+config.server.enhanceMiddleware = (serveApp) => (request, response, next) => {
+  const file = PDF_READER_FILES[request.url];
+  if (!file) {
+    return serveApp(request, response, next);
+  }
+  response.setHeader('Content-Type', request.url.endsWith('.js') ? 'text/javascript' : 'application/wasm');
+  return createReadStream(file).pipe(response);
+};
 
 // Metro remembers the values of EXPO_PUBLIC_ variables: without this, a build would carry the settings of the one before.
 config.cacheVersion = JSON.stringify(

@@ -31,10 +31,11 @@ async function standBefore(serverUrl: string, {port, page}: Settings): Promise<s
   return url;
 }
 
-async function practise({port, page, lively}: Settings): Promise<string> {
+async function practise({port, page, lively, secureFiles}: Settings): Promise<string> {
   const {url, state} = await startChatServer({port, page, lively, seed: 'organisation'});
   state.isRecording = false;
   state.tokenLifetime = 10 * MINUTE;
+  state.config.MobileEnableSecureFilePreview = String(secureFiles);
   state.onMail = ({to, subject, link = ''}) => console.log(`E-mail to ${to}: ${subject} ${link}`);
 
   console.log(

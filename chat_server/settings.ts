@@ -4,14 +4,14 @@ import {parseArgs} from 'node:util';
 
 import type {PageSource} from './http/page';
 
-export type Settings = {port: number; page?: PageSource; serverUrl?: string; lively: boolean};
+export type Settings = {port: number; page?: PageSource; serverUrl?: string; lively: boolean; secureFiles: boolean};
 
 const DEFAULT_PORT = '8800';
-const USAGE = 'Use --port NUMBER, --page FOLDER or --metro URL, --server URL, and --quiet.';
+const USAGE = 'Use --port NUMBER, --page FOLDER or --metro URL, --server URL, --quiet, and --secure-files.';
 
 /** Throws one sentence that says what is wrong and what to do. */
 export function readSettings(args: string[]): Settings {
-  const {port = DEFAULT_PORT, page, metro, server, quiet} = parse(args);
+  const {port = DEFAULT_PORT, page, metro, server, quiet, 'secure-files': secureFiles = false} = parse(args);
   if (!/^\d+$/.test(port) || Number(port) > 65535) {
     throw new Error(`"${port}" is not a port: give a number up to 65535, such as --port ${DEFAULT_PORT}.`);
   }
@@ -20,14 +20,18 @@ export function readSettings(args: string[]): Settings {
     page: readPage(page, metro),
     serverUrl: server === undefined ? undefined : readAddress('--server', server, 'https://chat.example.com'),
     lively: !quiet,
+    secureFiles,
   };
 }
 
 function parse(args: string[]) {
   const text = {type: 'string'} as const;
+  const flag = {type: 'boolean'} as const;
   try {
-    return parseArgs({args, options: {port: text, page: text, metro: text, server: text, quiet: {type: 'boolean'}}})
-      .values;
+    return parseArgs({
+      args,
+      options: {port: text, page: text, metro: text, server: text, quiet: flag, 'secure-files': flag},
+    }).values;
   } catch {
     throw new Error(`"${args.join(' ')}" is not understood. ${USAGE}`);
   }

@@ -1,6 +1,6 @@
 import {HELP} from '../agents';
 import {drawLandscape} from '../pictures/drawings';
-import {writePdf} from '../pictures/pdf';
+import {writePdf, writePdfPages} from '../pictures/pdf';
 import {AGENT} from './people';
 import type {Line} from './script';
 
@@ -17,6 +17,17 @@ const RELEASE_PLAN = [
 ];
 
 /** By the name of the channel. */
+const PHONE_OFFER = [
+  {
+    title: 'Twelve test phones',
+    lines: ['Four small ones, four large ones and four that are five years old.', 'Together 2,400 euros, by Friday.'],
+  },
+  {
+    title: 'Conditions',
+    lines: ['What breaks within a year is replaced.', 'All about it:', 'https://example.com/test-phones'],
+  },
+];
+
 export const CHANNEL_TALK: Record<string, Line[]> = {
   'company-news': [
     {
@@ -122,6 +133,12 @@ export const CHANNEL_TALK: Record<string, Line[]> = {
       by: 'linh',
       ago: 24 * HOURS,
       text: '> Make it work, then make it right, then make it fast\n\nGood to see us arrive at the third step.',
+    },
+    {
+      by: 'linh',
+      ago: 20 * HOURS,
+      text: 'The offer for the new test phones, for our eyes only. Its password is `harbour`.',
+      file: {name: 'Test phones.pdf', make: () => writePdfPages(PHONE_OFFER, 'harbour')},
     },
     {
       by: 'priya',

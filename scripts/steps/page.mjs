@@ -1,7 +1,8 @@
 import {createHash} from 'node:crypto';
-import {existsSync, readdirSync, readFileSync, writeFileSync} from 'node:fs';
-import {join, sep} from 'node:path';
+import {copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync} from 'node:fs';
+import {dirname, join, sep} from 'node:path';
 
+import {PDF_READER_FILES} from './pdf_reader.cjs';
 import {mustRun, ROOT} from './run.mjs';
 
 const SERVICE_WORKER = 'service_worker.js';
@@ -41,6 +42,10 @@ function exportApp(title, platform, folder, settings, options = []) {
 }
 
 function finishPage(folder) {
+  for (const [url, file] of Object.entries(PDF_READER_FILES)) {
+    mkdirSync(dirname(join(folder, url)), {recursive: true});
+    copyFileSync(file, join(folder, url));
+  }
   const files = readdirSync(folder, {recursive: true})
     .map((path) => `/${path.replaceAll(sep, '/')}`)
     .filter((url) => /\.(css|html|ico|js|mp3|otf|png|svg|ttf|wasm)$/.test(url));

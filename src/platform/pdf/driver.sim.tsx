@@ -6,7 +6,7 @@ import type {PdfDriver, SecurePdfViewProps} from '.';
 export const driver: PdfDriver = {SecurePdfView};
 
 function SecurePdfView({source, style, onLoadError}: SecurePdfViewProps) {
-  const fail = useEffectEvent(() => onLoadError({message: 'Unable to open the PDF file.'}));
+  const fail = useEffectEvent(() => onLoadError({fault: 'damaged', message: 'There is no PDF reader here.'}));
   useEffect(() => fail(), [source]);
   return <View style={style} />;
 }

@@ -1,2 +1,70 @@
-// Not built yet.
-export {driver} from './driver.sim';
+import {lazy, Suspense, useEffect, useEffectEvent, useRef, useState} from 'react';
+import {View} from 'react-native';
+
+import type {PdfDriver, SecurePdfViewProps} from '.';
+import {fileAddress} from '../files/paths';
+import {forgetFailures, reportPasswordDemand} from './attempts';
+import {faultOf} from './source';
+
+export const driver: PdfDriver = {SecurePdfView};
+
+const MAX_ZOOM = 5;
+const PASSWORD_DEMAND = /password/i;
+
+/** Few people open one: a start does without the reader. */
+const Reader = lazy(() => import('react-native-pdf'));
+
+function SecurePdfView({source, password, allowLinks, style, ...events}: SecurePdfViewProps) {
+  const fault = faultOf(source);
+  const reportFault = useEffectEvent(() => fault && events.onLoadError({fault, message: `The file is ${fault}.`}));
+  useEffect(() => {
+    reportFault();
+  }, [source]);
+
+  // `given` is what the last drawing was given. After a failure that is nothing, and the view stays as it is.
+  const [attempt, setAttempt] = useState<{count: number; tried?: string; given?: string}>({count: 0});
+  if (password !== attempt.given) {
+    const next = password === undefined ? attempt : {count: attempt.count + 1, tried: password};
+    setAttempt({...next, given: password});
+  }
+  const answered = useRef(-1);
+
+  // The reader opens the file anew whenever it comes back into the window, and complains anew.
+  function handleError({message}: {message?: string}) {
+    if (answered.current === attempt.count) {
+      return;
+    }
+    answered.current = attempt.count;
+    if (PASSWORD_DEMAND.test(message ?? '')) {
+      reportPasswordDemand(source, attempt.tried !== undefined, events);
+    } else {
+      events.onLoadError({fault: 'damaged', message: message ?? ''});
+    }
+  }
+
+  return (
+    <View style={style}>
+      {!fault && (
+        <Suspense fallback={null}>
+          <Reader
+            // The same password given twice would change nothing, and so get no answer.
+            key={attempt.count}
+            // It decodes the address once by itself.
+            source={{uri: encodeURIComponent(fileAddress(source))}}
+            password={attempt.tried}
+            maxScale={MAX_ZOOM}
+            renderActivityIndicator={() => <View />}
+            onLoadComplete={() => {
+              forgetFailures(source);
+              events.onLoad();
+            }}
+            onError={(error) => handleError(error as Error)}
+            onPageSingleTap={events.onTap}
+            onPressLink={(url) => (allowLinks ? events.onLinkPressed({url}) : events.onLinkPressedDisabled())}
+            style={{flex: 1, backgroundColor: 'transparent'}}
+          />
+        </Suspense>
+      )}
+    </View>
+  );
+}

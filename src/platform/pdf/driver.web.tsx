@@ -1,2 +1,61 @@
-// Not built yet.
-export {driver} from './driver.sim';
+import {useEffect, useEffectEvent, useRef, useState} from 'react';
+import {View} from 'react-native';
+
+import type {PdfDriver, SecurePdfViewProps} from '.';
+import {forgetFailures, reportPasswordDemand} from './attempts';
+import {type OpenedPdf, openPdf} from './browser_document';
+import {BrowserPages} from './browser_pages';
+import {faultOf} from './source';
+
+export const driver: PdfDriver = {SecurePdfView};
+
+function SecurePdfView({source, password, allowLinks, style, ...events}: SecurePdfViewProps) {
+  const [opened, setOpened] = useState<OpenedPdf>();
+  const answer = useRef<(password: string) => void>(undefined);
+  const wasTried = useRef(false);
+
+  const handleOpen = useEffectEvent((pdf: OpenedPdf) => {
+    forgetFailures(source);
+    setOpened(pdf);
+    events.onLoad();
+  });
+  const handleDemand = useEffectEvent((answerDemand: (password: string) => void) => {
+    answer.current = answerDemand;
+    reportPasswordDemand(source, wasTried.current, events);
+  });
+  const handleError = useEffectEvent(({message}: Error) =>
+    events.onLoadError({fault: faultOf(source) ?? 'damaged', message}),
+  );
+  useEffect(() => {
+    const close = openPdf(source, {
+      onOpen: (pdf) => handleOpen(pdf),
+      onPasswordDemand: (answerDemand) => handleDemand(answerDemand),
+      onError: (error) => handleError(error),
+    });
+    return () => {
+      close();
+      wasTried.current = false;
+      setOpened(undefined);
+    };
+  }, [source]);
+
+  useEffect(() => {
+    if (password !== undefined && answer.current) {
+      wasTried.current = true;
+      answer.current(password);
+      answer.current = undefined;
+    }
+  }, [password]);
+
+  return (
+    <View style={style}>
+      {opened && (
+        <BrowserPages
+          {...opened}
+          onTap={events.onTap}
+          onLink={(url) => (allowLinks ? events.onLinkPressed({url}) : events.onLinkPressedDisabled())}
+        />
+      )}
+    </View>
+  );
+}

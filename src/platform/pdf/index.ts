@@ -3,14 +3,22 @@ import type {StyleProp, ViewStyle} from 'react-native';
 
 import {driver} from './driver';
 
-/** Shows a PDF file without a way to copy, save or share it. The view counts the password attempts itself. */
+/** Why a file does not open. */
+export type PdfFault = 'missing' | 'empty' | 'damaged';
+
+/**
+ * Shows a PDF file without a way to copy, save or share it. The view counts the password attempts itself.
+ * Nothing that it decrypts is written anywhere.
+ */
 export interface SecurePdfViewProps {
+  /** A path of `files`. */
   source: string;
+  /** Each one is tried when it is given; `undefined` lies between two tries. */
   password?: string;
   allowLinks: boolean;
   style?: StyleProp<ViewStyle>;
   onLoad: () => void;
-  onLoadError: (error: {message: string}) => void;
+  onLoadError: (error: {fault: PdfFault; message: string}) => void;
   onTap: () => void;
   onPasswordRequired: (event: {maxAttempts: number; remainingAttempts: number}) => void;
   onPasswordFailed: (event: {remainingAttempts: number}) => void;

@@ -24,6 +24,20 @@ export function getPickedFilesFolder(serverUrl: string): string {
   return `${files.cacheDir}/picked/${urlSafeBase64Encode(serverUrl)}`;
 }
 
+/** Whether the path names a file that the app may show or drop, as opposed to a database, say. */
+export function isCachedFile(path: string): boolean {
+  return isBelow(files.cacheDir, path);
+}
+
+/** Whether the server still has the file, so that the copy may go. */
+export function isDownloadedFile(serverUrl: string, path: string): boolean {
+  return isBelow(serverCacheDir(serverUrl), path);
+}
+
+function isBelow(folder: string, path: string): boolean {
+  return path.startsWith(`${folder}/`) && !path.split('/').includes('..');
+}
+
 export function pathWithPrefix(prefix: string, path: string): string {
   return path.startsWith(prefix) ? path : prefix + path;
 }

@@ -1,0 +1,145 @@
+import {useState} from 'react';
+import {defineMessages, FormattedMessage, useIntl} from 'react-intl';
+import {Text, View} from 'react-native';
+
+import {setFileAsBlocked} from '@/actions/local/file';
+import {Loading} from '@/components/states/loading';
+import {VimbraIcon} from '@/components/vimbra_icon';
+import {Screens} from '@/constants/screens';
+import {useObservedAll} from '@/database/hooks';
+import {observeAllowPdfLinkNavigation} from '@/database/queries/features';
+import {observeFileById} from '@/database/queries/file';
+import {useServer} from '@/database/server_context';
+import {useBackNavigation} from '@/managers/navigation/back';
+import {useCallbackScreen} from '@/managers/navigation/callbacks';
+import {handleGotoLocation} from '@/managers/navigation/goto_location';
+import type {PropsOf} from '@/managers/navigation/screen_props';
+import {showAlert} from '@/platform/alerts';
+import {type PdfFault, SecurePdfView} from '@/platform/pdf';
+import {useOwnRoute} from '@/platform/router';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {startDetached} from '@/utils/detached';
+import {deleteFile, isCachedFile, isDownloadedFile} from '@/utils/file/cache';
+import {logError} from '@/utils/log';
+
+import {type Attempts, PasswordPrompt} from './password_prompt';
+
+const NO_ATTEMPTS: Attempts = {max: 1, remaining: 0};
+
+const messages = defineMessages({
+  damaged: {id: 'mobile.pdf_viewer.damaged', defaultMessage: 'It is damaged, or not a PDF.'},
+  empty: {id: 'mobile.pdf_viewer.empty', defaultMessage: 'The file is empty.'},
+  missing: {
+    id: 'mobile.pdf_viewer.missing',
+    defaultMessage: 'It is no longer on this device. Go back and open it again.',
+  },
+  linkTitle: {id: 'mobile.pdf_viewer.link_disabled_title', defaultMessage: 'Link Disabled'},
+  linkDetail: {
+    id: 'mobile.pdf_viewer.link_disabled_detail',
+    defaultMessage: "Opening links inside this PDF is not allowed by your organization's security settings.",
+  },
+});
+
+/** Shows a PDF that may not leave the app. */
+export function PdfViewer({fileId = '', filePath}: PropsOf<typeof Screens.PDF_VIEWER>) {
+  const intl = useIntl();
+  const route = useOwnRoute();
+  const styles = getStyles(useTheme());
+  const {serverUrl, database} = useServer();
+  const stored = useObservedAll(
+    () => ({allowLinks: observeAllowPdfLinkNavigation(database), file: observeFileById(database, fileId)}),
+    [database, fileId],
+  );
+  const onDismiss = useCallbackScreen(Screens.PDF_VIEWER);
+  useBackNavigation(() => onDismiss?.());
+
+  const [isHeaderShown, setIsHeaderShown] = useState(true);
+  const [isLoaded, setIsLoaded] = useState(false);
+  const [password, setPassword] = useState<string>();
+  const [attempts, setAttempts] = useState<Attempts>();
+  // The path can come from an address that somebody else wrote.
+  const [fault, setFault] = useState<PdfFault | undefined>(() => (isCachedFile(filePath) ? undefined : 'missing'));
+
+  function toggleHeader() {
+    setIsHeaderShown(!isHeaderShown);
+    route.setOptions({headerShown: !isHeaderShown});
+  }
+
+  if (fault) {
+    return <LoadError fault={fault} />;
+  }
+  if (!stored) {
+    return <View style={styles.screen} />;
+  }
+  // Blocked by an earlier opening, or right now.
+  if (stored.file?.isBlocked) {
+    return <PasswordPrompt attempts={NO_ATTEMPTS} onPassword={setPassword} />;
+  }
+  return (
+    <View style={styles.screen} testID='pdf_viewer.screen'>
+      <SecurePdfView
+        source={filePath}
+        password={password}
+        allowLinks={stored.allowLinks}
+        style={styles.document}
+        onLoad={() => {
+          setIsLoaded(true);
+          setAttempts(undefined);
+        }}
+        onLoadError={({fault: found, message}) => {
+          logError('Error loading PDF', message);
+          setFault(found);
+          if (isDownloadedFile(serverUrl, filePath)) {
+            deleteFile(filePath);
+          }
+        }}
+        onPasswordRequired={({maxAttempts, remainingAttempts}) =>
+          setAttempts({max: maxAttempts, remaining: remainingAttempts})
+        }
+        onPasswordFailed={({remainingAttempts}) => {
+          setPassword(undefined);
+          setAttempts((before) => before && {...before, remaining: remainingAttempts});
+        }}
+        onPasswordFailureLimitReached={({maxAttempts}) => {
+          setAttempts({max: maxAttempts, remaining: 0});
+          startDetached(setFileAsBlocked(serverUrl, fileId), 'Blocking a file');
+        }}
+        onLinkPressed={({url}) => startDetached(handleGotoLocation(serverUrl, intl, url), 'Opening a link of a PDF')}
+        onLinkPressedDisabled={() =>
+          showAlert(intl.formatMessage(messages.linkTitle), intl.formatMessage(messages.linkDetail))
+        }
+        onTap={toggleHeader}
+      />
+      {!isLoaded && !attempts && <Loading containerStyle={styles.loading} />}
+      {attempts && <PasswordPrompt attempts={attempts} onPassword={setPassword} />}
+    </View>
+  );
+}
+
+function LoadError({fault}: {fault: PdfFault}) {
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  return (
+    <View role='alert' style={[styles.screen, styles.error]} testID='pdf_viewer.error'>
+      <VimbraIcon name='file-pdf-outline-large' size={52} color={theme.errorTextColor} />
+      <Text style={styles.title}>
+        <FormattedMessage id='mobile.pdf_viewer.load_failed' defaultMessage='Unable to open the PDF file.' />
+      </Text>
+      <Text style={styles.text}>
+        <FormattedMessage {...messages[fault]} />
+      </Text>
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  screen: {flex: 1, backgroundColor: theme.centerChannelBg},
+  document: {flex: 1, backgroundColor: changeOpacity(theme.centerChannelColor, 0.08)},
+  loading: {position: 'absolute', inset: 0, alignItems: 'center', justifyContent: 'center'},
+  error: {alignItems: 'center', justifyContent: 'center', gap: 8, padding: 32},
+  title: {...typography('Heading', 300), textAlign: 'center', color: theme.centerChannelColor},
+  text: {...typography('Body', 200), textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.72)},
+}));

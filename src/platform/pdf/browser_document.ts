@@ -1,5 +1,8 @@
-import type {PDFDocumentLoadingTask, PDFDocumentProxy, PDFPageProxy} from 'pdfjs-dist';
+import type {PDFDocumentLoadingTask, PDFDocumentProxy, PDFPageProxy, PDFWorker as Worker} from 'pdfjs-dist';
 
+import {startDetached} from '@/utils/detached';
+
+import type {PdfFault} from '.';
 import {tree} from '../files/browser_store';
 import {plainPath} from '../files/paths';
 
@@ -10,7 +13,7 @@ type Handlers = {
   /** Called again after a wrong password. */
   onPasswordDemand: (answer: (password: string) => void) => void;
   onOpen: (opened: OpenedPdf) => void;
-  onError: (error: Error) => void;
+  onError: (fault: PdfFault, error: unknown) => void;
 };
 
 /** The build puts it there: scripts/steps/pdf_reader.cjs. */
@@ -20,15 +23,21 @@ const MAX_IMAGE_PIXELS = 64 * 1024 * 1024;
 /** Gives what closes it. Only the parts of the file that the shown pages need come into memory. */
 export function openPdf(source: string, handlers: Handlers): () => void {
   let task: PDFDocumentLoadingTask | undefined;
+  let worker: Worker | undefined;
   let isClosed = false;
+  // Until the reader runs, a failure says nothing about the file.
+  let fault: PdfFault = 'unreadable';
 
   async function open() {
-    const {getDocument, GlobalWorkerOptions, PDFDataRangeTransport} = await import('pdfjs-dist');
+    const {getDocument, GlobalWorkerOptions, PDFDataRangeTransport, PDFWorker} = await import('pdfjs-dist');
     if (isClosed) {
       return;
     }
     GlobalWorkerOptions.workerSrc = `${READER_FOLDER}worker.js`;
     GlobalWorkerOptions.rendererSrc = `${READER_FOLDER}renderer.js`;
+    worker = new PDFWorker();
+    await worker.promise;
+    fault = 'damaged';
 
     const file = tree.read(plainPath(source));
     const range = new PDFDataRangeTransport(file.size, null);
@@ -40,6 +49,7 @@ export function openPdf(source: string, handlers: Handlers): () => void {
       }
     };
     task = getDocument({
+      worker,
       range,
       disableAutoFetch: true,
       disableStream: true,
@@ -57,14 +67,17 @@ export function openPdf(source: string, handlers: Handlers): () => void {
 
   function fail(error: unknown) {
     if (!isClosed) {
-      handlers.onError(error instanceof Error ? error : new Error(String(error)));
+      handlers.onError(fault, error);
     }
   }
 
   open().catch(fail);
   return () => {
     isClosed = true;
-    task?.destroy().catch(() => undefined);
+    startDetached(
+      Promise.resolve(task?.destroy()).finally(() => worker?.destroy()),
+      'Closing a PDF',
+    );
   };
 }
 

@@ -1,7 +1,9 @@
 import {useEffect, useEffectEvent, useRef, useState} from 'react';
 import {View} from 'react-native';
 
-import type {PdfDriver, SecurePdfViewProps} from '.';
+import {getFullErrorMessage} from '@/utils/errors';
+
+import type {PdfDriver, PdfFault, SecurePdfViewProps} from '.';
 import {forgetFailures, reportPasswordDemand} from './attempts';
 import {type OpenedPdf, openPdf} from './browser_document';
 import {BrowserPages} from './browser_pages';
@@ -23,14 +25,14 @@ function SecurePdfView({source, password, allowLinks, style, ...events}: SecureP
     answer.current = answerDemand;
     reportPasswordDemand(source, wasTried.current, events);
   });
-  const handleError = useEffectEvent(({message}: Error) =>
-    events.onLoadError({fault: faultOf(source) ?? 'damaged', message}),
+  const handleError = useEffectEvent((fault: PdfFault, error: unknown) =>
+    events.onLoadError({fault: faultOf(source) ?? fault, message: getFullErrorMessage(error)}),
   );
   useEffect(() => {
     const close = openPdf(source, {
       onOpen: (pdf) => handleOpen(pdf),
       onPasswordDemand: (answerDemand) => handleDemand(answerDemand),
-      onError: (error) => handleError(error),
+      onError: (fault, error) => handleError(fault, error),
     });
     return () => {
       close();

@@ -3,8 +3,8 @@ import type {StyleProp, ViewStyle} from 'react-native';
 
 import {driver} from './driver';
 
-/** Why a file does not open. */
-export type PdfFault = 'missing' | 'empty' | 'damaged';
+/** Why a file does not open. `unreadable` lies with the reader and not with the file. */
+export type PdfFault = 'missing' | 'empty' | 'damaged' | 'unreadable';
 
 /**
  * Shows a PDF file without a way to copy, save or share it. The view counts the password attempts itself.

@@ -36,6 +36,10 @@ const messages = defineMessages({
     id: 'mobile.pdf_viewer.missing',
     defaultMessage: 'It is no longer on this device. Go back and open it again.',
   },
+  unreadable: {
+    id: 'mobile.pdf_viewer.unreadable',
+    defaultMessage: 'The PDF reader did not start. Please check your connection and try again.',
+  },
   linkTitle: {id: 'mobile.pdf_viewer.link_disabled_title', defaultMessage: 'Link Disabled'},
   linkDetail: {
     id: 'mobile.pdf_viewer.link_disabled_detail',
@@ -92,7 +96,8 @@ export function PdfViewer({fileId = '', filePath}: PropsOf<typeof Screens.PDF_VI
         onLoadError={({fault: found, message}) => {
           logError('Error loading PDF', message);
           setFault(found);
-          if (isDownloadedFile(serverUrl, filePath)) {
+          // The next opening downloads it again.
+          if (found !== 'unreadable' && isDownloadedFile(serverUrl, filePath)) {
             deleteFile(filePath);
           }
         }}

@@ -40,7 +40,7 @@ test('a locked PDF opens with its password alone, draws what is near, follows th
   await shown(page, 'Link Disabled').waitFor();
   await button(page, 'OK').click();
 
-  await page.getByRole('document').press('End');
+  await page.getByTestId('pdf.pages').press('End');
   await page.getByRole('img', {name: '2000 / 2000'}).locator('canvas').waitFor();
   await eventually(async () => expect(await page.locator('canvas').count()).toBeLessThan(5));
   await button(page, 'Close').click();

@@ -5,6 +5,7 @@ type OnZoom = (factor: number, at?: Point) => void;
 
 const KEY_FACTOR = 1.25;
 const KEY_STEP = 60;
+const PAGE_SHARE = 0.85;
 /** So far a wheel with Ctrl turns to double the size. A pinch on a touch pad comes as the same, in finer steps. */
 const DOUBLING = 200;
 
@@ -32,8 +33,12 @@ export function listenToInput(view: HTMLElement, onZoom: OnZoom): () => void {
     ArrowLeft: () => view.scrollBy(-KEY_STEP, 0),
     ArrowRight: () => view.scrollBy(KEY_STEP, 0),
     ArrowUp: () => view.scrollBy(0, -KEY_STEP),
+    End: () => view.scrollTo({top: view.scrollHeight}),
+    Home: () => view.scrollTo({top: 0}),
+    PageDown: () => view.scrollBy(0, PAGE_SHARE * view.clientHeight),
+    PageUp: () => view.scrollBy(0, -PAGE_SHARE * view.clientHeight),
   };
-  // The focus may be on the header's button, or nowhere. The page keys scroll here as on every screen.
+  // The focus may be on the header's button, or nowhere.
   document.addEventListener(
     'keydown',
     (event) => {

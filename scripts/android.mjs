@@ -1,6 +1,6 @@
 // npm run android: builds the app and starts it on the connected phone or emulator.
 import {ensurePackages} from './steps/install.mjs';
-import {giveUp, start} from './steps/run.mjs';
+import {giveUp, mustRun, start} from './steps/run.mjs';
 import {checkSettings} from './steps/settings.mjs';
 
 if (!process.env.ANDROID_HOME && !process.env.ANDROID_SDK_ROOT) {
@@ -8,4 +8,9 @@ if (!process.env.ANDROID_HOME && !process.env.ANDROID_SDK_ROOT) {
 }
 checkSettings();
 await ensurePackages();
+// Each time, since the next command leaves a project that stands as it is, whatever has changed in app.json.
+await mustRun('Generating the Android project', 'expo', ['prebuild', '--platform', 'android', '--no-install'], {
+  env: {CI: '1'},
+  advice: 'The Android project could not be generated.',
+});
 start('expo', ['run:android', ...process.argv.slice(2)]).on('close', (code) => process.exit(code ?? 1));

@@ -18,6 +18,7 @@ const PICTURES: [file: string, size: number, drawing: string][] = [
   ['app/adaptive_background', 432, water],
   ['app/adaptive_foreground', 432, scaled(mark, SAFE_ZONE)],
   ['app/adaptive_monochrome', 432, scaled(plainMark, SAFE_ZONE)],
+  ['app/notice', 96, plainMark],
   ['app/splash', 512, ROUND_ICON],
   ['app/favicon', 96, rounded(water + scaled(mark, 1.2), 22)],
   ['vesk/fish_scales', TILE_SIZE, scaleTile],

@@ -1,0 +1,94 @@
+// What our Android project has besides Expo's template. `expo prebuild` runs this, as app.json says.
+const {cpSync, existsSync} = require('node:fs');
+const path = require('node:path');
+
+const {AndroidConfig, withAndroidManifest, withAppBuildGradle, withDangerousMod} = require('expo/config-plugins');
+
+const PUSH_SETTINGS = './google-services.json';
+
+/** A store hides the app from devices without a feature that a permission hints at. */
+const OPTIONAL_FEATURES = ['bluetooth', 'camera', 'camera.autofocus', 'microphone', 'telephony'];
+
+/** From Android 11 on the gallery takes an app's photos without asking. */
+const LAST_LEVEL_WITH_STORAGE = '29';
+
+const KEY_FROM_ENVIRONMENT = `
+        release {
+            def keystore = System.getenv('ANDROID_KEYSTORE')
+            if (keystore) {
+                storeFile rootDir.parentFile.toPath().resolve(keystore).toFile()
+                storePassword System.getenv('ANDROID_KEYSTORE_PASSWORD')
+                keyAlias System.getenv('ANDROID_KEY_ALIAS')
+                keyPassword System.getenv('ANDROID_KEY_PASSWORD') ?: System.getenv('ANDROID_KEYSTORE_PASSWORD')
+            }
+        }`;
+
+const REFUSAL = `
+tasks.matching { it.name == 'preReleaseBuild' }.configureEach {
+    doFirst {
+        def missing = ['ANDROID_KEYSTORE', 'ANDROID_KEYSTORE_PASSWORD', 'ANDROID_KEY_ALIAS'].findAll { !System.getenv(it) }
+        if (missing) {
+            throw new GradleException('A release is signed with your own key. Set ' + missing.join(', ') + ' (see README.md).')
+        }
+    }
+}
+`;
+
+module.exports = function withOurProject(config) {
+  if (existsSync(path.join(config._internal?.projectRoot ?? '.', PUSH_SETTINGS))) {
+    config.android.googleServicesFile = PUSH_SETTINGS;
+  }
+  return withResources(withManifest(withSigning(config)));
+};
+
+function withSigning(config) {
+  return withAppBuildGradle(config, (mod) => {
+    const gradle = mod.modResults;
+    // A project that stands already is only brought up to date.
+    if (gradle.contents.includes(REFUSAL)) {
+      return mod;
+    }
+    gradle.contents = replace(gradle.contents, /(buildTypes \{.*? release \{.*?signingConfigs)\.debug/s, '$1.release');
+    gradle.contents = replace(gradle.contents, /signingConfigs \{/, `$&${KEY_FROM_ENVIRONMENT}`) + REFUSAL;
+    return mod;
+  });
+}
+
+function withManifest(config) {
+  return withAndroidManifest(config, (mod) => {
+    const {manifest} = mod.modResults;
+    Object.assign(AndroidConfig.Manifest.getMainApplicationOrThrow(mod.modResults).$, {
+      'android:networkSecurityConfig': '@xml/network_security_config',
+      'android:dataExtractionRules': '@xml/data_extraction_rules',
+    });
+    manifest['uses-feature'] = OPTIONAL_FEATURES.map((name) => ({
+      $: {'android:name': `android.hardware.${name}`, 'android:required': 'false'},
+    }));
+    for (const {$: permission} of manifest['uses-permission']) {
+      if (permission['android:name'].endsWith('_EXTERNAL_STORAGE')) {
+        permission['android:maxSdkVersion'] = LAST_LEVEL_WITH_STORAGE;
+      }
+    }
+    return mod;
+  });
+}
+
+function withResources(config) {
+  return withDangerousMod(config, [
+    'android',
+    (mod) => {
+      cpSync(path.join(__dirname, 'res'), path.join(mod.modRequest.platformProjectRoot, 'app/src/main/res'), {
+        recursive: true,
+      });
+      return mod;
+    },
+  ]);
+}
+
+/** Fails when a new template no longer has the place: a release would be signed with the template's public key. */
+function replace(text, place, by) {
+  if (!place.test(text)) {
+    throw new Error(`The template of build.gradle has changed: ${place} was not found.`);
+  }
+  return text.replace(place, by);
+}

@@ -71,6 +71,16 @@ test.each([
   expect((await getPostById(database, 'carried')) !== undefined).toBe(isStored);
 });
 
+test.each([
+  {name: 'a message', fields: {}, sound: true},
+  {name: 'a call, which rings by itself,', fields: {sub_type: 'calls'}, sound: false},
+  {name: 'that something was read elsewhere', fields: {type: 'clear'}, sound: false},
+])('while the app is open, the notice of $name sounds: $sound', async ({fields, sound}) => {
+  const {serverUrl} = await signedInServer();
+  testDevice.notifications.receive(aNotice(serverUrl, fields), 'foreground');
+  expect(testDevice.notifications.answers).toEqual([{alert: false, badge: true, sound}]);
+});
+
 test('a channel that was read elsewhere is no longer unread here', async () => {
   const {serverUrl, database} = await signedInServer({prepare: (server) => server.as('bob').post('channel', '@alice')});
   expect((await getMyChannel(database, 'channel'))?.mentionsCount).toBe(1);

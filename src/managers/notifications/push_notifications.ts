@@ -97,6 +97,7 @@ function onNotificationReceivedForeground(notice: RawNotification, done: (show: 
   if (state !== 'inactive') {
     startDetached(processNotification(notification), 'Handling a notification');
   }
-  // A call rings by itself.
-  done({alert: false, badge: true, sound: !(foreground && isCallsStartedMessage(notification.payload))});
+  // A call rings by itself, and what was read elsewhere is no news.
+  const isNews = notification.payload.type !== NOTIFICATION_TYPE.CLEAR;
+  done({alert: false, badge: true, sound: isNews && !(foreground && isCallsStartedMessage(notification.payload))});
 }

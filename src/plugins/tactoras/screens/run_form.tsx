@@ -23,13 +23,15 @@ type Props = {
   run: NewRun;
   onChange: (texts: Partial<Pick<NewRun, 'name' | 'description'>>) => void;
   descriptionLabel: MessageDescriptor;
+  /** Besides the name, everything that the run needs is there. */
+  isReady?: boolean;
   /** Called once the form has closed, unless the user has left it before. */
   onCreated: (run: RawTactoraRun) => unknown;
   children?: ReactNode;
 };
 
 /** Name and description of a new run. It stays open, as it was filled in, until the server has taken it. */
-export function RunForm({screen, run, onChange, descriptionLabel, onCreated, children}: Props) {
+export function RunForm({screen, run, onChange, descriptionLabel, isReady = true, onCreated, children}: Props) {
   const intl = useIntl();
   const theme = useTheme();
   const serverUrl = useServerUrl();
@@ -45,7 +47,7 @@ export function RunForm({screen, run, onChange, descriptionLabel, onCreated, chi
   });
   useHeaderButton({
     text: intl.formatMessage(CREATE),
-    disabled: !name || isCreating,
+    disabled: !name || !isReady || isCreating,
     onPress: create,
     testID: `${screen}.create.button`,
   });

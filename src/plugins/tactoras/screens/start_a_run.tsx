@@ -42,6 +42,7 @@ export function StartARun({tactora, channelId: firstChannelId}: PropsOf<typeof S
       run={{tactoraId: tactora.id, teamId, channelId, ...texts, createPublicRun: getsChannel ? isPublic : undefined}}
       onChange={(change) => setTexts((before) => ({...before, ...change}))}
       descriptionLabel={messages.description}
+      isReady={getsChannel || Boolean(channelId)}
       onCreated={(run) => onCreated?.(run)}
     >
       <View role='radiogroup'>
@@ -53,7 +54,7 @@ export function StartARun({tactora, channelId: firstChannelId}: PropsOf<typeof S
           testID='tactoras.start_run.existing_channel'
         />
         {!getsChannel && (
-          <View style={styles.indented}>
+          <View style={[styles.indented, styles.field]}>
             <FloatingSelector
               label={intl.formatMessage(messages.channel)}
               dataSource={DATA_SOURCE_CHANNELS}
@@ -93,4 +94,4 @@ export function StartARun({tactora, channelId: firstChannelId}: PropsOf<typeof S
   );
 }
 
-const styles = StyleSheet.create({indented: {paddingLeft: 32}});
+const styles = StyleSheet.create({indented: {paddingLeft: 32}, field: {paddingVertical: 8}});

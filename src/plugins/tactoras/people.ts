@@ -1,4 +1,5 @@
 import {useEffect} from 'react';
+import {of} from 'rxjs';
 
 import {fetchUserByIdBatched} from '@/actions/remote/user';
 import {useOutage} from '@/components/use_outage';
@@ -31,10 +32,13 @@ export function useRunPeople(run: AnyRun) {
   };
 }
 
-/** Somebody of whom only the id is known, as soon as they are stored. */
+/** Somebody of whom only the id is known, as soon as they are stored. The empty id is nobody's. */
 export function usePerson(userId: string) {
   const {serverUrl, database} = useServer();
-  const stored = useObservedAll(() => ({user: observeUser(database, userId)}), [database, userId]);
+  const stored = useObservedAll(
+    () => ({user: userId ? observeUser(database, userId) : of(undefined)}),
+    [database, userId],
+  );
   const isMissing = Boolean(userId && stored && !stored.user);
   useEffect(() => {
     if (isMissing) {

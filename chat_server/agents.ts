@@ -72,23 +72,27 @@ export function answer(state: ChatState, agent: Agent, question: RawPost) {
   return startAnswer(state, agent, {...question, root_id: question.root_id || question.id}, talent(state, question));
 }
 
-type Period = {channel: RawChannel; since: number; until: number};
+/** The question may be empty. Its words choose among the messages of that time. */
+type Analysis = {channel: RawChannel; since: number; until: number; question: string};
 
 /** Tells the user, in their direct channel with the agent, what was said in another channel. */
 export function summarize(
   state: ChatState,
   agent: Agent,
-  {channel, since, until, ...place}: Period & {channel_id: string; user_id: string},
+  {channel, since, until, question, ...place}: Analysis & {channel_id: string; user_id: string},
 ): RawPost {
+  const words = contentWords(question).join(' ');
+  const wanted = words && parseSearch(words, true);
   const said = state.postsInChannel
     .of(channel.id)
-    .filter((post) => isLive(post) && !post.type && post.create_at >= since && post.create_at <= until);
+    .filter((post) => isLive(post) && !post.type && post.create_at >= since && post.create_at <= until)
+    .filter((post) => !wanted || findWords(wanted, post.message));
   return startAnswer(state, agent, {...place, root_id: '', message: ''}, async (voice) => {
     await voice.think(`There are ${said.length} messages. The newest matter most.`);
     await voice.write(`### ${channel.display_name}\n`);
     await (said.length > 0
       ? quote(state, voice, said.slice(-MAX_SOURCES))
-      : voice.write('Nothing was written in this time.'));
+      : voice.write(wanted ? `Nobody wrote about ${words}.` : 'Nothing was written in this time.'));
   });
 }
 
@@ -147,7 +151,7 @@ function addTasks(message: string): Performance {
 /** Looks for the question's words in what the asker may read. */
 function search(state: ChatState, question: RawPost): Performance {
   const names = state.agents.all().map(({id}) => `@${state.users.require(id).username}`);
-  const words = [...wordsOf(question.message)].filter((word) => !SMALL_WORDS.has(word) && !names.includes(word));
+  const words = contentWords(question.message).filter((word) => !names.includes(word));
   return async (voice) => {
     if (words.length === 0) {
       await voice.write(HELP);
@@ -167,6 +171,8 @@ function search(state: ChatState, question: RawPost): Performance {
     await quote(state, voice, found);
   };
 }
+
+const contentWords = (text: string) => [...wordsOf(text)].filter((word) => !SMALL_WORDS.has(word));
 
 function quote(state: ChatState, voice: Voice, posts: RawPost[]): Promise<void> {
   const sources = posts.map((post) => sourceOf(state, post));

@@ -1,4 +1,5 @@
 import {AGENT_ANALYSIS_SUMMARY, ToolApprovalStage} from '@/constants/agents';
+import {DAY} from '@/constants/durations';
 import type {Agent as ListedAgent, RawAiBot, RawAiThread} from '@/types/agent';
 
 import {answer, summarize} from '../agents';
@@ -93,12 +94,17 @@ export const agentPluginRoutes = [
     }
     const user = found(findUserByName(state, query.text('botUsername')), 'agent');
     const direct = openDirectChannel(state, me, user);
+    const viewedAt = body.field('unreads_only').flag()
+      ? state.channelMembers.get(channel.id, me.id)?.last_viewed_at
+      : 0;
+    const days = body.field('days').number(0);
     const post = summarize(state, state.agents.require(user.id), {
       channel,
       channel_id: direct.id,
       user_id: me.id,
-      since: Date.parse(body.field('since').text('')) || 0,
+      since: Date.parse(body.field('since').text('')) || viewedAt || (days && Date.now() - days * DAY),
       until: Date.parse(body.field('until').text('')) || Infinity,
+      question: body.field('prompt').text(''),
     });
     return {postid: post.id, channelid: post.channel_id};
   }),

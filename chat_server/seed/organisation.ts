@@ -13,7 +13,7 @@ import type {ChatState} from '../state/state';
 import {chooseStatus} from '../state/status';
 import {findChannelByName} from '../state/team';
 import {CHANNEL_TALK, PRIVATE_TALK} from './conversations';
-import {AGENT, NEWCOMER, PEOPLE} from './people';
+import {AGENT, NEWCOMER, PEOPLE, SECOND_AGENT} from './people';
 import {richContent} from './rich_content';
 import {seedRuns} from './runs';
 import {play} from './script';
@@ -124,12 +124,14 @@ export function seedOrganisation(state: ChatState, cast: Cast): void {
 
 function foundCompany(state: ChatState, cast: Cast) {
   addPeople(state, cast);
-  chooseStatus(state, cast.addAgent({username: AGENT}).id, 'online');
+  for (const agent of [{username: AGENT}, {username: SECOND_AGENT, first_name: 'Scribe'}]) {
+    chooseStatus(state, cast.addAgent(agent).id, 'online');
+  }
   const vesk = cast.addTeam({
     name: 'vesk',
     display_name: 'VESK',
     description: 'Everybody at VESK',
-    members: [...STAFF, AGENT, 'buildbot'],
+    members: [...STAFF, AGENT, SECOND_AGENT, 'buildbot'],
     admins: ['linh'],
   });
   const support = cast.addTeam({

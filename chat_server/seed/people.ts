@@ -7,6 +7,8 @@ type Person = NewUser & {username: string; zone?: string; customStatus?: UserCus
 /** The agent that everybody can ask. */
 export const AGENT = 'ai-bot';
 
+export const SECOND_AGENT = 'scribe';
+
 /** The organisation is told from this person's side: hers are the unread marks, mentions and saved posts. */
 export const NEWCOMER = 'mai';
 

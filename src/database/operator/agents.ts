@@ -5,21 +5,26 @@ import type {Editable} from '@/database/records/model';
 import type {RawAiBot, RawAiThread} from '@/types/agent';
 
 import type {HandlerArgs} from './base';
+import {recordsIn} from './input';
+import {prepareRecords} from './pipeline';
 import {ServerDataOperatorBase} from './server_base';
 
+const {AI_BOT, AI_THREAD} = AGENTS_TABLES;
+
+/** Both lists are complete: what they do not name is gone. */
 export class AgentsHandler extends ServerDataOperatorBase {
   handleAIBots({bots, prepareRecordsOnly}: HandlerArgs<'bots', RawAiBot>) {
-    return this.handleRecords('handleAIBots', {bots}, prepareRecordsOnly, {
-      tableName: AGENTS_TABLES.AI_BOT,
-      transformer: transformAiBotRecord,
-    });
+    const rules = {tableName: AI_BOT, transformer: transformAiBotRecord};
+    const listed = recordsIn(bots, AI_BOT);
+    const changes = prepareRecords(this.database, rules, listed, this.database.table(AI_BOT));
+    return this.finish('handleAIBots', prepareRecordsOnly, changes);
   }
 
   handleAIThreads({threads, prepareRecordsOnly}: HandlerArgs<'threads', RawAiThread>) {
-    return this.handleRecords('handleAIThreads', {threads}, prepareRecordsOnly, {
-      tableName: AGENTS_TABLES.AI_THREAD,
-      transformer: transformAiThreadRecord,
-    });
+    const rules = {tableName: AI_THREAD, transformer: transformAiThreadRecord};
+    const listed = recordsIn(threads, AI_THREAD);
+    const changes = prepareRecords(this.database, rules, listed, this.database.table(AI_THREAD));
+    return this.finish('handleAIThreads', prepareRecordsOnly, changes);
   }
 }
 

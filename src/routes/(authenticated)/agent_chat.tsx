@@ -1,2 +1,1 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+export {AgentChat as default} from '@/plugins/agents/screens/agent_chat';

@@ -1,2 +1,7 @@
-// Not built yet.
-export {NotBuiltYet as default} from '@/components/not_built_yet';
+import type {Screens} from '@/constants/screens';
+import {usePropsFromParams} from '@/managers/navigation/params';
+import {AgentSelector} from '@/plugins/agents/screens/agent_selector';
+
+export default function AgentsSelectorRoute() {
+  return <AgentSelector {...usePropsFromParams<typeof Screens.AGENTS_SELECTOR>()} />;
+}

@@ -1,4 +1,0 @@
-// Not built yet.
-export function AskAgentsOption(_props: {channelId: string}) {
-  return null;
-}

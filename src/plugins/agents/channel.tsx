@@ -1,0 +1,28 @@
+import {useIntl} from 'react-intl';
+
+import {sheetHeight} from '@/components/bottom_sheet/sizes';
+import {MenuRow} from '@/components/menu/menu_row';
+import {afterSheet, bottomSheet} from '@/managers/navigation/sheet';
+
+import {ChannelSummarySheet} from './summary/channel_summary_sheet';
+
+/** The text field, and what the days need more than the rows. */
+const PROMPT_ROOM = 90;
+
+/** Leads from a channel's menu to what the server's agents can tell about it. */
+export function AskAgentsOption({channelId}: {channelId: string}) {
+  const openSummary = () =>
+    bottomSheet(
+      () => <ChannelSummarySheet channelId={channelId} />,
+      [1, sheetHeight({rows: 5, extra: PROMPT_ROOM}), '90%'],
+    );
+  return (
+    <MenuRow
+      inSheet
+      icon='creation-outline'
+      text={useIntl().formatMessage({id: 'agents.channel_summary.ask_agents', defaultMessage: 'Ask Agents'})}
+      onPress={() => afterSheet(openSummary)}
+      testID='channel.quick_actions.ask_agents'
+    />
+  );
+}

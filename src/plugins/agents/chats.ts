@@ -1,0 +1,60 @@
+import {remoteAction} from '@/actions/frame';
+import {fetchMissingProfilesByIds} from '@/actions/remote/user';
+import {AGENTS_TABLES} from '@/constants/database';
+import type {Database} from '@/database/records/database';
+import type {RawAiThread} from '@/types/agent';
+import {logError} from '@/utils/log';
+
+/** The agents with whom the user can chat. */
+export function observeAIBots(database: Database) {
+  return database.table(AGENTS_TABLES.AI_BOT).observe(['displayName', 'dmChannelId', 'lastIconUpdate']);
+}
+
+/** The user's conversations with agents, the last active one first. */
+export function observeAIThreads(database: Database) {
+  return database
+    .table(AGENTS_TABLES.AI_THREAD)
+    .sortBy('updateAt', 'desc')
+    .observe(['updateAt', 'replyCount', 'message', 'title']);
+}
+
+export function fetchAIBots(serverUrl: string) {
+  return remoteAction(
+    'fetchAIBots',
+    serverUrl,
+    async ({client, operator}) => {
+      const {bots} = await client.getAIBots();
+      // An answer that leaves the list out tells nothing of it, while an empty one comes as null.
+      if (bots !== undefined) {
+        await operator.handleAIBots({bots: bots ?? [], prepareRecordsOnly: false});
+        await fetchMissingProfilesByIds(serverUrl, bots?.map(({id}) => id) ?? []);
+      }
+      return {};
+    },
+    {log: logError, logoutCheck: 'off'},
+  );
+}
+
+export function fetchAIThreads(serverUrl: string) {
+  return remoteAction(
+    'fetchAIThreads',
+    serverUrl,
+    async ({client, operator}) => {
+      const threads = (await client.getAIThreads()).map(underRoot).filter(({id}) => id !== '');
+      await operator.handleAIThreads({threads, prepareRecordsOnly: false});
+      return {};
+    },
+    {log: logError, logoutCheck: 'off'},
+  );
+}
+
+/** What the history shows. The names of the agents are worth having also when the conversations do not come. */
+export async function fetchChats(serverUrl: string) {
+  const [, threads] = await Promise.all([fetchAIBots(serverUrl), fetchAIThreads(serverUrl)]);
+  return threads;
+}
+
+/** Some versions of the plugin name the root post beside an id of their own. */
+function underRoot(thread: RawAiThread): RawAiThread {
+  return {...thread, id: ('root_post_id' in thread ? thread.root_post_id : thread.id) ?? ''};
+}

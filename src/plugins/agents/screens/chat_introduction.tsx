@@ -1,0 +1,44 @@
+import type {ReactNode} from 'react';
+import {useIntl} from 'react-intl';
+import {StyleSheet} from 'react-native';
+import Animated from 'react-native-reanimated';
+
+import {useComposerRoom} from '@/components/post_list/use_composer_room';
+import {EmptyView} from '@/components/states/empty_view';
+import {LoadingView} from '@/components/states/loading';
+
+import {AgentsIllustration} from './illustrations';
+
+type Props = {isLoading?: boolean; error?: string; onRetry: () => void};
+
+/** Stands in the place of the messages until there are some. */
+export function ChatIntroduction({isLoading, error, onRetry}: Props) {
+  const intl = useIntl();
+  if (isLoading) {
+    return <LoadingView />;
+  }
+  const retry = {text: intl.formatMessage({id: 'loading_error.retry', defaultMessage: 'Retry'}), onPress: onRetry};
+  return (
+    <EmptyView
+      drawing={<AgentsIllustration />}
+      title={intl.formatMessage({id: 'agents.chat.intro_title', defaultMessage: 'Ask Agents anything'})}
+      text={
+        error ?? intl.formatMessage({id: 'agents.chat.intro_description', defaultMessage: 'Agents are here to help.'})
+      }
+      button={error === undefined ? undefined : retry}
+    />
+  );
+}
+
+/** Keeps clear of a composer that lies over the list's area, and follows the keyboard with it. */
+export function AboveComposer({children}: {children: ReactNode}) {
+  const {containerStyle, spacerStyle} = useComposerRoom(null, true, () => {});
+  return (
+    <Animated.View style={[styles.area, containerStyle]}>
+      {children}
+      <Animated.View style={spacerStyle} />
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({area: {flex: 1}});

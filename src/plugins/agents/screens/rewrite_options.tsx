@@ -1,0 +1,184 @@
+import {useEffect, useRef, useState} from 'react';
+import {defineMessages, useIntl} from 'react-intl';
+import {TextInput, View} from 'react-native';
+
+import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
+import {sheetHeight, useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
+import {ITEM_HEIGHT, OptionItem} from '@/components/option_item';
+import {VimbraIcon} from '@/components/vimbra_icon';
+import {Screens} from '@/constants/screens';
+import {useServerUrl} from '@/database/server_context';
+import {setCallback, useCallbackScreen} from '@/managers/navigation/callbacks';
+import {navigateToScreen} from '@/managers/navigation/navigate';
+import type {PropsOf} from '@/managers/navigation/screen_props';
+import {dismissBottomSheet} from '@/managers/navigation/sheet';
+import {showAlert} from '@/platform/alerts';
+import {keyboard} from '@/platform/keyboard';
+import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+import {startDetached} from '@/utils/detached';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+
+import {useAgents} from '../agent_list';
+import {useRewrite} from '../rewriting';
+import {useChosenAgent} from '../use_chosen_agent';
+
+const messages = defineMessages({
+  agent: {id: 'ai_rewrite.selected_agent', defaultMessage: 'Selected Agent'},
+  noAgent: {id: 'ai_rewrite.no_agent_selected', defaultMessage: 'None'},
+  create: {id: 'ai_rewrite.generate_prompt', defaultMessage: 'Ask agents to create a message'},
+  edit: {id: 'ai_rewrite.custom_prompt', defaultMessage: 'Ask AI to edit message...'},
+  errorTitle: {id: 'ai_rewrite.error.title', defaultMessage: 'AI Rewrite Error'},
+  ok: {id: 'ai_rewrite.error.ok', defaultMessage: 'OK'},
+});
+
+const ACTIONS = [
+  {action: 'shorten', icon: 'text-short', label: {id: 'ai_rewrite.shorten', defaultMessage: 'Shorten'}},
+  {action: 'elaborate', icon: 'text-long', label: {id: 'ai_rewrite.elaborate', defaultMessage: 'Elaborate'}},
+  {
+    action: 'improve_writing',
+    icon: 'auto-fix',
+    label: {id: 'ai_rewrite.improve_writing', defaultMessage: 'Improve writing'},
+  },
+  {
+    action: 'fix_spelling',
+    icon: 'spellcheck',
+    label: {id: 'ai_rewrite.fix_spelling', defaultMessage: 'Fix spelling and grammar'},
+  },
+  {action: 'simplify', icon: 'creation-outline', label: {id: 'ai_rewrite.simplify', defaultMessage: 'Simplify'}},
+  {action: 'summarize', icon: 'ai-summarize', label: {id: 'ai_rewrite.summarize', defaultMessage: 'Summarize'}},
+] as const;
+
+const FIELD_HEIGHT = 48;
+const GAP = 12;
+/** The sheet must have risen, or the browser would scroll it to show the field. */
+const FOCUS_AFTER_MS = 300;
+
+/** Has an agent rewrite what stands in the composer, or write something where nothing stands yet. */
+export function RewriteOptions({originalMessage = ''}: Partial<PropsOf<typeof Screens.AGENTS_REWRITE_OPTIONS>>) {
+  const intl = useIntl();
+  const serverUrl = useServerUrl();
+  const updateValue = useCallbackScreen(Screens.AGENTS_REWRITE_OPTIONS);
+  const agents = useAgents(serverUrl);
+  const [agent, chooseAgent] = useChosenAgent(agents);
+  const {startRewrite} = useRewrite();
+  const isCreating = !originalMessage.trim();
+  const canChoose = agents.length > 1;
+
+  // Only once the sheet has gone, so that an alert finds the composer in sight.
+  const [rewrite] = useOneAtATime(async (action: string, customPrompt: string) => {
+    const message = isCreating ? '' : originalMessage;
+    const tellError = (text: string) =>
+      showAlert(intl.formatMessage(messages.errorTitle), text, [{text: intl.formatMessage(messages.ok)}]);
+    await keyboard.dismiss();
+    await dismissBottomSheet();
+    const rewriting = startRewrite(
+      serverUrl,
+      {message, action, customPrompt, agentId: agent?.id ?? ''},
+      (text) => updateValue?.(text),
+      tellError,
+    );
+    startDetached(rewriting, 'Rewriting a message');
+  });
+
+  function openSelector() {
+    setCallback(Screens.AGENTS_SELECTOR, chooseAgent);
+    navigateToScreen(Screens.AGENTS_SELECTOR, {agents, selectedAgentId: agent?.id ?? ''});
+  }
+
+  const rows = (isCreating ? 0 : ACTIONS.length) + (canChoose ? 1 : 0);
+  const height = sheetHeight({rows, rowHeight: ITEM_HEIGHT, extra: FIELD_HEIGHT + GAP + useSheetBottomRoom()});
+  return (
+    <BottomSheet
+      screen={Screens.AGENTS_REWRITE_OPTIONS}
+      snapPoints={[1, height]}
+      keyboardBehavior='fillParent'
+      keyboardBlurBehavior='none'
+      renderContent={() => (
+        <>
+          {canChoose && (
+            <OptionItem
+              type='arrow'
+              label={intl.formatMessage(messages.agent)}
+              info={agent?.displayName || intl.formatMessage(messages.noAgent)}
+              action={openSelector}
+              testID='ai_rewrite.select_agent'
+            />
+          )}
+          <PromptField isCreating={isCreating} onSubmit={(prompt) => rewrite('custom', prompt)} />
+          {!isCreating &&
+            ACTIONS.map(({action, icon, label}) => (
+              <OptionItem
+                key={action}
+                type='default'
+                icon={icon}
+                label={intl.formatMessage(label)}
+                action={() => rewrite(action, '')}
+                testID={`ai_rewrite.option.${action}`}
+              />
+            ))}
+        </>
+      )}
+      testID='ai_rewrite_options'
+    />
+  );
+}
+
+function PromptField({isCreating, onSubmit}: {isCreating: boolean; onSubmit: (prompt: string) => void}) {
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  const field = useRef<TextInput>(null);
+  const [prompt, setPrompt] = useState('');
+  const placeholder = useIntl().formatMessage(isCreating ? messages.create : messages.edit);
+
+  useEffect(() => {
+    const timer = isCreating ? setTimeout(() => field.current?.focus(), FOCUS_AFTER_MS) : undefined;
+    return () => clearTimeout(timer);
+  }, [isCreating]);
+
+  return (
+    <View style={styles.box}>
+      <VimbraIcon name='creation-outline' size={20} style={styles.icon} />
+      <TextInput
+        ref={field}
+        value={prompt}
+        onChangeText={setPrompt}
+        onSubmitEditing={() => prompt.trim() && onSubmit(prompt)}
+        returnKeyType='send'
+        autoCapitalize='none'
+        aria-label={placeholder}
+        placeholder={placeholder}
+        placeholderTextColor={changeOpacity(theme.centerChannelColor, 0.64)}
+        keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
+        underlineColorAndroid='transparent'
+        style={styles.field}
+        testID='ai_rewrite.prompt'
+      />
+    </View>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  box: {
+    height: FIELD_HEIGHT,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    marginBottom: GAP,
+    paddingHorizontal: 12,
+    borderWidth: 1,
+    borderRadius: 4,
+    borderColor: changeOpacity(theme.centerChannelColor, 0.16),
+  },
+  icon: {color: changeOpacity(theme.centerChannelColor, 0.64)},
+  field: {
+    ...typography('Body', 200),
+    lineHeight: undefined,
+    flex: 1,
+    minWidth: 0,
+    padding: 0,
+    color: theme.centerChannelColor,
+  },
+}));

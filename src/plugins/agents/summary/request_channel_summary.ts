@@ -1,0 +1,29 @@
+import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
+import {fetchMyChannel} from '@/actions/remote/channel';
+import {AGENT_ANALYSIS_SUMMARY} from '@/constants/agents';
+import {getMyChannel} from '@/database/queries/channel';
+import type {ChannelAnalysisOptions} from '@/types/agent';
+import {logError} from '@/utils/log';
+
+/** Lets the agent sum up a channel. Gives the channel in which it answers. */
+export function requestChannelSummary(
+  serverUrl: string,
+  channelId: string,
+  agentUsername: string,
+  options: ChannelAnalysisOptions,
+): Promise<ActionResult<{channelId: string}>> {
+  return remoteAction(
+    'requestChannelSummary',
+    serverUrl,
+    async ({client, database}) => {
+      if (!(await getMyChannel(database, channelId))) {
+        orThrow(await fetchMyChannel(serverUrl, channelId));
+      }
+      const answer = await client.doChannelAnalysis(channelId, AGENT_ANALYSIS_SUMMARY, agentUsername, options);
+      return answer.postid && answer.channelid
+        ? {channelId: answer.channelid}
+        : {error: 'Invalid response from server'};
+    },
+    {log: logError},
+  );
+}

@@ -1,3 +1,6 @@
+// Node's own timers, which a test's fake ones leave alone.
+import {setTimeout as sleep} from 'node:timers/promises';
+
 import {AGENT_ANALYSIS_SUMMARY, ToolApprovalStage} from '@/constants/agents';
 import {DAY} from '@/constants/durations';
 import type {Agent as ListedAgent, RawAiBot, RawAiThread} from '@/types/agent';
@@ -12,6 +15,9 @@ import {openDirectChannel} from '../state/channel';
 import {repliesTo} from '../state/post_view';
 import {findUserByName} from '../state/user';
 
+/** As long as it takes to say so many words. */
+const REWRITING_BEATS = 30;
+
 /** What the server itself offers of the agents. */
 export const agentRoutes = [
   route('GET /agents/status', ({state}) => ({available: state.agents.all().length > 0})),
@@ -25,8 +31,9 @@ export const agentRoutes = [
     }));
     return {agents: agents.length > 0 ? agents : null};
   }),
-  route('POST /posts/rewrite', ({state, body}) => {
+  route('POST /posts/rewrite', async ({state, body}) => {
     state.agents.require(body.field('agent_id').text());
+    await sleep(REWRITING_BEATS * state.agentPace);
     return {
       rewritten_text: rewrite(
         body.field('message').text(''),

@@ -75,6 +75,13 @@ export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: 
   );
 }
 
+const LIFTED: ReadonlySet<string | undefined> = new Set([
+  Screens.AGENT_CHAT,
+  Screens.CHANNEL,
+  Screens.GALLERY,
+  Screens.THREAD,
+]);
+
 /** Over a conversation the bar would otherwise lie on the text field, and in the gallery on its footer. */
 function useLiftOverComposer(isTablet: boolean): ViewStyle | undefined {
   const screen = useCurrentScreen();
@@ -82,7 +89,7 @@ function useLiftOverComposer(isTablet: boolean): ViewStyle | undefined {
   if (isTablet && screen === Screens.CHANNEL_LIST) {
     return {bottom, marginBottom: BOTTOM_TAB_HEIGHT};
   }
-  return screen === Screens.CHANNEL || screen === Screens.THREAD || screen === Screens.GALLERY ? {bottom} : undefined;
+  return LIFTED.has(screen) ? {bottom} : undefined;
 }
 
 function tabletPlace(screen: ScreenName | undefined, windowWidth: number): ViewStyle | undefined {

@@ -72,7 +72,7 @@ async function isOnScreen(serverUrl: string, {channel_id: channelId, root_id: ro
     return false;
   }
   const screen = NavigationStore.getVisibleScreen();
-  if (screen === Screens.THREAD) {
+  if (screen === Screens.THREAD || screen === Screens.AGENT_CHAT) {
     return Boolean(rootId) && rootId === EphemeralStore.getCurrentThreadId();
   }
   const {database} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);

@@ -3,6 +3,7 @@ import {setSystemValue} from '@/actions/local/system';
 import {AGENTS_PLUGIN_ID} from '@/constants/plugins';
 import {getSystemText} from '@/database/queries/system_value';
 
+import {fetchAgents} from './agent_list';
 import {outdateConversations} from './conversation';
 import {streamingStore} from './streaming';
 
@@ -12,7 +13,7 @@ const KEY = 'AGENTS_VERSION';
 export async function handleAgentsReconnect(serverUrl: string): Promise<void> {
   streamingStore.removeServer(serverUrl);
   outdateConversations(serverUrl);
-  await updateAgentsVersion(serverUrl);
+  await Promise.all([updateAgentsVersion(serverUrl), fetchAgents(serverUrl)]);
 }
 
 function updateAgentsVersion(serverUrl: string) {

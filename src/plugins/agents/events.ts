@@ -6,6 +6,8 @@ import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
 import {isString} from '@/utils/type_tests';
 
+import {fetchAgents} from './agent_list';
+import {checkIsAgentsPluginEnabled} from './config';
 import {refetchConversation} from './conversation';
 import {setAgentsVersion} from './entry';
 import {streamingStore} from './streaming';
@@ -17,7 +19,11 @@ export async function handleAgentsEvents(serverUrl: string, event: WebSocketMess
   const manifest = parseField<{id?: string; version?: string}>(event, 'manifest');
   if (manifest?.id === AGENTS_PLUGIN_ID) {
     const isEnabled = event.event === WebsocketEvents.PLUGIN_ENABLED;
-    await setAgentsVersion(serverUrl, isEnabled ? (manifest.version ?? '') : '');
+    await Promise.all([
+      setAgentsVersion(serverUrl, isEnabled ? (manifest.version ?? '') : ''),
+      checkIsAgentsPluginEnabled(serverUrl),
+      fetchAgents(serverUrl),
+    ]);
   }
 }
 

@@ -21,6 +21,7 @@ import {NavigationStore, useFocusedScreen} from '@/managers/navigation/store';
 import {showAlert} from '@/platform/alerts';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
+import {useCurrentThread} from '@/utils/hooks/use_current_thread';
 
 import {ThreadContent} from './content';
 import {ThreadFollow} from './follow';
@@ -68,15 +69,7 @@ export function Thread({rootId: givenRootId, channelName, title}: PropsOf<typeof
 
 /** Notes the thread as the current one, and as the one that the next start opens. */
 function useViewing(rootId: string, isCRTEnabled: boolean) {
-  useEffect(() => {
-    EphemeralStore.setCurrentThreadId(rootId);
-    return () => {
-      if (EphemeralStore.getCurrentThreadId() === rootId) {
-        EphemeralStore.setCurrentThreadId('');
-      }
-    };
-  }, [rootId]);
-
+  useCurrentThread(rootId);
   useEffect(() => {
     if (!isCRTEnabled) {
       return undefined;

@@ -5,7 +5,6 @@ import {openDatabases} from '@/database/manager/open_databases';
 import {getCurrentUserId} from '@/database/queries/system';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {WebsocketManager} from '@/managers/websocket/manager';
-import {fetchAgents} from '@/plugins/agents/agent_list';
 import {startDetached} from '@/utils/detached';
 
 import {verifyPushProxy} from './device_session';
@@ -29,7 +28,6 @@ export function appEntry(serverUrl: string): Promise<ActionResult> {
       }
       startDetached(WebsocketManager.openAll('Cold Start'), 'Opening the sockets');
       startDetached(verifyPushProxy(serverUrl), 'Verifying the push proxy');
-      startDetached(fetchAgents(serverUrl), 'Fetching the agents');
       return {};
     },
     {logText: `appEntry ${serverUrl}`},

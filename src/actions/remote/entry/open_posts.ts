@@ -37,8 +37,11 @@ async function fetchOpenThread(
   groupLabel?: RequestGroupLabel,
 ): Promise<ActionResult> {
   const rootId = EphemeralStore.getCurrentThreadId();
-  const isOpen = rootId && NavigationStore.isScreenInStack(Screens.THREAD) && (await getIsCRTEnabled(database));
-  return isOpen ? fetchPostThread(serverUrl, rootId, {groupLabel}) : {};
+  // Without threads of their own, replies come with the open channel. The one of an agent's chat is not open.
+  const isOpen =
+    NavigationStore.isScreenInStack(Screens.AGENT_CHAT) ||
+    (NavigationStore.isScreenInStack(Screens.THREAD) && (await getIsCRTEnabled(database)));
+  return rootId && isOpen ? fetchPostThread(serverUrl, rootId, {groupLabel}) : {};
 }
 
 async function fetchOpenChannel(

@@ -2,6 +2,7 @@ import {View} from 'react-native';
 
 import {FormattedText} from '@/components/formatted_text';
 import type {ApprovalStage} from '@/constants/agents';
+import {MINUTE} from '@/constants/durations';
 import type {ScreenName} from '@/constants/screens';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import type {PostModel} from '@/database/models/post';
@@ -13,6 +14,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import type {Annotation} from '@/types/agent';
 import {propsOf} from '@/utils/post';
+import {serverNow} from '@/utils/server_time';
 
 import {regenerateResponse, stopGeneration} from '../answer_actions';
 import type {AgentRound, StreamingState} from '../streaming';
@@ -47,13 +49,16 @@ type Props = AnswerProps & {
   beforeRegenerate?: () => void;
 };
 
+const LONGEST_PAUSE = 10 * MINUTE;
+
 /** An agent's answer, from what it thought to what may be done with it. */
 export function AnswerView({post, location, isDM, rounds, annotations, stream, isRequester, ...props}: Props) {
   const styles = getStyles(useTheme());
   const serverUrl = useServerUrl();
   const isWriting = Boolean(stream?.generating && !stream.precontent);
   const hasContent = rounds.some(({text, reasoning, toolCalls}) => text || reasoning || toolCalls.length > 0);
-  const canStop = isRequester && isBusy(stream);
+  const isAwaited = !stream && !hasContent && isNewAndEmpty(serverUrl, post);
+  const canStop = isRequester && (isBusy(stream) || isAwaited);
   const canRegenerate =
     isRequester && isDM && !isBusy(stream) && hasContent && !['true', true].includes(propsOf(post).no_regen as string);
 
@@ -109,7 +114,7 @@ export function AnswerView({post, location, isDM, rounds, annotations, stream, i
           </View>
         );
       })}
-      {stream?.precontent && (
+      {(stream?.precontent || isAwaited) && (
         <View style={styles.beginning}>
           <FormattedText id='agents.generating' defaultMessage='Generating response...' style={styles.note} />
           <StreamingIndicator />
@@ -125,6 +130,14 @@ export function AnswerView({post, location, isDM, rounds, annotations, stream, i
 
 export function isBusy(stream: StreamingState | undefined): boolean {
   return Boolean(stream && (stream.generating || stream.isReasoningLoading));
+}
+
+/**
+ * Nothing is stored of an answer before its end, and while the agent ponders, no event tells of it either. One that has
+ * died would do so for ever.
+ */
+function isNewAndEmpty(serverUrl: string, {message, createAt, updateAt}: PostModel): boolean {
+  return message === '' && updateAt <= createAt && serverNow(serverUrl) - createAt < LONGEST_PAUSE;
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({

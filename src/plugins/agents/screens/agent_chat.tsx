@@ -1,9 +1,11 @@
 import {PortalHost} from '@gorhom/portal';
-import {useState} from 'react';
+import {useEffect, useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {View} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
+import {combineLatest, distinctUntilChanged, map} from 'rxjs';
 
+import {markChannelAsRead} from '@/actions/remote/channel_unread';
 import {createDirectChannel} from '@/actions/remote/direct_channel';
 import {sheetHeight} from '@/components/bottom_sheet/sizes';
 import {KeyboardAwarePostDraftContainer} from '@/components/composer/keyboard/container';
@@ -17,16 +19,21 @@ import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {AiBotModel} from '@/database/models/ai_bot';
+import {observeMyChannel} from '@/database/queries/channel';
+import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {observePost} from '@/database/queries/post';
 import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
 import {afterSheet, bottomSheet} from '@/managers/navigation/sheet';
 import {useFocusedScreen} from '@/managers/navigation/store';
+import {useIsSeen} from '@/managers/security/cover';
 import {useIsTablet} from '@/platform/device';
 import {ThreadPostList} from '@/screens/thread/post_list';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
+import {startDetached} from '@/utils/detached';
+import {useCurrentThread} from '@/utils/hooks/use_current_thread';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
@@ -150,6 +157,9 @@ function Conversation({botId}: {botId: string}) {
   const stored = useObserved(() => observePost(database, threadId), [database, threadId]);
   const rootPost = stored?.deleteAt === 0 ? stored : undefined;
 
+  useCurrentThread(isOnTop && rootPost ? rootPost.id : '');
+  useReadAnswers(channelId, isOnTop && rootPost !== undefined);
+
   return (
     <View style={{flex: 1}} onLayout={({nativeEvent}) => setHeight(nativeEvent.layout.height)}>
       <KeyboardStateProvider enabled={isOnTop}>
@@ -185,6 +195,25 @@ function Conversation({botId}: {botId: string}) {
       </KeyboardStateProvider>
     </View>
   );
+}
+
+/** Where threads have no marks of their own, answers make the channel unread, although the user has seen them come. */
+function useReadAnswers(channelId: string, isShown: boolean) {
+  const {serverUrl, database} = useServer();
+  const isSeen = useIsSeen();
+  const isUnread = useObserved(
+    () =>
+      combineLatest([observeIsCRTEnabled(database), observeMyChannel(database, channelId)]).pipe(
+        map(([isCRTEnabled, member]) => !isCRTEnabled && Boolean(member?.isUnread)),
+        distinctUntilChanged(),
+      ),
+    [database, channelId],
+  );
+  useEffect(() => {
+    if (isUnread && isShown && isSeen) {
+      startDetached(markChannelAsRead(serverUrl, channelId, {updateLocal: true}), 'Marking an agent channel read');
+    }
+  }, [serverUrl, channelId, isUnread, isShown, isSeen]);
 }
 
 function openBotPicker(bots: AiBotModel[], selectedId: string | undefined, choose: (bot: AiBotModel) => unknown) {

@@ -125,7 +125,7 @@ function ThreadItem({thread, botName}: {thread: AiThreadModel; botName?: string}
         </Text>
         <FormattedRelativeTime value={updateAt} style={styles.small} />
       </View>
-      {message !== '' && (
+      {message !== '' && message !== title && (
         <RemoveMarkdown
           value={message}
           baseStyle={styles.message}

@@ -14,7 +14,6 @@ import {observeTeamLastChannelId} from '@/database/queries/team_history';
 import type {Database} from '@/database/records/database';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useIsTablet} from '@/platform/device';
-import {events} from '@/platform/events';
 import {goToAgentChat} from '@/plugins/agents/navigation';
 import {observeIsAgentsEnabled} from '@/plugins/agents/queries';
 import {observeHasRunningTactoraRunsInTeam, observeIsTactorasEnabled} from '@/plugins/tactoras/queries';
@@ -37,7 +36,7 @@ export function Shortcuts({activeScreen}: {activeScreen?: ScreenName}) {
     <>
       {team.isCRTEnabled && <ThreadsButton isActive={showsThreads} />}
       <DraftsButton isActive={isOpen(Screens.GLOBAL_DRAFTS)} />
-      {team.agentsEnabled && <AgentsButton isActive={isTablet && activeScreen === Screens.AGENT_CHAT} />}
+      {team.agentsEnabled && <AgentsButton />}
       {team.tactorasEnabled && team.hasRunningRuns && (
         <TactorasButton isActive={isOpen(Screens.PARTICIPANT_TACTORAS)} />
       )}
@@ -52,18 +51,15 @@ export function useActiveScreen(): ScreenName | undefined {
   return activeScreen;
 }
 
-function AgentsButton({isActive}: {isActive: boolean}) {
+/** Its screen covers this list, so it is never marked. */
+function AgentsButton() {
   const intl = useIntl();
-  function openChat() {
-    events.emit(Events.ACTIVE_SCREEN, Screens.AGENT_CHAT);
-    goToAgentChat();
-  }
   return (
     <ShortcutRow
       icon='creation-outline'
       label={intl.formatMessage({id: 'agents.home_button.title', defaultMessage: 'Agents'})}
-      onPress={openChat}
-      isActive={isActive}
+      onPress={goToAgentChat}
+      isActive={false}
       testID='channel_list.agents.button'
     />
   );

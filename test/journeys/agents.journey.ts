@@ -1,4 +1,5 @@
 import type {ChatServer} from '@chat_server/server';
+import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
 import {button, composerOf, shown, startServer, visit, write} from './kit';
@@ -55,4 +56,46 @@ test('a tool runs when it is accepted, and its result stays private when the use
   expect(await bob.getByText(/"title"|"id"/).count()).toBe(0);
   await alice.getByText('Create Task').click();
   await alice.getByText('"id"').waitFor();
+});
+
+test('a chat with an agent goes on after its first message, and is found again beside a new one', async () => {
+  const page = await visit(await startWithAgent(), {as: 'alice'});
+  await button(page, 'Agents').click();
+  await write(page, 'hello', 'agent_chat');
+  await page.getByText('I find things in your messages').waitFor();
+  await write(page, 'Fail, please', 'agent_chat');
+  await page.getByText('Please try again later').waitFor();
+
+  await button(page, 'Agent chat history').click();
+  await button(page, 'New chat').click();
+  await page.getByText('Ask Agents anything').waitFor();
+  await button(page, 'Agent chat history').click();
+  await page.getByText('4 replies').waitFor();
+  await shown(page, 'hello').click();
+  await composerOf(page, 'thread').waitFor();
+  await page.getByText('Please try again later').filter({visible: true}).waitFor();
+});
+
+test('the chosen agent rewrites a draft, and tells what a channel is about', async () => {
+  const server = await startWithAgent();
+  server.addAgent({username: 'scribe', first_name: 'Scribe'});
+  server.as('bob').post('channel', 'The lift is out of order');
+  const page = await visit(server, {as: 'alice'});
+  await button(page, 'Channel').click();
+  await composerOf(page).pressSequentially('One thing. And another.');
+  await button(page, 'Rewrite with AI').click();
+  await page.getByText('Selected Agent').click();
+  await page.getByText('@scribe').click();
+  await page.getByText('Scribe', {exact: true}).waitFor();
+  await button(page, 'Shorten').click();
+  await eventually(async () => expect(await composerOf(page).inputValue()).toBe('One thing.'), {
+    pauseMs: 100,
+    times: 300,
+  });
+
+  await page.getByTestId('channel_header.channel_quick_actions.button').click();
+  await button(page, 'Ask Agents').click();
+  await button(page, 'Summarize last 7 days').click();
+  await page.getByPlaceholder('Write to Scribe').waitFor();
+  await page.getByText(/wrote: The lift is out of order/).waitFor();
 });

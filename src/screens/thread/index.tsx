@@ -21,10 +21,10 @@ import {NavigationStore, useFocusedScreen} from '@/managers/navigation/store';
 import {showAlert} from '@/platform/alerts';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
-import {useCurrentThread} from '@/utils/hooks/use_current_thread';
 
 import {ThreadContent} from './content';
 import {ThreadFollow} from './follow';
+import {useCurrentThread} from './use_current_thread';
 
 /** A post with its replies, and the composer for one more. */
 export function Thread({rootId: givenRootId, channelName, title}: PropsOf<typeof Screens.THREAD>) {

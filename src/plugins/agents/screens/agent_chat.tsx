@@ -5,6 +5,7 @@ import {View} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 import {combineLatest, distinctUntilChanged, map} from 'rxjs';
 
+import {removeLastViewedThreadIdAndServer, storeLastViewedThreadIdAndServer} from '@/actions/local/global';
 import {markChannelAsRead} from '@/actions/remote/channel_unread';
 import {createDirectChannel} from '@/actions/remote/direct_channel';
 import {sheetHeight} from '@/components/bottom_sheet/sizes';
@@ -30,10 +31,10 @@ import {useFocusedScreen} from '@/managers/navigation/store';
 import {useIsSeen} from '@/managers/security/cover';
 import {useIsTablet} from '@/platform/device';
 import {ThreadPostList} from '@/screens/thread/post_list';
+import {useCurrentThread} from '@/screens/thread/use_current_thread';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
-import {useCurrentThread} from '@/utils/hooks/use_current_thread';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
@@ -157,7 +158,9 @@ function Conversation({botId}: {botId: string}) {
   const stored = useObserved(() => observePost(database, threadId), [database, threadId]);
   const rootPost = stored?.deleteAt === 0 ? stored : undefined;
 
-  useCurrentThread(isOnTop && rootPost ? rootPost.id : '');
+  const shownId = isOnTop && rootPost ? rootPost.id : '';
+  useCurrentThread(shownId);
+  useOpenAtNextStart(shownId);
   useReadAnswers(channelId, isOnTop && rootPost !== undefined);
 
   return (
@@ -195,6 +198,17 @@ function Conversation({botId}: {botId: string}) {
       </KeyboardStateProvider>
     </View>
   );
+}
+
+/** So that a reload does not take the conversation away. */
+function useOpenAtNextStart(threadId: string) {
+  useEffect(() => {
+    if (!threadId) {
+      return undefined;
+    }
+    startDetached(storeLastViewedThreadIdAndServer(threadId), 'Noting the open conversation');
+    return () => startDetached(removeLastViewedThreadIdAndServer(), 'Noting the closed conversation');
+  }, [threadId]);
 }
 
 /** Where threads have no marks of their own, answers make the channel unread, although the user has seen them come. */

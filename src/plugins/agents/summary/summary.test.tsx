@@ -2,6 +2,9 @@ import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
 import {fireEvent, screen, waitFor} from '@testing-library/react-native';
 
+import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
+import {Screens} from '@/constants/screens';
+
 import {ChannelSummarySheet} from './channel_summary_sheet';
 import {rangeOfDays} from './day_range';
 
@@ -15,7 +18,8 @@ test.each([
   const app = await signedInServer({prepare: (server) => void server.addAgent({username: 'a i/bot'})});
   const {server} = app;
   server.answerWith(200, '/analyze', {body: {postid: 'answer'}});
-  renderInApp(<ChannelSummarySheet channelId='channel' />, app);
+  const sheet = <ChannelSummarySheet channelId='channel' />;
+  renderInApp(<BottomSheet screen={Screens.GENERIC_BOTTOM_SHEET} renderContent={() => sheet} />, app);
   await screen.findByText('Assistant');
   fireEvent.changeText(screen.getByTestId(`${PREFIX}.prompt_input`), prompt);
   fireEvent.press(screen.getByTestId(`${PREFIX}.${control}`));

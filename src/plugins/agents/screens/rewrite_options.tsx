@@ -131,6 +131,7 @@ function PromptField({isCreating, onSubmit}: {isCreating: boolean; onSubmit: (pr
   const styles = getStyles(theme);
   const field = useRef<TextInput>(null);
   const [prompt, setPrompt] = useState('');
+  const [isFocused, setIsFocused] = useState(false);
   const placeholder = useIntl().formatMessage(isCreating ? messages.create : messages.edit);
 
   useEffect(() => {
@@ -139,12 +140,14 @@ function PromptField({isCreating, onSubmit}: {isCreating: boolean; onSubmit: (pr
   }, [isCreating]);
 
   return (
-    <View style={styles.box}>
+    <View style={[styles.box, isFocused && styles.focused]}>
       <VimbraIcon name='creation-outline' size={20} style={styles.icon} />
       <TextInput
         ref={field}
         value={prompt}
         onChangeText={setPrompt}
+        onFocus={() => setIsFocused(true)}
+        onBlur={() => setIsFocused(false)}
         onSubmitEditing={() => prompt.trim() && onSubmit(prompt)}
         returnKeyType='send'
         autoCapitalize='none'
@@ -172,6 +175,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     borderRadius: 4,
     borderColor: changeOpacity(theme.centerChannelColor, 0.16),
   },
+  focused: {borderColor: theme.buttonBg},
   icon: {color: changeOpacity(theme.centerChannelColor, 0.64)},
   field: {
     ...typography('Body', 200),
@@ -179,6 +183,9 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     flex: 1,
     minWidth: 0,
     padding: 0,
+    // The box shows the focus.
+    outlineStyle: 'solid',
+    outlineWidth: 0,
     color: theme.centerChannelColor,
   },
 }));

@@ -18,6 +18,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import type {ChannelAnalysisOptions} from '@/types/agent';
 import {getErrorMessage} from '@/utils/errors';
+import {useBackKey} from '@/utils/hooks/use_back_key';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
 import {useIsMounted} from '@/utils/hooks/use_is_mounted';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
@@ -81,6 +82,10 @@ export function ChannelSummarySheet({channelId}: {channelId: string}) {
   });
 
   const back = () => setView('main');
+  useBackKey(() => {
+    back();
+    return true;
+  }, view !== 'main');
   const main = (
     <>
       <OptionItem

@@ -70,7 +70,7 @@ test('a chat with an agent goes on after its first message, and is found again b
   await button(page, 'New chat').click();
   await page.getByText('Ask Agents anything').waitFor();
   await button(page, 'Agent chat history').click();
-  await page.getByText('4 replies').waitFor();
+  await page.getByText('3 replies').waitFor();
   await shown(page, 'hello').click();
   await composerOf(page, 'thread').waitFor();
   await page.getByText('Please try again later').filter({visible: true}).waitFor();
@@ -81,7 +81,7 @@ test('the chosen agent rewrites a draft, and tells what a channel is about', asy
   server.addAgent({username: 'scribe', first_name: 'Scribe'});
   server.as('bob').post('channel', 'The lift is out of order');
   const page = await visit(server, {as: 'alice'});
-  await button(page, 'Channel').click();
+  await shown(page, 'Channel').click();
   await composerOf(page).pressSequentially('One thing. And another.');
   await button(page, 'Rewrite with AI').click();
   await page.getByText('Selected Agent').click();

@@ -52,8 +52,8 @@ test.each(['en', 'vi', 'en_US', ''])(
   'English counts come out right, and silently, in the locale "%s"',
   async (locale) => {
     await loadTranslation(locale);
-    const id = 'channel_header.member_count';
-    expect(createIntl(getIntlConfig(locale)).formatMessage({id, defaultMessage: en[id]}, {count: 1})).toBe('1 member');
+    const untranslated = {id: 'in.no.catalogue', defaultMessage: en['channel_header.member_count']};
+    expect(createIntl(getIntlConfig(locale)).formatMessage(untranslated, {count: 1})).toBe('1 member');
     expect(logged).not.toHaveBeenCalled();
   },
 );

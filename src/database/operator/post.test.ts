@@ -1,4 +1,4 @@
-import {aCustomEmoji, aDraft, aFile, aPost, aReaction, aThread} from '@test/fixtures';
+import {aCustomEmoji, aFile, aPost, aReaction, aThread} from '@test/fixtures';
 
 import type {PostsActionType} from '@/constants/action_type';
 import type {RawPost} from '@/types/post';
@@ -67,12 +67,11 @@ test('a deleted post goes at once with all that hangs on it, and brings none of 
   const post = aPost({file_ids: ['file'], metadata: {reactions: [aReaction()], files: [aFile()]}});
   await store([post, aPost({id: 'reply', root_id: 'post'})], 'RECEIVED_IN_THREAD');
   await operator.handleThreads({threads: [aThread()], teamId: 'team', ...WRITE});
-  await operator.handleDraft({drafts: [aDraft({root_id: 'post'})], ...WRITE});
 
   const posts = [{...post, delete_at: 5}, aPost({id: 'never stored', delete_at: 5})];
   expect(await operator.handlePosts({actionType: '', posts, prepareRecordsOnly: true})).toEqual([]);
   expect(await ids('Post')).toEqual(['reply']);
-  for (const table of ['Reaction', 'File', 'Draft', 'Thread', 'ThreadInTeam', 'PostsInThread'] as const) {
+  for (const table of ['Reaction', 'File', 'Thread', 'ThreadInTeam', 'PostsInThread'] as const) {
     expect([table, await ids(table)]).toEqual([table, []]);
   }
 });

@@ -25,7 +25,7 @@ test('a failed request hides what apps offer until the next synchronisation', as
   expect(await isAppsEnabled(serverUrl)).toBe(false);
   expect(entries.at(-1)).toEqual([]);
   await refreshAppBindings(serverUrl);
-  expect(entries.at(-1)?.map(({label}) => label)).toEqual(['Add a task', 'Show tasks']);
+  expect(entries.at(-1)?.map(({label}) => label)).toEqual(['Add a task', 'Plan a meeting', 'Show tasks']);
 });
 
 test('a server without apps is not asked', async () => {

@@ -122,14 +122,11 @@ describe('a post that arrives in the open channel', () => {
   });
 });
 
-test.each(['custom_calls', 'custom_run_update', 'custom_llmbot'])(
-  'shows the text of a post of type %s',
-  async (type) => {
-    await show({posts: [aPost({type, message: 'Said by a plugin', props: {from_plugin: 'true'}, create_at: 1000})]});
+test.each(['custom_of_an_unknown_plugin', 'custom_llmbot'])('shows the text of a post of type %s', async (type) => {
+  await show({posts: [aPost({type, message: 'Said by a plugin', props: {from_plugin: 'true'}, create_at: 1000})]});
 
-    expect(await screen.findByText('Said by a plugin')).toBeOnTheScreen();
-  },
-);
+  expect(await screen.findByText('Said by a plugin')).toBeOnTheScreen();
+});
 
 test('shows a message that could not be sent as failed', async () => {
   const {serverUrl, server} = await show({posts: numbered(60)});

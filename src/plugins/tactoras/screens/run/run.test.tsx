@@ -59,7 +59,8 @@ test('a refusal is told, and the screen then shows what the server has', async (
 });
 
 test('a run out of reach can be tried again', async () => {
-  const {server} = await openRun({}, (chat) => chat.answerWith(502, 'GET'));
+  // A run in which one takes part would be stored already.
+  const {server} = await openRun({participant_ids: ['other']}, (chat) => chat.answerWith(502, 'GET'));
   const retry = await screen.findByText('Retry');
   server.reset();
   fireEvent.press(retry);

@@ -1,4 +1,4 @@
-import {useState} from 'react';
+import {useEffect, useState} from 'react';
 import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
@@ -13,6 +13,7 @@ import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {observeIsCustomStatusExpirySupported} from '@/database/queries/config';
 import {useServer} from '@/database/server_context';
+import {startTimer} from '@/platform/time';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -33,6 +34,7 @@ export function CustomStatusRow({user}: {user: UserModel}) {
   const {serverUrl, database} = useServer();
   const isExpirySupported = useObserved(() => observeIsCustomStatusExpirySupported(database), [database]);
   const status = getActiveCustomStatus(user);
+  useDrawAgainAt(status?.expires_at);
   const [showRetryMessage, setShowRetryMessage] = useState(false);
   useAppEvent(SET_CUSTOM_STATUS_FAILURE, () => setShowRetryMessage(true));
 
@@ -74,6 +76,16 @@ export function CustomStatusRow({user}: {user: UserModel}) {
       )}
     </View>
   );
+}
+
+/** The tab stays open while the status runs out. */
+function useDrawAgainAt(time?: string) {
+  const [, drawAgain] = useState(0);
+  useEffect(() => {
+    const wait = Date.parse(time ?? '') - Date.now();
+    const timer = wait > 0 ? startTimer(wait, () => drawAgain((count) => count + 1)) : undefined;
+    return () => timer?.cancel();
+  }, [time]);
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({

@@ -68,6 +68,13 @@ function SearchScreen({currentTeamId}: {currentTeamId: string}) {
     search.run(inTeam, term, filter);
   }
 
+  function changeText(text: string) {
+    box.field.onChangeText(text);
+    if (text.trim() === '') {
+      search.run(teamId, '');
+    }
+  }
+
   function pickTeam(pickedId: string) {
     const text = removeChannelAndUserFiltersFromString(search.term ?? box.text);
     setTeamId(pickedId);
@@ -90,6 +97,7 @@ function SearchScreen({currentTeamId}: {currentTeamId: string}) {
         lockValue={lockValue}
         search={{
           ...box.field,
+          onChangeText: changeText,
           placeholder: intl.formatMessage({id: 'screen.search.placeholder', defaultMessage: 'Search messages & files'}),
           onSubmitEditing: () => searchFor(box.text),
           onClear: () => searchFor(''),

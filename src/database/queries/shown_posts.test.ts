@@ -6,6 +6,7 @@ const at = (createAt: number, more = {}) => ({id: `p${createAt}`, channelId: 'ch
 
 const POSTS = [
   at(1),
+  at(9, {pendingPostId: 'p9'}),
   at(10),
   at(11),
   at(12, {rootId: 'p10'}),
@@ -22,10 +23,10 @@ const CHUNKS = [
 ];
 
 test.each([
-  {name: 'the newest chunk and unsent posts beyond it', anchor: 13, depth: 300, shown: [31, 14, 13, 12, 11, 10]},
+  {name: 'the newest chunk and unsent posts around it', anchor: 13, depth: 300, shown: [31, 14, 13, 12, 11, 10, 9]},
   {name: 'all after the anchor and a few up to it', anchor: 13, depth: 2, shown: [31, 14, 13, 12]},
   {name: 'a depth that counts only roots', anchor: 13, depth: 2, rootsOnly: true, shown: [31, 14, 13, 11]},
-  {name: 'only unsent posts without a chunk', anchor: 13, depth: 300, chunks: [], shown: [31]},
+  {name: 'only unsent posts without a chunk', anchor: 13, depth: 300, chunks: [], shown: [31, 9]},
 ])('a channel shows $name', async ({anchor, depth, rootsOnly = false, chunks = CHUNKS, shown}) => {
   const database = await emptyServerDatabase();
   await storeRows(database.table('Post'), ...POSTS);

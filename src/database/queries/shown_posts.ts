@@ -2,7 +2,7 @@ import {combineLatest, distinctUntilChanged, map, type Observable, of, switchMap
 
 import {QX_TABLES} from '@/constants/database';
 import type {PostModel} from '@/database/models/post';
-import {atLeast, has} from '@/database/records/conditions';
+import {has} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import {name, sql} from '@/database/records/sql';
 import {isFromWebhook} from '@/utils/post';
@@ -16,7 +16,7 @@ const {POST, POSTS_IN_CHANNEL} = QX_TABLES.SERVER;
 export type PostWindow = {anchor: number; depth: number};
 
 /**
- * The window's part of the channel's newest chunk, with the unsent posts that lie beyond the chunk; newest first.
+ * The window's part of the channel's newest chunk, with the unsent posts on either side of the chunk; newest first.
  * It is one statement, so that a sent post takes the place of its pending one in one step.
  */
 export function queryShownPosts(
@@ -38,8 +38,9 @@ export function queryShownPosts(
     .table(POST)
     .where(
       isListed,
-      sql`${createAt} >= max(ifnull(${ofChunk('earliest')}, 0), ifnull(${deepest}, 0))`,
-      sql`(${createAt} <= ${ofChunk('latest')} OR ${name('pendingPostId')} = ${name('id')})`,
+      sql`${createAt} >= ifnull(${deepest}, 0)`,
+      sql`(${createAt} BETWEEN ${ofChunk('earliest')} AND ${ofChunk('latest')}
+        OR ${name('pendingPostId')} = ${name('id')})`,
     )
     .sortBy('createAt', 'desc');
 }
@@ -53,7 +54,7 @@ export function observeShownReplies(database: Database, rootId: string): Observa
       distinctUntilChanged(),
       switchMap((earliest) =>
         queryPostReplies(database, rootId)
-          .where({createAt: atLeast(earliest)})
+          .where(sql`(${name('createAt')} >= ${earliest} OR ${name('pendingPostId')} = ${name('id')})`)
           .sortBy('createAt', 'desc')
           .observe(),
       ),

@@ -73,7 +73,7 @@ export async function connectToServer(
 /** People copy what their browser shows, which names a channel or message of the server too. */
 function serverIn(url: string): string {
   const link = parseDeepLink(sanitizeUrl(url), {asServer: true});
-  const [scheme] = /^\s*https?:\/\//i.exec(url) ?? [''];
+  const [scheme] = /^\s*[a-z][\w+.-]*:\/\//i.exec(url) ?? [''];
   return link.type === DeepLink.Invalid ? url : scheme + link.data.serverUrl;
 }
 

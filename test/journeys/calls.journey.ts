@@ -27,7 +27,7 @@ test('whoever is called hears it, joins from the conversation, and both hang up'
   const [alice, bob] = [await visit(server, {as: 'alice'}), await visit(server, {as: 'bob'})];
   await bob.evaluate(WATCH_SOUNDS);
   // The browser plays nothing on a page that nobody has touched.
-  await bob.mouse.click(5, 5);
+  await bob.mouse.click(195, 600);
   const barOf = (page: Page) => page.getByTestId('calls.current_call_bar').filter({visible: true});
 
   await callApp(alice, 'openChannel', id);

@@ -6,6 +6,7 @@ import {PressArea} from '@/components/press/press_area';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {ProgressBar} from '@/components/states/progress_bar';
 import {VimbraIcon} from '@/components/vimbra_icon';
+import {ALERT} from '@/constants/live_region';
 import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {MediaPlayer} from '@/platform/media';
@@ -51,7 +52,7 @@ export function AudioFile({file, ...rules}: FileRules & {file: FileInfo}) {
         <VimbraIcon name={button.iconName} color={theme.buttonBg} />
       </TouchFeedback>
       {state === 'failed' ? (
-        <Text role='alert' style={[styles.text, styles.wide]}>
+        <Text {...ALERT} style={[styles.text, styles.wide]}>
           {formatMessage({id: 'audio.loading_error', defaultMessage: 'Error loading audio.'})}
         </Text>
       ) : (

@@ -2,6 +2,7 @@ import type {ReactNode} from 'react';
 import {Pressable, Text, View, type AccessibilityProps, type ViewProps} from 'react-native';
 import Animated, {Easing, useAnimatedStyle, withTiming} from 'react-native-reanimated';
 
+import {ALERT} from '@/constants/live_region';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -84,7 +85,7 @@ export function FloatingInputContainer({editable = true, ...props}: FloatingInpu
         </View>
       </Pressable>
       {Boolean(error?.trim()) && (
-        <View style={styles.errorLine} role='alert'>
+        <View style={styles.errorLine} {...ALERT}>
           {!props.hideErrorIcon && <VimbraIcon name='alert-outline' style={styles.errorIcon} />}
           <Text style={styles.error} testID={testID && `${testID}.error`}>
             {error}

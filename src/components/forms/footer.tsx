@@ -1,5 +1,6 @@
 import {View, type TextStyle} from 'react-native';
 
+import {ALERT} from '@/constants/live_region';
 import type {ScreenName} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
@@ -29,7 +30,7 @@ export function Footer({disabled, disabledText, helpText, errorText, location}: 
       {disabled && disabledText ? <View style={styles.help}>{markdown(disabledText, styles.helpText)}</View> : null}
       {helpText ? <View style={styles.help}>{markdown(helpText, styles.helpText)}</View> : null}
       {errorText ? (
-        <View role='alert' style={styles.error}>
+        <View {...ALERT} style={styles.error}>
           {markdown(errorText, styles.errorText)}
         </View>
       ) : null}

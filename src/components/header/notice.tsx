@@ -1,6 +1,7 @@
 import {Text, View} from 'react-native';
 
 import {VimbraIcon} from '@/components/vimbra_icon';
+import {STATUS} from '@/constants/live_region';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -15,7 +16,7 @@ export function HeaderNotice({text, isGoodNews, testID}: Props) {
   const styles = getStyles(theme);
   const color = isGoodNews ? theme.onlineIndicator : theme.awayIndicator;
   return (
-    <View role='status' style={[styles.notice, {backgroundColor: changeOpacity(color, 0.2)}]} testID={testID}>
+    <View {...STATUS} style={[styles.notice, {backgroundColor: changeOpacity(color, 0.2)}]} testID={testID}>
       <VimbraIcon name={isGoodNews ? 'check' : 'information-outline'} size={14} color={color} />
       <Text numberOfLines={1} style={styles.text}>
         {text}

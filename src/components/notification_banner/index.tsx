@@ -6,6 +6,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {openNotification} from '@/actions/remote/notification';
 import {PressArea} from '@/components/press/press_area';
+import {ALERT} from '@/constants/live_region';
 import {type Banner, InAppNotificationStore, useBanner} from '@/managers/notifications/banner_store';
 import {useIsTablet} from '@/platform/device';
 import {typography} from '@/theme/typography';
@@ -49,7 +50,7 @@ function InAppNotification({notification, serverUrl, serverName, onDismiss}: Ban
   return (
     <GestureDetector gesture={swipeUp}>
       <Animated.View
-        role='alert'
+        {...ALERT}
         style={[styles.card, {top: top + 4, width}, slideStyle]}
         testID='in_app_notification.screen'
       >

@@ -18,6 +18,8 @@ export type PressState = {pressed: boolean; hovered?: boolean; focused?: boolean
 export type PressAreaProps = Omit<PressableProps, 'children' | 'style' | 'onLongPress'> & {
   /** Also by the right mouse button, the menu key and a screen reader's action. */
   onLongPress?: () => unknown;
+  'aria-current'?: boolean;
+  'aria-pressed'?: boolean;
   ref?: Ref<View>;
   style?: StyleProp<ViewStyle> | ((state: PressState) => StyleProp<ViewStyle>);
   children?: ReactNode | ((state: PressState) => ReactNode);
@@ -31,11 +33,14 @@ const AT_REST: PressState = {pressed: false};
  */
 export function PressArea({disabled, hitSlop, style, children, ...props}: PressAreaProps) {
   const shown = (state: PressState) => (disabled ? AT_REST : state);
+  const isOn = props['aria-pressed'] ?? props['aria-current'];
   return (
     <Pressable
       role={props.accessibilityRole ? undefined : 'button'}
       hitSlop={hitSlop}
       {...(!props.role && props['aria-selected'] && CURRENT)}
+      // Android knows neither of the two.
+      accessibilityState={isOn === undefined ? undefined : {selected: Boolean(isOn)}}
       {...(!disabled && CHOICES.has(props.role) && PRESSED_BY_SPACE)}
       {...(!disabled && props.onLongPress && otherWaysToLongPress(props.onLongPress, {timesTouches: true}))}
       {...props}

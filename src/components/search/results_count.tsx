@@ -1,4 +1,5 @@
 import {FormattedText} from '@/components/formatted_text';
+import {STATUS} from '@/constants/live_region';
 import type {Theme} from '@/constants/themes';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -11,7 +12,7 @@ export function ResultsCount({count}: {count: number}) {
       id='mobile.search.results'
       defaultMessage='{count} search {count, plural, one {result} other {results}}'
       values={{count}}
-      role='status'
+      {...STATUS}
       style={getStyles(useTheme()).count}
     />
   );

@@ -3,6 +3,7 @@ import {Text, useWindowDimensions, View, type StyleProp, type TextStyle, type Vi
 import Animated, {type AnimatedStyle} from 'react-native-reanimated';
 
 import {VimbraIcon, type IconName} from '@/components/vimbra_icon';
+import {STATUS} from '@/constants/live_region';
 import type {Theme} from '@/constants/themes';
 import {useIsTablet} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
@@ -34,7 +35,7 @@ export function Toast({animatedStyle, style, iconName, message, textStyle, child
   const boxWidth = Math.min(width, height, useIsTablet() ? WIDEST.tablet : WIDEST.phone) - MARGINS;
   return (
     <Animated.View style={[styles.place, animatedStyle]} testID={testID}>
-      <View style={[styles.box, {width: boxWidth}, style]} role='status' aria-live='polite'>
+      <View style={[styles.box, {width: boxWidth}, style]} {...STATUS}>
         {iconName && <VimbraIcon name={iconName} size={18} color={theme.buttonColor} style={textStyle} />}
         {Boolean(message) && (
           <Text numberOfLines={2} style={[styles.message, textStyle]} testID='toast.message'>

@@ -1,6 +1,7 @@
 import {useIntl} from 'react-intl';
 import {type StyleProp, StyleSheet, Text, type TextStyle} from 'react-native';
 
+import {ALERT} from '@/constants/live_region';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 import {getErrorMessage} from '@/utils/errors';
@@ -11,7 +12,7 @@ export function ErrorTextComponent({error, textStyle, testID}: Props) {
   const intl = useIntl();
   const color = useTheme().errorTextColor || '#DA4A4A';
   return (
-    <Text role='alert' style={[styles.text, {color}, textStyle]} testID={testID}>
+    <Text {...ALERT} style={[styles.text, {color}, textStyle]} testID={testID}>
       {getErrorMessage(error, intl)}
     </Text>
   );

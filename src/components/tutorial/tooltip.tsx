@@ -4,6 +4,7 @@ import {RawIntlProvider, useIntl} from 'react-intl';
 import {type LayoutRectangle, Pressable, StyleSheet, useWindowDimensions, View} from 'react-native';
 import {clamp} from 'react-native-reanimated';
 
+import {ALERT} from '@/constants/live_region';
 import {useBackKey} from '@/utils/hooks/use_back_key';
 
 type Props = {
@@ -74,7 +75,7 @@ function Bubble({anchor, onClose, placement, width, height, content}: BubbleProp
   return (
     <View style={StyleSheet.absoluteFill}>
       <Pressable onPress={onClose} style={styles.backdrop} tabIndex={-1} aria-hidden testID='tooltip.backdrop' />
-      <View role='alert' style={[styles.bubble, {left, top: isAbove ? edge - height : edge, width, height}]}>
+      <View {...ALERT} style={[styles.bubble, {left, top: isAbove ? edge - height : edge, width, height}]}>
         {content}
       </View>
       <View style={[styles.arrow, {left: middle - ARROW_SIZE / 2, top: edge - ARROW_SIZE / 2}]} />

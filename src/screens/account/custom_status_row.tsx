@@ -7,6 +7,7 @@ import {CustomStatusExpiry} from '@/components/dates/custom_status_expiry';
 import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {SET_CUSTOM_STATUS_FAILURE} from '@/constants/custom_status';
+import {ALERT} from '@/constants/live_region';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
@@ -61,7 +62,7 @@ export function CustomStatusRow({user}: {user: UserModel}) {
             <FormattedText
               id='custom_status.failure_message'
               defaultMessage='Failed to update status. Try again'
-              role='alert'
+              {...ALERT}
               style={styles.failure}
             />
           )}

@@ -7,6 +7,7 @@ import {Button} from '@/components/button';
 import {FormattedText} from '@/components/formatted_text';
 import {AlertSvgComponent} from '@/components/illustrations/alert';
 import {Servers} from '@/components/servers';
+import {ALERT} from '@/constants/live_region';
 import type {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {restoreServerAfterDatabaseWipe} from '@/managers/database_recovery';
@@ -62,7 +63,7 @@ export function DataErased({serverUrl, displayName}: PropsOf<typeof Screens.DATA
           <FormattedText
             id='mobile.ephemeralMode.dataErased.error'
             defaultMessage="Couldn't reach the server. Check your connection and try again."
-            role='alert'
+            {...ALERT}
             style={styles.error}
           />
         )}

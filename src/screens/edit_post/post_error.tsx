@@ -1,5 +1,6 @@
 import {Text, View} from 'react-native';
 
+import {ALERT} from '@/constants/live_region';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -9,7 +10,7 @@ export function PostError({errorLine, errorExtra}: {errorLine: string; errorExtr
   const styles = getStyles(useTheme());
   return (
     <View style={styles.block}>
-      <Text role='alert' style={[styles.text, styles.line]}>
+      <Text {...ALERT} style={[styles.text, styles.line]}>
         {errorLine}
       </Text>
       {Boolean(errorExtra) && <Text style={styles.text}>{errorExtra}</Text>}

@@ -23,7 +23,7 @@ export function Header({index, total, onTurn, onClose}: Props) {
       <View style={styles.side}>
         <Action iconName='close' label={messages.close} onPress={onClose} testID='gallery.header.close.button' />
       </View>
-      <Text aria-live='polite' style={styles.title}>
+      <Text accessibilityLiveRegion='polite' style={styles.title}>
         {useIntl().formatMessage(
           {id: 'mobile.gallery.title', defaultMessage: '{index} of {total}'},
           {index: index + 1, total},

@@ -8,6 +8,7 @@ import {useClock} from '@/components/dates/use_clock';
 import {FormattedText} from '@/components/formatted_text';
 import {MenuDivider} from '@/components/menu/menu_divider';
 import {OptionItem} from '@/components/option_item';
+import {ALERT} from '@/constants/live_region';
 import {Screens} from '@/constants/screens';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
 import {dismissBottomSheet} from '@/managers/navigation/sheet';
@@ -51,7 +52,7 @@ export function ScheduledPostOptions() {
     <FittedSheet screen={Screens.SCHEDULED_POST_OPTIONS} testID='scheduled_post_options'>
       <FormattedText {...messages.title} role='heading' style={styles.title} />
       <ScheduledPostCoreOptions time={time} onSelect={setTime} />
-      {hasTried && !time && <FormattedText {...messages.noTime} role='alert' style={styles.error} />}
+      {hasTried && !time && <FormattedText {...messages.noTime} {...ALERT} style={styles.error} />}
       <MenuDivider marginBottom={16} />
       <Button
         theme={theme}

@@ -4,6 +4,7 @@ import Animated, {FadeIn, FadeOut, useAnimatedStyle, withTiming} from 'react-nat
 
 import {fileToGalleryItem} from '@/components/gallery/items';
 import {openGalleryAtIndex} from '@/components/gallery/open';
+import {ALERT} from '@/constants/live_region';
 import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {failInterruptedUploads, isInterrupted} from '@/managers/draft_uploads';
@@ -66,7 +67,7 @@ export function Uploads({currentUserId, channelId, rootId, files, uploadFileErro
       </Animated.View>
       {Boolean(uploadFileError) && (
         <Animated.Text
-          role='alert'
+          {...ALERT}
           entering={FadeIn.duration(ERROR_FADE_MS)}
           exiting={FadeOut.duration(ERROR_FADE_MS)}
           style={styles.error}

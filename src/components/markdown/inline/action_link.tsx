@@ -5,6 +5,7 @@ import {Text, type StyleProp, type TextStyle} from 'react-native';
 import {postActionWithCookie} from '@/actions/remote/integration';
 import {PressableText} from '@/components/press/pressable_text';
 import {SECOND} from '@/constants/durations';
+import {ALERT} from '@/constants/live_region';
 import {useServerUrl} from '@/database/server_context';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
 import {changeOpacity} from '@/theme/colors';
@@ -85,7 +86,7 @@ function ActionButton({
         {isRunning ? intl.formatMessage(messages.executing) : children}
         {'\u00a0'}
       </PressableText>
-      {failure && <Text role='alert' style={styles.failure}>{`\n${intl.formatMessage(messages[failure])}`}</Text>}
+      {failure && <Text {...ALERT} style={styles.failure}>{`\n${intl.formatMessage(messages[failure])}`}</Text>}
     </>
   );
 }

@@ -7,6 +7,7 @@ import {FormattedText} from '@/components/formatted_text';
 import {ProfilePicture} from '@/components/user/profile_picture';
 import {useOtherMembers} from '@/components/user/use_other_members';
 import {ChannelType} from '@/constants/calls';
+import {ALERT} from '@/constants/live_region';
 import {CALL_NOTIFICATION_BAR_HEIGHT} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {openDatabases} from '@/database/manager/open_databases';
@@ -70,7 +71,7 @@ function Notification({
       onDismiss={() => startDetached(dismissIncomingCall(serverUrl, callID, channelID), 'Turning a call down')}
       testID={`calls.notification.${channelID}`}
     >
-      <View style={{flex: 1}} role='alert'>
+      <View style={{flex: 1}} {...ALERT}>
         {type === ChannelType.DM ? (
           <FormattedText
             id='mobile.calls_incoming_dm'

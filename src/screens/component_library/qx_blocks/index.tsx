@@ -6,6 +6,7 @@ import {TextSetting} from '@/components/forms/text_setting';
 import {BlockRenderer} from '@/components/qx_blocks/block_renderer';
 import type {BlockAction, BlockSetting} from '@/components/qx_blocks/context';
 import {SECOND} from '@/constants/durations';
+import {ALERT} from '@/constants/live_region';
 import {Screens} from '@/constants/screens';
 import {showAlert} from '@/platform/alerts';
 import {useTheme} from '@/theme/provider';
@@ -68,7 +69,7 @@ export function QxBlocksComponentLibrary() {
         />
       )}
       {error ? (
-        <Text role='alert' style={styles.error}>
+        <Text {...ALERT} style={styles.error}>
           {error}
         </Text>
       ) : null}

@@ -5,6 +5,7 @@ import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {Loading} from '@/components/states/loading';
 import {VimbraIcon} from '@/components/vimbra_icon';
+import {STATUS} from '@/constants/live_region';
 import type {Theme} from '@/constants/themes';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {changeOpacity} from '@/theme/colors';
@@ -88,7 +89,7 @@ function RaisedHands({call, raisedHands}: CurrentCallView & {raisedHands: Return
   const [name] = getHandsRaisedNames(raisedHands, call.mySessionId, intl);
   return (
     <View style={styles.middle}>
-      <View style={styles.hands} role='status'>
+      <View style={styles.hands} {...STATUS}>
         <VimbraIcon name='hand-right' size={16} color={theme.awayIndicator} />
         <Text numberOfLines={1} style={styles.handsText}>
           {intl.formatMessage(

@@ -26,6 +26,7 @@ type Props = {
 /** The browser's counterpart of a system dialog. It stands above everything, and keeps the keyboard's focus inside. */
 export function Dialog({title, message, buttons, onCancel, isWide, children}: Props) {
   const colors = COLORS[useColorScheme()];
+  useEffect(hideBeneath, []);
   useEscapeAlone(onCancel ?? buttons.find(({style}) => style === 'cancel')?.onPress);
   return (
     <Modal transparent animationType='fade' aria-label={title || message}>
@@ -92,6 +93,17 @@ function swallowRepeatedClicks() {
   for (const type of ['mousedown', 'mouseup', 'click'] as const) {
     window.addEventListener(type, swallow, {capture: true, signal: listening.signal});
   }
+}
+
+/** Not every screen reader keeps to a dialog by its being modal. */
+function hideBeneath() {
+  const app = document.getElementById('root');
+  if (!app) {
+    return undefined;
+  }
+  const before = app.ariaHidden;
+  app.ariaHidden = 'true';
+  return () => void (app.ariaHidden = before);
 }
 
 /** Escape is also the back key, which must not reach the screen beneath. */

@@ -9,6 +9,7 @@ import {useIntl} from 'react-intl';
 import {useWindowDimensions, View, type StyleProp, type ViewProps, type ViewStyle} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
+import {PressArea} from '@/components/press/press_area';
 import type {ScreenName} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import type {SheetContent, SnapPoints} from '@/managers/navigation/sheet';
@@ -19,6 +20,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {hapticFeedback} from '@/utils/device';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 
+import {SHEET_FOOT_ID} from './foot';
 import {SHEET_PADDING} from './sizes';
 import {useClosing} from './use_closing';
 
@@ -66,6 +68,7 @@ export function BottomSheet({
     <Body
       sheet={sheet}
       aria-modal={!isTablet}
+      aria-owns={footerComponent && SHEET_FOOT_ID}
       // Until the sheet has measured itself, a list in it would take all the height it likes and draw every row.
       style={[
         styles.body,
@@ -76,6 +79,7 @@ export function BottomSheet({
       testID={testID && `${testID}.screen`}
     >
       {renderContent()}
+      <CloseForReaders onPress={close} />
     </Body>
   );
   return (
@@ -114,6 +118,20 @@ function Body({sheet, ...props}: ViewProps & {sheet: RefObject<Sheet | null>}) {
   useDidMount(() => adaptSheet(view.current, () => sheet.current?.expand()));
   const name = useIntl().formatMessage({id: 'generic.options', defaultMessage: 'Options'});
   return <View {...props} ref={view} role='dialog' aria-label={name} />;
+}
+
+/** The eye has the handle and the backdrop, and the keyboard Escape. */
+function CloseForReaders({onPress}: {onPress: () => void}) {
+  const label = useIntl().formatMessage({id: 'channel_info.close', defaultMessage: 'Close'});
+  return (
+    <PressArea
+      onPress={() => onPress()}
+      tabIndex={-1}
+      accessibilityLabel={label}
+      style={getStyles(useTheme()).unseen}
+      testID='bottom_sheet.close'
+    />
+  );
 }
 
 function Backdrop(props: BottomSheetBackdropProps) {
@@ -157,5 +175,6 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   },
   handle: {height: HANDLE_HEIGHT, alignItems: 'center', justifyContent: 'center'},
   grip: {width: 40, height: 4, borderRadius: 2, backgroundColor: '#fff'},
+  unseen: {position: 'absolute', bottom: 0, left: 0, width: 1, height: 1},
   body: {flexGrow: 1, flexShrink: 1, paddingHorizontal: SHEET_PADDING, paddingTop: SHEET_PADDING},
 }));

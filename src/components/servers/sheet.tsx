@@ -1,9 +1,10 @@
-import {BottomSheetFooter, type BottomSheetFooterProps, BottomSheetScrollView} from '@gorhom/bottom-sheet';
+import {type BottomSheetFooterProps, BottomSheetScrollView} from '@gorhom/bottom-sheet';
 import {defineMessage, useIntl} from 'react-intl';
 import {useWindowDimensions} from 'react-native';
 
 import {BottomSheetButton} from '@/components/bottom_sheet/button';
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
+import {SheetFoot} from '@/components/bottom_sheet/foot';
 import {BUTTON_HEIGHT, sheetHeight, useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
@@ -65,13 +66,13 @@ function AddServerButton(props: BottomSheetFooterProps) {
   const theme = useTheme();
   const add = usePreventDoubleTap(() => afterSheet(() => addNewServer(theme)));
   return (
-    <BottomSheetFooter {...props}>
+    <SheetFoot {...props}>
       <BottomSheetButton
         icon='plus'
         text={intl.formatMessage({id: 'servers.create_button', defaultMessage: 'Add a server'})}
         onPress={add}
         testID='servers.create_button'
       />
-    </BottomSheetFooter>
+    </SheetFoot>
   );
 }

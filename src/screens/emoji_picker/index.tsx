@@ -1,14 +1,10 @@
-import {
-  BottomSheetFooter,
-  type BottomSheetFooterProps,
-  useBottomSheet,
-  useBottomSheetScrollableCreator,
-} from '@gorhom/bottom-sheet';
+import {type BottomSheetFooterProps, useBottomSheet, useBottomSheetScrollableCreator} from '@gorhom/bottom-sheet';
 import {createContext, use, useRef} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {BottomSheet, type BottomSheetRef} from '@/components/bottom_sheet/bottom_sheet';
+import {SheetFoot} from '@/components/bottom_sheet/foot';
 import {CATEGORY_BAR_HEIGHT, EmojiCategoryBar} from '@/components/emoji_picker/category_bar';
 import type {OnEmojiPress} from '@/components/emoji_picker/cells';
 import {PickerHeader} from '@/components/emoji_picker/header';
@@ -89,11 +85,11 @@ function PickerFooter(props: BottomSheetFooterProps) {
     return null;
   }
   return (
-    <BottomSheetFooter {...props}>
+    <SheetFoot {...props}>
       <View style={ground}>
         <EmojiCategoryBar sections={picker.sections} currentKey={picker.currentKey} onSelect={select} />
       </View>
-    </BottomSheetFooter>
+    </SheetFoot>
   );
 }
 

@@ -1,4 +1,5 @@
 import {control as alerts} from './alerts/driver.sim';
+import {control as announcer} from './announcer/driver.sim';
 import {control as appState, focusControl as windowFocus} from './app_state/driver.sim';
 import {control as backButton} from './back_button/driver.sim';
 import {control as calls} from './calls/control';
@@ -29,6 +30,7 @@ const facts = {...device, ...haptics, ...locale, reset: () => resetAll([device, 
 
 const controls = {
   alerts,
+  announcer,
   appState,
   backButton,
   calls,

@@ -1,3 +1,4 @@
+import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
@@ -12,6 +13,7 @@ import {queryShownPosts} from '@/database/queries/shown_posts';
 import {getRecentReactions} from '@/database/queries/system';
 import {getThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
+import {control as announcer} from '@/platform/announcer/driver.sim';
 import {control as disk} from '@/platform/sqlite/driver.sim';
 import {isPostFailed, isPostPendingOrFailed} from '@/utils/post';
 
@@ -67,10 +69,12 @@ test.each([
   {name: 'a plugin’s veto', status: 400, id: ServerErrors.PLUGIN_DISMISSED_POST_ERROR, after: []},
 ])('a send that meets $name is not told as sent', async ({status, id, body, after}) => {
   const app = await signedInServer();
+  announcer.reset();
   app.server.answerWith(status, SEND, {id, body});
   expect(await createPost(app.serverUrl, MESSAGE)).toEqual({data: true});
   expect(await shown(app)).toEqual(after);
   expect(sendsTo(app)).toBe(1);
+  await eventually(() => expect(announcer.spoken()).toEqual(after.length > 0 ? ['Message not sent: hi'] : []));
 });
 
 test('a message that cannot be stored is not sent, and the caller learns of it', async () => {

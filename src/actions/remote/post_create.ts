@@ -8,6 +8,7 @@ import {moveSentFilesToCache} from '@/actions/local/picked_files';
 import {markPostAsDeleted, removePost} from '@/actions/local/post';
 import {addRecentReaction} from '@/actions/local/reaction';
 import {createThreadFromNewPost} from '@/actions/local/thread';
+import {POST_TIME_TO_FAIL} from '@/constants/post';
 import {ServerErrors} from '@/constants/server_errors';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import type {ServerDatabase} from '@/database/manager/open_databases';
@@ -19,8 +20,10 @@ import {queryCustomEmojisByName} from '@/database/queries/custom_emoji';
 import {getDraft} from '@/database/queries/draft';
 import {getPostById, queryNewestPost, queryPostsById} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
+import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {showSnackBar} from '@/managers/snack_bar';
+import {announce} from '@/platform/announcer';
 import type {FileInfo} from '@/types/file';
 import type {RawPost} from '@/types/post';
 import {startDetached} from '@/utils/detached';
@@ -28,8 +31,10 @@ import {getValidEmojis} from '@/utils/emoji/names';
 import {matchEmoticons} from '@/utils/emoji/text';
 import {getServerError, isErrorWithStatusCode, isRefusal} from '@/utils/errors';
 import {inOrder} from '@/utils/in_order';
+import {getIntlShape} from '@/utils/intl';
 import {propsOf} from '@/utils/post';
 import {serverNow} from '@/utils/server_time';
+import {shortenText} from '@/utils/text';
 
 import {fetchPostsForChannel, fetchPostThread} from './post';
 
@@ -41,6 +46,9 @@ export type CreatePostResult = ActionResult<{data: boolean; post?: RawPost}>;
 
 /** A slow send looks failed after some seconds. A retry then waits for its end, since it may still arrive. */
 const inSendingOrder = inOrder();
+
+/** Enough of a message to know it by. */
+const SPOKEN_LENGTH = 100;
 
 let lastIdTime = 0;
 
@@ -78,6 +86,7 @@ export function retryFailedPost(serverUrl: string, post: PostModel): Promise<Act
       // After a refusal, as for a deleted thread, the send meets the one that settles the copy's fate.
       if ('error' in fetched && !isRefusal(fetched.error)) {
         await markCopy(database, post.id, {failed: true});
+        sayUnsent(serverUrl, post.message);
         return fetched;
       }
       if (!(await getCopy(database, post.id))) {
@@ -144,12 +153,18 @@ async function prepareRecentEmojis(serverUrl: string, database: Database, messag
 
 /** Tells what the server said, whatever becomes of storing it. The server sets the time. */
 async function send(serverUrl: string, copy: RawPost, logText: string) {
+  let isOverdue = false;
+  const overdue = setTimeout(() => {
+    isOverdue = true;
+    sayUnsent(serverUrl, copy.message);
+  }, POST_TIME_TO_FAIL);
   const sent = await remoteAction(
     'send',
     serverUrl,
     async ({client}) => ({post: await client.createPost({...copy, id: '', create_at: 0})}),
     {logText, logoutCheck: 'off'},
   );
+  clearTimeout(overdue);
   if (!('error' in sent)) {
     await storeSentPost(serverUrl, {...sent.post, pending_post_id: copy.id});
     return sent;
@@ -164,11 +179,29 @@ async function send(serverUrl: string, copy: RawPost, logText: string) {
   ) {
     await returnToDraft(serverUrl, copy);
   } else {
-    await localAction('markCopy', serverUrl, async ({database}) => ({
+    const marked = await localAction('markCopy', serverUrl, async ({database}) => ({
       isMarked: await markCopy(database, copy.id, {failed: true}),
     }));
+    if (!isOverdue && !('error' in marked) && marked.isMarked) {
+      sayUnsent(serverUrl, copy.message);
+    }
   }
   return sent;
+}
+
+/** The list marks an unsent message for the eye alone, and its author may be elsewhere by now. */
+function sayUnsent(serverUrl: string, message: string) {
+  const speaking = localAction('sayUnsent', serverUrl, async ({database}) => {
+    const user = await getCurrentUser(database);
+    announce(
+      getIntlShape(user?.locale || undefined).formatMessage(
+        {id: 'mobile.post.failed_spoken', defaultMessage: 'Message not sent: {message}'},
+        {message: shortenText(message, SPOKEN_LENGTH)},
+      ),
+    );
+    return {};
+  });
+  startDetached(speaking, 'Telling of an unsent message');
 }
 
 /** The server refuses a reply in the same words when it has only failed to read the thread. */

@@ -27,6 +27,7 @@ import {usePageOn} from './use_page_on';
 import {keyExtractor, usePostRows, VIEWABILITY_CONFIG} from './use_post_rows';
 import {useReadUpTo} from './use_read_up_to';
 import {useRefresh} from './use_refresh';
+import {useSpokenArrivals} from './use_spoken_arrivals';
 
 export type PostListProps = {
   channelId: string;
@@ -68,6 +69,7 @@ export function PostList(props: PostListProps) {
 
 function List(props: PostListProps) {
   const {channelId, posts, location, rootId, highlightedId, testID} = props;
+  const {database} = useServer();
   const isPermalink = location === Screens.PERMALINK;
   const [list, setList] = useState<InvertedListRef | null>(null);
   const banner = useRef<MoreMessagesRef>(null);
@@ -80,7 +82,10 @@ function List(props: PostListProps) {
     showJoinLeave: props.shouldShowJoinLeaveMessages,
     isThreadScreen: location === Screens.THREAD,
   });
-  const renderRow = useRowRenderer(props);
+  const isAutotranslated =
+    useObserved(() => observeIsChannelAutotranslated(database, channelId), [database, channelId]) ?? false;
+  const renderRow = useRowRenderer(props, isAutotranslated);
+  useSpokenArrivals(posts, isAutotranslated);
   const measureViewable = useListMetrics(props);
   const pageOn = usePageOn(rows, props.onEndReached);
   const {refreshing, refresh} = useRefresh(props, rows.length === 0);
@@ -187,12 +192,9 @@ function List(props: PostListProps) {
 }
 
 /** Rows are made anew with each post, so they hand only records and plain values to the memoised views. */
-function useRowRenderer(props: PostListProps) {
-  const {channelId, location, rootId, highlightedId, isCRTEnabled, highlightPinnedOrSaved, testID} = props;
+function useRowRenderer(props: PostListProps, isChannelAutotranslated: boolean) {
+  const {location, rootId, highlightedId, isCRTEnabled, highlightPinnedOrSaved, testID} = props;
   const {shouldRenderReplyButton = true, shouldShowJoinLeaveMessages: showJoinLeave = false} = props;
-  const {database} = useServer();
-  const isChannelAutotranslated =
-    useObserved(() => observeIsChannelAutotranslated(database, channelId), [database, channelId]) ?? false;
 
   return useCallback(
     (row: PostListItem) => {

@@ -1,13 +1,15 @@
 import {memo} from 'react';
-import {useIntl} from 'react-intl';
+import {defineMessages, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {fetchAndSwitchToThread} from '@/actions/remote/thread';
-import {FriendlyDate} from '@/components/dates/friendly_date';
+import {FriendlyDate, getFriendlyDate} from '@/components/dates/friendly_date';
 import {FormattedText} from '@/components/formatted_text';
 import {Badge} from '@/components/labels/badge';
 import {RemoveMarkdown} from '@/components/markdown/remove_markdown';
+import {spokenText} from '@/components/markdown/spoken_text';
+import {spokenReplies} from '@/components/post_list/post/spoken_post';
 import {PressArea} from '@/components/press/press_area';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {TranslateIcon} from '@/components/translate_icon';
@@ -35,6 +37,11 @@ import {ThreadFooter} from './item_footer';
 
 const PREVIEW_LENGTH = 150;
 
+const messages = defineMessages({
+  deleted: {id: 'threads.deleted', defaultMessage: 'Original Message Deleted'},
+  unread: {id: 'threads.unread_replies', defaultMessage: 'Unread replies'},
+});
+
 export const ThreadItem = memo(function ThreadItem({thread}: {thread: ThreadModel}) {
   const {database} = useServer();
   useRecord(thread);
@@ -43,7 +50,8 @@ export const ThreadItem = memo(function ThreadItem({thread}: {thread: ThreadMode
 });
 
 function Row({thread, post}: {thread: ThreadModel; post: PostModel}) {
-  const {locale} = useIntl();
+  const intl = useIntl();
+  const {locale} = intl;
   const {serverUrl, database} = useServer();
   const theme = useTheme();
   const styles = getStyles(theme);
@@ -67,10 +75,18 @@ function Row({thread, post}: {thread: ThreadModel; post: PostModel}) {
   const translation = isAutotranslated && post.type === '' ? getPostTranslation(post, locale) : undefined;
   const isTranslated = translation?.state === 'ready';
   const message = isTranslated ? getPostTranslatedMessage(post.message, translation) : post.message;
+  const label = [
+    name,
+    getFriendlyDate(intl, thread.lastReplyAt),
+    isDeleted ? intl.formatMessage(messages.deleted) : spokenText(message),
+    spokenReplies(intl, thread.replyCount),
+    (thread.unreadReplies > 0 || thread.unreadMentions > 0) && intl.formatMessage(messages.unread),
+  ];
   return (
     <TouchFeedback
       type='native'
       role='article'
+      accessibilityLabel={label.filter(Boolean).join(', ')}
       underlayColor={changeOpacity(theme.buttonBg, 0.08)}
       onPress={open}
       onLongPress={showOptions}
@@ -83,12 +99,7 @@ function Row({thread, post}: {thread: ThreadModel; post: PostModel}) {
       <View style={styles.body}>
         <View style={styles.line}>
           {isDeleted ? (
-            <FormattedText
-              id='threads.deleted'
-              defaultMessage='Original Message Deleted'
-              numberOfLines={1}
-              style={styles.deleted}
-            />
+            <FormattedText {...messages.deleted} numberOfLines={1} style={styles.deleted} />
           ) : (
             <Text numberOfLines={1} style={styles.author}>
               {name}

@@ -12,6 +12,8 @@ import {useOptionsButton} from './options_button';
 import {useTextSelecting} from './use_text_selecting';
 
 type Props = {
+  /** What a screen reader says of the row; its texts and buttons can still be read one by one. */
+  label: string;
   /** Without it the row continues the one before. */
   avatar?: ReactNode;
   above?: ReactNode;
@@ -30,6 +32,7 @@ export const AVATAR_COLUMN_WIDTH = PROFILE_PICTURE_SIZE + 10;
 
 /** The pressable row of a post: a column for the avatar, and one for all else. */
 export function PostFrame({
+  label,
   avatar,
   above,
   overlay,
@@ -53,6 +56,7 @@ export function PostFrame({
       {...rowProps}
       type='native'
       role='article'
+      accessibilityLabel={label}
       underlayColor={changeOpacity(theme.centerChannelColor, 0.1)}
       onPointerDown={selecting.onPointerDown}
       onPress={isHovered ? () => selecting.unlessSelecting(press) : press}

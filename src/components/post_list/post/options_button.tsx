@@ -4,14 +4,18 @@ import type {PointerEvent} from 'react-native';
 
 import {PressArea} from '@/components/press/press_area';
 import {VimbraIcon} from '@/components/vimbra_icon';
+import {offersActions} from '@/platform/announcer';
 import {blendColors, changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 
-/** A row's button for its options, which shows while the mouse or the keyboard is on the row. A finger never meets it. */
+/**
+ * A row's button for its options, which shows while the mouse or the keyboard is on the row. A finger never meets it;
+ * a browser's screen reader always does.
+ */
 export function useOptionsButton(onPress: () => void) {
   // Once there, it stays in the page, so that the focus can return to it from the sheet.
-  const [exists, setExists] = useState(false);
+  const [exists, setExists] = useState(!offersActions);
   const [isHovered, setIsHovered] = useState(false);
   const [isFocused, setIsFocused] = useState(false);
   const rowProps = {

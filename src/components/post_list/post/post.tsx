@@ -35,12 +35,13 @@ import {Avatar} from './avatar';
 import {Body, type BodyProps} from './body/body';
 import {UnrevealedBurnOnReadPost} from './body/unrevealed';
 import {Footer} from './footer';
-import {PostFrame} from './frame';
 import {Header} from './header/header';
 import {layoutOf} from './layout';
+import {NamedFrame} from './named_frame';
 import {PreHeader} from './pre_header';
 import {longPressPost, pressPost} from './presses';
 import {ShimmerAnimation} from './shimmer';
+import {isBySystem as isWrittenBySystem} from './spoken_post';
 
 export type PostProps = {
   post: PostModel;
@@ -90,13 +91,15 @@ export const Post = memo(function Post(props: PostProps) {
     isPostPriorityEnabled,
   });
   const isEphemeral = isPostEphemeral(post);
-  const isBySystem = isSystemMessage(post) && !fromAutoResponder(post) && !(isEphemeral && post.userId);
+  const isBySystem = isWrittenBySystem(post);
   const isSaved = Boolean(props.isSaved && !props.skipSavedHeader);
   const isPinned = post.isPinned && !props.skipPinnedHeader;
   const tint = props.highlight ? 0.5 : highlightPinnedOrSaved && (isSaved || isPinned) && 0.2;
   const translation =
     props.isChannelAutotranslated && post.type === '' ? getPostTranslation(post, intl.locale) : undefined;
   const isInsideThread = location === Screens.THREAD || (location === Screens.PERMALINK && Boolean(props.rootId));
+
+  const showsFooter = Boolean(isCRTEnabled && !isInsideThread && !post.rootId);
 
   const avatar = (
     <View style={isPostPendingOrFailed(post) && styles.unsent}>
@@ -122,7 +125,11 @@ export const Post = memo(function Post(props: PostProps) {
   );
 
   return (
-    <PostFrame
+    <NamedFrame
+      post={post}
+      author={author}
+      isAutotranslated={props.isChannelAutotranslated}
+      countsReplies={showsFooter && hasReplies}
       avatar={!isGrouped && avatar}
       above={<PreHeader isPinned={isPinned} isSaved={isSaved} />}
       overlay={translation?.state === 'processing' && <ShimmerAnimation postId={post.id} />}
@@ -150,8 +157,8 @@ export const Post = memo(function Post(props: PostProps) {
           translation={translation}
         />
       </ErrorBoundary>
-      {isCRTEnabled && !isInsideThread && !post.rootId && <Footer post={post} location={location} />}
-    </PostFrame>
+      {showsFooter && <Footer post={post} location={location} />}
+    </NamedFrame>
   );
 });
 

@@ -7,6 +7,7 @@ import {fetchMissingProfilesByIds, fetchMissingProfilesByUsernames} from '@/acti
 import {FormattedText} from '@/components/formatted_text';
 import {Markdown} from '@/components/markdown';
 import {FormattedMarkdownText} from '@/components/markdown/formatted_markdown_text';
+import {spokenText} from '@/components/markdown/spoken_text';
 import type {ScreenName} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {queryPostsById} from '@/database/queries/post';
@@ -70,10 +71,16 @@ export const CombinedUserActivity = memo(function CombinedUserActivity({
     }
   };
 
+  const sentences = activitySentences(activity.messageData, {viewer, users, showJoinLeave, intl});
   return (
-    <PostFrame avatar={<SystemAvatar />} onLongPress={showOptions} testID={`${testID}.${post.id}`}>
+    <PostFrame
+      label={sentences.map((sentence) => spokenText(formatActivity(sentence, intl))).join(' ')}
+      avatar={<SystemAvatar />}
+      onLongPress={showOptions}
+      testID={`${testID}.${post.id}`}
+    >
       <SystemHeader createAt={post.create_at} />
-      {activitySentences(activity.messageData, {viewer, users, showJoinLeave, intl}).map((sentence) => (
+      {sentences.map((sentence) => (
         <LastUsers key={sentence.key} sentence={sentence} channelId={post.channel_id} location={location} />
       ))}
     </PostFrame>

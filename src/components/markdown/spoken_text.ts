@@ -1,0 +1,34 @@
+import {spokenEmojiName} from '@/utils/emoji/names';
+
+import {parseMarkdown} from './parser/parse';
+import {isParent, type MdNode} from './parser/tree';
+
+/** A markdown text as one would read it out, without its marks. */
+export function spokenText(markdown: string): string {
+  return wordsOf(parseMarkdown(markdown)).replace(/\s+/g, ' ').trim();
+}
+
+function wordsOf(node: MdNode): string {
+  if (isParent(node)) {
+    const words = node.children.map(wordsOf).join('');
+    return BLOCKS.has(node.type) ? `${words} ` : words;
+  }
+  switch (node.type) {
+    case 'at_mention':
+      return `@${node.mentionName}`;
+    case 'channelLink':
+      return `~${node.channelName}`;
+    case 'hashtag':
+      return `#${node.hashtag}`;
+    case 'emoji':
+      return spokenEmojiName(node.emojiName);
+    case 'image':
+      return node.alt;
+    case 'latexInline':
+      return node.latexCode;
+    default:
+      return 'literal' in node ? node.literal : ' ';
+  }
+}
+
+const BLOCKS: ReadonlySet<MdNode['type']> = new Set(['heading', 'item', 'paragraph', 'table_cell']);

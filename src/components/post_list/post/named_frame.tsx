@@ -1,0 +1,52 @@
+import type {ComponentProps} from 'react';
+import {defineMessages, useIntl} from 'react-intl';
+import {of} from 'rxjs';
+
+import {getFormattedTime} from '@/components/dates/formatted_time';
+import {useObserved} from '@/database/hooks';
+import type {PostModel} from '@/database/models/post';
+import type {UserModel} from '@/database/models/user';
+import {observeThreadById} from '@/database/queries/thread';
+import {useServer} from '@/database/server_context';
+import {isPostEphemeral, isPostFailed} from '@/utils/post';
+
+import {usePostConfig} from '../post_config';
+import {PostFrame} from './frame';
+import {spokenAuthor, spokenContent, spokenReplies} from './spoken_post';
+
+type Props = Omit<ComponentProps<typeof PostFrame>, 'label'> & {
+  post: PostModel;
+  author?: UserModel;
+  isAutotranslated?: boolean;
+  countsReplies: boolean;
+};
+
+const messages = defineMessages({
+  failed: {id: 'mobile.post.failed_label', defaultMessage: 'Message not sent'},
+  onlyVisibleToYou: {id: 'post_header.visible_message', defaultMessage: '(Only visible to you)'},
+  pinned: {id: 'mobile.post_pre_header.pinned', defaultMessage: 'Pinned'},
+});
+
+/** The row with a name for who hears it, also where the eye takes author and time from the row above. */
+export function NamedFrame({post, author, isAutotranslated, countsReplies, ...frame}: Props) {
+  const intl = useIntl();
+  const {database} = useServer();
+  const config = usePostConfig();
+  // Observed here, so that a new reply does not draw the whole post again.
+  const replyCount = useObserved(
+    () => (countsReplies ? observeThreadById(database, post.id) : of(undefined)),
+    [database, post.id, countsReplies],
+  )?.replyCount;
+
+  const reader = {intl, config, isAutotranslated};
+  const time = getFormattedTime(config.isMilitaryTime, config.viewer.timezone, post.createAt, intl.locale);
+  const label = [
+    `${spokenAuthor(post, author, reader)}, ${time}`,
+    spokenContent(post, author, reader),
+    isPostFailed(post) && intl.formatMessage(messages.failed),
+    isPostEphemeral(post) && post.deleteAt === 0 && intl.formatMessage(messages.onlyVisibleToYou),
+    post.isPinned && intl.formatMessage(messages.pinned),
+    replyCount && spokenReplies(intl, replyCount),
+  ];
+  return <PostFrame {...frame} label={label.filter(Boolean).join(', ')} />;
+}

@@ -1,0 +1,68 @@
+import {callApp} from '@test/browser/app';
+import {eventually} from '@test/eventually';
+import type {CDPSession} from 'playwright-core';
+
+import {startServer, visit, write} from './kit';
+
+/** What Chromium gives a screen reader: each thing that is not hidden, with its role, name and states. */
+async function readTree(session: CDPSession) {
+  const {nodes} = await session.send('Accessibility.getFullAXTree');
+  const byId = new Map(nodes.map((node) => [node.nodeId, node]));
+  const regionOf = (id?: string): string | undefined => {
+    const node = id === undefined ? undefined : byId.get(id);
+    return node && (node.role?.value === 'log' ? 'log' : regionOf(node.parentId));
+  };
+  return nodes
+    .filter(({ignored}) => !ignored)
+    .map(({nodeId, role, name, properties = []}) => ({
+      role: String(role?.value),
+      name: String(name?.value ?? ''),
+      isPressed: properties.some((property) => property.name === 'pressed' && property.value.value === 'true'),
+      isSpoken: regionOf(nodeId) !== undefined,
+    }));
+}
+
+test('a screen reader tells who writes what, that a message was not sent, and whose reaction it is', async () => {
+  const server = await startServer();
+  const bob = server.as('bob');
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  await page.getByTestId('channel.post_draft.post.input').waitFor();
+  const session = await page.context().newCDPSession(page);
+
+  const hears = (text: string) =>
+    eventually(
+      async () => {
+        const spoken = (await readTree(session)).filter(({role, isSpoken}) => isSpoken && role === 'StaticText');
+        expect(spoken.map(({name}) => name)).toContain(text);
+      },
+      {pauseMs: 100, times: 100},
+    );
+  const finds = (role: string, name: RegExp, state = {}) =>
+    eventually(
+      async () => {
+        const ofRole = (await readTree(session)).filter((node) => node.role === role);
+        expect(ofRole).toContainEqual(expect.objectContaining({name: expect.stringMatching(name), ...state}));
+      },
+      {pauseMs: 100, times: 100},
+    );
+
+  const question = bob.post('channel', '**Lunch** at noon?');
+  await hears('bob: Lunch at noon?');
+  await finds('article', /^bob, \d+:\d+ [AP]M, Lunch at noon\?$/);
+  await finds('button', /^Message options$/);
+
+  bob.post('channel', 'Or later');
+  await hears('bob: Or later');
+  await finds('article', /^bob, .*, Or later$/);
+
+  server.answerWith(500, /^POST \/api\/v4\/posts$/, {times: 1});
+  await write(page, 'Gladly');
+  await hears('Message not sent: Gladly');
+  await finds('article', /^alice, .*, Gladly, Message not sent$/);
+
+  bob.react(question.id, 'pizza');
+  await finds('button', /^pizza, 1 reaction$/, {isPressed: false});
+  await page.getByRole('button', {name: 'pizza, 1 reaction'}).click();
+  await finds('button', /^pizza, 2 reactions$/, {isPressed: true});
+});

@@ -27,7 +27,7 @@ test('a screen reader tells who writes what, that a message was not sent, and wh
   const bob = server.as('bob');
   const page = await visit(server, {as: 'alice'});
   await callApp(page, 'openChannel', 'channel');
-  await page.getByTestId('channel.post_draft.post.input').waitFor();
+  await page.getByTestId('channel.post_list.flat_list').waitFor();
   const session = await page.context().newCDPSession(page);
 
   const hears = (text: string) =>
@@ -48,18 +48,18 @@ test('a screen reader tells who writes what, that a message was not sent, and wh
     );
 
   const question = bob.post('channel', '**Lunch** at noon?');
-  await hears('bob: Lunch at noon?');
-  await finds('article', /^bob, \d+:\d+ [AP]M, Lunch at noon\?$/);
+  await hears('Bob Baker: Lunch at noon?');
+  await finds('article', /^Bob Baker, \d+:\d+ [AP]M, Lunch at noon\?$/);
   await finds('button', /^Message options$/);
 
   bob.post('channel', 'Or later');
-  await hears('bob: Or later');
-  await finds('article', /^bob, .*, Or later$/);
+  await hears('Bob Baker: Or later');
+  await finds('article', /^Bob Baker, .*, Or later$/);
 
   server.answerWith(500, /^POST \/api\/v4\/posts$/, {times: 1});
   await write(page, 'Gladly');
   await hears('Message not sent: Gladly');
-  await finds('article', /^alice, .*, Gladly, Message not sent$/);
+  await finds('article', /^Alice Archer, .*, Gladly, Message not sent$/);
 
   bob.react(question.id, 'pizza');
   await finds('button', /^pizza, 1 reaction$/, {isPressed: false});

@@ -86,7 +86,7 @@ export function PromptCard({title, subtitle, illustration, closeLabel, no, yes, 
         <View ref={card} role='dialog' aria-modal aria-label={title} style={styles.card}>
           <ScrollView contentContainerStyle={styles.content}>
             <TouchFeedback onPress={() => close()} style={styles.close} accessibilityLabel={closeLabel} hitSlop={12}>
-              <VimbraIcon name='close' size={24} color={changeOpacity(theme.centerChannelColor, 0.64)} />
+              <VimbraIcon name='close' size={24} color={changeOpacity(theme.centerChannelColor, 0.75)} />
             </TouchFeedback>
             {illustration}
             <Text role='heading' style={styles.title}>

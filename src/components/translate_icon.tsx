@@ -12,7 +12,7 @@ import type {PostTranslation} from '@/types/post';
 export function TranslateIcon({translationState}: {translationState?: PostTranslation['state']}) {
   const theme = useTheme();
   const styles = getStyles(theme);
-  const dimmed = changeOpacity(theme.centerChannelColor, 0.64);
+  const dimmed = changeOpacity(theme.centerChannelColor, 0.75);
 
   switch (translationState) {
     case 'ready':

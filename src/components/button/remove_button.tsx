@@ -38,5 +38,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     justifyContent: 'center',
     backgroundColor: theme.centerChannelBg,
   },
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.64)},
+  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

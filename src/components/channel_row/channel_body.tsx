@@ -74,8 +74,8 @@ function CustomStatus({userId}: {userId: string}) {
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   shrinking: {flexShrink: 1},
-  channelName: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.64)},
-  team: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
-  mutedTeam: {color: changeOpacity(theme.centerChannelColor, 0.32)},
+  channelName: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  team: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  mutedTeam: {color: changeOpacity(theme.centerChannelColor, 0.64)},
   status: {marginLeft: 4},
 }));

@@ -33,7 +33,7 @@ export const getStyleSheet = makeStyleSheetFromTheme((theme: Theme) => ({
   filler: {flex: 1},
   badge: {position: 'relative', top: 0, left: 0, marginLeft: 4, borderColor: theme.sidebarBg},
   badgeOnCenterBg: {color: theme.buttonColor, backgroundColor: theme.buttonBg, borderColor: theme.centerChannelBg},
-  mutedBadge: {opacity: 0.32},
+  mutedBadge: {opacity: 0.64},
   hasCall: {marginLeft: 4},
 }));
 
@@ -49,7 +49,7 @@ export function nameStyle(theme: Theme, look: RowLook) {
 export function nameColor(theme: Theme, {isUnread, isMuted, isActive, isOnCenterBg}: RowLook): string {
   const full = isOnCenterBg ? theme.centerChannelColor : theme.sidebarText;
   if (isMuted) {
-    return changeOpacity(full, 0.32);
+    return changeOpacity(full, 0.64);
   }
   if (isOnCenterBg || isActive) {
     return full;

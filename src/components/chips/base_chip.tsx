@@ -113,5 +113,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   bold: typography('Body', 100, 'SemiBold'),
   link: {color: theme.linkColor},
   danger: {color: theme.dndIndicator},
-  icon: {marginLeft: 5, marginRight: 4, color: changeOpacity(theme.centerChannelColor, 0.64)},
+  icon: {marginLeft: 5, marginRight: 4, color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -45,7 +45,7 @@ export function TypedTime({value, onChange, isMilitaryTime, label, testID}: Prop
         onSubmitEditing={accept}
         onBlur={accept}
         placeholder={example}
-        placeholderTextColor={changeOpacity(theme.centerChannelColor, 0.5)}
+        placeholderTextColor={changeOpacity(theme.centerChannelColor, 0.75)}
         keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
         returnKeyType='done'
         autoCapitalize='none'
@@ -72,8 +72,8 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     paddingVertical: 8,
     borderWidth: 1,
     borderRadius: 4,
-    borderColor: changeOpacity(theme.centerChannelColor, 0.16),
+    borderColor: changeOpacity(theme.centerChannelColor, 0.6),
     color: theme.centerChannelColor,
   },
-  hint: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  hint: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -63,7 +63,7 @@ export function BarButton({icon, label, isCurrent, onPress}: ButtonProps) {
       <VimbraIcon
         name={icon}
         size={20}
-        color={isCurrent ? theme.buttonBg : changeOpacity(theme.centerChannelColor, 0.56)}
+        color={isCurrent ? theme.buttonBg : changeOpacity(theme.centerChannelColor, 0.75)}
       />
     </Cell>
   );

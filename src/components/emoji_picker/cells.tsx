@@ -93,7 +93,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     ...typography('Heading', 75, 'SemiBold'),
     paddingHorizontal: 8,
     textTransform: 'uppercase',
-    color: changeOpacity(theme.centerChannelColor, 0.56),
+    color: changeOpacity(theme.centerChannelColor, 0.75),
   },
   row: {flexDirection: 'row'},
   cell: {alignItems: 'center', justifyContent: 'center', borderRadius: 4},

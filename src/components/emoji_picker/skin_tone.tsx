@@ -112,7 +112,7 @@ function CloseButton({size, theme, onPress}: {size: number; theme: Theme; onPres
   const label = useIntl().formatMessage({id: 'channel_info.close', defaultMessage: 'Close'});
   return (
     <PressableOpacity onPress={onPress} hitSlop={10} accessibilityLabel={label}>
-      <VimbraIcon name='close' size={size} color={changeOpacity(theme.centerChannelColor, 0.56)} />
+      <VimbraIcon name='close' size={size} color={changeOpacity(theme.centerChannelColor, 0.75)} />
     </PressableOpacity>
   );
 }

@@ -86,6 +86,6 @@ function FileTypeFilter({filter: current, onChange, title}: Props & {title: stri
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   button: {padding: 8, borderRadius: 4},
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.56)},
+  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
   dot: {position: 'absolute', top: 6, right: 4, width: 8, height: 8, borderRadius: 4, backgroundColor: theme.buttonBg},
 }));

@@ -76,7 +76,7 @@ export function AudioFile({file, ...rules}: FileRules & {file: FileInfo}) {
             defaultMessage: 'Download',
           })}
         >
-          <VimbraIcon name='download-outline' color={changeOpacity(theme.centerChannelColor, 0.56)} />
+          <VimbraIcon name='download-outline' color={changeOpacity(theme.centerChannelColor, 0.75)} />
         </TouchFeedback>
       )}
     </PressArea>

@@ -71,7 +71,6 @@ export function DownloadWithAction(props: Props) {
         style={hasFailed ? styles.failed : styles.saved}
         iconName={hasFailed ? 'alert-circle-outline' : 'check'}
         message={intl.formatMessage(outcomes[outcome])}
-        textStyle={styles.text}
       />
     );
   }

@@ -101,8 +101,8 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     color: changeOpacity(theme.centerChannelColor, 0.72),
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
-  fact: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  fact: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
   options: {marginRight: 6, padding: 13, borderRadius: 4},
   selected: {backgroundColor: changeOpacity(theme.buttonBg, 0.08)},
-  dots: {color: changeOpacity(theme.centerChannelColor, 0.56)},
+  dots: {color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -68,7 +68,7 @@ export function FloatingTextInput({
       <TextInput
         aria-label={label || undefined}
         aria-invalid={Boolean(error)}
-        placeholderTextColor={changeOpacity(theme.centerChannelColor, 0.64)}
+        placeholderTextColor={changeOpacity(theme.centerChannelColor, 0.75)}
         keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
         underlineColorAndroid='transparent'
         {...(rawInput && RAW_INPUT)}

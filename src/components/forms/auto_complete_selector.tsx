@@ -63,5 +63,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   rounded: {borderRadius: 5},
   disabled: {opacity: 0.5},
   text: {...typography('Body', 200), flex: 1, color: theme.centerChannelColor},
-  icon: {fontSize: 20, color: changeOpacity(theme.centerChannelColor, 0.5)},
+  icon: {fontSize: 20, color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -54,5 +54,10 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   },
   underLabel: {borderTopWidth: 1},
   disabled: {backgroundColor: changeOpacity(theme.centerChannelColor, 0.1)},
-  placeholder: {...typography('Body', 100), fontSize: 15, flex: 1, color: changeOpacity(theme.centerChannelColor, 0.5)},
+  placeholder: {
+    ...typography('Body', 100),
+    fontSize: 15,
+    flex: 1,
+    color: changeOpacity(theme.centerChannelColor, 0.75),
+  },
 }));

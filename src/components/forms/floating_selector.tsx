@@ -14,7 +14,7 @@ type Props = SelectorProps & {label: string; errorText?: string; disabled?: bool
 export function FloatingSelector({label, errorText, disabled = false, testID, ...selection}: Props) {
   const theme = useTheme();
   const {text, open} = useSelector(selection);
-  const faded = changeOpacity(theme.centerChannelColor, 0.5);
+  const faded = changeOpacity(theme.centerChannelColor, 0.75);
   return (
     <FloatingInputContainer
       theme={theme}

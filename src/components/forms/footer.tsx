@@ -40,7 +40,7 @@ export function Footer({disabled, disabledText, helpText, errorText, location}: 
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   help: {marginHorizontal: 15, marginTop: 10},
-  helpText: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  helpText: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
   error: {marginHorizontal: 15, marginVertical: 10},
   errorText: {...typography('Body', 75), color: theme.errorTextColor},
 }));

@@ -27,6 +27,6 @@ export function Label({label, optional, testID}: Props) {
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   label: {...typography('Body', 100), margin: 15, marginBottom: 10, color: theme.centerChannelColor},
-  optional: {color: changeOpacity(theme.centerChannelColor, 0.64)},
+  optional: {color: changeOpacity(theme.centerChannelColor, 0.75)},
   required: {color: theme.errorTextColor},
 }));

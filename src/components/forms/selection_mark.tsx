@@ -5,6 +5,6 @@ import {useTheme} from '@/theme/provider';
 /** The ring at the end of a row of which several can be picked. */
 export function SelectionMark({selected}: {selected: boolean}) {
   const theme = useTheme();
-  const color = selected ? theme.buttonBg : changeOpacity(theme.centerChannelColor, 0.56);
+  const color = selected ? theme.buttonBg : changeOpacity(theme.centerChannelColor, 0.75);
   return <VimbraIcon name={selected ? 'check-circle' : 'circle-outline'} size={28} color={color} />;
 }

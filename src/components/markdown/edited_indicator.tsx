@@ -12,7 +12,7 @@ type Props = {baseTextStyle?: StyleProp<TextStyle>; iconSize?: number; testID?: 
 /** Ends the last line of an edited message. */
 export function EditedIndicator({baseTextStyle, iconSize = 14, testID = 'edited_indicator'}: Props) {
   const theme = useTheme();
-  const color = blendColors(theme.centerChannelBg, theme.centerChannelColor, 0.56);
+  const color = blendColors(theme.centerChannelBg, theme.centerChannelColor, 0.75);
   return (
     <Text style={[baseTextStyle, styles.gap]} testID={testID}>
       {'  '}

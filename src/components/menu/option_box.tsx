@@ -57,7 +57,7 @@ export function OptionBox({onPress, isDestructive, containerStyle, testID, ...pr
   return (
     <PressArea onPress={press} style={styleWhen} testID={testID}>
       {({pressed}) => {
-        const color = isDestructive || isActive || pressed ? tint : changeOpacity(theme.centerChannelColor, 0.64);
+        const color = isDestructive || isActive || pressed ? tint : changeOpacity(theme.centerChannelColor, 0.75);
         return (
           <>
             <VimbraIcon name={icon} size={24} color={color} />

@@ -61,7 +61,7 @@ export function SlideUpPanelItem(props: SlideUpPanelItemProps) {
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   row: {height: ITEM_HEIGHT, flexDirection: 'row', alignItems: 'center', marginHorizontal: -20, paddingHorizontal: 20},
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.56)},
+  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
   left: {marginRight: 16},
   text: {...typography('Body', 200), flex: 1, marginRight: 5, color: theme.centerChannelColor},
   destructive: {color: theme.dndIndicator},

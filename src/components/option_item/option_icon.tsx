@@ -27,6 +27,6 @@ export function OptionIcon({icon, iconColor, destructive}: Props) {
       />
     );
   }
-  const color = iconColor || (destructive ? theme.dndIndicator : changeOpacity(theme.centerChannelColor, 0.64));
+  const color = iconColor || (destructive ? theme.dndIndicator : changeOpacity(theme.centerChannelColor, 0.75));
   return <VimbraIcon name={typeof icon === 'string' ? icon : 'power-plug-outline'} color={color} />;
 }

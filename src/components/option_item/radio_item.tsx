@@ -32,7 +32,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     marginRight: 16,
     borderWidth: 2,
     borderRadius: 12,
-    borderColor: changeOpacity(theme.centerChannelColor, 0.56),
+    borderColor: changeOpacity(theme.centerChannelColor, 0.6),
   },
   selected: {borderColor: theme.buttonBg},
   filled: {backgroundColor: theme.buttonBg},

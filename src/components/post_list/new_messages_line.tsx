@@ -18,5 +18,5 @@ export function NewMessagesLine({testID}: {testID: string}) {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {height: 28, paddingHorizontal: ROW_PADDING},
-  label: {...typography('Body', 75, 'SemiBold'), color: theme.newMessageSeparator},
+  label: {...typography('Body', 75, 'SemiBold'), color: theme.centerChannelColor},
 }));

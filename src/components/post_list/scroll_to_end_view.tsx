@@ -57,7 +57,7 @@ export function ScrollToEndView({onPress, isNewMessage, showScrollToEndBtn: isSh
         <VimbraIcon
           name='arrow-down'
           size={18}
-          color={isNewMessage ? theme.buttonColor : changeOpacity(theme.centerChannelColor, 0.56)}
+          color={isNewMessage ? theme.buttonColor : changeOpacity(theme.centerChannelColor, 0.75)}
         />
         {isNewMessage && (
           <Text numberOfLines={1} style={styles.label}>

@@ -4,7 +4,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  text: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.6)},
+  text: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));
 
 /** The dimmed text in which the system speaks. */

@@ -48,7 +48,7 @@ export function ThreadOverview({rootId, testID}: {rootId: string; testID: string
   if (!repliesCount) {
     return null;
   }
-  const dimmed = changeOpacity(theme.centerChannelColor, 0.64);
+  const dimmed = changeOpacity(theme.centerChannelColor, 0.75);
   return (
     <View style={styles.row} testID={testID}>
       <FormattedText
@@ -98,5 +98,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     borderBottomWidth: 1,
     borderColor: changeOpacity(theme.centerChannelColor, 0.1),
   },
-  count: {...typography('Body', 200), flex: 1, color: changeOpacity(theme.centerChannelColor, 0.64)},
+  count: {...typography('Body', 200), flex: 1, color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

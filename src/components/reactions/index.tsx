@@ -87,7 +87,7 @@ function AddReaction({postId}: {postId: string}) {
       style={usePressableOpacityStyle([styles.chip, styles.add])}
       accessibilityLabel={useIntl().formatMessage({id: 'reactions.add', defaultMessage: 'Add reaction'})}
     >
-      <VimbraIcon name='emoticon-plus-outline' size={24} color={changeOpacity(theme.centerChannelColor, 0.5)} />
+      <VimbraIcon name='emoticon-plus-outline' size={24} color={changeOpacity(theme.centerChannelColor, 0.75)} />
     </PressArea>
   );
 }

@@ -93,7 +93,7 @@ export function ServerItem({server, isActive, highlight}: Props) {
 function Glyph({badges, isSignedIn}: {badges: ServerBadges; isSignedIn: boolean}) {
   const theme = useTheme();
   const styles = getStyles(theme);
-  const color = changeOpacity(theme.centerChannelColor, 0.56);
+  const color = changeOpacity(theme.centerChannelColor, 0.75);
   return (
     <>
       <View style={!isSignedIn && styles.signedOut}>

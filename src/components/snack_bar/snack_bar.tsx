@@ -13,6 +13,7 @@ import type {SnackBarRequest} from '@/managers/snack_bar';
 import {useIsTablet} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
+import {getContrastingSimpleColor} from '@/utils/contrast';
 import {getErrorMessage, isRequestFailure} from '@/utils/errors';
 
 import {isIconName} from '../vimbra_icon';
@@ -48,14 +49,15 @@ export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: 
 
   const kind = SNACK_BAR_CONFIG[request.barType] ?? {...UNLISTED_KIND, type: request.type};
   const reason = isRequestFailure(request.error) ? getErrorMessage(request.error, intl) : request.customMessage;
-  const textColor = {color: theme.centerChannelBg};
+  const backgroundColor = barColor(theme, kind.type);
+  const textColor = {color: getContrastingSimpleColor(backgroundColor) || theme.centerChannelBg};
   return (
     <View style={[styles.strip, place, lift]}>
       <GestureDetector gesture={swipe}>
         <View style={styles.bar} collapsable={false}>
           <Toast
             animatedStyle={animatedStyle}
-            style={[styles.box, {backgroundColor: barColor(theme, kind.type)}]}
+            style={[styles.box, {backgroundColor}]}
             iconName={isIconName(kind.iconName) ? kind.iconName : undefined}
             message={reason || intl.formatMessage(kind.message, request.messageValues)}
             textStyle={textColor}

@@ -1,5 +1,13 @@
 import type {ReactNode} from 'react';
-import {Text, useWindowDimensions, View, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
+import {
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+  type StyleProp,
+  type TextStyle,
+  type ViewStyle,
+} from 'react-native';
 import Animated, {type AnimatedStyle} from 'react-native-reanimated';
 
 import {VimbraIcon, type IconName} from '@/components/vimbra_icon';
@@ -9,6 +17,7 @@ import {useIsTablet} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {getContrastingSimpleColor} from '@/utils/contrast';
 
 const TOAST_HEIGHT = 56;
 
@@ -27,18 +36,20 @@ type Props = {
   testID?: string;
 };
 
-/** The box of a passing notice. Its owner decides when it shows, and moves it. */
+/** The box of a passing notice, written in what reads well on it. Its owner decides when it shows, and moves it. */
 export function Toast({animatedStyle, style, iconName, message, textStyle, children, testID}: Props) {
   const theme = useTheme();
   const styles = getStyles(theme);
   const {width, height} = useWindowDimensions();
   const boxWidth = Math.min(width, height, useIsTablet() ? WIDEST.tablet : WIDEST.phone) - MARGINS;
+  const {backgroundColor} = StyleSheet.flatten([styles.box, style]);
+  const ink = {color: getContrastingSimpleColor(String(backgroundColor)) || theme.buttonColor};
   return (
     <Animated.View style={[styles.place, animatedStyle]} testID={testID}>
       <View style={[styles.box, {width: boxWidth}, style]} {...STATUS}>
-        {iconName && <VimbraIcon name={iconName} size={18} color={theme.buttonColor} style={textStyle} />}
+        {iconName && <VimbraIcon name={iconName} size={18} style={[ink, textStyle]} />}
         {Boolean(message) && (
-          <Text numberOfLines={2} style={[styles.message, textStyle]} testID='toast.message'>
+          <Text numberOfLines={2} style={[styles.message, ink, textStyle]} testID='toast.message'>
             {message}
           </Text>
         )}
@@ -59,5 +70,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     backgroundColor: theme.onlineIndicator,
     boxShadow: '0 4px 6px rgba(0,0,0,0.12)',
   },
-  message: {...typography('Body', 100, 'SemiBold'), flex: 1, marginLeft: 10, color: theme.buttonColor},
+  message: {...typography('Body', 100, 'SemiBold'), flex: 1, marginLeft: 10},
 }));

@@ -93,7 +93,7 @@ export function SectionNotice({title, text, type = 'info', tags, testID = 'secti
           accessibilityLabel={intl.formatMessage({id: 'server_upgrade.dismiss', defaultMessage: 'Dismiss'})}
           testID='sectionNoticeDismissButton'
         >
-          <VimbraIcon name='close' size={18} color={changeOpacity(theme.centerChannelColor, 0.64)} />
+          <VimbraIcon name='close' size={18} color={changeOpacity(theme.centerChannelColor, 0.75)} />
         </TouchFeedback>
       )}
     </View>

@@ -61,7 +61,7 @@ export function SwipeRow({name, actions, isOpen, onOpenChange, onPress, onOption
             onPress={unlessDragged(onOptions ?? (() => onOpenChange(!isOpen)))}
             style={styles.toggle}
           >
-            <VimbraIcon name='dots-vertical' size={20} color={changeOpacity(theme.centerChannelColor, 0.56)} />
+            <VimbraIcon name='dots-vertical' size={20} color={changeOpacity(theme.centerChannelColor, 0.75)} />
           </TouchFeedback>
         </Animated.View>
         <View aria-hidden={!isOpen} style={[styles.options, !isOpen && styles.hiddenOptions]}>

@@ -86,7 +86,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     borderRadius: 4,
   },
   selectedTab: {backgroundColor: changeOpacity(theme.buttonBg, 0.08)},
-  label: {...typography('Body', 200, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.56)},
+  label: {...typography('Body', 200, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.75)},
   selectedLabel: {color: theme.buttonBg},
   count: {
     ...typography('Body', 100, 'SemiBold'),

@@ -94,6 +94,6 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   opener: {flex: 1, flexDirection: 'row', gap: 16, paddingVertical: 12},
   texts: {flex: 1},
   text: {...typography('Body', 200), color: theme.centerChannelColor},
-  expiry: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.56)},
+  expiry: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.75)},
   failure: {...typography('Body', 75), color: theme.errorTextColor},
 }));

@@ -104,6 +104,6 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   },
   footer: {alignItems: 'center', gap: 2, marginTop: 24},
   appName: {...typography('Body', 100, 'SemiBold'), color: theme.centerChannelColor},
-  version: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
-  bundle: {...typography('Body', 25), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  version: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  bundle: {...typography('Body', 25), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

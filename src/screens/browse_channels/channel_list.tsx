@@ -93,10 +93,10 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   content: {flexGrow: 1},
   loading: {padding: 24},
   row: {flexDirection: 'row', gap: 12, paddingHorizontal: 20, paddingVertical: 9},
-  icon: {marginTop: 2, color: changeOpacity(theme.centerChannelColor, 0.56)},
+  icon: {marginTop: 2, color: changeOpacity(theme.centerChannelColor, 0.75)},
   texts: {flex: 1},
   name: {...typography('Body', 200), color: theme.centerChannelColor},
-  purpose: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  purpose: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
   empty: {flex: 1, justifyContent: 'center'},
-  noMore: {...typography('Body', 200), textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.64)},
+  noMore: {...typography('Body', 200), textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

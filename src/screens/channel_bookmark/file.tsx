@@ -125,7 +125,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   },
   texts: {flex: 1},
   name: {...typography('Body', 200, 'SemiBold'), color: theme.centerChannelColor},
-  status: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  status: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
   failure: {color: theme.errorTextColor},
   retry: {padding: 10, borderRadius: 4},
   progress: {position: 'absolute', left: 0, right: 0, bottom: 0},

@@ -120,7 +120,7 @@ function Creation({channel}: Props) {
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   section: {gap: 4},
-  note: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  note: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
   text: {...typography('Body', 200), color: theme.centerChannelColor},
   status: {flexDirection: 'row', alignItems: 'center', gap: 8},
   statusText: {flexShrink: 1},

@@ -51,5 +51,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   wrapping: {flexDirection: 'row', flexWrap: 'wrap'},
   instance: {gap: 4},
   narrow: {alignItems: 'flex-start'},
-  caption: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  caption: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -32,7 +32,7 @@ export function DataErased({serverUrl, displayName}: PropsOf<typeof Screens.DATA
     <SafeAreaView style={styles.screen} testID='data_erased.screen'>
       <Servers
         iconStyle={{top: top + 10}}
-        iconColor={changeOpacity(theme.centerChannelColor, 0.56)}
+        iconColor={changeOpacity(theme.centerChannelColor, 0.75)}
         badgeBorderColor={theme.centerChannelBg}
       />
       <View style={styles.column}>

@@ -80,7 +80,7 @@ export function EditPostInput({post, text, setText, cursor, setCursor, onMention
             enterBreaksLine
             wantsFocus
             placeholder={intl.formatMessage({id: 'edit_post.editPost', defaultMessage: 'Edit the post...'})}
-            placeholderColor={changeOpacity(theme.centerChannelColor, 0.5)}
+            placeholderColor={changeOpacity(theme.centerChannelColor, 0.75)}
             keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
             minHeight={fieldHeight}
             maxHeight={fieldHeight}

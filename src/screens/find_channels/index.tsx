@@ -70,6 +70,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     marginTop: 20,
     marginBottom: 8,
     textTransform: 'uppercase',
-    color: changeOpacity(theme.centerChannelColor, 0.64),
+    color: changeOpacity(theme.centerChannelColor, 0.75),
   },
 }));

@@ -202,7 +202,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     ...typography('Body', 50),
     flexShrink: 0,
     marginLeft: 'auto',
-    color: changeOpacity(theme.centerChannelColor, 0.64),
+    color: changeOpacity(theme.centerChannelColor, 0.75),
   },
   message: {...typography('Body', 200), color: theme.centerChannelColor},
 }));

@@ -54,6 +54,6 @@ export function ThreadFooter({thread, author, channelId}: Props) {
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   line: {minHeight: 40, flexDirection: 'row', alignItems: 'center', gap: 12},
-  replies: {...typography('Body', 75, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  replies: {...typography('Body', 75, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.75)},
   unread: {color: theme.buttonBg},
 }));

@@ -90,5 +90,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   },
   button: {marginRight: 8, padding: 8, borderRadius: 4},
   disabled: {opacity: 0.5},
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.56)},
+  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -85,12 +85,12 @@ function getIconForChannel({delete_at: deleteAt, shared, type}: RawChannel) {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16},
-  icon: {fontSize: 20, color: changeOpacity(theme.centerChannelColor, 0.56)},
+  icon: {fontSize: 20, color: changeOpacity(theme.centerChannelColor, 0.75)},
   name: {...typography('Body', 200), flex: 1, color: theme.centerChannelColor},
   note: {
     ...typography('Body', 200),
     padding: 24,
     textAlign: 'center',
-    color: changeOpacity(theme.centerChannelColor, 0.64),
+    color: changeOpacity(theme.centerChannelColor, 0.75),
   },
 }));

@@ -42,7 +42,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     justifyContent: 'center',
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.56)},
+  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
   line: {...typography('Body', 200), flex: 1, color: theme.centerChannelColor},
   stressed: typography('Body', 200, 'SemiBold'),
 }));

@@ -116,7 +116,7 @@ function Header({channelName = '', isThread, onClose}: HeaderProps) {
       <NavigationButton
         iconName='close'
         iconSize={24}
-        color={changeOpacity(theme.centerChannelColor, 0.64)}
+        color={changeOpacity(theme.centerChannelColor, 0.75)}
         onPress={() => onClose()}
         accessibilityLabel={formatMessage({id: 'channel_info.close', defaultMessage: 'Close'})}
         testID='permalink.close.button'
@@ -164,6 +164,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   header: {height: 56, flexDirection: 'row', alignItems: 'center', paddingLeft: 12, paddingRight: 46},
   titles: {flex: 1},
   title: {...typography('Heading', 300), textAlign: 'center', color: theme.centerChannelColor},
-  subtitle: {...typography('Body', 75), textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.64)},
+  subtitle: {...typography('Body', 75), textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.75)},
   list: {flex: 1, borderTopWidth: 1, borderColor: changeOpacity(theme.centerChannelColor, 0.16)},
 }));

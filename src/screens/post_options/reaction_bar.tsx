@@ -105,5 +105,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.04),
   },
   active: {backgroundColor: changeOpacity(theme.buttonBg, 0.08)},
-  picker: {color: changeOpacity(theme.centerChannelColor, 0.56)},
+  picker: {color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

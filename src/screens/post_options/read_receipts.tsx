@@ -47,6 +47,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     borderBottomWidth: 1,
     borderColor: changeOpacity(theme.centerChannelColor, 0.16),
   },
-  title: {...typography('Body', 50, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.56)},
+  title: {...typography('Body', 50, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.75)},
   text: {...typography(), color: theme.centerChannelColor},
 }));

@@ -98,5 +98,5 @@ function BottomSheetTeamList({teams, teamId, onPick}: Props & {teams: AnyTeam[]}
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   button: {flexShrink: 1, minHeight: 40, flexDirection: 'row', alignItems: 'center', paddingLeft: 8, borderRadius: 4},
   name: {...typography('Body', 75), flexShrink: 1, color: theme.centerChannelColor},
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.56)},
+  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

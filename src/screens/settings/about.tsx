@@ -153,7 +153,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   label: {...typography('Body', 200, 'SemiBold'), color: theme.centerChannelColor},
   value: {...typography('Body', 200), flexShrink: 1, color: theme.centerChannelColor},
   smallPrint: {gap: 12, marginBottom: 20},
-  small: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  small: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
   smallLabel: typography('Body', 75, 'SemiBold'),
   link: {color: theme.linkColor},
 }));

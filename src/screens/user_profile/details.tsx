@@ -108,7 +108,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   status: {gap: 4},
   statusHeading: {flexDirection: 'row', gap: 3},
   statusLine: {flexDirection: 'row', alignItems: 'center', gap: 8},
-  caption: {...typography('Body', 75, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.56)},
+  caption: {...typography('Body', 75, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.75)},
   expiry: {textTransform: 'lowercase'},
   list: {paddingVertical: 12},
   row: {flexDirection: 'row', gap: 20, paddingVertical: 8},

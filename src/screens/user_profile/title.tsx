@@ -102,5 +102,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   tabletRow: {marginTop: 20},
   names: {flex: 1, alignItems: 'flex-start', gap: 2},
   name: {...typography('Heading', 600), maxWidth: '100%', color: theme.centerChannelColor},
-  username: {...typography('Body', 200), maxWidth: '100%', color: changeOpacity(theme.centerChannelColor, 0.64)},
+  username: {...typography('Body', 200), maxWidth: '100%', color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

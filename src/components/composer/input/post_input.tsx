@@ -93,7 +93,7 @@ export function PostInput({place, text, settings, addFiles, sendMessage, setIsFo
         wantsFocus={isOnTop}
         editable={!isProcessing}
         placeholder={placeholder}
-        placeholderColor={changeOpacity(theme.centerChannelColor, 0.5)}
+        placeholderColor={changeOpacity(theme.centerChannelColor, 0.75)}
         keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
         minHeight={MIN_FIELD_HEIGHT}
         maxHeight={useIsTablet() ? 150 : 88}

@@ -36,5 +36,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     borderColor: changeOpacity(theme.centerChannelColor, 0.2),
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.04),
   },
-  text: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.56)},
+  text: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -80,7 +80,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     ...typography('Body', 50),
     paddingHorizontal: 8,
     paddingVertical: 3,
-    color: changeOpacity(theme.centerChannelColor, 0.56),
+    color: changeOpacity(theme.centerChannelColor, 0.75),
   },
   language: {marginLeft: 'auto'},
 }));

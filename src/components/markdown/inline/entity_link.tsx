@@ -44,5 +44,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     borderColor: changeOpacity(theme.centerChannelColor, 0.12),
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
-  icon: {fontSize: 10, color: changeOpacity(theme.centerChannelColor, 0.64)},
+  icon: {fontSize: 10, color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

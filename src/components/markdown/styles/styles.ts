@@ -57,5 +57,5 @@ export const getMarkdownTextStyles = makeStyleSheetFromTheme((theme) => {
 export const getMarkdownBlockStyles = makeStyleSheetFromTheme((theme) => ({
   adjacentParagraph: {marginTop: 8},
   horizontalRule: {backgroundColor: theme.centerChannelColor, height: StyleSheet.hairlineWidth, marginVertical: 10},
-  quoteBlockIcon: {color: changeOpacity(theme.centerChannelColor, 0.5)},
+  quoteBlockIcon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

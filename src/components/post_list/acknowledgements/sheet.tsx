@@ -52,5 +52,5 @@ function UsersList({acknowledgements, channelId, location, timezone}: Props) {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {height: USER_ROW_HEIGHT},
-  time: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  time: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -94,8 +94,8 @@ function UnreadDot() {
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   line: {minHeight: 32, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12, marginTop: 6},
   replies: {flexDirection: 'row', alignItems: 'center', gap: 4},
-  icon: {fontSize: 18, color: changeOpacity(theme.centerChannelColor, 0.64)},
-  text: {...typography('Heading', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  icon: {fontSize: 18, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  text: {...typography('Heading', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
   separator: {width: 1, height: 16, backgroundColor: changeOpacity(theme.centerChannelColor, 0.16)},
   button: {height: 32, justifyContent: 'center', borderRadius: 4},
   followingButton: {paddingHorizontal: 12, backgroundColor: changeOpacity(theme.buttonBg, 0.08)},

@@ -64,7 +64,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   header: {flexDirection: 'row', alignItems: 'flex-start', gap: 8, paddingVertical: 8, paddingHorizontal: 10},
   touched: {backgroundColor: changeOpacity(theme.centerChannelColor, 0.04)},
   chevron: {marginTop: 2},
-  icon: {fontSize: 18, color: changeOpacity(theme.centerChannelColor, 0.56)},
+  icon: {fontSize: 18, color: changeOpacity(theme.centerChannelColor, 0.75)},
   title: {flexGrow: 1, flexShrink: 1},
   content: {paddingHorizontal: 10, paddingBottom: 10},
 }));

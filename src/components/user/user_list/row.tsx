@@ -71,5 +71,5 @@ function Role({user}: {user: Profile}) {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {minHeight: 48, paddingHorizontal: 16},
-  role: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  role: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -91,8 +91,8 @@ function Citation({url, title, index}: Annotation & {index: number}) {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   header: {flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: TOUCH_TARGET_SIZE},
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.64)},
-  label: {...typography('Body', 100, 'SemiBold'), flex: 1, color: changeOpacity(theme.centerChannelColor, 0.64)},
+  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
+  label: {...typography('Body', 100, 'SemiBold'), flex: 1, color: changeOpacity(theme.centerChannelColor, 0.75)},
   window: {overflow: 'hidden'},
   list: {position: 'absolute', top: 0, left: 0, right: 0},
   item: {flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: TOUCH_TARGET_SIZE, paddingVertical: 6},
@@ -107,5 +107,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   link: {color: theme.linkColor},
   texts: {flex: 1},
   title: {...typography('Body', 100, 'SemiBold'), color: theme.centerChannelColor},
-  domain: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  domain: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

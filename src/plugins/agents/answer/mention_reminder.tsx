@@ -92,7 +92,7 @@ function Offer({username, targetId, botDisplayName}: {username: string; targetId
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  text: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  text: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
   link: {color: theme.linkColor, textDecorationLine: 'underline'},
   pending: {opacity: 0.6},
   error: {...typography('Body', 75), color: theme.errorTextColor},

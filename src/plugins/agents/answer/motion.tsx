@@ -46,7 +46,7 @@ export function TurningChevron({isOpen}: {isOpen: boolean}) {
   const turning = useAnimatedStyle(() => ({transform: [{rotate: withTiming(isOpen ? '90deg' : '0deg', TURN)}]}));
   return (
     <Animated.View style={turning}>
-      <VimbraIcon name='chevron-right' size={16} color={changeOpacity(theme.centerChannelColor, 0.64)} />
+      <VimbraIcon name='chevron-right' size={16} color={changeOpacity(theme.centerChannelColor, 0.75)} />
     </Animated.View>
   );
 }

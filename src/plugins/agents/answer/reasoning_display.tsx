@@ -43,7 +43,7 @@ export function ReasoningDisplay({summary, isLoading}: {summary: string; isLoadi
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   header: {flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', gap: 8, minHeight: TOUCH_TARGET_SIZE},
-  label: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  label: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.75)},
   box: {
     maxHeight: 600,
     overflow: 'hidden',

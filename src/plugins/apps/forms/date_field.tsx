@@ -80,5 +80,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   heading: {flexDirection: 'row', alignItems: 'center', paddingRight: 15},
   label: {flex: 1},
   value: {...typography('Body', 100), color: theme.linkColor},
-  zone: {...typography('Body', 75), marginHorizontal: 15, color: changeOpacity(theme.centerChannelColor, 0.64)},
+  zone: {...typography('Body', 75), marginHorizontal: 15, color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -46,7 +46,7 @@ export function CustomStatusInput({
         onChangeText={(text) => onChange({text: text.replace('\n', ' ')})}
         aria-label={placeholder}
         placeholder={placeholder}
-        placeholderTextColor={changeOpacity(theme.centerChannelColor, 0.5)}
+        placeholderTextColor={changeOpacity(theme.centerChannelColor, 0.75)}
         maxLength={CUSTOM_STATUS_TEXT_CHARACTER_LIMIT}
         autoCapitalize='none'
         autoCorrect={false}
@@ -91,7 +91,7 @@ export function ClearAfter({draft, onPress}: {draft: StatusDraft; onPress: () =>
       ) : (
         label && <Text style={page.note}>{intl.formatMessage(label)}</Text>
       )}
-      <VimbraIcon name='chevron-right' size={24} color={changeOpacity(theme.centerChannelColor, 0.5)} />
+      <VimbraIcon name='chevron-right' size={24} color={changeOpacity(theme.centerChannelColor, 0.75)} />
     </TouchFeedback>
   );
 }

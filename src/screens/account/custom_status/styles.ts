@@ -14,7 +14,7 @@ export const getPageStyles = makeStyleSheetFromTheme((theme: Theme) => {
     divider: {height: 1, marginLeft: 16, backgroundColor: borderColor},
     dividerAfterEmoji: {height: 1, marginLeft: 52, backgroundColor: borderColor},
     text: {...typography('Body', 200), color: theme.centerChannelColor},
-    note: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.6)},
+    note: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.75)},
     fill: {flex: 1},
   };
 });

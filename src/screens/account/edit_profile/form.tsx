@@ -153,5 +153,5 @@ function explainEmail(intl: IntlShape, {authService, email}: UserModel) {
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   form: {...PAGE_COLUMN, gap: 20, paddingBottom: 40},
-  notice: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  notice: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

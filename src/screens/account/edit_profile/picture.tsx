@@ -85,5 +85,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     borderColor: changeOpacity(theme.centerChannelColor, 0.16),
     backgroundColor: theme.centerChannelBg,
   },
-  camera: {color: changeOpacity(theme.centerChannelColor, 0.64)},
+  camera: {color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -106,5 +106,5 @@ function PermittedOptions({channelId}: {channelId: string}) {
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   origin: {flexDirection: 'row', alignItems: 'center', gap: 4, maxWidth: '100%', marginTop: 4},
-  originText: {...typography('Body', 50), flexShrink: 1, color: changeOpacity(theme.centerChannelColor, 0.64)},
+  originText: {...typography('Body', 50), flexShrink: 1, color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -92,7 +92,7 @@ function CallSettings({user}: {user: UserModel}) {
               key={value}
               type='select'
               icon='volume-high'
-              iconColor={changeOpacity(theme.centerChannelColor, 0.64)}
+              iconColor={changeOpacity(theme.centerChannelColor, 0.75)}
               label={formatMessage(label)}
               selected={value === ringtone}
               action={() => press(value)}

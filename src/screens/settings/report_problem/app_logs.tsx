@@ -86,6 +86,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   },
   icon: {fontSize: 40, color: theme.buttonBg},
   name: {...typography('Body', 200, 'SemiBold'), color: theme.centerChannelColor},
-  type: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  type: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
   buttonLine: {flexDirection: 'row', marginVertical: 10},
 }));

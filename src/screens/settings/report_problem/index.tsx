@@ -143,7 +143,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   section: {
     ...typography('Body', 75, 'SemiBold'),
     marginVertical: 8,
-    color: changeOpacity(theme.centerChannelColor, 0.64),
+    color: changeOpacity(theme.centerChannelColor, 0.75),
   },
   text: {...typography('Body', 100), color: theme.centerChannelColor},
 }));

@@ -124,5 +124,5 @@ function LoginOptionsSeparator() {
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   separator: {flexDirection: 'row', alignItems: 'center', gap: 8, marginVertical: -4},
   line: {flex: 1, height: 1, backgroundColor: changeOpacity(theme.centerChannelColor, 0.16)},
-  or: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  or: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -113,7 +113,7 @@ export function Server(props: ServerProps) {
         disableServerUrl={isUrlLocked(managed)}
         {...{buttonDisabled, connecting, handleConnect}}
       />
-      <AppVersion textStyle={{textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.56)}} />
+      <AppVersion textStyle={{textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.75)}} />
     </SignInScreen>
   );
 }

@@ -62,5 +62,5 @@ export function Message({post, highlight, translation, ...place}: MessageProps) 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   // A fixed line height would cut off headings and pictures in the text.
   text: {...typography('Body', 200), lineHeight: undefined, color: theme.centerChannelColor},
-  dimmed: {opacity: 0.5},
+  dimmed: {opacity: 0.75},
 }));

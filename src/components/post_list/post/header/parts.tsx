@@ -36,5 +36,5 @@ export function OnlyVisibleToYou() {
 export const getHeaderStyles = makeStyleSheetFromTheme((theme) => ({
   line: {minHeight: 24, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 6},
   name: {...typography('Body', 200, 'SemiBold'), flexShrink: 1, color: theme.centerChannelColor},
-  note: {...typography('Body', 75), marginTop: 3, color: changeOpacity(theme.centerChannelColor, 0.64)},
+  note: {...typography('Body', 75), marginTop: 3, color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -42,7 +42,7 @@ export function ChecklistHeader({run, contents, isOpen, isActive, onToggle}: Pro
       currentTitle: checklist.title,
     }),
   );
-  const iconColor = changeOpacity(theme.centerChannelColor, 0.64);
+  const iconColor = changeOpacity(theme.centerChannelColor, 0.75);
   return (
     <View style={styles.header} testID={`tactora_run.checklist.${checklist.id}`}>
       <TouchFeedback

@@ -119,7 +119,7 @@ function RenameButton({run}: {run: TactoraRunModel}) {
       accessibilityLabel={intl.formatMessage(messages.rename)}
       testID='tactora_run.rename.button'
     >
-      <VimbraIcon name='pencil-outline' size={20} color={changeOpacity(theme.centerChannelColor, 0.64)} />
+      <VimbraIcon name='pencil-outline' size={20} color={changeOpacity(theme.centerChannelColor, 0.75)} />
     </TouchFeedback>
   );
 }

@@ -2,6 +2,7 @@
 
 import {POSTS, type PostsActionType} from '@/constants/action_type';
 import {QX_TABLES} from '@/constants/database';
+import {MINUTE} from '@/constants/durations';
 import type {PostsInChannelModel} from '@/database/models/posts_in_channel';
 import {oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
@@ -12,6 +13,9 @@ import {isId} from './input';
 import {hasDeleteTime, type KeyedRecordRules, prepareDeletes, prepareKeyedRecords} from './pipeline';
 
 const {POSTS_IN_CHANNEL, POSTS_IN_THREAD} = QX_TABLES.SERVER;
+
+/** A new post that is much older than the loaded ones was fetched, and says nothing about those between. */
+const OVERTAKEN_WITHIN = MINUTE;
 
 type Stretch = {earliest: number; latest: number};
 type Chunk = PostsInChannelModel;
@@ -50,8 +54,9 @@ export async function handlePostsInChannel(
     case POSTS.RECEIVED_BEFORE:
       return handleReceivedPostsInChannelBefore(database, placed);
     case POSTS.RECEIVED_SINCE:
-    case POSTS.RECEIVED_NEW:
       return handleReceivedPostsInChannelSince(database, placed);
+    case POSTS.RECEIVED_NEW:
+      return handleNewPostsInChannel(database, placed);
     case POSTS.RECEIVED_AFTER:
       throw new Error('Posts cannot be stored as RECEIVED_AFTER: nothing says which chunk they continue');
     default:
@@ -103,6 +108,19 @@ async function handleReceivedPostsInChannelBefore(database: Database, posts: rea
     return [];
   }
   return mergePostInChannelChunks(widen(newest, {earliest: page.earliest, latest: newest.latest}), chunks);
+}
+
+/** The answer to a conversation's first message may come after that to the second. */
+async function handleNewPostsInChannel(database: Database, posts: readonly RawPost[]) {
+  const {page, chunks, prepareCreate} = await locate(database, posts);
+  const newest = chunks.at(0);
+  if (!newest) {
+    return [prepareCreate()];
+  }
+  const isOvertaken = newest.earliest - page.earliest < OVERTAKEN_WITHIN;
+  const reached = {earliest: isOvertaken ? page.earliest : newest.earliest, latest: page.latest};
+  const isCovered = newest.earliest <= reached.earliest && reached.latest <= newest.latest;
+  return isCovered ? [] : mergePostInChannelChunks(widen(newest, reached), chunks);
 }
 
 /** New and changed posts move only the newest end: an old post that was edited says nothing about those after it. */

@@ -31,7 +31,7 @@ test('an answer outlasts a reload while it is written, and another device shows 
   await button(other, 'Stop Generating').click();
   for (const device of [page, other]) {
     await button(device, 'Stop Generating').waitFor({state: 'detached'});
-    await shown(device, 'Week 1').waitFor();
+    await shown(device, 'Week 1').first().waitFor();
   }
   expect(await shown(page, 'Week 80').count()).toBe(0);
 });

@@ -1,4 +1,4 @@
-import {Directory, File} from 'expo-file-system';
+import {Directory, File, FileMode} from 'expo-file-system';
 import {startActivityAsync} from 'expo-intent-launcher';
 import {composeAsync} from 'expo-mail-composer';
 import {Album, Asset} from 'expo-media-library';
@@ -12,6 +12,11 @@ import {getFullErrorMessage} from '@/utils/errors';
 import type {DocumentsDriver, Mail, SharedText} from './index';
 import {wholeText} from './texts';
 import {createZipFile} from './zip';
+
+const UNKNOWN_TYPE = 'application/octet-stream';
+
+/** A file of up to this size is written at once, since not every provider of folders can append. */
+const CHUNK_BYTES = 16 * 1024 * 1024;
 
 const FLAG_GRANT_READ_URI_PERMISSION = 1;
 
@@ -31,8 +36,7 @@ export const driver: DocumentsDriver = {
   async saveFile(path) {
     const folder = await Directory.pickDirectoryAsync().catch(throwUnlessCancelled);
     if (folder) {
-      const file = new File(fileAddress(path));
-      folder.createFile(file.name, file.type || null).write(await file.bytes());
+      copyInto(folder, new File(fileAddress(path)));
     }
   },
 
@@ -53,6 +57,24 @@ export const driver: DocumentsDriver = {
     mail.files.length > 0 ? shareAsArchive(mail) : shareText({title: mail.subject, message: mail.body}),
   Host: () => null,
 };
+
+/** Unlike `copy`, this finds another name when the folder has such a file. */
+function copyInto(folder: Directory, file: File) {
+  // The folder adds an ending that it finds missing for the type, and a name with a blank or an accent has none here.
+  const {type} = new File(`file:///file${file.extension}`);
+  const copy = folder.createFile(file.name, type || UNKNOWN_TYPE);
+  const source = file.open(FileMode.ReadOnly);
+  try {
+    for (let written = 0; written === 0 || written < file.size; written += CHUNK_BYTES) {
+      copy.write(source.readBytes(CHUNK_BYTES), {append: written > 0});
+    }
+  } catch (error) {
+    copy.delete();
+    throw error;
+  } finally {
+    source.close();
+  }
+}
 
 async function shareText(content: SharedText) {
   await Share.share(

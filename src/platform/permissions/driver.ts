@@ -14,29 +14,17 @@ function nativeNames(kind: PermissionKind): NativeName[] {
       return apiLevel >= 31 ? [PERMISSIONS.BLUETOOTH_CONNECT] : [];
     case 'camera':
       return [PERMISSIONS.CAMERA];
-    case 'photos':
-      return apiLevel >= 33
-        ? [PERMISSIONS.READ_MEDIA_IMAGES, PERMISSIONS.READ_MEDIA_VIDEO]
-        : nativeNames('readStorage');
-    case 'readStorage':
-      return apiLevel >= 33 ? [] : [PERMISSIONS.READ_EXTERNAL_STORAGE];
     case 'recordAudio':
       return [PERMISSIONS.RECORD_AUDIO];
     case 'writeStorage':
-      return apiLevel >= 33 ? [] : [PERMISSIONS.WRITE_EXTERNAL_STORAGE];
+      // An album is looked up before a photo goes into it.
+      return apiLevel >= 30 ? [] : [PERMISSIONS.READ_EXTERNAL_STORAGE, PERMISSIONS.WRITE_EXTERNAL_STORAGE];
   }
 }
 
 async function check(kind: PermissionKind): Promise<Permission> {
   const answers = await Promise.all(nativeNames(kind).map((name) => PermissionsAndroid.check(name)));
-  if (answers.every(Boolean)) {
-    return 'granted';
-  }
-  const hasChosenPhotos =
-    kind === 'photos' &&
-    device.apiLevel >= 34 &&
-    (await PermissionsAndroid.check(PERMISSIONS.READ_MEDIA_VISUAL_USER_SELECTED));
-  return hasChosenPhotos ? 'limited' : 'denied';
+  return answers.every(Boolean) ? 'granted' : 'denied';
 }
 
 async function request(kind: PermissionKind): Promise<Permission> {

@@ -1,9 +1,9 @@
 import {driver} from './driver';
 
 /** "denied" may still be asked for; "blocked" only the system's settings can change. */
-export type Permission = 'granted' | 'limited' | 'denied' | 'blocked' | 'unavailable';
+export type Permission = 'granted' | 'denied' | 'blocked' | 'unavailable';
 
-export type PermissionKind = 'bluetoothConnect' | 'camera' | 'photos' | 'readStorage' | 'recordAudio' | 'writeStorage';
+export type PermissionKind = 'bluetoothConnect' | 'camera' | 'recordAudio' | 'writeStorage';
 
 export interface Permissions {
   check(kind: PermissionKind): Promise<Permission>;

@@ -8,11 +8,11 @@ import {hasWriteStoragePermission} from './permission';
 afterEach(() => [alerts, device, permissions].forEach((control) => control.reset()));
 
 test.each([
-  {apiLevel: 33, now: 'blocked', whenAsked: 'blocked', allowed: true, offersSettings: false},
-  {apiLevel: 32, now: 'unavailable', whenAsked: 'denied', allowed: true, offersSettings: false},
-  {apiLevel: 32, now: 'denied', whenAsked: 'granted', allowed: true, offersSettings: false},
-  {apiLevel: 32, now: 'denied', whenAsked: 'denied', allowed: false, offersSettings: false},
-  {apiLevel: 32, now: 'denied', whenAsked: 'blocked', allowed: false, offersSettings: true},
+  {apiLevel: 30, now: 'blocked', whenAsked: 'blocked', allowed: true, offersSettings: false},
+  {apiLevel: 29, now: 'unavailable', whenAsked: 'denied', allowed: true, offersSettings: false},
+  {apiLevel: 29, now: 'denied', whenAsked: 'granted', allowed: true, offersSettings: false},
+  {apiLevel: 29, now: 'denied', whenAsked: 'denied', allowed: false, offersSettings: false},
+  {apiLevel: 29, now: 'denied', whenAsked: 'blocked', allowed: false, offersSettings: true},
 ] as const)(
   'on API level $apiLevel a permission that is $now, then $whenAsked, allows writing: $allowed',
   async ({apiLevel, now, whenAsked, allowed, offersSettings}) => {

@@ -7,9 +7,9 @@ import {type PermissionKind, permissions} from '@/platform/permissions';
 import {appInfo} from '@/platform/runtime';
 
 import {startDetached} from '../detached';
-import {ANDROID_33} from '../device';
 
-const LAST_LEVEL_TO_ASK = {readingDocuments: 31, savingPhotos: 28};
+// The system's pickers need no permission at any level, and from Android 11 on neither does saving.
+const LAST_LEVEL_TO_ASK = 29;
 
 type Refusal = {title: MessageDescriptor; text: MessageDescriptor; isSettingsFirst?: boolean};
 
@@ -28,18 +28,6 @@ const REFUSALS = {
       id: 'mobile.camera_photo_permission_denied_description',
       defaultMessage:
         'Take photos and upload them to your server or save them to your device. Open Settings to grant {applicationName} read and write access to your camera.',
-    },
-    isSettingsFirst: true,
-  },
-  photos: {
-    title: {
-      id: 'mobile.android.photos_permission_denied_title',
-      defaultMessage: '{applicationName} would like to access your photos',
-    },
-    text: {
-      id: 'mobile.android.photos_permission_denied_description',
-      defaultMessage:
-        'Upload photos to your server or save them to your device. Open Settings to grant {applicationName} Read and Write access to your photo library.',
     },
     isSettingsFirst: true,
   },
@@ -65,23 +53,14 @@ const REFUSALS = {
 
 /** Whether a file may be saved to the device. */
 export async function hasWriteStoragePermission(intl: IntlShape): Promise<boolean> {
-  return device.apiLevel >= ANDROID_33 || isAllowed(intl, 'writeStorage', REFUSALS.saving);
-}
-
-/** Whether a document may be picked. */
-export async function hasStoragePermission(intl: IntlShape): Promise<boolean> {
-  return device.apiLevel > LAST_LEVEL_TO_ASK.readingDocuments || isAllowed(intl, 'readStorage', REFUSALS.uploading);
-}
-
-export function hasPhotoPermission(intl: IntlShape): Promise<boolean> {
-  return isAllowed(intl, 'photos', REFUSALS.photos);
+  return device.apiLevel > LAST_LEVEL_TO_ASK || isAllowed(intl, 'writeStorage', REFUSALS.saving);
 }
 
 /** Whether a photo may be taken and saved. */
 export async function hasCameraPermission(intl: IntlShape): Promise<boolean> {
   return (
     (await isAllowed(intl, 'camera', REFUSALS.camera)) &&
-    (device.apiLevel > LAST_LEVEL_TO_ASK.savingPhotos || isAllowed(intl, 'writeStorage', REFUSALS.uploading))
+    (device.apiLevel > LAST_LEVEL_TO_ASK || isAllowed(intl, 'writeStorage', REFUSALS.uploading))
   );
 }
 

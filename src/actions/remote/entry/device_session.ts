@@ -54,7 +54,7 @@ export function setExtraSessionProps(serverUrl: string, groupLabel?: RequestGrou
         getVoIPDeviceToken(),
       ]);
       if (deviceToken || isMinimumServerVersion(version, 10, 1)) {
-        const isPermitted = ['granted', 'limited'].includes(await notifications.checkPermission());
+        const isPermitted = (await notifications.checkPermission()) === 'granted';
         await client.setExtraSessionProps(deviceToken, !isPermitted, appInfo.version, voipToken, groupLabel);
       }
       return {};

@@ -19,9 +19,9 @@ export function getLocalFilePathFromFile(serverUrl: string, file: AnyFile): stri
   return `${serverCacheDir(serverUrl)}/Files/${fileName}`;
 }
 
-/** Where the copies of picked files wait in drafts: apart from the server's cache, which the user may empty. */
+/** Where the copies of picked files wait in drafts: in no cache, which the system or the user may empty. */
 export function getPickedFilesFolder(serverUrl: string): string {
-  return `${files.cacheDir}/picked/${urlSafeBase64Encode(serverUrl)}`;
+  return `${files.documentDir}/picked/${urlSafeBase64Encode(serverUrl)}`;
 }
 
 /** Whether the path names a file that the app may show or drop, as opposed to a database, say. */

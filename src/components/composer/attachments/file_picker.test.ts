@@ -24,6 +24,7 @@ test('picked files of one name stay apart, and no name chooses the folder', asyn
   const paths = attached.map(({localPath = ''}) => localPath);
   expect(attached.map(({name}) => name)).toEqual(['report.pdf', 'report.pdf']);
   expect(await Promise.all(paths.map((path) => files.readText(path)))).toEqual(['one', 'two']);
+  expect(files.list('/picked')).toEqual([]);
   expect(paths.filter((path) => path.startsWith(getPickedFilesFolder('server')))).toEqual(paths);
 });
 
@@ -39,12 +40,10 @@ test.each([
 
 test.each([
   {way: 'attachFileFromCamera', apiLevel: 34, blocked: 'camera', opens: false},
-  {way: 'attachFileFromCamera', apiLevel: 28, blocked: 'writeStorage', opens: false},
-  {way: 'attachFileFromCamera', apiLevel: 29, blocked: 'writeStorage', opens: true},
-  {way: 'attachFileFromPhotoGallery', apiLevel: 34, blocked: 'photos', opens: false},
-  {way: 'attachFileFromPhotoGallery', apiLevel: 34, blocked: 'camera', opens: true},
-  {way: 'attachFileFromFiles', apiLevel: 31, blocked: 'readStorage', opens: false},
-  {way: 'attachFileFromFiles', apiLevel: 32, blocked: 'readStorage', opens: true},
+  {way: 'attachFileFromCamera', apiLevel: 29, blocked: 'writeStorage', opens: false},
+  {way: 'attachFileFromCamera', apiLevel: 30, blocked: 'writeStorage', opens: true},
+  {way: 'attachFileFromPhotoGallery', apiLevel: 29, blocked: 'writeStorage', opens: true},
+  {way: 'attachFileFromFiles', apiLevel: 29, blocked: 'writeStorage', opens: true},
 ] as const)(
   '$way on API level $apiLevel with $blocked blocked opens: $opens',
   async ({way, apiLevel, blocked, opens}) => {

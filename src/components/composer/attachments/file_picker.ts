@@ -5,11 +5,12 @@ import {afterSheet} from '@/managers/navigation/sheet';
 import {showSnackBar} from '@/managers/snack_bar';
 import {type CameraOptions, type PickedFile, pickers} from '@/platform/pickers';
 import type {FileInfo} from '@/types/file';
-import {hasCameraPermission, hasPhotoPermission, hasStoragePermission} from '@/utils/file/permission';
+import {deleteFile} from '@/utils/file/cache';
+import {hasCameraPermission} from '@/utils/file/permission';
 import {keepPickedFiles} from '@/utils/file/picked';
 import {logWarning} from '@/utils/log';
 
-/** Asks for the permission, runs a picker and hands on lasting copies of what the user picked. */
+/** Asks for the camera's permission, runs a picker and hands on lasting copies of what the user picked. */
 export class FilePickerUtil {
   constructor(
     private readonly intl: IntlShape,
@@ -24,20 +25,19 @@ export class FilePickerUtil {
   }
 
   async attachFileFromPhotoGallery(selectionLimit = 1): Promise<void> {
-    if (await hasPhotoPermission(this.intl)) {
-      await this.attach(pickers.openLibrary({mediaType: 'mixed', quality: 1, selectionLimit}));
-    }
+    await this.attach(pickers.openLibrary({mediaType: 'mixed', quality: 1, selectionLimit}));
   }
 
   async attachFileFromFiles({type = '*/*', multiple = false} = {}): Promise<void> {
-    if (await hasStoragePermission(this.intl)) {
-      await this.attach(pickers.pickDocuments({type, multiple}));
-    }
+    await this.attach(pickers.pickDocuments({type, multiple}));
   }
 
   private async attach(picking: Promise<PickedFile[]>) {
     try {
-      const files = await keepPickedFiles(this.serverUrl, await picking);
+      const picked = await picking;
+      const files = await keepPickedFiles(this.serverUrl, picked);
+      // What a picker made for us; a document of the user's own has no path.
+      picked.forEach(({uri}) => deleteFile(uri));
       if (files.length > 0) {
         await afterSheet(() => this.uploadFiles(files));
       }

@@ -84,6 +84,7 @@ export function DraftInput({place, text, settings, files, metadata, handleSendMe
           />
           <View style={styles.actions}>
             <QuickActions
+              place={place}
               value={text.value}
               updateValue={text.updateValue}
               fileCount={files.length}

@@ -61,6 +61,18 @@ export async function getLastViewedThreadIdAndServer(): Promise<LastViewedThread
     : undefined;
 }
 
+/** The draft whose picker was open when the app ended. */
+export async function getPickPlace() {
+  const value = await getValue(GLOBAL_IDENTIFIERS.PICK_PLACE);
+  return isRecord(value)
+    ? {
+        serverUrl: ensureString(value.serverUrl),
+        channelId: ensureString(value.channelId),
+        rootId: ensureString(value.rootId),
+      }
+    : undefined;
+}
+
 /** `serverKey` is `urlSafeBase64Encode` of the server's URL. */
 export async function getPushDisabledInServerAcknowledged(serverKey: string): Promise<boolean> {
   return Boolean(await getValue(GLOBAL_IDENTIFIERS.PUSH_DISABLED_ACK + serverKey));

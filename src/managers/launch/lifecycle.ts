@@ -5,6 +5,7 @@ import {DatabaseManager} from '@/database/manager';
 import {queryAllActiveServers} from '@/database/queries/servers';
 import {EphemeralModeManager} from '@/managers/ephemeral_mode';
 import {GlobalEventHandler} from '@/managers/global_events';
+import {attachInterruptedPick} from '@/managers/interrupted_pick';
 import {ManagedApp} from '@/managers/managed_app';
 import {NavigationStore} from '@/managers/navigation/store';
 import {PushNotifications} from '@/managers/notifications/push_notifications';
@@ -33,6 +34,7 @@ export async function initialize(): Promise<void> {
   SessionManager.init();
   CallsManager.initialize();
   PushNotifications.init(hasCredentials);
+  startDetached(attachInterruptedPick(), 'Attaching an interrupted photo');
 }
 
 /** Databases and clients of all signed-in servers, for whoever needs no more than these: the share entry. */

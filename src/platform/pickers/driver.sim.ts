@@ -7,12 +7,14 @@ type FileToPick = Pick<PickedFile, 'type' | 'width' | 'height'> & {fileName: str
 
 type Options = CameraOptions | LibraryOptions | DocumentOptions;
 
+let interrupted: FileToPick[] = [];
 let nextPick: FileToPick[] | Error = [];
 
 export const driver: PickersDriver = {
   openCamera: (options) => pick('camera', options),
   openLibrary: (options) => pick('library', options),
   pickDocuments: (options) => pick('documents', options),
+  takeInterrupted: () => Promise.all(interrupted.splice(0).map(putOnDevice)),
 };
 
 export const control = {
@@ -22,8 +24,12 @@ export const control = {
   pickNext(pick: FileToPick[] | Error) {
     nextPick = pick;
   },
+  interrupt(pick: FileToPick[]) {
+    interrupted = pick;
+  },
   reset() {
     control.opened = [];
+    interrupted = [];
     nextPick = [];
   },
 };

@@ -1,9 +1,14 @@
 import {getDocumentAsync} from 'expo-document-picker';
-import {type ImagePickerAsset, launchCameraAsync, launchImageLibraryAsync} from 'expo-image-picker';
+import {
+  getPendingResultAsync,
+  type ImagePickerAsset,
+  launchCameraAsync,
+  launchImageLibraryAsync,
+} from 'expo-image-picker';
 import {Asset} from 'expo-media-library';
 
 import {nameOf} from '@/platform/files/paths';
-import {startDetached} from '@/utils/detached';
+import {logWarning} from '@/utils/log';
 
 import type {PickedFile, PickersDriver} from './index';
 
@@ -11,7 +16,8 @@ export const driver: PickersDriver = {
   async openCamera({quality, mediaType, saveToPhotos}) {
     const {assets} = await launchCameraAsync({quality, mediaTypes: [mediaType === 'video' ? 'videos' : 'images']});
     if (saveToPhotos) {
-      assets?.forEach(({uri}) => startDetached(Asset.create(uri), 'Saving to the photo library'));
+      // To its end, since the caller deletes the original.
+      await Promise.all(assets?.map(({uri}) => saveToLibrary(uri)) ?? []);
     }
     return assets?.map(fromMedia) ?? [];
   },
@@ -31,7 +37,17 @@ export const driver: PickersDriver = {
     const {assets} = await getDocumentAsync({type, multiple, copyToCacheDirectory: false});
     return assets?.map(({uri, name, size, mimeType}) => ({uri, fileName: name, fileSize: size, type: mimeType})) ?? [];
   },
+
+  async takeInterrupted() {
+    const result = await getPendingResultAsync();
+    return result && 'assets' in result ? (result.assets?.map(fromMedia) ?? []) : [];
+  },
 };
+
+/** Without it the photo can be sent all the same. */
+async function saveToLibrary(uri: string) {
+  await Asset.create(uri).catch((error: unknown) => logWarning('Saving to the photo library failed', error));
+}
 
 function fromMedia({uri, fileName, fileSize, mimeType, width, height}: ImagePickerAsset): PickedFile {
   return {uri, fileName: fileName ?? nameOf(uri), fileSize, type: mimeType, width, height};

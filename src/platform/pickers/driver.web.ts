@@ -8,6 +8,7 @@ export const driver: PickersDriver = {
   // The dialog knows no limit but one. Callers count the files and tell the user, which cutting here would not.
   openLibrary: ({mediaType, selectionLimit}) =>
     choose({accept: mediaType === 'mixed' ? 'image/*,video/*' : 'image/*', multiple: selectionLimit !== 1}),
+  takeInterrupted: async () => [],
   pickDocuments: ({type, multiple}) => choose({accept: type === '*/*' ? '' : type, multiple}),
 };
 

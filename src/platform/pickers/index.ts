@@ -26,6 +26,9 @@ export type PickersDriver = {
   openCamera(options: CameraOptions): Promise<PickedFile[]>;
   openLibrary(options: LibraryOptions): Promise<PickedFile[]>;
   pickDocuments(options: DocumentOptions): Promise<PickedFile[]>;
+
+  /** What was photographed or picked while the system ended the app, once. */
+  takeInterrupted(): Promise<PickedFile[]>;
 };
 
 /** A browser opens its file dialog only for a few seconds after a press: put nothing slow before these. */

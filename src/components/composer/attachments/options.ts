@@ -1,7 +1,9 @@
 import {defineMessages, type IntlShape, type MessageDescriptor} from 'react-intl';
 
+import type {DraftPlace} from '@/actions/local/draft_change';
 import {openMenuSheet} from '@/components/bottom_sheet/menu_sheet';
 import type {IconName} from '@/components/vimbra_icon';
+import {pickFor} from '@/managers/interrupted_pick';
 import {afterSheet} from '@/managers/navigation/sheet';
 import {showAlert} from '@/platform/alerts';
 import {device} from '@/platform/device';
@@ -26,6 +28,8 @@ const messages = defineMessages({
 
 export type AttachmentOptions = {
   onUploadFiles: (files: FileInfo[]) => void;
+  /** Of the draft that the files are for, if it is one. */
+  place?: DraftPlace;
   /** How many files the draft holds, and how many it may. */
   fileCount?: number;
   maxFileCount?: number;
@@ -35,7 +39,7 @@ export type AttachmentOptions = {
 
 /** Opens the sheet that offers the ways to attach a file. */
 export function openAttachmentOptions(intl: IntlShape, serverUrl: string, options: AttachmentOptions): void {
-  const {onUploadFiles, fileCount = 0, maxFileCount, showAttachLogs, testID} = options;
+  const {onUploadFiles, place, fileCount = 0, maxFileCount, showAttachLogs, testID} = options;
   const picker = new FilePickerUtil(intl, serverUrl, onUploadFiles);
   const refusal = maxFileCount && fileCount >= maxFileCount ? fileMaxWarning(intl, maxFileCount) : undefined;
   const row = (message: MessageDescriptor, leftIcon: IconName, attach: () => unknown) => ({
@@ -43,9 +47,13 @@ export function openAttachmentOptions(intl: IntlShape, serverUrl: string, option
     leftIcon,
     onPress: () => afterSheet(() => (refusal ? alertError(intl, refusal) : attach())),
   });
+  const film = (mediaType: 'photo' | 'video') => () => {
+    const attach = () => picker.attachFileFromCamera(mediaType);
+    return place ? pickFor(place, attach) : attach();
+  };
   const cameraRows = [
-    row(messages.photo, 'camera-outline', () => picker.attachFileFromCamera('photo')),
-    row(messages.video, 'video-outline', () => picker.attachFileFromCamera('video')),
+    row(messages.photo, 'camera-outline', film('photo')),
+    row(messages.video, 'video-outline', film('video')),
   ];
   openMenuSheet({
     title: intl.formatMessage(messages.title),

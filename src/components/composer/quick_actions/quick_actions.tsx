@@ -1,5 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
+import type {DraftPlace} from '@/actions/local/draft_change';
 import {useObservedAll} from '@/database/hooks';
 import {observeIsBoREnabled, observeIsPostPriorityEnabled} from '@/database/queries/post_settings';
 import {useServer} from '@/database/server_context';
@@ -16,6 +17,8 @@ import {AIRewriteAction, PostPriorityAction, type PriorityChoice} from './sheet_
 export const QUICK_ACTIONS_HEIGHT = 44;
 
 type Props = {
+  /** Nothing while a post is edited. */
+  place?: DraftPlace;
   value: string;
   updateValue: TextSetters['updateValue'];
   fileCount: number;
@@ -46,6 +49,7 @@ export function QuickActions({value, updateValue, priority, burnOnRead, testID, 
   return (
     <View style={styles.row} testID={testID}>
       <AttachmentQuickAction
+        place={props.place}
         onUploadFiles={props.addFiles}
         fileCount={props.fileCount}
         maxFileCount={props.maxFileCount}

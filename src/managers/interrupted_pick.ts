@@ -1,0 +1,35 @@
+import {addFilesToDraft} from '@/actions/local/draft';
+import type {DraftPlace} from '@/actions/local/draft_change';
+import {storeGlobal} from '@/actions/local/global';
+import {GLOBAL_IDENTIFIERS} from '@/constants/database';
+import {getPickPlace} from '@/database/queries/global';
+import {pickers} from '@/platform/pickers';
+import {startDetached} from '@/utils/detached';
+import {keepPickedFiles} from '@/utils/file/picked';
+
+import {DraftEditPostUploadManager} from './draft_uploads';
+
+// Android may end the app behind its camera, and hands the photo to the next run.
+
+/** Runs a picker, and remembers meanwhile which draft its files are for. */
+export async function pickFor(place: DraftPlace, pick: () => Promise<void>): Promise<void> {
+  // Not awaited: a browser opens its file dialog only right after the press.
+  startDetached(storeGlobal(GLOBAL_IDENTIFIERS.PICK_PLACE, place), 'Remembering the draft');
+  await pick();
+  await storeGlobal(GLOBAL_IDENTIFIERS.PICK_PLACE, null);
+}
+
+/** Attaches what was picked when the last run ended. */
+export async function attachInterruptedPick(): Promise<void> {
+  const place = await getPickPlace();
+  if (!place) {
+    return;
+  }
+  const {serverUrl, channelId, rootId} = place;
+  const files = await keepPickedFiles(serverUrl, await pickers.takeInterrupted());
+  if (files.length > 0) {
+    startDetached(addFilesToDraft(serverUrl, channelId, rootId, files), 'Attaching files');
+    files.forEach((file) => DraftEditPostUploadManager.prepareUpload(serverUrl, file, channelId, rootId));
+  }
+  await storeGlobal(GLOBAL_IDENTIFIERS.PICK_PLACE, null);
+}

@@ -66,6 +66,16 @@ test('a second request takes the place of the first, and shows for its full time
   expect(undo).not.toHaveBeenCalled();
 });
 
+test('waits while the focus is on its button', () => {
+  act(() => showMuteChannelSnackbar(true, jest.fn()));
+  fireEvent(screen.getByRole('button'), 'focus');
+  after(10_000);
+  expect(bar()).not.toBeNull();
+  fireEvent(screen.getByRole('button'), 'blur');
+  after(3300);
+  expect(bar()).toBeNull();
+});
+
 test('runs the action that was pressed, not that of a request which came while it faded', () => {
   const undone: string[] = [];
   act(() => showMuteChannelSnackbar(true, () => undone.push('mute')));

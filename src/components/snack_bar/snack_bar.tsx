@@ -45,7 +45,7 @@ export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: 
   const isTablet = useIsTablet();
   const place = isTablet ? tabletPlace(request.sourceScreen, width) : undefined;
   const lift = useLiftOverComposer(isTablet);
-  const {animatedStyle, swipe, hide} = useShowing(onDismiss);
+  const {animatedStyle, swipe, hide, untilLeft} = useShowing(onDismiss);
 
   const kind = SNACK_BAR_CONFIG[request.barType] ?? {...UNLISTED_KIND, type: request.type};
   const reason = isRequestFailure(request.error) ? getErrorMessage(request.error, intl) : request.customMessage;
@@ -64,7 +64,7 @@ export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: 
             testID='toast'
           >
             {kind.hasAction && request.onAction && (
-              <TouchFeedback onPress={() => hide(request.onAction)} style={styles.action}>
+              <TouchFeedback {...untilLeft} onPress={() => hide(request.onAction)} style={styles.action}>
                 <Text style={[styles.actionText, textColor]}>
                   {request.actionText ?? intl.formatMessage({id: 'snack.bar.undo', defaultMessage: 'Undo'})}
                 </Text>

@@ -16,17 +16,24 @@ export function useShowing(onGone: () => void) {
   const opacity = useSharedValue(0);
   const slide = useSharedValue(0);
   const timer = useLatestTimer();
+  const isLeaving = useSharedValue(false);
 
   // The action does not wait for the fading, during which another notice may take the bar's place.
   function hide(action?: () => unknown) {
+    isLeaving.set(true);
     startDetached(tellingFailure(action?.()), "The snack bar's action");
     opacity.set(withTiming(0, {duration: HIDE_MS}));
     timer.start(HIDE_MS, onGone);
   }
 
+  const leaveLater = () => !isLeaving.get() && timer.start(SHOWN_MS, () => hide());
+
+  /** Nobody loses a button that they have reached by keys. */
+  const untilLeft = {onFocus: () => !isLeaving.get() && timer.cancel(), onBlur: leaveLater};
+
   useDidMount(() => {
     opacity.set(withTiming(1, {duration: FADE_IN_MS}));
-    timer.start(SHOWN_MS, () => hide());
+    leaveLater();
   });
 
   const swipe = Gesture.Pan()
@@ -39,5 +46,5 @@ export function useShowing(onGone: () => void) {
     });
 
   const animatedStyle = useAnimatedStyle(() => ({opacity: opacity.get(), transform: [{translateY: slide.get()}]}));
-  return {animatedStyle, swipe, hide};
+  return {animatedStyle, swipe, hide, untilLeft};
 }

@@ -1,4 +1,5 @@
 import {useEffect, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
 
 import {LocaleProvider} from '@/components/providers/locale_provider';
 import {openStorage, type StorageOutcome, takeOverStorage} from '@/open_storage';
@@ -60,7 +61,9 @@ function Entries() {
   const isSharing = useSignal(onShareChange, shareEntry.isOpen);
   return (
     <>
-      <RouterRoot />
+      <View style={styles.routes} aria-hidden={isSharing}>
+        <RouterRoot />
+      </View>
       {isSharing && <ShareExtension />}
     </>
   );
@@ -78,3 +81,5 @@ async function waitForFonts() {
     logWarning('Starting without the fonts', error);
   }
 }
+
+const styles = StyleSheet.create({routes: {flex: 1}});

@@ -16,11 +16,12 @@ import {SessionAttributesManager} from '@/managers/session_attributes';
 import {onFirstConnect, onReconnect, onResume, onSocketEvent} from '@/managers/websocket/slots';
 import {isShareOpen} from '@/platform/device';
 import {logFile} from '@/platform/logs';
-import {shareEntry} from '@/platform/share_entry';
+import {postShare, shareEntry} from '@/platform/share_entry';
 import {setTriggerId} from '@/plugins/apps/events';
 import {fetchOffer, fetchThreadOffer} from '@/plugins/apps/manager';
 import {forgetServerCalls} from '@/plugins/calls/server_calls';
 import {openTactoraRun} from '@/plugins/tactoras/navigation';
+import {uploadAndPost} from '@/share_extension/post_share';
 import {writeLine} from '@/utils/log';
 import {handleDeepLink as onLinkPressed} from '@/utils/url/open_link';
 
@@ -34,6 +35,7 @@ export function startUp(): void {
   onResume.fill(catchUpOpenPosts);
   onSocketEvent.fill(handleWebSocketEvent);
   openRun.fill(openTactoraRun);
+  postShare.fill(uploadAndPost);
   recoverDatabase.fill(attemptServerDatabaseRecovery);
   refreshBindings.fill(fetchOffer);
   refreshThreadBindings.fill(fetchThreadOffer);

@@ -9,7 +9,13 @@ const opened = createSignal('share opened');
 export const driver: ShareEntryDriver = {
   isOpen: () => sharedItems.get() !== undefined,
   onOpen: opened.on,
-  getSharedData: async () => sharedItems.get() ?? [],
+  async getSharedData() {
+    const items = sharedItems.get() ?? [];
+    if (!items.every(({isString, value}) => isString || /^(blob|data):/.test(value))) {
+      throw new Error("A share that could name the app's own files was refused.");
+    }
+    return items;
+  },
   clear: () => sharedItems.set(undefined),
   stepBack() {
     control.hasSteppedBack = true;

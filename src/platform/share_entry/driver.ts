@@ -9,30 +9,51 @@ import {
 import {BackHandler, Linking} from 'react-native';
 
 import {SHARE_LINK} from '@/constants/deep_link';
-import {logWarning} from '@/utils/log';
+import {createSignal} from '@/platform/signal';
+import {startDetached} from '@/utils/detached';
 
 import type {SharedItem, ShareEntryDriver} from './index';
 
-const isOpen = () => getSharedPayloads().length > 0;
-let hasLaunchedApp = isOpen();
+const opened = createSignal('share opened');
+const hasPayloads = () => getSharedPayloads().length > 0;
+let hasLaunchedApp = hasPayloads();
+
+/** Of some shares the library hands over nothing, such as a lone text file. Only the link tells of them. */
+let isEmpty = false;
+
+function noticeShare(url: string | null) {
+  if (url?.includes(SHARE_LINK)) {
+    isEmpty = !hasPayloads();
+    opened.emit();
+  }
+}
+Linking.addEventListener('url', ({url}) => noticeShare(url));
+if (!hasLaunchedApp) {
+  startDetached(Linking.getInitialURL().then(noticeShare), 'Asking for an empty share');
+}
 
 export const driver: ShareEntryDriver = {
-  isOpen,
-  onOpen: (listener) => Linking.addEventListener('url', ({url}) => url.includes(SHARE_LINK) && listener()),
+  isOpen: () => isEmpty || hasPayloads(),
+  onOpen: opened.on,
   async getSharedData() {
     const payloads = getSharedPayloads();
+    if (payloads.length === 0) {
+      throw new Error('The share is empty.');
+    }
 
     // Texts are not resolved, since that would fetch a shared address.
     if (payloads.every(isText)) {
       return payloads.map(({value}) => ({isString: true, value}));
     }
     if (payloads.some(mayBeOurOwnFile)) {
-      logWarning("A share that names the app's own files was refused.");
-      return [];
+      throw new Error("A share that could name the app's own files was refused.");
     }
     return (await getResolvedSharedPayloadsAsync()).map(toFile);
   },
-  clear: clearSharedPayloads,
+  clear() {
+    isEmpty = false;
+    clearSharedPayloads();
+  },
   stepBack() {
     if (hasLaunchedApp) {
       hasLaunchedApp = false;

@@ -1,8 +1,9 @@
 import {control, driver} from './driver.sim';
 
-// No app shares with a page. Its address can open the entry all the same, and a test can give it items.
+// No app shares with a page. Its address stands in for one: "/share?text=Have%20a%20look" shares that text.
 if (location.pathname === '/share' && !driver.isOpen()) {
-  control.open([]);
+  const text = new URLSearchParams(location.search).get('text');
+  control.open(text ? [{isString: true, value: text}] : []);
 }
 
 export {driver};

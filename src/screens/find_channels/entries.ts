@@ -33,7 +33,7 @@ export function rankEntries(intl: IntlShape, stored: StoredMatches, found: reado
   const threads: Entry[] =
     stored.isCRTEnabled && threadsLabel.toLowerCase().startsWith(term) ? [{kind: 'threads', id: 'threads'}] : [];
 
-  const groups = [
+  return bestEntries([
     [...threads, ...stored.channelsMatchStart.map(joinedEntry)],
     stored.channelsMatch.map(joinedEntry),
     stored.usersMatchStart.map(personEntry),
@@ -41,7 +41,11 @@ export function rankEntries(intl: IntlShape, stored: StoredMatches, found: reado
     remote.startWith.sort(sortByLastPostAt).map(unjoinedEntry),
     peopleAmongChannels(intl.locale, stored.usersMatch, remote.matches),
     byName(remote.archived).map(unjoinedEntry),
-  ];
+  ]);
+}
+
+/** A group adds to the list while that is short. */
+export function bestEntries(groups: Entry[][]): Entry[] {
   const entries = groups.reduce((list, group) => (list.length < MAX_RESULTS ? [...list, ...group] : list));
   return entries.filter(({id}, index) => entries.findIndex((other) => other.id === id) === index).slice(0, MAX_ENTRIES);
 }

@@ -19,6 +19,18 @@ export const MAX_RESULTS = 20;
 export type StoredMatches = ObservedValueOf<ReturnType<typeof observeStoredMatches>>;
 
 export function observeStoredMatches(database: Database, term: string) {
+  return combineLatest({
+    ...channelMatches(database, term),
+    term: of(term),
+    usersMatchStart: observeNotDirectChannelsByTerm(database, term, MAX_RESULTS, {matchStart: true}),
+    usersMatch: observeNotDirectChannelsByTerm(database, term, MAX_RESULTS),
+    teamIds: observeJoinedTeamIds(database),
+    isCRTEnabled: observeIsCRTEnabled(database),
+  });
+}
+
+/** The conversations that the user is in. */
+export function channelMatches(database: Database, term: string) {
   const channels = (matchStart: boolean) =>
     observeLastViewedFirst(
       database,
@@ -27,18 +39,13 @@ export function observeStoredMatches(database: Database, term: string) {
         observeDirectChannelsByTerm(database, term, MAX_RESULTS, {matchStart}),
       ]).pipe(map((rows) => rows.flat())),
     );
-  return combineLatest({
-    term: of(term),
+  return {
     channelsMatchStart: channels(true),
     channelsMatch: channels(false),
     archivedChannels: observeArchiveChannelsByTerm(database, term, MAX_RESULTS).pipe(
       switchMap((rows) => retrieveChannels(database, rows)),
     ),
-    usersMatchStart: observeNotDirectChannelsByTerm(database, term, MAX_RESULTS, {matchStart: true}),
-    usersMatch: observeNotDirectChannelsByTerm(database, term, MAX_RESULTS),
-    teamIds: observeJoinedTeamIds(database),
-    isCRTEnabled: observeIsCRTEnabled(database),
-  });
+  };
 }
 
 export function observeRecentChannels(database: Database) {

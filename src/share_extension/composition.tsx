@@ -1,5 +1,6 @@
 import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
+import {StyleSheet, View} from 'react-native';
 import {combineLatest, distinctUntilChanged, map, type Observable, of, switchMap} from 'rxjs';
 
 import {FloatingTextInput} from '@/components/floating_text_input';
@@ -18,7 +19,6 @@ import {device} from '@/platform/device';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {shareEntry} from '@/platform/share_entry';
 import {useTheme} from '@/theme/provider';
-import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {Attachments} from './attachments';
@@ -33,6 +33,7 @@ import type {Target} from './targets';
 
 const messages = defineMessages({
   channel: {id: 'share_extension.channel_label', defaultMessage: 'Channel'},
+  chooseChannel: {id: 'share_extension.channels_screen.title', defaultMessage: 'Select channel'},
   message: {id: 'share_extension.message', defaultMessage: 'Enter a message (optional)'},
   noChannel: {
     id: 'share_extension.channel_error',
@@ -103,7 +104,6 @@ type FormProps = {
 function Form({content, onChange, target, chosenChannelId, onPressServer, onPressChannel}: FormProps) {
   const intl = useIntl();
   const theme = useTheme();
-  const styles = getStyles(theme);
   const {serverUrl, database, hasChannels} = target;
   const stored = useObservedAll(
     () => ({
@@ -161,26 +161,28 @@ function Form({content, onChange, target, chosenChannelId, onPressServer, onPres
             onRemove={(removed) => onChange({files: files.filter((file) => file !== removed)})}
           />
         )}
-        <OptionItem
-          type='arrow'
-          label={intl.formatMessage(messages.server)}
-          info={target.displayName || serverUrl}
-          longInfo
-          action={onPressServer}
-          testID='share_extension.server.option'
-        />
-        {hasChannels ? (
+        <View>
           <OptionItem
             type='arrow'
-            label={intl.formatMessage(messages.channel)}
-            info={channel?.name}
+            label={intl.formatMessage(messages.server)}
+            info={target.displayName || serverUrl}
             longInfo
-            action={onPressChannel}
-            testID='share_extension.channel.option'
+            action={onPressServer}
+            testID='share_extension.server.option'
           />
-        ) : (
-          <ErrorLabel text={intl.formatMessage(messages.noChannel)} />
-        )}
+          {hasChannels ? (
+            <OptionItem
+              type='arrow'
+              label={intl.formatMessage(messages.channel)}
+              info={channel?.name ?? (stored && intl.formatMessage(messages.chooseChannel))}
+              longInfo
+              action={onPressChannel}
+              testID='share_extension.channel.option'
+            />
+          ) : (
+            <ErrorLabel text={intl.formatMessage(messages.noChannel)} />
+          )}
+        </View>
         <FloatingTextInput
           theme={theme}
           label={intl.formatMessage(messages.message)}
@@ -216,6 +218,4 @@ function observeNamedChannel(
   );
 }
 
-const getStyles = makeStyleSheetFromTheme(() => ({
-  column: {...PAGE_COLUMN, gap: 12, paddingVertical: 20},
-}));
+const styles = StyleSheet.create({column: {...PAGE_COLUMN, gap: 12, paddingVertical: 20}});

@@ -1,0 +1,44 @@
+import {callApp} from '@test/browser/app';
+import {eventually} from '@test/eventually';
+import type {Page} from 'playwright-core';
+
+import {button, composerOf, field, shown, startServer, visit} from './kit';
+
+const UPLOAD = 'POST /api/v4/files';
+const LINK = 'https://example.test/hills';
+
+const fileOf = (filename: string, size?: number) => ({value: `data:text/plain,${filename}`, filename, size});
+const share = (page: Page, ...items: object[]) => page.evaluate(`testDevice.share.open(${JSON.stringify(items)})`);
+
+test('what another app shares is posted once in the chosen channel, past a limit and a failure, and the open one stays', async () => {
+  const server = await startServer();
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  await composerOf(page).fill('Half a thought');
+
+  await share(page, {isString: true, value: `${LINK} for Sunday`}, fileOf('map.txt'), fileOf('film.mkv', 1e12));
+  await shown(page, LINK).waitFor();
+  await page.getByText(/^Each file must be less than/).waitFor();
+  await button(page, 'Remove film.mkv').click();
+  await field(page, 'Enter a message (optional)').fill('Our way on Sunday');
+  await page.getByTestId('share_extension.channel.option').click();
+  await page.keyboard.type('town\n');
+  server.answerWith(500, UPLOAD, {times: 1, message: 'The disk is full.'});
+  await button(page, 'Send').dblclick();
+  await page.getByText('The disk is full.').waitFor();
+  server.loseAnswer('POST /api/v4/posts', {times: 1});
+  await button(page, 'Try Again').click();
+  await page.getByText('The disk is full.').waitFor({state: 'detached'});
+  await button(page, 'Try Again').click();
+
+  await button(page, 'Try Again').waitFor({state: 'detached'});
+  const posted = () => server.state.postsInChannel.of('town-square');
+  await eventually(() => expect(posted().map(({message}) => message)).toEqual([`Our way on Sunday\n\n${LINK}`]));
+  expect(server.state.files.all().map(({bytes}) => bytes.toString())).toEqual(['map.txt']);
+  expect(await composerOf(page).inputValue()).toBe('Half a thought');
+
+  await share(page, {value: '/documents/databases/app.db', filename: 'app.db'});
+  await shown(page, 'This cannot be shared').waitFor();
+  await page.keyboard.press('Escape');
+  await composerOf(page).click();
+});

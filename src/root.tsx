@@ -1,4 +1,4 @@
-import {useEffect, useState} from 'react';
+import {type ReactNode, useEffect, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {LocaleProvider} from '@/components/providers/locale_provider';
@@ -45,7 +45,9 @@ export function Root() {
   return (
     <>
       {start === 'done' ? (
-        <Entries />
+        <Entries>
+          <RouterRoot />
+        </Entries>
       ) : (
         <LocaleProvider>
           <CannotStart obstacle={start} onResolve={start === 'openElsewhere' ? takeOver : () => reloadApp(start)} />
@@ -56,13 +58,16 @@ export function Root() {
   );
 }
 
-/** What another app shares is handled above the routes, which stay as they are. */
-function Entries() {
+/**
+ * What another app shares is handled above the routes, which stay as they are. So they come as children, which a share
+ * does not draw again: the router would take that for a start of the app.
+ */
+function Entries({children}: {children: ReactNode}) {
   const isSharing = useSignal(onShareChange, shareEntry.isOpen);
   return (
     <>
       <View style={styles.routes} aria-hidden={isSharing}>
-        <RouterRoot />
+        {children}
       </View>
       {isSharing && <ShareExtension />}
     </>

@@ -21,6 +21,10 @@ let hasLaunchedApp = hasPayloads();
 /** Of some shares the library hands over nothing, such as a lone text file. Only the link tells of them. */
 let isEmpty = false;
 
+async function noticeFirstShare() {
+  noticeShare(await Linking.getInitialURL());
+}
+
 function noticeShare(url: string | null) {
   if (url?.includes(SHARE_LINK)) {
     isEmpty = !hasPayloads();
@@ -29,7 +33,7 @@ function noticeShare(url: string | null) {
 }
 Linking.addEventListener('url', ({url}) => noticeShare(url));
 if (!hasLaunchedApp) {
-  startDetached(Linking.getInitialURL().then(noticeShare), 'Asking for an empty share');
+  startDetached(noticeFirstShare(), 'Asking for an empty share');
 }
 
 export const driver: ShareEntryDriver = {

@@ -17,7 +17,6 @@ import {ServerContext} from '@/database/server_context';
 import {showAlert} from '@/platform/alerts';
 import {device} from '@/platform/device';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
-import {shareEntry} from '@/platform/share_entry';
 import {useTheme} from '@/theme/provider';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
@@ -25,6 +24,7 @@ import {Attachments} from './attachments';
 import {ChannelPicker} from './channel_picker';
 import {messageOf, type SharedContent} from './content';
 import {ErrorLabel} from './error_label';
+import {leaveShare} from './leave';
 import {fileProblem, observeLimits} from './limits';
 import {LinkPreview} from './link_preview';
 import {SharePage} from './page';
@@ -128,9 +128,9 @@ function Form({content, onChange, target, chosenChannelId, onPressServer, onPres
     const credentials = await getServerCredentials(serverUrl);
     if (!credentials) {
       showAlert('', intl.formatMessage(messages.signedOut));
-    } else if (channel && userId && shareEntry.isOpen()) {
+    } else if (channel && userId) {
       const {token, preauthSecret} = credentials;
-      shareEntry.close({serverUrl, token, channelId: channel.id, files, message, userId, preauthSecret});
+      await leaveShare({serverUrl, token, channelId: channel.id, files, message, userId, preauthSecret});
     }
   });
 

@@ -6,11 +6,13 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 import {NavigationButton} from '@/components/header/navigation_button';
 import {DEFAULT_HEADER_HEIGHT} from '@/constants/view';
 import {appInfo} from '@/platform/runtime';
-import {shareEntry} from '@/platform/share_entry';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {startDetached} from '@/utils/detached';
 import {useBackKey} from '@/utils/hooks/use_back_key';
+
+import {leaveShare} from './leave';
 
 type SharePageProps = {
   /** Posts; without it nothing can be posted from here. */
@@ -29,7 +31,7 @@ export function SharePage({button, children}: SharePageProps) {
     <NavigationButton
       iconName='close'
       iconSize={24}
-      onPress={() => shareEntry.close(null)}
+      onPress={() => startDetached(leaveShare(null), 'Leaving the share')}
       accessibilityLabel={intl.formatMessage({id: 'channel_info.close', defaultMessage: 'Close'})}
       testID='share_extension.close.button'
     />

@@ -16,13 +16,16 @@ test('what another app shares is posted once in the chosen channel, past a limit
   await callApp(page, 'openChannel', 'channel');
   await composerOf(page).fill('Half a thought');
 
+  await share(page, {isString: true, value: 'Older'});
+  await field(page, 'Enter a message (optional)').waitFor();
   await share(page, {isString: true, value: `${LINK} for Sunday`}, fileOf('map.txt'), fileOf('film.mkv', 1e12));
   await shown(page, LINK).waitFor();
   await page.getByText(/^Each file must be less than/).waitFor();
   await button(page, 'Remove film.mkv').click();
   await field(page, 'Enter a message (optional)').fill('Our way on Sunday');
   await page.getByTestId('share_extension.channel.option').click();
-  await page.keyboard.type('town\n');
+  await page.keyboard.type('town');
+  await page.getByTestId('find_channels.channel_item.town-square').click();
   server.answerWith(500, UPLOAD, {times: 1, message: 'The disk is full.'});
   await button(page, 'Send').dblclick();
   await page.getByText('The disk is full.').waitFor();

@@ -1,16 +1,15 @@
+import {renderInApp} from '@test/render';
 import {signedInServer, type SignedInServer} from '@test/signed_in_server';
-import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
+import {fireEvent, screen, waitFor} from '@testing-library/react-native';
 
 import {QX_TABLES} from '@/constants/database';
 import type {ServersModel} from '@/database/models/app/servers';
 import {getServer} from '@/database/queries/servers';
 import {testDevice} from '@/platform/testing';
 
-import {ShareExtension} from '.';
+import {Share} from './share';
 
 jest.mock('@/managers/launch/lifecycle', () => ({openServersOnce: async () => ({hasCredentials: true})}));
-
-const aText = (value: string) => [{isString: true, value}];
 
 async function changeServer(
   {serverUrl}: SignedInServer,
@@ -22,14 +21,12 @@ async function changeServer(
   });
 }
 
-async function open(signedIn: SignedInServer, items: object[] = aText('Have a look')) {
-  testDevice.share.open(items as ReturnType<typeof aText>);
-  render(<ShareExtension />);
-  await screen.findByText(/^Share to/);
-  return signedIn;
+function open() {
+  testDevice.share.open([{isString: true, value: 'Have a look'}]);
+  renderInApp(<Share />);
 }
 
-const canSend = () => !screen.getByRole('button', {name: 'Send'}).props.accessibilityState?.disabled;
+const canSend = () => screen.queryByRole('button', {name: 'Send', disabled: false}) !== null;
 
 test.each<[string, (signedIn: SignedInServer) => Promise<unknown>]>([
   ['Not connected to any servers', (signedIn) => changeServer(signedIn, {identifier: ''})],
@@ -38,13 +35,14 @@ test.each<[string, (signedIn: SignedInServer) => Promise<unknown>]>([
 ])('"%s" stands in the place of the form', async (notice, prepare) => {
   const signedIn = await signedInServer();
   await prepare(signedIn);
-  await open(signedIn);
+  open();
   await screen.findByText(notice);
   expect(screen.queryByRole('button', {name: 'Send'})).toBeNull();
 });
 
-test('only a text that the server takes can be sent, and a newer share takes the place of the older', async () => {
-  await open(await signedInServer({config: {MaxPostSize: '12'}, currentChannelId: 'channel'}));
+test('only a text that the server takes can be sent', async () => {
+  await signedInServer({config: {MaxPostSize: '12'}, currentChannelId: 'channel'});
+  open();
   await waitFor(() => expect(canSend()).toBe(true));
   const field = () => screen.getByLabelText('Enter a message (optional)');
   fireEvent.changeText(field(), 'Have a longer look');
@@ -52,8 +50,4 @@ test('only a text that the server takes can be sent, and a newer share takes the
   expect(canSend()).toBe(false);
   fireEvent.changeText(field(), ' ');
   expect(canSend()).toBe(false);
-
-  await act(async () => testDevice.share.open(aText('Newer')));
-  await waitFor(() => expect(field().props.value).toBe('Newer'));
-  expect(canSend()).toBe(true);
 });

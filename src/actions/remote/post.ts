@@ -9,6 +9,7 @@ import {POSTS, type PostsActionType} from '@/constants/action_type';
 import {General} from '@/constants/general';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import type {PostModel} from '@/database/models/post';
+import {OVERTAKEN_WITHIN} from '@/database/operator/post_chunks';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
@@ -52,8 +53,9 @@ export function fetchPostsForChannel(
   {fetchOnly, skipAuthors, groupLabel}: FetchOptions & {skipAuthors?: boolean} = {},
 ): Promise<ActionResult<ChannelPage>> {
   const work = async ({database}: {database: Database}): Promise<ChannelPage> => {
-    const since = await getFetchedUpTo(database, channelId);
-    const actionType = since ? POSTS.RECEIVED_SINCE : POSTS.RECEIVED_IN_CHANNEL;
+    const fetchedUpTo = (await getMyChannel(database, channelId))?.lastFetchedAt;
+    const since = fetchedUpTo || (await getFirstSeen(database, channelId));
+    const actionType = fetchedUpTo ? POSTS.RECEIVED_SINCE : since ? POSTS.RECEIVED_NEW : POSTS.RECEIVED_IN_CHANNEL;
     const page = since
       ? orThrow(await fetchPostsSince(serverUrl, channelId, since, groupLabel))
       : orThrow(await fetchPosts(serverUrl, channelId, {fetchOnly: true, groupLabel}));
@@ -219,18 +221,15 @@ function isMissingFrom(
 }
 
 /**
- * A channel that was never fetched may hold posts that came by events, with gaps between them: the oldest one counts.
- * A post that exists on this device alone says nothing about what has been fetched.
+ * A channel that had no posts when it was fetched holds those that came by events, with gaps between them and perhaps
+ * before them. A post that exists on this device alone says nothing about what has been fetched.
  */
-async function getFetchedUpTo(database: Database, channelId: string): Promise<number> {
-  const member = await getMyChannel(database, channelId);
-  if (member?.lastFetchedAt) {
-    return member.lastFetchedAt;
-  }
+async function getFirstSeen(database: Database, channelId: string): Promise<number> {
   const chunk = await queryPostsInChannel(database, channelId).fetchFirst();
   const posts =
     chunk && whereFromServer(queryPostsBetween(database, chunk.earliest, chunk.latest, 'asc', undefined, channelId));
-  return (await posts?.fetchFirst())?.createAt ?? 0;
+  const first = await posts?.fetchFirst();
+  return first ? Math.max(first.createAt - OVERTAKEN_WITHIN, 1) : 0;
 }
 
 /** The list shows only the newest chunk, so one without posts, or with unsent ones alone, hides the older ones. */

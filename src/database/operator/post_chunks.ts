@@ -15,7 +15,7 @@ import {hasDeleteTime, type KeyedRecordRules, prepareDeletes, prepareKeyedRecord
 const {POSTS_IN_CHANNEL, POSTS_IN_THREAD} = QX_TABLES.SERVER;
 
 /** A new post that is much older than the loaded ones was fetched, and says nothing about those between. */
-const OVERTAKEN_WITHIN = MINUTE;
+export const OVERTAKEN_WITHIN = MINUTE;
 
 type Stretch = {earliest: number; latest: number};
 type Chunk = PostsInChannelModel;
@@ -112,14 +112,16 @@ async function handleReceivedPostsInChannelBefore(database: Database, posts: rea
 
 /** The answer to a conversation's first message may come after that to the second. */
 async function handleNewPostsInChannel(database: Database, posts: readonly RawPost[]) {
-  const {page, chunks, prepareCreate} = await locate(database, posts);
+  const {chunks, prepareCreate} = await locate(database, posts);
   const newest = chunks.at(0);
   if (!newest) {
     return [prepareCreate()];
   }
-  const isOvertaken = newest.earliest - page.earliest < OVERTAKEN_WITHIN;
-  const reached = {earliest: isOvertaken ? page.earliest : newest.earliest, latest: page.latest};
-  const isCovered = newest.earliest <= reached.earliest && reached.latest <= newest.latest;
+  const reached = posts
+    .map(stretchOf)
+    .filter(({earliest}) => newest.earliest - earliest < OVERTAKEN_WITHIN)
+    .reduce(spanning, {earliest: newest.earliest, latest: newest.latest});
+  const isCovered = newest.earliest === reached.earliest && newest.latest === reached.latest;
   return isCovered ? [] : mergePostInChannelChunks(widen(newest, reached), chunks);
 }
 

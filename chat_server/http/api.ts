@@ -43,11 +43,12 @@ export async function serveApi(
     if (token) {
       response.setHeader(HEADER_TOKEN, token);
     }
-    return (bytes ? answer(state, request) : tooLarge()).send(response);
+    return (bytes ? await answer(state, request) : tooLarge()).send(response);
   }
   if (fate === 'lose answer' && bytes) {
     // After its first byte: a browser that gets none repeats the request by itself, unseen by the app.
-    response.writeHead(answer(state, request).status, {'Content-Type': 'application/json', 'Content-Length': 2});
+    const {status} = await answer(state, request);
+    response.writeHead(status, {'Content-Type': 'application/json', 'Content-Length': 2});
     response.write('{', () => response.destroy());
     return;
   }
@@ -64,14 +65,15 @@ function allowOtherOrigins({headers}: IncomingMessage, response: ServerResponse)
   response.setHeader('Cross-Origin-Resource-Policy', 'cross-origin');
 }
 
-function answer(state: ChatState, request: ReceivedRequest): Reply {
+async function answer(state: ChatState, request: ReceivedRequest): Promise<Reply> {
   const secret = request.headers[HEADER_X_TAVRINELLE_PREAUTH_SECRET.toLowerCase()];
   if (state.preauthSecret && secret !== state.preauthSecret) {
     const error = new ApiError(403, 'api.context.preauth.app_error', 'This server wants its authentication secret.');
     return new Reply(error.status, error, {[HEADER_X_REJECT_REASON]: 'pre-auth'});
   }
   try {
-    return dispatch(ROUTES, state, request);
+    const {status, body, headers} = dispatch(ROUTES, state, request);
+    return new Reply(status, await body, headers);
   } catch (error) {
     if (error instanceof ApiError) {
       return new Reply(error.status, error);

@@ -64,7 +64,7 @@ test('a chat with an agent goes on after its first message, and is found again b
   await write(page, 'hello', 'agent_chat');
   await page.getByText('I find things in your messages').waitFor();
   await write(page, 'Fail, please', 'agent_chat');
-  await page.getByText('Please try again later').waitFor();
+  await page.getByText('Please try again later').filter({visible: true}).first().waitFor();
 
   await button(page, 'Agent chat history').click();
   await button(page, 'New chat').click();
@@ -73,7 +73,7 @@ test('a chat with an agent goes on after its first message, and is found again b
   await page.getByText('3 replies').waitFor();
   await shown(page, 'hello').click();
   await composerOf(page, 'thread').waitFor();
-  await page.getByText('Please try again later').filter({visible: true}).waitFor();
+  await page.getByText('Please try again later').filter({visible: true}).first().waitFor();
 });
 
 test('the chosen agent rewrites a draft, and tells what a channel is about', async () => {

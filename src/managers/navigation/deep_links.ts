@@ -41,7 +41,6 @@ const SCREENS_UNDER_PERMALINK = new Set<string | undefined>([
 ]);
 
 /** Opens a checklist run, fetching it where needed. Resolves to the obstacle, if there is one. */
-// Not built yet.
 export const openRun = declareSlot(
   'openRun',
   async (_serverUrl: string, _runId: string): Promise<'tactorasOff' | 'runNotFound' | undefined> => 'tactorasOff',

@@ -16,13 +16,18 @@ export function requestChannelSummary(
     'requestChannelSummary',
     serverUrl,
     async ({client, database}) => {
-      if (!(await getMyChannel(database, channelId))) {
-        orThrow(await fetchMyChannel(serverUrl, channelId));
-      }
+      const know = async (id: string) => {
+        if (!(await getMyChannel(database, id))) {
+          orThrow(await fetchMyChannel(serverUrl, id));
+        }
+      };
+      await know(channelId);
       const answer = await client.doChannelAnalysis(channelId, AGENT_ANALYSIS_SUMMARY, agentUsername, options);
-      return answer.postid && answer.channelid
-        ? {channelId: answer.channelid}
-        : {error: 'Invalid response from server'};
+      if (!answer.postid || !answer.channelid) {
+        return {error: 'Invalid response from server'};
+      }
+      await know(answer.channelid);
+      return {channelId: answer.channelid};
     },
     {log: logError},
   );

@@ -4,7 +4,7 @@ import {rangeOfDays} from './day_range';
 import {requestChannelSummary} from './request_channel_summary';
 
 test.each([
-  [{postid: 'answer', channelid: 'direct'}, {channelId: 'direct'}],
+  [{postid: 'answer', channelid: 'channel'}, {channelId: 'channel'}],
   [{postid: 'answer'}, {error: 'Invalid response from server'}],
 ])('a summary that is answered with %j gives %j', async (body, result) => {
   const {serverUrl, server} = await signedInServer();

@@ -95,15 +95,15 @@ function swallowRepeatedClicks() {
   }
 }
 
-/** Not every screen reader keeps to a dialog by its being modal. */
+/** Not every screen reader keeps to a dialog by its being modal, and a page that opens beneath it may want the focus. */
 function hideBeneath() {
   const app = document.getElementById('root');
   if (!app) {
     return undefined;
   }
-  const before = app.ariaHidden;
-  app.ariaHidden = 'true';
-  return () => void (app.ariaHidden = before);
+  const before = app.inert;
+  app.inert = true;
+  return () => void (app.inert = before);
 }
 
 /** Escape is also the back key, which must not reach the screen beneath. */

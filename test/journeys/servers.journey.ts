@@ -131,8 +131,7 @@ test('somebody without a team finds one behind a page of archived ones, is refus
   await currentTeam('Zoo').waitFor();
 });
 
-// Known fault: a letter typed just before the notice shows still lands in the other server's draft.
-test.skip('what somebody types while their session ends reaches no other server', async () => {
+test('what somebody types while their session ends reaches no other server', async () => {
   const north = await startNamed('North');
   const south = await startNamed('South');
   const page = await visit(north.server, {as: 'alice'});
@@ -153,7 +152,7 @@ test.skip('what somebody types while their session ends reaches no other server'
   await page.getByRole('alertdialog').getByText('Session Expired').waitFor();
   await page.keyboard.type('And this too.', {delay: 60});
   await page.keyboard.press('Enter');
-  await button(page, 'North garden').waitFor({state: 'attached'});
+  await page.getByText('North garden').first().waitFor({state: 'attached'});
   await page.keyboard.type('Still the same.', {delay: 60});
   await page.keyboard.press('Enter');
   expect(await composerOf(page).inputValue()).toBe('');

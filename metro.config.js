@@ -1,6 +1,6 @@
 const {createReadStream} = require('node:fs');
 
-const {PDF_READER_FILES} = require('./scripts/steps/pdf_reader.cjs');
+const {pdfReaderFiles} = require('./scripts/steps/pdf_reader.cjs');
 
 const config = require('expo/metro-config').getDefaultConfig(__dirname);
 
@@ -13,8 +13,9 @@ config.transformer.getTransformOptions = async (_entries, {platform}) => ({
 });
 
 // The built page has these as files.
+const readerFiles = pdfReaderFiles();
 config.server.enhanceMiddleware = (serveApp) => (request, response, next) => {
-  const file = PDF_READER_FILES[request.url];
+  const file = readerFiles[request.url];
   if (!file) {
     return serveApp(request, response, next);
   }

@@ -2,7 +2,7 @@ import {createHash} from 'node:crypto';
 import {copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync} from 'node:fs';
 import {dirname, join, sep} from 'node:path';
 
-import {PDF_READER_FILES} from './pdf_reader.cjs';
+import {pdfReaderFiles} from './pdf_reader.cjs';
 import {mustRun, ROOT} from './run.mjs';
 
 const SERVICE_WORKER = 'service_worker.js';
@@ -42,7 +42,7 @@ function exportApp(title, platform, folder, settings, options = []) {
 }
 
 function finishPage(folder) {
-  for (const [url, file] of Object.entries(PDF_READER_FILES)) {
+  for (const [url, file] of Object.entries(pdfReaderFiles())) {
     mkdirSync(dirname(join(folder, url)), {recursive: true});
     copyFileSync(file, join(folder, url));
   }

@@ -31,6 +31,7 @@ const ALL_TOOLS = [
   'agents.tool_call.auto_approved_badge',
   'agents.tool_call.reject_all',
 ];
+const LACKING_IN_MOST = [...UNUSED_ABOUT, ...NOWHERE, ...AGENT_REMINDER, ...ALL_TOOLS];
 const RESET_POSTS = ['channel_info.reset_posts*'];
 const AUTO_TRANSLATION = ['channel_info.my_autotranslation*', 'channel_info.turn_off_auto_translation*'];
 const SETTINGS_AND_SHARING = ['channel_info.channel_settings', 'channel_settings.*', 'channel_share.*'];
@@ -65,7 +66,17 @@ const OLDER_CHANNEL_INFO = [
   'channel_into.*',
   'channel_notification_preferences.*',
 ];
-const DELETE_FILE_AND_SHARED = [
+const WITHOUT_DRAFTS = [
+  ...WITHOUT_AGENTS,
+  ...DATES_AND_DRAFTS,
+  'calls.join_call_avatars.bottom_sheet_title',
+  'channel.*',
+  'channel_info.scheduled',
+  'custom_emoji_picker.search.no_results',
+  'date.unknown',
+  'draft.*',
+  'drafts',
+  'drafts.*',
   'edit_post.delete_file*',
   'emoji_picker.default',
   'extension.zero_persistence_servers.*',
@@ -73,8 +84,11 @@ const DELETE_FILE_AND_SHARED = [
   'gallery.unsupported_and_blocked_download',
   'general_settings.download_logs',
 ];
-const DRAFTS = ['draft.*', 'drafts', 'drafts.*'];
-const DIALOG_ERRORS = [
+const APPS_AND_DIALOGS = [
+  'apps.binding.default_button_name',
+  'apps.error.parser.missing_field_name',
+  'audio.*',
+  'inline_action_button.*',
   'interactive_dialog.error.*',
   'interactive_dialog.refresh_failed',
   'interactive_dialog.submission_failed*',
@@ -143,10 +157,7 @@ export const LANGUAGES: Record<string, Language> = {
   hu: {
     lastId: 'custom_status.suggestions.title',
     lacking: [
-      ...UNUSED_ABOUT,
-      ...NOWHERE,
-      ...AGENT_REMINDER,
-      ...ALL_TOOLS,
+      ...LACKING_IN_MOST,
       ...SETTINGS_AND_SHARING,
       ...AUTO_TRANSLATION,
       ...RESET_POSTS,
@@ -189,16 +200,8 @@ export const LANGUAGES: Record<string, Language> = {
   it: {
     lastId: 'intro.welcome.private',
     lacking: [
-      ...WITHOUT_AGENTS,
-      ...DATES_AND_DRAFTS,
-      ...DRAFTS,
-      ...DELETE_FILE_AND_SHARED,
-      ...DIALOG_ERRORS,
-      'apps.binding.default_button_name',
-      'apps.error.parser.missing_field_name',
-      'audio.*',
-      'calls.join_call_avatars.bottom_sheet_title',
-      'channel.*',
+      ...WITHOUT_DRAFTS,
+      ...APPS_AND_DIALOGS,
       'channel_bookmark.add.failed_title',
       'channel_bookmark.add.file_uploading',
       'channel_bookmark.delete.confirm*',
@@ -212,11 +215,7 @@ export const LANGUAGES: Record<string, Language> = {
       'channel_info.convert_gm_to_channel.loading.footer',
       'channel_info.convert_gm_to_channel.warning*',
       'channel_info.copy_purpose_text',
-      'channel_info.scheduled',
       'channel_into.*',
-      'custom_emoji_picker.search.no_results',
-      'date.unknown',
-      'inline_action_button.*',
       'intro.group_message.*',
     ],
     sameAsEnglish: [
@@ -254,7 +253,7 @@ export const LANGUAGES: Record<string, Language> = {
   },
   nl: {
     lastId: 'channel_settings.share_with_connected_workspaces_load_error',
-    lacking: [...UNUSED_ABOUT, ...NOWHERE, ...AGENT_REMINDER, ...ALL_TOOLS],
+    lacking: LACKING_IN_MOST,
     sameAsEnglish: [
       'agents.chat.title',
       'agents.home_button.title',
@@ -271,15 +270,7 @@ export const LANGUAGES: Record<string, Language> = {
   },
   pl: {
     lastId: 'channel_share.no_workspaces_sharing_this_channel',
-    lacking: [
-      ...UNUSED_ABOUT,
-      ...NOWHERE,
-      ...AGENT_REMINDER,
-      ...ALL_TOOLS,
-      ...RESET_POSTS,
-      'agents.conversation.load_error',
-      'attachment.*',
-    ],
+    lacking: [...LACKING_IN_MOST, ...RESET_POSTS, 'agents.conversation.load_error', 'attachment.*'],
     sameAsEnglish: ['agents.channel_summary.since', 'ai_rewrite.error.ok', 'channel_bookmark_add.link'],
     plurals: {
       [REPLIES]: 'one other',
@@ -291,17 +282,7 @@ export const LANGUAGES: Record<string, Language> = {
   },
   'pt-BR': {
     lastId: 'general_settings.report_problem',
-    lacking: [
-      ...WITHOUT_AGENTS,
-      ...DATES_AND_DRAFTS,
-      ...DRAFTS,
-      ...DELETE_FILE_AND_SHARED,
-      'calls.join_call_avatars.bottom_sheet_title',
-      'channel.*',
-      'channel_info.scheduled',
-      'custom_emoji_picker.search.no_results',
-      'date.unknown',
-    ],
+    lacking: WITHOUT_DRAFTS,
     empty: {
       most: 7,
       always: [
@@ -326,7 +307,7 @@ export const LANGUAGES: Record<string, Language> = {
   },
   ru: {
     lastId: 'channel_info.header',
-    lacking: [...UNUSED_ABOUT, ...NOWHERE, ...AGENT_REMINDER, ...ALL_TOOLS],
+    lacking: LACKING_IN_MOST,
     sameAsEnglish: [],
     plurals: {[REPLIES]: 'one other', [MEMBERS]: 'one few other', [PENDING]: '=0 one other'},
     never: /…| :|[“”„«»]/,
@@ -334,10 +315,7 @@ export const LANGUAGES: Record<string, Language> = {
   sv: {
     lastId: 'create_direct_message.title',
     lacking: [
-      ...UNUSED_ABOUT,
-      ...NOWHERE,
-      ...AGENT_REMINDER,
-      ...ALL_TOOLS,
+      ...LACKING_IN_MOST,
       ...RESET_POSTS,
       'agents.tool_call.approval_warning',
       'agents.tool_call.review_tool_response',
@@ -365,15 +343,7 @@ export const LANGUAGES: Record<string, Language> = {
   },
   tr: {
     lastId: 'channel_share.remove',
-    lacking: [
-      ...UNUSED_ABOUT,
-      ...NOWHERE,
-      ...AGENT_REMINDER,
-      ...ALL_TOOLS,
-      ...RESET_POSTS,
-      'agents.conversation.load_error',
-      'attachment.*',
-    ],
+    lacking: [...LACKING_IN_MOST, ...RESET_POSTS, 'agents.conversation.load_error', 'attachment.*'],
     sameAsEnglish: [],
     plurals: {
       [REPLIES]: 'one other',
@@ -385,7 +355,7 @@ export const LANGUAGES: Record<string, Language> = {
   },
   uk: {
     lastId: 'channel_info.edit_header',
-    lacking: [...UNUSED_ABOUT, ...NOWHERE, ...AGENT_REMINDER, ...ALL_TOOLS],
+    lacking: LACKING_IN_MOST,
     sameAsEnglish: ['ai_rewrite.error.ok'],
     plurals: {[REPLIES]: 'one few other', [MEMBERS]: 'one few other', [PENDING]: '=0 one few other'},
     never: /…| :|["“”„«»’]/,
@@ -400,7 +370,7 @@ export const LANGUAGES: Record<string, Language> = {
   },
   'zh-CN': {
     lastId: 'combined_system_message.joined_channel.one_you',
-    lacking: [...UNUSED_ABOUT, ...NOWHERE, ...AGENT_REMINDER, ...ALL_TOOLS],
+    lacking: LACKING_IN_MOST,
     sameAsEnglish: [],
     plurals: {
       [REPLIES]: 'one other',
@@ -413,22 +383,7 @@ export const LANGUAGES: Record<string, Language> = {
   },
   'zh-TW': {
     lastId: 'intro.group_message.muted',
-    lacking: [
-      ...WITHOUT_AGENTS,
-      ...DATES_AND_DRAFTS,
-      ...DRAFTS,
-      ...DELETE_FILE_AND_SHARED,
-      ...DIALOG_ERRORS,
-      'apps.binding.default_button_name',
-      'apps.error.parser.missing_field_name',
-      'audio.*',
-      'calls.join_call_avatars.bottom_sheet_title',
-      'channel.*',
-      'channel_info.scheduled',
-      'custom_emoji_picker.search.no_results',
-      'date.unknown',
-      'inline_action_button.*',
-    ],
+    lacking: [...WITHOUT_DRAFTS, ...APPS_AND_DIALOGS],
     sameAsEnglish: [],
     plurals: {[MEMBERS]: 'one other'},
     never: /[!！“”「」]|\p{Script=Han} ?[,:?]/u,

@@ -95,15 +95,21 @@ function swallowRepeatedClicks() {
   }
 }
 
+/** An alert can come while an offer is open, and either may close first. */
+let openDialogs = 0;
+
 /** Not every screen reader keeps to a dialog by its being modal, and a page that opens beneath it may want the focus. */
 function hideBeneath() {
   const app = document.getElementById('root');
   if (!app) {
     return undefined;
   }
-  const before = app.inert;
+  openDialogs++;
   app.inert = true;
-  return () => void (app.inert = before);
+  return () => {
+    openDialogs--;
+    app.inert = openDialogs > 0;
+  };
 }
 
 /** Escape is also the back key, which must not reach the screen beneath. */

@@ -39,7 +39,7 @@ export function loadTranslation(locale: string): Promise<void> | undefined {
 }
 
 /** Without any texts until they are loaded: those of English would be put under the language's plural rules. */
-export function getTranslations(locale: string): Catalogue {
+function getTranslations(locale: string): Catalogue {
   return loadedCatalogues.get(getLocaleFromLanguage(locale)) ?? NO_TEXTS;
 }
 

@@ -1,6 +1,6 @@
 import type {DraftMetadata, MentionPick} from '@/types/draft';
 
-export const VESK_MENTIONS_KEY = 'vesk_mentions';
+const VESK_MENTIONS_KEY = 'vesk_mentions';
 
 /** What the user writes, with the names that were picked from a list. */
 export type MarkedText = {text: string; picks: readonly MentionPick[]};

@@ -163,7 +163,7 @@ export const EVENT_HANDLERS = new Map<string, readonly EventHandler[]>([
 ]);
 
 /** These see every event, after its own handlers, and pick out what concerns them. */
-export const EVERY_EVENT_HANDLERS: readonly EventHandler[] = [handleTactoraEvents, handleAgentsEvents];
+const EVERY_EVENT_HANDLERS: readonly EventHandler[] = [handleTactoraEvents, handleAgentsEvents];
 
 export function handlersOf(eventName: string): EventHandler[] {
   return [...(EVENT_HANDLERS.get(eventName) ?? []), ...EVERY_EVENT_HANDLERS];

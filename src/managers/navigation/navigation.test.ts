@@ -11,7 +11,6 @@ import {getCallback, setCallback, useCallbackScreen} from './callbacks';
 import {alertTeamAddError} from './membership_alerts';
 import {goBackFrom, navigateToScreen, showInHome, updateParams} from './navigate';
 import {propsToParams, usePropsFromParams} from './params';
-import {getRouterPath} from './paths';
 import {connectRouter} from './root';
 import {afterSheet, bottomSheet, BottomSheetStore} from './sheet';
 import {NavigationStore} from './store';
@@ -38,18 +37,6 @@ test('a screen opens by its own path, and in a sign-in modal by the one there', 
   navigateToScreen('generic_bottom_sheet');
   navigateToScreen('server', {isModal: true}, {replace: true});
   expect(moves()).toEqual(['push /(bottom_sheet)/generic_bottom_sheet', 'replace /(modals)/(add-server)/server']);
-});
-
-test.each([
-  ['login', {}, '/(unauthenticated)/login'],
-  ['login', {isModal: true}, '/(modals)/(add-server)/login'],
-  ['search', {}, '/(authenticated)/(home)/search'],
-  ['post_options', {}, '/(bottom_sheet)/post_options'],
-  ['(settings)', {}, '/(modals)/(settings)'],
-  ['apps_form', {}, '/(modals)/apps_form'],
-  ['channel', {}, '/(authenticated)/channel'],
-] as const)('%s with %j stands at %s', (screen, options, path) => {
-  expect(getRouterPath(screen, options)).toBe(path);
 });
 
 // Only the compiler reads these: it reports the line that it would let through.

@@ -158,7 +158,7 @@ export async function prepareCategoriesAndCategoriesChannels(
   const models: Model[] = [];
   try {
     const stale = prune ? await findStaleRows(operator.database, categories) : [];
-    models.push(...(await prepareCategories(operator, categories)));
+    models.push(...(await operator.handleCategories({categories, prepareRecordsOnly: true})));
     const links = await prepareCategoryChannels(operator, categories);
     return [...models, ...links, ...stale.map((row) => row.prepareDestroyPermanently())];
   } catch (error) {
@@ -168,11 +168,7 @@ export async function prepareCategoriesAndCategoriesChannels(
   }
 }
 
-export function prepareCategories(operator: ServerDataOperator, categories: RawCategory[]) {
-  return operator.handleCategories({categories, prepareRecordsOnly: true});
-}
-
-export function prepareCategoryChannels(operator: ServerDataOperator, categories: RawCategory[]) {
+function prepareCategoryChannels(operator: ServerDataOperator, categories: RawCategory[]) {
   return operator.handleCategoryChannels({categoryChannels: categories.flatMap(linksOf), prepareRecordsOnly: true});
 }
 

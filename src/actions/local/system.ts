@@ -20,8 +20,8 @@ export function setSystemValue<Key extends SystemIdentifier>(
   return localAction(
     'setSystemValue',
     serverUrl,
-    async ({database, operator}) => {
-      await database.write(await operator.handleSystem({systems: [{id: key, value}], prepareRecordsOnly: true}));
+    async ({operator}) => {
+      await operator.handleSystem({systems: [{id: key, value}], prepareRecordsOnly: false});
       return {};
     },
     {logText},

@@ -68,7 +68,7 @@ export async function storeScatteredPosts(
     getIsCRTEnabled(operator.database),
   ]);
   const models = await collectModels(operator.database, [
-    'error' in missing ? [] : prepareChannels(operator, missing),
+    ...('error' in missing ? [] : prepareChannels(operator, missing, isCRTEnabled)),
     prepareReceivedPosts(operator, {posts, authors, actionType: ''}, isCRTEnabled),
   ]);
   await operator.batchRecords(models, batch);
@@ -124,14 +124,12 @@ function fetchMissingChannelsFromPosts(serverUrl: string, posts: readonly RawPos
   });
 }
 
-async function prepareChannels(operator: ServerDataOperator, {channels, channelMemberships}: MissingChannels) {
-  if (channels.length === 0) {
-    return [];
-  }
-  const {database} = operator;
-  const isCRTEnabled = await getIsCRTEnabled(database);
-  return collectModels(
-    database,
-    prepareMissingChannelsForAllTeams(operator, channels, channelMemberships, isCRTEnabled),
-  );
+function prepareChannels(
+  operator: ServerDataOperator,
+  {channels, channelMemberships}: MissingChannels,
+  isCRTEnabled: boolean,
+) {
+  return channels.length > 0
+    ? prepareMissingChannelsForAllTeams(operator, channels, channelMemberships, isCRTEnabled)
+    : [];
 }

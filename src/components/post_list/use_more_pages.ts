@@ -6,8 +6,8 @@ type Page = {posts: readonly unknown[]} | {error: unknown};
 
 /**
  * `hasFailed` holds until a page has come: the oldest stored post is then no beginning.
- * `mayAsk` is whether the server may be asked for older posts: no longer after a page of fewer than `fullPage`, and not for a
- * while after a failed one, since a list whose end is in view would ask again at once.
+ * `mayAsk` is whether the server may be asked for older posts: no longer after a page of fewer than `fullPage`, and not
+ * for a while after a failed one, since a list whose end is in view would ask again at once.
  */
 export function useMorePages(fullPage: number) {
   const [lastPage, setLastPage] = useState<'full' | 'short' | 'failed'>('full');

@@ -19,7 +19,6 @@ import {Collapsible} from './collapsible';
 import {ButtonElement, DividerBlock, StaticSelectElement, TextBlock} from './elements';
 import {ImageBlock} from './image';
 
-/** What a container of limited height leaves for the screen that shows all of it. */
 const GAP = {none: 0, small: 8, medium: 12, large: 16, xlarge: 20};
 const MAX_HEIGHT = {none: undefined, small: 160, medium: 280, large: 420};
 const INSET = 12;

@@ -4,7 +4,3 @@ export function sortByOrder<Entry extends {id: string}>(entries: readonly Entry[
   const placeOf = ({id}: Entry) => places.get(id) ?? order.length;
   return [...entries].sort((a, b) => placeOf(a) - placeOf(b));
 }
-
-export function areItemsOrdersEqual(order: readonly string[], other?: readonly string[]): boolean {
-  return order.length === other?.length && order.every((id, index) => id === other[index]);
-}

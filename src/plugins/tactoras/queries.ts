@@ -1,18 +1,15 @@
-import {map, type Observable, of} from 'rxjs';
+import type {Observable} from 'rxjs';
 
 import {QX_TABLES, TACTORA_TABLES} from '@/constants/database';
 import type {TactoraRunModel} from '@/database/models/tactora_run';
 import {observeCount} from '@/database/queries/count';
 import {findOrNothing} from '@/database/queries/find';
 import {getSystemText, observeSystemText} from '@/database/queries/system_value';
-import {queryUsersById} from '@/database/queries/user';
-import {has, like, not, oneOf} from '@/database/records/conditions';
+import {has, like, not} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
-import type {RawTactoraRun} from '@/types/tactora';
 import {select} from '@/utils/select';
 import {isMinimumServerVersion} from '@/utils/server_version';
 
-import {runFields} from './fields';
 import {getChecklistProgress} from './status';
 
 const {CHANNEL} = QX_TABLES.SERVER;
@@ -69,11 +66,6 @@ export function getTactoraChecklistById(database: Database, checklistId: string)
   return findOrNothing(database, TACTORA_CHECKLIST, checklistId);
 }
 
-/** In no order: that of a checklist is its `itemsOrder`. */
-export function queryTactoraChecklistItemsByChecklists(database: Database, checklistIds: readonly string[]) {
-  return database.table(TACTORA_CHECKLIST_ITEM).where({checklistId: oneOf(checklistIds)});
-}
-
 export function getTactoraChecklistItemById(database: Database, itemId: string) {
   return findOrNothing(database, TACTORA_CHECKLIST_ITEM, itemId);
 }
@@ -87,26 +79,4 @@ export function observeTactoraRunProgress(database: Database, runId: string): Ob
   const items = database.table(TACTORA_CHECKLIST_ITEM).where(has(queryTactoraChecklistByRun(database, runId)));
   const changes = items.observe(['state', 'conditionAction', 'completedAt']);
   return select(changes, (tasks) => getChecklistProgress(tasks).progress);
-}
-
-/** The owner is left out unless asked for. */
-export function observeParticipantsIdsFromTactoraModel(
-  run?: TactoraRunModel,
-  {withOwner = false} = {},
-): Observable<readonly string[]> {
-  if (!run) {
-    return of([]);
-  }
-  return run
-    .observe()
-    .pipe(map(({participantIds, ownerUserId}) => participantIds.filter((id) => withOwner || id !== ownerUserId)));
-}
-
-/** The stored users among those who take part, without the owner. */
-export function queryParticipantsFromAPIRun(database: Database, run: RawTactoraRun) {
-  const {ownerUserId, participantIds} = runFields(run);
-  return queryUsersById(
-    database,
-    participantIds.filter((id) => id !== ownerUserId),
-  );
 }

@@ -9,8 +9,15 @@ import {testDevice} from '@/platform/testing';
 import {newCurrentCall} from './current_call';
 import {CallsManager} from './entry';
 import {playIncomingCallsRinging, removeIncomingCall} from './incoming_calls';
-import {loadConfigAndCalls} from './load';
-import {getCallsState, getIncomingCalls, setCurrentCall, setIncomingCalls} from './state';
+import {loadConfig, loadConfigAndCalls} from './load';
+import {
+  getCallsConfig,
+  getCallsState,
+  getIncomingCalls,
+  setCallsConfig,
+  setCurrentCall,
+  setIncomingCalls,
+} from './state';
 
 afterEach(() => {
   setCurrentCall(null);
@@ -56,6 +63,14 @@ test('conversations invite, in which somebody else has begun a call', async () =
   ]);
   await reload();
   expect(listed()).toHaveLength(2);
+});
+
+test('calls invite that were known before the settings', async () => {
+  const {serverUrl} = await beingCalled();
+  setIncomingCalls({incomingCalls: [], callIdHasRung: {}});
+  setCallsConfig(serverUrl, {...getCallsConfig(serverUrl), EnableRinging: false});
+  await loadConfig(serverUrl, {force: true});
+  expect(getIncomingCalls().incomingCalls).toHaveLength(2);
 });
 
 test('a call rings once, for its time, with nothing beside it', async () => {

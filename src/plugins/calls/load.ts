@@ -5,6 +5,7 @@ import {Calls} from '@/constants/calls';
 import type {RawCall} from '@/types/calls';
 import {startDetached} from '@/utils/detached';
 
+import {processIncomingCalls} from './incoming_calls';
 import {setCallForChannel, setCalls, setChannelEnabled, setConfig, setPluginEnabled} from './server_calls';
 import {type Call, type CallSession, type CallsState, getCallsConfig, getCallsState} from './state';
 
@@ -38,7 +39,12 @@ export function loadConfig(serverUrl: string, {force = false, groupLabel}: LoadO
     const startedAt = Date.now();
     if (force || startedAt - (getCallsConfig(serverUrl).last_retrieved_at ?? 0) >= Calls.RefreshConfigMillis) {
       const [config, version] = await Promise.all([client.getCallsConfig(groupLabel), client.getVersion(groupLabel)]);
+      const rangBefore = getCallsConfig(serverUrl).EnableRinging;
       setConfig(serverUrl, {...config, version, last_retrieved_at: startedAt});
+      if (!rangBefore) {
+        // The calls may have come before this answer, when nobody knew that they ring.
+        await processIncomingCalls(serverUrl, Object.values(getCallsState(serverUrl).calls));
+      }
     }
     return {data: getCallsConfig(serverUrl)};
   });

@@ -1,7 +1,6 @@
 import {useState} from 'react';
 import {defineMessages, type IntlShape, useIntl} from 'react-intl';
 import {StyleSheet, Text} from 'react-native';
-import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {FloatingTextInput} from '@/components/floating_text_input';
 import {FormattedText} from '@/components/formatted_text';
@@ -11,7 +10,6 @@ import {OptionItem} from '@/components/option_item';
 import {LoadFailed} from '@/components/states/load_failed';
 import {LoadingView} from '@/components/states/loading';
 import {Screens} from '@/constants/screens';
-import {PAGE_COLUMN} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
@@ -20,7 +18,6 @@ import {useServer} from '@/database/server_context';
 import {askYesOrNo, offeringRetry} from '@/managers/alerts';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {closeForm} from '@/managers/navigation/navigate';
-import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 import type {RawTactoraRun} from '@/types/tactora';
@@ -33,6 +30,7 @@ import {toSeconds} from '@/utils/time';
 import {observeRunContents} from '../contents';
 import {type AnyRun, runFields} from '../fields';
 import {fetchTactoraRun, fetchTactoraRunMetadata, postStatusUpdate} from '../run_actions';
+import {FormPage} from './form_page';
 
 /** What has been typed for a run and has not gone out. */
 const unsent = createServerStore('');
@@ -144,38 +142,36 @@ function UpdateForm({run, opening, pendingCount}: {run: AnyRun; opening: Opening
   });
 
   return (
-    <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID='tactora_post_update.screen'>
-      <KeyboardAwareScrollView keyboardShouldPersistTaps='handled' contentContainerStyle={styles.column}>
-        <Recipients runName={runName} opening={opening} />
-        <FloatingTextInput
-          theme={theme}
-          label={intl.formatMessage(messages.label)}
-          placeholder={intl.formatMessage(messages.placeholder)}
-          multiline
-          multilineInputHeight={300}
-          value={message}
-          onChangeText={(text) => {
-            setMessage(text);
-            draft.set(text);
-          }}
-        />
-        <AutoCompleteSelector
-          label={intl.formatMessage(messages.nextUpdate)}
-          options={Object.entries(reminderMessages).map(([value, text]) => ({value, text: intl.formatMessage(text)}))}
-          selected={reminder}
-          onSelected={(option) => !Array.isArray(option) && isReminder(option.value) && setReminder(option.value)}
-          location={Screens.TACTORA_POST_UPDATE}
-          testID='tactoras.post_update.selector'
-        />
-        <OptionItem
-          type='toggle'
-          label={intl.formatMessage(messages.finish)}
-          selected={finishesRun}
-          action={setFinishesRun}
-          testID='tactoras.post_update.selector.also_mark_run_as_finished'
-        />
-      </KeyboardAwareScrollView>
-    </SafeAreaView>
+    <FormPage testID='tactora_post_update.screen'>
+      <Recipients runName={runName} opening={opening} />
+      <FloatingTextInput
+        theme={theme}
+        label={intl.formatMessage(messages.label)}
+        placeholder={intl.formatMessage(messages.placeholder)}
+        multiline
+        multilineInputHeight={300}
+        value={message}
+        onChangeText={(text) => {
+          setMessage(text);
+          draft.set(text);
+        }}
+      />
+      <AutoCompleteSelector
+        label={intl.formatMessage(messages.nextUpdate)}
+        options={Object.entries(reminderMessages).map(([value, text]) => ({value, text: intl.formatMessage(text)}))}
+        selected={reminder}
+        onSelected={(option) => !Array.isArray(option) && isReminder(option.value) && setReminder(option.value)}
+        location={Screens.TACTORA_POST_UPDATE}
+        testID='tactoras.post_update.selector'
+      />
+      <OptionItem
+        type='toggle'
+        label={intl.formatMessage(messages.finish)}
+        selected={finishesRun}
+        action={setFinishesRun}
+        testID='tactoras.post_update.selector.also_mark_run_as_finished'
+      />
+    </FormPage>
   );
 }
 
@@ -235,7 +231,5 @@ function isReminder(value: string): value is Reminder {
 }
 
 const styles = StyleSheet.create({
-  screen: {flex: 1},
-  column: {...PAGE_COLUMN, gap: 16, paddingVertical: 20},
   bold: typography('Body', 200, 'SemiBold'),
 });

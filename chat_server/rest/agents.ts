@@ -11,7 +11,8 @@ import {OK} from '../http/reply';
 import {type Context, route} from '../http/router';
 import {readableChannel, readablePost} from '../state/access';
 import {type Answer, decideTools, describeConversation, describeTool, repeatAnswer, stopAnswer} from '../state/agent';
-import {openDirectChannel} from '../state/channel';
+import {findDirectChannel, openDirectChannel} from '../state/channel';
+import {isLive} from '../state/collections';
 import {repliesTo} from '../state/post_view';
 import {findUserByName} from '../state/user';
 
@@ -49,15 +50,12 @@ export const agentPluginRoutes = [
   route('GET /ai_bots', ({state, me}) => ({
     bots: state.agents.all().map(({id}): RawAiBot => {
       const {username, first_name: displayName, last_picture_update: lastIconUpdate = 0} = state.users.require(id);
-      const direct = state.channels
-        .all()
-        .find(({type, name}) => type === 'D' && name === [id, me.id].sort().join('__'));
       return {
         id,
         displayName,
         username,
         lastIconUpdate,
-        dmChannelId: direct?.id ?? '',
+        dmChannelId: findDirectChannel(state, id, me.id)?.id ?? '',
         channelAccessLevel: 0,
         channelIds: null,
         userAccessLevel: 0,
@@ -70,12 +68,9 @@ export const agentPluginRoutes = [
   })),
   route('GET /ai_threads', ({state, me}) => {
     const threads = state.agents.all().flatMap(({id}) => {
-      const direct = state.channels
-        .all()
-        .find(({type, name}) => type === 'D' && name === [id, me.id].sort().join('__'));
       return state.postsInChannel
-        .of(direct?.id ?? '')
-        .filter((post) => !post.root_id && !post.delete_at && repliesTo(state, post.id).length > 0)
+        .of(findDirectChannel(state, id, me.id)?.id ?? '')
+        .filter((post) => !post.root_id && isLive(post) && repliesTo(state, post.id).length > 0)
         .map((post): RawAiThread => ({
           id: post.id,
           message: post.message,

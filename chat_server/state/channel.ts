@@ -54,10 +54,19 @@ export function createChannel(state: ChatState, creator: RawUser, fields: Partia
 }
 
 export function openDirectChannel(state: ChatState, creator: RawUser, teammate: RawUser): RawChannel {
-  const name = [creator.id, teammate.id].sort().join('__');
+  const name = directNameOf(creator.id, teammate.id);
   return openConversation(state, [creator, teammate], {type: 'D', name, display_name: ''}, (audience) =>
     publish(state, 'direct_added', {creator_id: creator.id, teammate_id: teammate.id}, audience),
   );
+}
+
+export function findDirectChannel(state: ChatState, userId: string, otherUserId: string): RawChannel | undefined {
+  const name = directNameOf(userId, otherUserId);
+  return state.channels.all().find((channel) => channel.type === 'D' && channel.name === name);
+}
+
+function directNameOf(...userIds: [string, string]): string {
+  return userIds.sort().join('__');
 }
 
 export function openGroupChannel(state: ChatState, users: RawUser[]): RawChannel {

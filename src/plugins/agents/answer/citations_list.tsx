@@ -17,12 +17,13 @@ import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {getUrlDomain} from '@/utils/url/parse';
 
+import {FoldingHeader} from './folding_header';
+
 const SLIDE = {duration: 250};
 
 /** The sources of an answer, folded away until somebody asks for them. */
 export function CitationsList({annotations}: {annotations: readonly Annotation[]}) {
-  const theme = useTheme();
-  const styles = getStyles(theme);
+  const styles = getStyles(useTheme());
   const [isOpen, setIsOpen] = useState(false);
   const [height = 0, measure] = useMeasuredSize('height');
   const sliding = useAnimatedStyle(() => ({
@@ -31,12 +32,7 @@ export function CitationsList({annotations}: {annotations: readonly Annotation[]
   }));
   return (
     <View>
-      <PressArea
-        onPress={() => setIsOpen(!isOpen)}
-        aria-expanded={isOpen}
-        style={usePressableOpacityStyle(styles.header)}
-        testID='citations.list.toggle'
-      >
+      <FoldingHeader isOpen={isOpen} onToggle={() => setIsOpen(!isOpen)} testID='citations.list.toggle'>
         <VimbraIcon name='link-variant' size={16} style={styles.icon} />
         <FormattedText
           id='agents.citations.title'
@@ -45,7 +41,7 @@ export function CitationsList({annotations}: {annotations: readonly Annotation[]
           style={styles.label}
         />
         <VimbraIcon name={isOpen ? 'chevron-up' : 'chevron-down'} size={20} style={styles.icon} />
-      </PressArea>
+      </FoldingHeader>
       <Animated.View style={[styles.window, sliding]}>
         {isOpen && (
           <View onLayout={measure} style={styles.list}>
@@ -90,7 +86,6 @@ function Citation({url, title, index}: Annotation & {index: number}) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  header: {flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: TOUCH_TARGET_SIZE},
   icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
   label: {...typography('Body', 100, 'SemiBold'), flex: 1, color: changeOpacity(theme.centerChannelColor, 0.75)},
   window: {overflow: 'hidden'},

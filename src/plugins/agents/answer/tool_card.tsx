@@ -4,11 +4,9 @@ import {Text, View} from 'react-native';
 import {Button} from '@/components/button';
 import {FormattedText} from '@/components/formatted_text';
 import {Markdown} from '@/components/markdown';
-import {PressArea} from '@/components/press/press_area';
-import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {Loading} from '@/components/states/loading';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
-import {type ApprovalStage, ToolApprovalStage, ToolCallStatus, TOUCH_TARGET_SIZE} from '@/constants/agents';
+import {type ApprovalStage, ToolApprovalStage, ToolCallStatus} from '@/constants/agents';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
@@ -19,6 +17,7 @@ import type {ToolCall} from '@/types/agent';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {safeParseJSON} from '@/utils/json';
 
+import {FoldingHeader} from './folding_header';
 import {FadingIn, TurningChevron} from './motion';
 
 type Props = {
@@ -49,13 +48,7 @@ export function ToolCard({tool, stage, isOpen, onToggle, onDecide, isProcessing,
   const isAutoApproved = tool.status === ToolCallStatus.AutoApproved;
   return (
     <View style={styles.card} testID={testID}>
-      <PressArea
-        onPress={onToggle}
-        disabled={!onToggle}
-        aria-expanded={isOpen}
-        style={usePressableOpacityStyle(styles.header)}
-        testID={`${testID}.header`}
-      >
+      <FoldingHeader isOpen={isOpen} onToggle={onToggle} testID={`${testID}.header`}>
         {onToggle && <TurningChevron isOpen={isOpen} />}
         <StatusMark status={tool.status} />
         <Text numberOfLines={1} style={styles.name} testID={`${testID}.name`}>
@@ -71,7 +64,7 @@ export function ToolCard({tool, stage, isOpen, onToggle, onDecide, isProcessing,
             />
           </View>
         )}
-      </PressArea>
+      </FoldingHeader>
       {isOpen && <Details tool={tool} stage={stage} testID={testID} {...shows} />}
       {isProcessing && (
         <View style={styles.row} testID={`${testID}.status.processing`}>
@@ -208,12 +201,12 @@ export function isDone(status: number): boolean {
 }
 
 /** "Search messages" of "search_messages", with each word in capitals. */
-export function displayNameOf(name: string): string {
+function displayNameOf(name: string): string {
   return name.replaceAll('_', ' ').replace(/\b[a-z]/g, (letter) => letter.toUpperCase());
 }
 
 /** The code is always a whole line longer fenced than anything in it, so that no tool's output can leave its block. */
-export function fenced(code: string, language = ''): string {
+function fenced(code: string, language = ''): string {
   const longest = Math.max(2, ...[...code.matchAll(/`+/g)].map(([run]) => run.length));
   const fence = '`'.repeat(longest + 1);
   return `${fence}${language}\n${code}\n${fence}`;
@@ -226,7 +219,6 @@ function resultBlock(result: string): string {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   card: {gap: 4, paddingBottom: 4},
-  header: {flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: TOUCH_TARGET_SIZE},
   name: {...typography('Body', 100), flexShrink: 1, color: changeOpacity(theme.centerChannelColor, 0.8)},
   row: {flexDirection: 'row', alignItems: 'center', gap: 6},
   small: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.72)},

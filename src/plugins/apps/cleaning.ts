@@ -42,7 +42,7 @@ export function readEmbeddedBindings(given: unknown): AppBinding[] {
 }
 
 /** The entry with the usable ones beneath it. Their locations begin with its own. */
-export function cleanBinding(binding: AppBinding, place: string): AppBinding {
+function cleanBinding(binding: AppBinding, place: string): AppBinding {
   const usable = safeArrayCast(binding.bindings)
     .map((entry) => cleanSubBinding(entry, binding, place))
     .filter(isPresent);

@@ -69,8 +69,7 @@ export async function fetchThreadOffer(
   const {channelId: shownId, bindings} = offers.of(serverUrl, 'channel').get();
   if (shownId === channelId) {
     fetches.get(serverUrl).thread.cancel();
-    const thread = offers.of(serverUrl, 'thread');
-    thread.set({...thread.get(), channelId, bindings});
+    offers.of(serverUrl, 'thread').set({channelId, bindings, forms: new Map()});
   } else {
     await fetchBindings(serverUrl, channelId, {place: 'thread', groupLabel});
   }
@@ -86,7 +85,7 @@ export async function refreshAppBindings(serverUrl: string, groupLabel?: Request
   await fetchBindings(serverUrl, await getCurrentChannelId(database), {groupLabel});
   const {channelId} = offers.of(serverUrl, 'thread').get();
   if (channelId) {
-    await fetchBindings(serverUrl, channelId, {place: 'thread', groupLabel});
+    await fetchThreadOffer(serverUrl, channelId, groupLabel);
   }
 }
 

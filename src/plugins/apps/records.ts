@@ -6,7 +6,7 @@ import {isArrayOf, isPresent, isRecord, isRecordOf, isString} from '@/utils/type
 export type Shape = Record<string, (value: unknown) => boolean>;
 
 export const isBoolean = (value: unknown) => typeof value === 'boolean';
-export const isNumber = (value: unknown) => typeof value === 'number';
+const isNumber = (value: unknown) => typeof value === 'number';
 
 const CALL: Shape = {path: isString, expand: (value) => isRecordOf(value, isString)};
 
@@ -74,11 +74,11 @@ export function isAppBinding(value: unknown): value is AppBinding {
   return fits(value, BINDING);
 }
 
-export function isAppForm(value: unknown): value is AppForm {
+function isAppForm(value: unknown): value is AppForm {
   return fits(value, FORM);
 }
 
-export function isAppField(value: unknown): value is AppField {
+function isAppField(value: unknown): value is AppField {
   return fits(value, FIELD);
 }
 
@@ -90,7 +90,7 @@ export function isAppCall(value: unknown): value is AppCall {
   return fits(value, CALL);
 }
 
-export function isAppFormValue(value: unknown): value is AppFormValue {
+function isAppFormValue(value: unknown): value is AppFormValue {
   return (
     value === null ||
     isString(value) ||

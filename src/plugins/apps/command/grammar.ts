@@ -4,7 +4,7 @@ import {defineMessages, type IntlShape, type MessageDescriptor} from 'react-intl
 import {AppFieldTypes} from '@/constants/apps';
 import type {AppBinding, AppField, AppForm} from '@/types/app';
 
-export type ParseState =
+type ParseState =
   | 'Start'
   | 'Command'
   | 'EndCommand'

@@ -7,7 +7,6 @@ import {startDetached} from '@/utils/detached';
 import {isString} from '@/utils/type_tests';
 
 import {fetchAgents} from './agent_list';
-import {checkIsAgentsPluginEnabled} from './config';
 import {refetchConversation} from './conversation';
 import {setAgentsVersion} from './entry';
 import {streamingStore} from './streaming';
@@ -19,11 +18,7 @@ export async function handleAgentsEvents(serverUrl: string, event: WebSocketMess
   const manifest = parseField<{id?: string; version?: string}>(event, 'manifest');
   if (manifest?.id === AGENTS_PLUGIN_ID) {
     const isEnabled = event.event === WebsocketEvents.PLUGIN_ENABLED;
-    await Promise.all([
-      setAgentsVersion(serverUrl, isEnabled ? (manifest.version ?? '') : ''),
-      checkIsAgentsPluginEnabled(serverUrl),
-      fetchAgents(serverUrl),
-    ]);
+    await Promise.all([setAgentsVersion(serverUrl, isEnabled ? (manifest.version ?? '') : ''), fetchAgents(serverUrl)]);
   }
 }
 

@@ -7,7 +7,7 @@ import {onServerForgotten} from '@/utils/server_memory';
 import {createStore} from '@/utils/store';
 import {isString} from '@/utils/type_tests';
 
-export type RewriteRequest = {
+type RewriteRequest = {
   message: string;
   /** What to do with the message, such as "shorten". */
   action: string;

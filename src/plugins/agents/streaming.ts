@@ -208,6 +208,6 @@ function updateRound(round: AgentRound, late: readonly ToolCall[]): AgentRound {
 }
 
 /** Replaces the calls that came before by their new state, and appends the new ones. */
-export function mergeToolCallsById(existing: readonly ToolCall[], incoming: readonly ToolCall[]): ToolCall[] {
+function mergeToolCallsById(existing: readonly ToolCall[], incoming: readonly ToolCall[]): ToolCall[] {
   return [...new Map([...existing, ...incoming].map((call) => [call.id, call])).values()];
 }

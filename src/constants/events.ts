@@ -66,7 +66,6 @@ export type AppEvents = {
   CLOSE_INPUT_ACCESSORY_VIEW: [];
   CONFIG_CHANGED: [{serverUrl: string; config: ClientConfig}];
   CRT_TOGGLED: [isActiveServer: boolean];
-  /** `source` names the batch or the read that failed. */
   DATABASE_CORRUPTION_DETECTED: [{database: Database; error: unknown; source: string}];
   FILE_REJECTED: [{fileId: string}];
   /** Each key is a screen name, a hyphen and a post id. */

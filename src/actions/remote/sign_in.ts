@@ -1,4 +1,5 @@
 import {type ActionResult, requestAction} from '@/actions/frame';
+import {storeChanges} from '@/actions/local/batch';
 import {prepareCommonSystemValues, setSystemValue} from '@/actions/local/system';
 import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
@@ -6,7 +7,6 @@ import {SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {HEADER_X_TAVRINELLE_PREAUTH_SECRET} from '@/constants/headers';
 import {removeServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
-import {collectModels} from '@/database/operator/models';
 import {getDeviceToken, getVoIPDeviceToken} from '@/database/queries/global';
 import {getServerByIdentifier} from '@/database/queries/servers';
 import {IntuneManager} from '@/managers/enrolment/intune_manager';
@@ -186,12 +186,12 @@ async function signIn(
 
 async function storeSession(serverUrl: string, {user, displayName, identifier}: NewSession) {
   await DatabaseManager.createServerDatabase({config: {dbName: serverUrl, serverUrl, identifier, displayName}});
-  const {database, operator} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
-  const models = await collectModels(database, [
+  const {operator} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
+  const changes = [
     operator.handleUsers({users: [user], prepareRecordsOnly: true}),
     prepareCommonSystemValues(operator, {currentUserId: user.id}),
-  ]);
-  await database.write(models);
+  ];
+  await storeChanges(operator, changes, 'storeSession');
 }
 
 /** With a stored token the next start would take the server for signed in. The client stays, for another attempt. */

@@ -158,12 +158,16 @@ describe('damage', () => {
     expect(await posts().fetchCount()).toBe(0);
   });
 
-  test('a read that meets damage reports it, and no other failed read does', async () => {
+  test('a read or write that meets damage reports it, and no other failure does', async () => {
     await signIn();
     const reported: unknown[] = [];
-    listenTo(Events.DATABASE_CORRUPTION_DETECTED, ({database}) => {
-      reported.push(DatabaseManager.getServerUrlForDatabase(database));
+    listenTo(Events.DATABASE_CORRUPTION_DETECTED, ({database, source}) => {
+      reported.push([DatabaseManager.getServerUrlForDatabase(database), source]);
     });
+    for (const code of [11, 13]) {
+      sqlite.failNextWrite(code);
+      await expect(storeRows(posts(), {message: 'again'})).rejects.toMatchObject({code});
+    }
     await expect(
       posts()
         .where(sql`nonsense`)
@@ -171,7 +175,10 @@ describe('damage', () => {
     ).rejects.toMatchObject({code: 1});
     await restartWithDamage(serverDatabasePath(ONE), 'rows');
     await expect(posts().fetch()).rejects.toMatchObject({code: 11});
-    expect(reported).toEqual([ONE]);
+    expect(reported).toEqual([
+      [ONE, 'write'],
+      [ONE, 'read'],
+    ]);
   });
 
   test.each(['header', 'rows'] as const)('the app database is made anew (%s)', async (part) => {

@@ -42,9 +42,9 @@ export async function openAppDatabase(): Promise<Database> {
 export function openServerDatabase(stem: string, path: string): Promise<Database> {
   return closingOnFailure(path, async (driver) => {
     let database: Database | undefined;
-    const watched = watchReads(driver, (error) => {
+    const watched = watchFailures(driver, (error, source) => {
       if (database && isDatabaseCorruptionError(error)) {
-        events.emit(Events.DATABASE_CORRUPTION_DETECTED, {database, error, source: 'read'});
+        events.emit(Events.DATABASE_CORRUPTION_DETECTED, {database, error, source});
       }
     });
     database = await openDatabase({...commonOptions(stem, watched), ...serverSchema, migrations: serverMigrations});
@@ -84,15 +84,16 @@ async function closingOnFailure(path: string, open: (driver: Driver) => Promise<
   }
 }
 
-/** Most damage breaks reading only, so the failed writes that the operators report would never reveal it. */
-function watchReads(driver: Driver, onFailure: (error: unknown) => void): Driver {
+/** Whoever reads or writes may be the first to meet damage. */
+function watchFailures(driver: Driver, onFailure: (error: unknown, source: 'read' | 'write') => void): Driver {
+  const watch = <T>(source: 'read' | 'write', work: Promise<T>) =>
+    work.catch((error: unknown) => {
+      onFailure(error, source);
+      throw error;
+    });
   return {
-    read: (statement) =>
-      driver.read(statement).catch((error: unknown) => {
-        onFailure(error);
-        throw error;
-      }),
-    write: (statements) => driver.write(statements),
+    read: (statement) => watch('read', driver.read(statement)),
+    write: (statements) => watch('write', driver.write(statements)),
     vacuum: (intoPath) => driver.vacuum(intoPath),
     emptyLog: () => driver.emptyLog(),
     close: () => driver.close(),

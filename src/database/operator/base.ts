@@ -1,8 +1,5 @@
-import {Events} from '@/constants/events';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
-import {events} from '@/platform/events';
-import {isDatabaseCorruptionError} from '@/utils/database_errors';
 import {logWarning} from '@/utils/log';
 
 import {type NamedList, received} from './input';
@@ -33,9 +30,6 @@ export class BaseDataOperator {
       await this.database.write(models);
     } catch (error) {
       logWarning('batchRecords error ', source, error);
-      if (isDatabaseCorruptionError(error)) {
-        events.emit(Events.DATABASE_CORRUPTION_DETECTED, {database: this.database, error, source});
-      }
       throw error;
     }
   }

@@ -11,25 +11,18 @@ import {
   aThread,
   aUser,
 } from '@test/fixtures';
-import {listenTo} from '@test/listening';
 
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
-import {Events} from '@/constants/events';
 import {control} from '@/platform/sqlite/driver.sim';
 
 import {emptyOperator, WRITE} from './testing';
 
-test.each([
-  {name: 'a full disk', code: 13, reports: []},
-  {name: 'a damaged file', code: 11, reports: ['firstSync']},
-])('a batch that meets $name is logged and throws', async ({code, reports}) => {
+test('a batch that cannot be written is logged and throws', async () => {
   const {operator, ids, logged} = await emptyOperator();
-  const reported: string[] = [];
-  listenTo(Events.DATABASE_CORRUPTION_DETECTED, ({source}) => reported.push(source));
   const changes = await operator.handleUsers({users: [aUser()], prepareRecordsOnly: true});
-  control.failNextWrite(code);
-  await expect(operator.batchRecords(changes, 'firstSync')).rejects.toMatchObject({code});
-  expect([await ids('User'), reported, logged]).toEqual([[], reports, [expect.stringContaining('firstSync')]]);
+  control.failNextWrite(13);
+  await expect(operator.batchRecords(changes, 'firstSync')).rejects.toMatchObject({code: 13});
+  expect([await ids('User'), logged]).toEqual([[], [expect.stringContaining('firstSync')]]);
 });
 
 test('settings are stored and deleted in one call', async () => {

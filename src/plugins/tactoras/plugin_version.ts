@@ -1,7 +1,7 @@
 import {localAction} from '@/actions/frame';
 import {QX_TABLES, TACTORA_TABLES} from '@/constants/database';
+import type {ServerDataOperator} from '@/database/operator/server';
 import {above} from '@/database/records/conditions';
-import type {Database} from '@/database/records/database';
 
 import {unfollowAll} from './followed';
 import {inTurn} from './storing';
@@ -11,11 +11,11 @@ const {TACTORA_CHECKLIST, TACTORA_CHECKLIST_ITEM, TACTORA_RUN} = TACTORA_TABLES;
 /** The empty text stands for a server without the plugin, and removes all runs. */
 export function setTactorasVersion(serverUrl: string, version: string) {
   return inTurn(serverUrl, () =>
-    localAction('setTactorasVersion', serverUrl, async ({database, operator}) => {
+    localAction('setTactorasVersion', serverUrl, async ({operator}) => {
       const systems = [{id: 'TACTORAS_VERSION', value: version}];
-      await database.write(await operator.handleSystem({systems, prepareRecordsOnly: true}));
+      await operator.handleSystem({systems, prepareRecordsOnly: false});
       if (!version) {
-        await purgeTactoras(database);
+        await purgeTactoras(operator);
         unfollowAll(serverUrl);
       }
       return {};
@@ -23,7 +23,8 @@ export function setTactorasVersion(serverUrl: string, version: string) {
   );
 }
 
-async function purgeTactoras(database: Database) {
+async function purgeTactoras(operator: ServerDataOperator) {
+  const {database} = operator;
   await database.emptyTables([TACTORA_RUN, TACTORA_CHECKLIST, TACTORA_CHECKLIST_ITEM]);
   const fetched = await database
     .table(QX_TABLES.SERVER.MY_CHANNEL)
@@ -34,5 +35,5 @@ async function purgeTactoras(database: Database) {
       row.lastTactoraRunsFetchAt = 0;
     }),
   );
-  await database.write(changes);
+  await operator.batchRecords(changes, 'purgeTactoras');
 }

@@ -1,7 +1,7 @@
 import {remoteAction} from '@/actions/frame';
+import {storeChanges} from '@/actions/local/batch';
 import {TACTORA_TABLES} from '@/constants/database';
 import {recordsIn} from '@/database/operator/input';
-import {collectModels} from '@/database/operator/models';
 import {prepareDeletes} from '@/database/operator/pipeline';
 import {has} from '@/database/records/conditions';
 import type {RawChecklist, RawChecklistItem, RawTactoraRun} from '@/types/tactora';
@@ -55,14 +55,14 @@ export function storeRunChange(serverUrl: string, change: RunChange) {
     const lists = changes.map(({list}) => ({...list, run_id: run.id}));
     const items = changes.flatMap((entry) => entry.items);
     const prepareRecordsOnly = true;
-    const models = await collectModels(database, [
+    const stored = [
       Object.keys(fields).length > 0
         ? operator.handleTactoraRun({runs, processChildren: true, prepareRecordsOnly})
         : undefined,
       lists.length > 0 ? operator.handleTactoraChecklist({checklists: lists, prepareRecordsOnly}) : undefined,
       items.length > 0 ? operator.handleTactoraChecklistItem({items, prepareRecordsOnly}) : undefined,
-    ]);
-    await database.write([...models, ...prepareDeletes(changes.flatMap(({gone}) => gone))]);
+    ];
+    await storeChanges(operator, [...stored, prepareDeletes(changes.flatMap(({gone}) => gone))], 'storeRunChange');
     return {};
   });
 }

@@ -1,5 +1,5 @@
+import {storeChanges} from '@/actions/local/batch';
 import type {Client} from '@/client/rest';
-import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
 import type {RawPropertyValue} from '@/types/property';
 import type {RawRunPropertyField, RawTactoraRun} from '@/types/tactora';
@@ -18,8 +18,7 @@ export function inTurn<T>(serverUrl: string, work: () => Promise<T>): Promise<T>
 /** Whole runs, as the server has them. What they no longer hold is deleted. */
 export async function storeRuns(operator: ServerDataOperator, runs: readonly RawTactoraRun[]): Promise<void> {
   if (runs.length > 0) {
-    const changes = await operator.handleTactoraRun({runs, processChildren: true, prepareRecordsOnly: true});
-    await operator.database.write(changes);
+    await operator.handleTactoraRun({runs, processChildren: true, prepareRecordsOnly: false});
   }
 }
 
@@ -38,13 +37,13 @@ export async function storeProperties(
   propertyValues: readonly RawPropertyValue[],
 ): Promise<void> {
   const prepareRecordsOnly = true;
-  const changes = await collectModels(operator.database, [
+  const changes = [
     propertyFields.length > 0
       ? operator.handleTactoraRunPropertyField({propertyFields, prepareRecordsOnly})
       : undefined,
     propertyValues.length > 0
       ? operator.handleTactoraRunPropertyValue({propertyValues, prepareRecordsOnly})
       : undefined,
-  ]);
-  await operator.database.write(changes);
+  ];
+  await storeChanges(operator, changes, 'storeProperties');
 }

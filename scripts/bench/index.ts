@@ -1,6 +1,7 @@
 import './simulated_platform';
 import {agentsSuite} from './browser/agents';
 import {callsSuite} from './browser/calls';
+import {phoneSuite} from './browser/phone';
 import {runsSuite} from './browser/runs';
 import {browserSuite} from './browser/suite';
 import {markdownSuite} from './markdown';
@@ -22,6 +23,7 @@ const SUITES: Record<string, {title: string; run: Suite}> = {
   runs: {title: 'A large run of checklists, in Chromium', run: runsSuite},
   calls: {title: 'A call, in Chromium', run: callsSuite},
   browser: {title: 'The app in Chromium', run: browserSuite},
+  phone: {title: 'The app in Chromium at the speed of a usual phone', run: phoneSuite},
 };
 
 async function main(names: string[]) {

@@ -140,7 +140,7 @@ async function storePendingCopy(
 }
 
 /** Two messages of one millisecond would share a pending id, and the second would never be sent. */
-function nextPendingId(userId: string): string {
+export function nextPendingId(userId: string): string {
   lastIdTime = Math.max(Date.now(), lastIdTime + 1);
   return `${userId}:${lastIdTime}`;
 }

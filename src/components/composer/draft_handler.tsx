@@ -8,6 +8,7 @@ import type {FileInfo} from '@/types/file';
 import {markedTextOf, withMentionPicks} from '@/utils/marked_text';
 
 import {DraftInput} from './draft_input';
+import type {NewThread} from './send/send_message';
 import type {SendSettings} from './send/settings';
 import {useHandleSendMessage} from './send/use_handle_send_message';
 import {useAddFiles} from './use_add_files';
@@ -20,7 +21,7 @@ export type DraftHandlerProps = {
   settings: SendSettings;
   canShowPostPriority?: boolean;
   location: ScreenName;
-  onPostCreated?: (threadId: string) => void;
+  newThread?: NewThread;
   setIsFocused: (isFocused: boolean) => void;
   updatePostInputTop: (top: number) => void;
   testID: string;
@@ -29,7 +30,7 @@ export type DraftHandlerProps = {
 const NO_FILES: FileInfo[] = [];
 
 /** Joins the composer's body to its draft: what is attached to it, and how it is sent. */
-export function DraftHandler({draft, onPostCreated, ...props}: DraftHandlerProps) {
+export function DraftHandler({draft, newThread, ...props}: DraftHandlerProps) {
   const {place, text, settings} = props;
   const stored = draft?.metadata;
   const metadata = useMemo(() => withMentionPicks(stored, text.picks), [stored, text.picks]);
@@ -40,7 +41,7 @@ export function DraftHandler({draft, onPostCreated, ...props}: DraftHandlerProps
     place,
     draft: message,
     settings,
-    onPostCreated,
+    newThread,
     clearDraft() {
       // Whatever was typed or attached while a command ran or a message was being scheduled stays.
       text.updateValue((value) => (value.startsWith(message.message) ? value.slice(message.message.length) : value));

@@ -32,7 +32,7 @@ import {Uploads} from './uploads/uploads';
 import type {Attaching} from './use_add_files';
 import {useOpenSheet} from './use_open_sheet';
 
-type Props = Omit<DraftHandlerProps, 'draft' | 'onPostCreated'> &
+type Props = Omit<DraftHandlerProps, 'draft' | 'newThread'> &
   Attaching &
   Sending & {files: FileInfo[]; metadata: DraftMetadata | null};
 

@@ -18,6 +18,7 @@ import {DraftHandler} from './draft_handler';
 import {ComposerRoom} from './draft_input';
 import {Archived} from './notices/archived';
 import {ReadOnlyChannnel} from './notices/read_only';
+import type {NewThread} from './send/send_message';
 import {observeSendSettings, type SendSettings} from './send/settings';
 import {useDraftText, useStoredDraftText} from './use_draft_text';
 import {observeWriteAccess} from './write_access';
@@ -31,8 +32,8 @@ type Props = {
   isChannelScreen: boolean;
   canShowPostPriority?: boolean;
   location: ScreenName;
-  /** Told the thread of each post that the server has taken. */
-  onPostCreated?: (threadId: string) => void;
+  /** Given where no `rootId` is. */
+  newThread?: NewThread;
   /** The screen's host for the suggestions. */
   portalName: string;
   testID: string;

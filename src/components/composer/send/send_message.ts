@@ -3,7 +3,7 @@ import type {IntlShape} from 'react-intl';
 import type {DraftPlace} from '@/actions/local/draft_change';
 import {restoreDraft, type UnsentMessage} from '@/actions/local/draft_text';
 import {executeCommand} from '@/actions/remote/command';
-import {createPost, type CreatePostResult, type NewPost} from '@/actions/remote/post_create';
+import {createPost, type CreatePostResult, type NewPost, nextPendingId} from '@/actions/remote/post_create';
 import {handleReactionToLatestPost} from '@/actions/remote/reaction';
 import {createScheduledPost} from '@/actions/remote/scheduled_post';
 import {setStatus} from '@/actions/remote/status';
@@ -27,6 +27,14 @@ import type {SendSettings} from './settings';
 
 export type SchedulingInfo = {scheduled_at: number};
 
+/** A thread that begins with the first message of its composer, whose drafts stay the channel's. */
+export type NewThread = {
+  /** Where the next message goes; an empty text if it begins the thread. Without an answer it stays in the composer. */
+  findId: () => Promise<string | undefined>;
+  /** Told the id of the first message: that of its copy, and that of the server's post once it has been taken. */
+  onBegin: (postId: string) => void;
+};
+
 /** A composer, or a row in the list of drafts. */
 export type Sender = {
   place: DraftPlace;
@@ -38,18 +46,25 @@ export type Sender = {
   claim?: () => Promise<boolean>;
   /** The message could not even be stored, and is the stored draft again. */
   onUnsent?: () => void;
-  onPostCreated?: (threadId: string) => void;
+  newThread?: NewThread;
 };
 
-type Send = Sender & {intl: IntlShape; text: string; timezoneCount: number; schedulingInfo?: SchedulingInfo};
+type Send = Sender & {
+  intl: IntlShape;
+  /** The thread into which the message goes. */
+  rootId: string;
+  text: string;
+  timezoneCount: number;
+  schedulingInfo?: SchedulingInfo;
+};
 
 /** The draft is cleared only once the message is in other hands: it stays after every "no" and every failure. */
 export async function sendMessage(send: Send): Promise<void> {
-  const {place, draft, settings, intl, text} = send;
+  const {place, draft, settings, intl, rootId, text} = send;
   const plan = planSend({...settings, text, files: draft.files, isScheduled: Boolean(send.schedulingInfo)});
   if (plan.kind === 'reaction') {
     startDetached(
-      tellingFailure(handleReactionToLatestPost(place.serverUrl, plan.emoji, plan.add, place.rootId)),
+      tellingFailure(handleReactionToLatestPost(place.serverUrl, plan.emoji, plan.add, rootId)),
       'Reacting',
     );
     await send.clearDraft();
@@ -75,8 +90,9 @@ export async function sendMessage(send: Send): Promise<void> {
   }
 }
 
-async function runCommand({place, settings, intl, text, clearDraft}: Send) {
-  const {serverUrl, channelId, rootId} = place;
+async function runCommand({settings, intl, rootId, text, clearDraft, ...send}: Send) {
+  const place = {...send.place, rootId};
+  const {serverUrl, channelId} = place;
   if (text.startsWith('/call')) {
     const {handled, error} = await handleCallsSlashCommand(text.trim(), place, intl);
     if (handled || error) {
@@ -113,7 +129,8 @@ async function runCommand({place, settings, intl, text, clearDraft}: Send) {
 }
 
 async function submit(send: Send) {
-  const {serverUrl, channelId, rootId} = send.place;
+  const {rootId, newThread} = send;
+  const {serverUrl, channelId} = send.place;
   const files = send.draft.files.filter(isUploaded);
   const post: NewPost = {
     user_id: send.settings.currentUserId,
@@ -129,10 +146,14 @@ async function submit(send: Send) {
   if (send.schedulingInfo) {
     await schedule(send, post, files, send.schedulingInfo);
   } else {
+    const copyId = nextPendingId(send.settings.currentUserId);
     startDetached(
-      createPost(serverUrl, post, files).then((result) => afterPost(send, result)),
+      createPost(serverUrl, {...post, pending_post_id: copyId}, files).then((result) => afterPost(send, result)),
       'Sending a message',
     );
+    if (!rootId) {
+      newThread?.onBegin(copyId);
+    }
     const clearing = send.claim ? undefined : send.clearDraft();
     // The text is gone at once, but files show until the draft is removed, and could be sent once more.
     if (send.draft.files.length > 0) {
@@ -152,11 +173,11 @@ async function schedule({place, intl, clearDraft}: Send, post: NewPost, files: F
   }
 }
 
-async function afterPost({place, draft, onUnsent, onPostCreated}: Send, result: CreatePostResult) {
+async function afterPost({place, draft, rootId, onUnsent, newThread}: Send, result: CreatePostResult) {
   if ('error' in result) {
     onUnsent?.();
     await restoreDraft(place, draft);
-  } else if (result.post) {
-    onPostCreated?.(result.post.root_id || result.post.id);
+  } else if (result.post && !rootId) {
+    newThread?.onBegin(result.post.id);
   }
 }

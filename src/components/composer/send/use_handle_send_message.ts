@@ -21,7 +21,7 @@ export type Sending = {
 };
 
 export function useHandleSendMessage(sender: Sender): Sending {
-  const {place, draft, settings} = sender;
+  const {place, draft, settings, newThread} = sender;
   const {message, files, metadata} = draft;
   const intl = useIntl();
   const index = useMentionNameIndex({isNeeded: message.includes('@')});
@@ -42,7 +42,10 @@ export function useHandleSendMessage(sender: Sender): Sending {
     isTaken.current = true;
     setIsSending(true);
     try {
-      await sendMessage({...sender, intl, text, timezoneCount, schedulingInfo});
+      const rootId = newThread ? await newThread.findId() : place.rootId;
+      if (rootId !== undefined) {
+        await sendMessage({...sender, intl, rootId, text, timezoneCount, schedulingInfo});
+      }
     } finally {
       isTaken.current = false;
       setIsSending(false);

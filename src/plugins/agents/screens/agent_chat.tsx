@@ -22,8 +22,7 @@ import {useObserved} from '@/database/hooks';
 import type {AiBotModel} from '@/database/models/ai_bot';
 import {observeMyChannel} from '@/database/queries/channel';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {observePost} from '@/database/queries/post';
-import {useServer} from '@/database/server_context';
+import {useServer, useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
 import {afterSheet, bottomSheet} from '@/managers/navigation/sheet';
@@ -37,11 +36,13 @@ import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {isPostPendingOrFailed} from '@/utils/post';
 
 import {AgentRow} from '../agent_row';
 import {fetchAIBots, observeAIBots} from '../chats';
 import {startNewChat, useChatNumber} from '../new_chat';
 import {useChosenAgent} from '../use_chosen_agent';
+import {useNewThread} from '../use_new_thread';
 import {AboveComposer, ChatIntroduction} from './chat_introduction';
 
 const COMPOSER_ID = 'agent_chat.post_draft';
@@ -141,7 +142,7 @@ export function AgentChat() {
 /** One conversation. A further one gets a view of its own, so nothing that comes late can mix the two. */
 function Conversation({botId}: {botId: string}) {
   const intl = useIntl();
-  const {serverUrl, database} = useServer();
+  const serverUrl = useServerUrl();
   const isOnTop = useFocusedScreen() === Screens.AGENT_CHAT;
   const [height, setHeight] = useState(0);
   const [channelId, setChannelId] = useState('');
@@ -153,12 +154,8 @@ function Conversation({botId}: {botId: string}) {
     return result;
   });
 
-  // The first message begins a thread, in which all others go on.
-  const [threadId, setThreadId] = useState('');
-  const stored = useObserved(() => observePost(database, threadId), [database, threadId]);
-  const rootPost = stored?.deleteAt === 0 ? stored : undefined;
-
-  const shownId = isOnTop && rootPost ? rootPost.id : '';
+  const [rootPost, newThread] = useNewThread();
+  const shownId = isOnTop && rootPost && !isPostPendingOrFailed(rootPost) ? rootPost.id : '';
   useCurrentThread(shownId);
   useOpenAtNextStart(shownId);
   useReadAnswers(channelId, isOnTop && rootPost !== undefined);
@@ -184,11 +181,10 @@ function Conversation({botId}: {botId: string}) {
           {channelId !== '' && (
             <PostDraft
               channelId={channelId}
-              rootId={rootPost?.id}
               containerHeight={height}
               isChannelScreen={false}
               location={Screens.AGENT_CHAT}
-              onPostCreated={(createdIn) => !rootPost && setThreadId(createdIn)}
+              newThread={newThread}
               portalName={SUGGESTIONS_HOST}
               testID={COMPOSER_ID}
             />

@@ -2,9 +2,9 @@ import {useState} from 'react';
 import {Text, View} from 'react-native';
 
 import {FormattedText} from '@/components/formatted_text';
-import {useRecord} from '@/database/hooks';
+import {useObserved, useRecord} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
-import {useServerUrl} from '@/database/server_context';
+import {useServer} from '@/database/server_context';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -15,9 +15,10 @@ import {createServerStore} from '@/utils/store';
 import {ensureString} from '@/utils/type_tests';
 
 import {loopInAgent} from '../answer_actions';
+import {observeIsLoopedIn} from '../loop_in';
 
-/** By post: whether an agent was called to it from here. */
-const loopedIn = createServerStore(false);
+/** By post: whether an agent was called to it from here, and may still have to begin its answer. */
+const calls = createServerStore(false);
 
 const TEST_ID = 'agents.agent_mention_reminder_post';
 
@@ -28,17 +29,23 @@ export function AgentMentionReminderPost(props: {post: PostModel}) {
   const {bot_username: username, bot_display_name: displayName, target_post_id: targetId} = propsOf(post);
   const agent = {username: ensureString(username), targetId: ensureString(targetId)};
   return agent.username && agent.targetId ? (
-    <Offer {...agent} botDisplayName={ensureString(displayName).trim() || agent.username} />
+    <Offer {...agent} reminder={post} botDisplayName={ensureString(displayName).trim() || agent.username} />
   ) : (
     <Text style={styles.text}>{post.message}</Text>
   );
 }
 
-function Offer({username, targetId, botDisplayName}: {username: string; targetId: string; botDisplayName: string}) {
-  const serverUrl = useServerUrl();
+type OfferProps = {reminder: PostModel; username: string; targetId: string; botDisplayName: string};
+
+function Offer({reminder, username, targetId, botDisplayName}: OfferProps) {
+  const {serverUrl, database} = useServer();
   const styles = getStyles(useTheme());
-  const done = loopedIn.of(serverUrl, targetId);
-  const isDone = done.useValue();
+  const called = calls.of(serverUrl, targetId);
+  const isCalled = called.useValue();
+  const isLoopedIn = useObserved(
+    () => observeIsLoopedIn(database, reminder, username),
+    [database, reminder.id, username],
+  );
   const [hasFailed, setHasFailed] = useState(false);
   const values = {botDisplayName};
 
@@ -48,11 +55,11 @@ function Offer({username, targetId, botDisplayName}: {username: string; targetId
     if ('error' in result) {
       setHasFailed(true);
     } else {
-      done.set(true);
+      called.set(true);
     }
   });
 
-  if (isDone) {
+  if (isCalled || isLoopedIn) {
     return (
       <FormattedText
         id='agents.agent_mention_reminder_done'

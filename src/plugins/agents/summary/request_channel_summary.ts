@@ -5,7 +5,10 @@ import {getMyChannel} from '@/database/queries/channel';
 import type {ChannelAnalysisOptions} from '@/types/agent';
 import {logError} from '@/utils/log';
 
-/** Lets the agent sum up a channel. Gives the channel in which it answers. */
+/**
+ * Lets the agent sum up a channel. Gives the channel in which it answers. What is unread is what stands below the line of
+ * new messages: for the server, opening the channel has read it.
+ */
 export function requestChannelSummary(
   serverUrl: string,
   channelId: string,
@@ -22,7 +25,11 @@ export function requestChannelSummary(
         }
       };
       await know(channelId);
-      const answer = await client.doChannelAnalysis(channelId, AGENT_ANALYSIS_SUMMARY, agentUsername, options);
+      const readUpTo = options.unreads_only && (await getMyChannel(database, channelId))?.viewedAt;
+      const asked = readUpTo
+        ? {...options, unreads_only: undefined, since: new Date(readUpTo + 1).toISOString()}
+        : options;
+      const answer = await client.doChannelAnalysis(channelId, AGENT_ANALYSIS_SUMMARY, agentUsername, asked);
       if (!answer.postid || !answer.channelid) {
         return {error: 'Invalid response from server'};
       }

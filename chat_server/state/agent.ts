@@ -53,9 +53,11 @@ export type Answer = {
 
 /** Posts the agent's answer, which then writes itself. */
 export function startAnswer(state: ChatState, agent: Agent, request: Request, perform: Performance): RawPost {
+  // A conversation belongs to one user: others who ask in the thread begin their own.
   const earlier = state.answers
     .all()
-    .find(({id, agentId, request: {root_id: rootId}}) => agentId === agent.id && (rootId || id) === request.root_id);
+    .filter(({agentId, request: {user_id: userId}}) => agentId === agent.id && userId === request.user_id)
+    .find(({id, request: {root_id: rootId}}) => (rootId || id) === request.root_id);
   const conversationId = earlier?.conversationId ?? newId();
   const post = createPost(state, {
     channel_id: request.channel_id,

@@ -34,6 +34,12 @@ test('an answer outlasts a reload while it is written, and another device shows 
     await shown(device, 'Week 1').first().waitFor();
   }
   expect(await shown(page, 'Week 80').count()).toBe(0);
+
+  await write(other, 'Thank you', 'thread');
+  await other.getByText(/click here to loop in/).click();
+  for (const device of [page, other]) {
+    await device.getByText(/^Looped in @/).waitFor();
+  }
 });
 
 test('a tool runs when it is accepted, and its result stays private when the user says so', async () => {
@@ -59,12 +65,18 @@ test('a tool runs when it is accepted, and its result stays private when the use
 });
 
 test('a chat with an agent goes on after its first message, and is found again beside a new one', async () => {
-  const page = await visit(await startWithAgent(), {as: 'alice'});
+  const server = await startWithAgent();
+  const page = await visit(server, {as: 'alice'});
   await button(page, 'Agents').click();
+  const release = server.stall(/POST .*\/posts$/);
   await write(page, 'hello', 'agent_chat');
-  await page.getByText('I find things in your messages').waitFor();
+  await shown(page, 'hello').waitFor();
   await write(page, 'Fail, please', 'agent_chat');
+  await composerOf(page, 'agent_chat').pressSequentially(' And then');
+  release();
+  await page.getByText('I find things in your messages').waitFor();
   await page.getByText('Please try again later').filter({visible: true}).first().waitFor();
+  expect(await composerOf(page, 'agent_chat').inputValue()).toBe(' And then');
 
   await button(page, 'Agent chat history').click();
   await button(page, 'New chat').click();
@@ -95,7 +107,7 @@ test('the chosen agent rewrites a draft, and tells what a channel is about', asy
 
   await page.getByTestId('channel_header.channel_quick_actions.button').click();
   await button(page, 'Ask Agents').click();
-  await button(page, 'Summarize last 7 days').click();
+  await button(page, 'Summarize unreads').click();
   await page.getByPlaceholder('Write to Scribe').waitFor();
   await page.getByText(/wrote: The lift is out of order/).waitFor();
 });

@@ -75,6 +75,20 @@ test('The rounds of an answer are its turns in their order, with what their tool
   expect(deriveApprovalStageForPost(conversation, 'answer')).toBe('result');
 });
 
+test('What is broken in a conversation takes nothing else with it', () => {
+  const blocks = [
+    null,
+    'text',
+    {type: 'text', text: {}, citations: [null, {url: 5}]},
+    {type: 'tool_use', name: 5},
+    text('Yes'),
+  ];
+  const turns = [null, 5, {...turn(1, 'assistant', 'answer'), content: blocks}] as RawConversationTurn[];
+  expect(buildRoundsFromTurns({user_id: 'me', turns}, 'answer')).toMatchObject([
+    {text: 'Yes', annotations: [{url: '', title: ''}], toolCalls: [{id: '', name: '', status: 0}]},
+  ]);
+});
+
 test.each(['question', 'unknown'])('The post "%s" has no answer of its own', (postId) => {
   expect(buildRoundsFromTurns(conversation, postId)).toEqual([]);
   expect(deriveApprovalStageForPost(conversation, postId)).toBe('done');

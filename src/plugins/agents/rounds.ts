@@ -3,8 +3,9 @@
 import {type ApprovalStage, ToolApprovalStage, ToolCallStatus} from '@/constants/agents';
 import type {Annotation, ContentBlock, RawConversation, RawConversationTurn, ToolCall} from '@/types/agent';
 import {safeArrayCast} from '@/utils/json';
-import {secureGetFromRecord} from '@/utils/type_tests';
+import {ensureString, isRecord, isString, secureGetFromRecord} from '@/utils/type_tests';
 
+import {readAnnotations} from './agent_post';
 import type {AgentRound} from './streaming';
 
 const STATUSES = {
@@ -23,17 +24,17 @@ export function buildRoundsFromTurns(conversation: RawConversation, postId: stri
   const results = new Map(
     turnsOf(conversation)
       .flatMap((turn) => blocksOf(turn, 'tool_result'))
-      .map(({tool_use_id: id, content}) => [id, content]),
+      .map(({tool_use_id: id, content}) => [id, isString(content) ? content : undefined]),
   );
   return collectResponseTurns(conversation, postId)
     .filter(({role}) => role === 'assistant')
     .map((turn) => ({
       id: turn.id,
       text: blocksOf(turn, 'text')
-        .map(({text}) => text ?? '')
+        .map(({text}) => ensureString(text))
         .join(''),
       reasoning: blocksOf(turn, 'thinking')
-        .map(({text}) => text ?? '')
+        .map(({text}) => ensureString(text))
         .join('\n'),
       toolCalls: blocksOf(turn, 'tool_use').map((use) => toToolCall(use, results.get(use.id))),
       annotations: blocksOf(turn, 'text').flatMap(toAnnotations),
@@ -61,17 +62,21 @@ function isAnswer({post_id: id, role}: RawConversationTurn, postId: string): boo
 }
 
 function turnsOf(conversation: RawConversation): RawConversationTurn[] {
-  return [...safeArrayCast(conversation.turns)].sort((a, b) => a.sequence - b.sequence);
+  return safeArrayCast(conversation.turns)
+    .filter(isRecord)
+    .sort((a, b) => a.sequence - b.sequence);
 }
 
 function blocksOf<Type extends ContentBlock['type']>(turn: RawConversationTurn, type: Type): BlockOf<Type>[] {
-  return safeArrayCast(turn.content).filter((block): block is BlockOf<Type> => block.type === type);
+  return safeArrayCast(turn.content)
+    .filter(isRecord)
+    .filter((block): block is BlockOf<Type> => block.type === type);
 }
 
 function toToolCall({id, name, input, status}: BlockOf<'tool_use'>, result?: string): ToolCall {
   return {
-    id,
-    name,
+    id: ensureString(id),
+    name: ensureString(name),
     arguments: input ?? undefined,
     result,
     status: secureGetFromRecord(STATUSES, status ?? '') ?? ToolCallStatus.Pending,
@@ -79,5 +84,5 @@ function toToolCall({id, name, input, status}: BlockOf<'tool_use'>, result?: str
 }
 
 function toAnnotations({citations}: BlockOf<'text'>): Annotation[] {
-  return safeArrayCast(citations).map(({url = '', title = ''}) => ({url, title}));
+  return readAnnotations(citations) ?? [];
 }

@@ -25,6 +25,9 @@ test('An answer begins, grows by its whole text and ends with it', () => {
   // After a reconnection the beginning may be told again.
   expect(send({control: 'start'})).toMatchObject({message: 'One two', generating: true, precontent: false});
   expect(send({control: 'end'})).toMatchObject({message: 'One two', generating: false});
+  // Overtaken by the end, it would seem to go on for ever.
+  expect(send({next: 'One'})).toMatchObject({message: 'One two', generating: false});
+  expect(send({control: 'start'}, {next: 'One'})).toMatchObject({message: 'One', generating: true});
 });
 
 test('Reasoning shows as such until the text comes', () => {
@@ -62,6 +65,7 @@ test('A stopped agent is not heard until it begins anew', () => {
 test.each<Omit<AgentPostUpdate, 'post_id'>>([
   {},
   {control: 'end'},
+  {next: {} as string},
   {control: 'reasoning_summary_done'},
   {control: 'tool_call', tool_call: '{"id": "a"}'},
   {control: 'tool_call', tool_call: '[{"id": "a"'},

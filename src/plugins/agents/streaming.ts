@@ -3,10 +3,12 @@
 import {throttleTime} from 'rxjs';
 
 import {CONTROL_SIGNALS, ToolCallStatus} from '@/constants/agents';
+import {SECOND} from '@/constants/durations';
 import {useObserved} from '@/database/hooks';
 import type {AgentPostUpdate, Annotation, ToolCall} from '@/types/agent';
 import {logDebug, logWarning} from '@/utils/log';
 import {createServerStore} from '@/utils/store';
+import {ensureString} from '@/utils/type_tests';
 
 import {readAnnotations, readToolCalls} from './agent_post';
 
@@ -64,6 +66,12 @@ const FINAL_STATUSES: readonly number[] = [
 
 const streams = createServerStore<StreamingState | undefined>(undefined);
 
+/** When the agent has last said that it has ended. */
+const ends = createServerStore(0);
+
+/** Words that the end has overtaken come within this time. Later ones are those of an agent that goes on. */
+const LATE_MS = SECOND;
+
 export const streamingStore = {
   getStreamingState: (serverUrl: string, postId: string) => streams.of(serverUrl, postId).get(),
   handleWebSocketMessage,
@@ -115,13 +123,25 @@ function change(
 }
 
 function handleWebSocketMessage(serverUrl: string, update: AgentPostUpdate): void {
-  if (update.post_id) {
-    change(serverUrl, update.post_id, (state) => applyUpdate(state, update));
+  const {post_id: postId, control} = update;
+  if (!postId) {
+    return;
+  }
+  const end = ends.of(serverUrl, postId);
+  if (control === CONTROL_SIGNALS.END || control === CONTROL_SIGNALS.CANCEL) {
+    end.set(Date.now());
+  } else if (control === CONTROL_SIGNALS.START || control === CONTROL_SIGNALS.CONTINUE) {
+    end.set(0);
+  }
+  const isLate = Boolean(update.next || update.reasoning) && Date.now() - end.get() < LATE_MS;
+  if (!isLate) {
+    change(serverUrl, postId, (state) => applyUpdate(state, update));
   }
 }
 
 function applyUpdate(state: StreamingState | undefined, update: AgentPostUpdate): StreamingState | undefined {
-  const {control, next, reasoning, tool_call: toolCalls, annotations} = update;
+  const {control, tool_call: toolCalls, annotations} = update;
+  const [next, reasoning] = [ensureString(update.next), ensureString(update.reasoning)];
   switch (control) {
     case CONTROL_SIGNALS.START:
       return start(state);

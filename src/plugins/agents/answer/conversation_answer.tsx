@@ -26,8 +26,8 @@ export function ConversationAnswer({conversationId, ...props}: AnswerProps & {co
 
   const live = stream ? roundsOf(stream) : [];
   const written = [...stored.filter((round) => !live.some((other) => isSame(other, round))), ...live];
-  // Nothing but the post's own text is at hand while the device is offline.
-  const rounds = written.length > 0 || conversation || stream ? written : [textOnly(post.id, post.message)];
+  // Nothing but the post's own text is at hand while the device is offline, or when the plugin has lost the answer.
+  const rounds = written.length > 0 || stream ? written : [textOnly(post.id, post.message)];
   const stage = conversation && live.length === 0 ? deriveApprovalStageForPost(conversation, post.id) : undefined;
   const isRequester = conversation
     ? conversation.user_id === currentUserId && currentUserId !== ''

@@ -135,7 +135,15 @@ function releaseStep(): InteractiveDialog {
         data_source_url: '/groups',
         multiselect: true,
       },
-      {name: 'time', display_name: 'When?', type: 'datetime', min_date: 'today', time_interval: 30},
+      {
+        name: 'time',
+        display_name: 'When?',
+        help_text: 'Empty, it goes at once.',
+        type: 'datetime',
+        optional: true,
+        min_date: 'today',
+        time_interval: 30,
+      },
       {name: 'days', display_name: 'For how many days?', type: 'text', subtype: 'number', default: '14'},
     ],
   };

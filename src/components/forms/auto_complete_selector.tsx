@@ -16,6 +16,7 @@ type Props = SelectorProps &
   Omit<FooterProps, 'disabledText'> & {
     label?: string;
     optional?: boolean;
+    onClear?: () => void;
     roundedBorders?: boolean;
     omitMargins?: boolean;
     testID?: string;
@@ -30,7 +31,7 @@ export function AutoCompleteSelector({label, ...props}: Props) {
 
   return (
     <View style={[styles.field, !props.omitMargins && styles.margins]} testID={testID}>
-      {label ? <Label label={label} optional={props.optional} testID={testID} /> : null}
+      {label ? <Label label={label} optional={props.optional} onClear={props.onClear} testID={testID} /> : null}
       <TouchFeedback
         onPress={open}
         disabled={disabled}

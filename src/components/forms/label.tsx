@@ -1,4 +1,6 @@
-import {Text} from 'react-native';
+import type {ReactNode} from 'react';
+import {useIntl} from 'react-intl';
+import {Text, View} from 'react-native';
 
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
@@ -6,14 +8,24 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
+import {ClearButton} from '../button/clear_button';
 import {FormattedText} from '../formatted_text';
 
-type Props = {label: string; optional?: boolean; testID?: string};
+type Props = {
+  label: string;
+  optional?: boolean;
+  /** Given where the field holds what can be taken away again, and offers no other way to do that. */
+  onClear?: () => void;
+  testID?: string;
+  /** The value, where it stands beside the name. */
+  children?: ReactNode;
+};
 
 /** The name of a form's field, which says whether the field must be filled. */
-export function Label({label, optional, testID}: Props) {
+export function Label({label, optional, onClear, testID, children}: Props) {
+  const intl = useIntl();
   const styles = getStyles(useTheme());
-  return (
+  const name = (
     <Text style={styles.label}>
       <Text testID={testID && `${testID}.label`}>{label}</Text>{' '}
       {optional ? (
@@ -23,10 +35,27 @@ export function Label({label, optional, testID}: Props) {
       )}
     </Text>
   );
+  return children || onClear ? (
+    <View style={styles.row}>
+      <View style={styles.name}>{name}</View>
+      {children}
+      {onClear && (
+        <ClearButton
+          handlePress={onClear}
+          accessibilityLabel={intl.formatMessage({id: 'form.clear_field', defaultMessage: 'Clear {label}'}, {label})}
+          testID={testID && `${testID}.clear.button`}
+        />
+      )}
+    </View>
+  ) : (
+    name
+  );
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   label: {...typography('Body', 100), margin: 15, marginBottom: 10, color: theme.centerChannelColor},
+  row: {flexDirection: 'row', alignItems: 'center', paddingRight: 5},
+  name: {flex: 1},
   optional: {color: changeOpacity(theme.centerChannelColor, 0.75)},
   required: {color: theme.errorTextColor},
 }));

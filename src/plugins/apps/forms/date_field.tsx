@@ -21,7 +21,7 @@ import {minuteIntervalOf, zoneOf} from './values';
 
 type Props = Frame & {field: AppField; value: string; onChange: (value: string) => void};
 
-export function DateField({field, value, onChange, label, optional, testID, ...footer}: Props) {
+export function DateField({field, value, onChange, label, optional, onClear, testID, ...footer}: Props) {
   const styles = getStyles(useTheme());
   const clock = useClock();
   const zone = zoneOf(field, clock.zone);
@@ -31,10 +31,7 @@ export function DateField({field, value, onChange, label, optional, testID, ...f
 
   return (
     <View testID={testID}>
-      <View style={styles.heading}>
-        <View style={styles.label}>
-          <Label label={label} optional={optional} testID={testID} />
-        </View>
+      <Label label={label} optional={optional} onClear={onClear} testID={testID}>
         {time && (
           <Text style={styles.value} testID={`${testID}.value`}>
             <FormattedDate value={time.epochMs} timezone={zone} />
@@ -47,7 +44,7 @@ export function DateField({field, value, onChange, label, optional, testID, ...f
             )}
           </Text>
         )}
-      </View>
+      </Label>
       {zone !== clock.zone && (
         <FormattedText
           id='date_time_selector.times_in'
@@ -77,8 +74,6 @@ export function DateField({field, value, onChange, label, optional, testID, ...f
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  heading: {flexDirection: 'row', alignItems: 'center', paddingRight: 15},
-  label: {flex: 1},
-  value: {...typography('Body', 100), color: theme.linkColor},
+  value: {...typography('Body', 100), marginRight: 10, color: theme.linkColor},
   zone: {...typography('Body', 75), marginHorizontal: 15, color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -24,7 +24,7 @@ type Props = {
 };
 
 /** What every kind of field is given. */
-export type Frame = FooterProps & {label: string; optional: boolean; testID: string};
+export type Frame = FooterProps & {label: string; optional: boolean; onClear?: () => void; testID: string};
 
 const {BOOL, CHANNEL, DATE, DATETIME, DYNAMIC_SELECT, MARKDOWN, RADIO, STATIC_SELECT, TEXT, USER} = AppFieldTypes;
 
@@ -52,6 +52,7 @@ export function FormField(props: Props) {
     errorText,
     optional: !field.is_required,
     disabled: field.readonly,
+    onClear: canClear(field, value) ? () => onChange('') : undefined,
     location,
     testID: `AppFormElement.${field.name}`,
   };
@@ -125,6 +126,12 @@ function SelectField({field, value, onChange, lookUp, frame}: Props & {frame: Fr
       omitMargins
     />
   );
+}
+
+/** A text is deleted, a switch turned off, and one of several choices unchosen. */
+function canClear({type, is_required, readonly, multiselect}: AppField, value: AppFormValue | undefined): boolean {
+  const hasOwnWay = type === TEXT || type === BOOL || multiselect;
+  return !hasOwnWay && !is_required && !readonly && chosenValues(value).length > 0;
 }
 
 function isOption(value: AppFormValue | undefined): value is AppSelectOption {

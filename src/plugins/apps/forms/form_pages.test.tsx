@@ -89,6 +89,37 @@ test('a refreshed form keeps what was typed while it was asked for', async () =>
   expect(screen.getByRole('radio', {name: 'Here'})).toBeChecked();
 });
 
+test('what need not be filled in can be emptied again', async () => {
+  const options = [{label: 'Buy milk', value: 'milk'}];
+  const {step, answer} = await openForm({
+    form: {
+      submit_buttons: 'do',
+      fields: [
+        {name: 'do', type: 'static_select', options},
+        {name: 'title', type: 'text', label: 'Title', value: 'Shopping'},
+        {name: 'day', type: 'date', label: 'Day', value: '2026-02-03'},
+        {name: 'kind', type: 'static_select', label: 'Kind', value: 'milk', options},
+        {name: 'same', type: 'radio', label: 'Same', value: 'milk', options},
+        {name: 'must', type: 'radio', label: 'Must', value: 'milk', is_required: true, options},
+      ],
+    },
+  });
+  for (const label of ['Day', 'Kind', 'Same']) {
+    fireEvent.press(screen.getByLabelText(`Clear ${label}`));
+  }
+  expect(screen.queryByLabelText(/^Clear/)).toBeNull();
+  fireEvent.press(screen.getByRole('button', {name: 'Buy milk'}));
+  await answer({refusal: {text: 'No'}});
+  expect(step.submit).toHaveBeenCalledWith({
+    do: 'milk',
+    title: 'Shopping',
+    day: '',
+    kind: '',
+    same: '',
+    must: 'milk',
+  });
+});
+
 test('leaving a form says so, unless it was sent', async () => {
   const first = await openForm();
   testDevice.router.leave();

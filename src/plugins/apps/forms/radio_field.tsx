@@ -13,10 +13,10 @@ type Props = Frame & {
   onChange: (value: string) => void;
 };
 
-export function RadioField({options, value: chosen, onChange, label, optional, testID, ...footer}: Props) {
+export function RadioField({options, value: chosen, onChange, label, optional, onClear, testID, ...footer}: Props) {
   return (
     <View testID={testID}>
-      <Label label={label} optional={optional} testID={testID} />
+      <Label label={label} optional={optional} onClear={onClear} testID={testID} />
       <View role='radiogroup' aria-label={label} style={{paddingHorizontal: 15}}>
         {options.map(({label: text = '', value = ''}) => (
           <OptionItem

@@ -85,7 +85,7 @@ export function summarize(
   const wanted = words && parseSearch(words, true);
   const said = state.postsInChannel
     .of(channel.id)
-    .filter((post) => isLive(post) && !post.type && post.create_at >= since && post.create_at <= until)
+    .filter((post) => isLive(post) && !post.type && post.message && post.create_at >= since && post.create_at <= until)
     .filter((post) => !wanted || findWords(wanted, post.message));
   return startAnswer(state, agent, {...place, root_id: '', message: ''}, async (voice) => {
     await voice.think(`There are ${said.length} messages. The newest matter most.`);

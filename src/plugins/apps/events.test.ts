@@ -30,6 +30,7 @@ test.each(['event', 'answer'])(
     await begin();
     expect(open).not.toHaveBeenCalled();
     await end();
+    await announce(serverUrl);
     expect(open.mock.calls).toEqual([[Screens.DIALOG_ROUTER, {config}]]);
   },
 );

@@ -27,8 +27,11 @@ export function setTriggerId(serverUrl: string, triggerId: string): void {
 }
 
 function openAnnouncedDialog(serverUrl: string): void {
-  const {triggerId, dialog} = newest.get(serverUrl);
+  const known = newest.get(serverUrl);
+  const {triggerId, dialog} = known;
   if (triggerId && dialog?.trigger_id === triggerId) {
+    // The event can come again, as after a reconnection.
+    known.triggerId = '';
     navigateToScreen(Screens.DIALOG_ROUTER, {config: dialog});
   }
 }

@@ -26,7 +26,7 @@ export function DateField({field, value, onChange, label, optional, onClear, tes
   const clock = useClock();
   const zone = zoneOf(field, clock.zone);
   const isDay = field.type === AppFieldTypes.DATE;
-  const time = value ? (getDateValue(value, zone, !isDay) ?? getCurrentMomentForTimezone(zone)) : undefined;
+  const time = getDateValue(value, zone, !isDay);
   const limit = (text?: string) => text && resolveRelativeDate(text, zone);
 
   return (

@@ -48,6 +48,7 @@ test.each<[Partial<AppField>, AppField['value']]>([
   [{type: 'bool'}, false],
   [{type: 'static_select', value: options[0]}, options[0]],
   [{type: 'date', value: 'today'}, 'today'],
+  [{type: 'date', value: 'some day'}, ''],
   [{type: 'datetime'}, ''],
   // 15:37 in Kolkata, which is half an hour off.
   [{type: 'datetime', is_required: true}, '2025-03-01T10:30:00.000Z'],

@@ -1,13 +1,13 @@
 import {AppFieldTypes, DEFAULT_TIME_INTERVAL_MINUTES, SelectableAppFieldTypes} from '@/constants/apps';
 import {minutesEastOfUtc} from '@/platform/time';
 import type {AppField, AppForm, AppFormValue} from '@/types/app';
-import {parseDateInTimezone, resolveRelativeDate} from '@/utils/relative_date';
+import {getDateValue, parseDateInTimezone, resolveRelativeDate} from '@/utils/relative_date';
 import {getRoundedTime} from '@/utils/time';
 import {getCurrentMomentForTimezone} from '@/utils/timezone';
 
 import type {FormValues} from './step';
 
-const {BOOL, DATETIME} = AppFieldTypes;
+const {BOOL, DATE, DATETIME} = AppFieldTypes;
 
 export function initialValues({fields = []}: AppForm, userZone: string): FormValues {
   return Object.fromEntries(fields.map((field) => [field.name, initialValue(field, userZone)]));
@@ -37,7 +37,10 @@ function initialValue(field: AppField, userZone: string): AppFormValue {
   if (SelectableAppFieldTypes.includes(type)) {
     return value ?? '';
   }
-  const text = chosenValues(value).join(',');
+  const given = chosenValues(value).join(',');
+  // An unreadable time would show as another one than it is sent as.
+  const isTime = type === DATE || type === DATETIME;
+  const text = isTime && !getDateValue(given, zoneOf(field, userZone)) ? '' : given;
   return type === DATETIME && is_required && !text ? nextStep(field, userZone) : text;
 }
 

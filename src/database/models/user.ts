@@ -1,4 +1,4 @@
-import {QX_TABLES} from '@/constants/database';
+import {QX_TABLES, TACTORA_TABLES} from '@/constants/database';
 import {boolean, json, number, string, tableSchema} from '@/database/records/columns';
 import {hasMany, model, type Editable} from '@/database/records/model';
 import type {RawUser, UserNotifyProps, UserProps, UserTimezone} from '@/types/user';
@@ -55,6 +55,7 @@ export class UserModel extends model(UserSchema) {
     [POST]: hasMany('userId'),
     [PREFERENCE]: hasMany('userId'),
     [REACTION]: hasMany('userId'),
+    [TACTORA_TABLES.TACTORA_CHECKLIST_ITEM]: hasMany('assigneeId'),
     [TEAM_MEMBERSHIP]: hasMany('userId'),
     [THREAD_PARTICIPANT]: hasMany('userId'),
   };

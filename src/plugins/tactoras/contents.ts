@@ -1,9 +1,10 @@
 import {combineLatest, map, type Observable} from 'rxjs';
 
-import {TACTORA_TABLES} from '@/constants/database';
+import {QX_TABLES, TACTORA_TABLES} from '@/constants/database';
 import type {TactoraChecklistModel} from '@/database/models/tactora_checklist';
 import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
 import type {TactoraRunModel} from '@/database/models/tactora_run';
+import type {UserModel} from '@/database/models/user';
 import {has} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 
@@ -24,20 +25,24 @@ export type RunContents = {
   /** These count hidden tasks too. */
   pendingCount: number;
   overdueCount: number;
+  /** Those who are stored, by id. */
+  assignees: ReadonlyMap<string, UserModel>;
+  /** The others. */
+  unknownAssigneeIds: string[];
 };
 
 /** All that a run's screen shows, read at once: a subscription for each of a thousand rows would take seconds. */
 export function observeRunContents(database: Database, runId: string): Observable<RunContents | undefined> {
   const ofRun = queryTactoraChecklistByRun(database, runId);
+  const tasksOfRun = database.table(TACTORA_TABLES.TACTORA_CHECKLIST_ITEM).where(has(ofRun));
   return combineLatest([
     observeTactoraRunById(database, runId),
     ofRun.observe(['title', 'itemsOrder']),
-    database
-      .table(TACTORA_TABLES.TACTORA_CHECKLIST_ITEM)
-      .where(has(ofRun))
-      .observe(['state', 'conditionAction', 'completedAt', 'dueDate']),
+    tasksOfRun.observe(['state', 'conditionAction', 'completedAt', 'dueDate', 'assigneeId']),
+    database.table(QX_TABLES.SERVER.USER).where(has(tasksOfRun)).observe(),
   ]).pipe(
-    map(([run, checklists, tasks]) => {
+    map(([run, checklists, tasks, users]) => {
+      const assignees = new Map(users.map((user) => [user.id, user]));
       const byChecklist = new Map(checklists.map(({id}) => [id, [] as TactoraChecklistItemModel[]]));
       tasks.forEach((task) => byChecklist.get(task.checklistId)?.push(task));
       return (
@@ -53,6 +58,10 @@ export function observeRunContents(database: Database, runId: string): Observabl
           }),
           pendingCount: tasks.filter(isPending).length,
           overdueCount: tasks.filter(isOverdue).length,
+          assignees,
+          unknownAssigneeIds: tasks.flatMap(({assigneeId}) =>
+            assigneeId && !assignees.has(assigneeId) ? assigneeId : [],
+          ),
         }
       );
     }),

@@ -12,6 +12,7 @@ import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
 import {useRecord} from '@/database/hooks';
 import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
+import type {UserModel} from '@/database/models/user';
 import {openUserProfile} from '@/managers/navigation/openers';
 import {fittedBottomSheet} from '@/managers/navigation/sheet';
 import {changeOpacity} from '@/theme/colors';
@@ -20,7 +21,6 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
-import {usePerson} from '../people';
 import {isDueSoon, isOverdue} from '../status';
 import {Checkbox} from './checkbox';
 import {ConditionIcon, isConditional} from './condition';
@@ -29,6 +29,7 @@ import {type TaskWork, useTaskWork} from './use_task_work';
 
 type Props = {
   item: TactoraChecklistItemModel;
+  assignee?: UserModel;
   runId: string;
   runName: string;
   channelId: string;
@@ -37,7 +38,7 @@ type Props = {
 };
 
 /** A task in its checklist. Whatever can be done with the task opens from here. */
-export function ChecklistItem({item: task, runId, runName, channelId, isDisabled}: Props) {
+export function ChecklistItem({item: task, assignee, runId, runName, channelId, isDisabled}: Props) {
   useRecord(task);
   const styles = getStyles(useTheme());
   const work = useTaskWork(task, {runId, channelId});
@@ -77,19 +78,21 @@ export function ChecklistItem({item: task, runId, runName, channelId, isDisabled
             />
           </PressArea>
         )}
-        <Chips task={task} channelId={channelId} isDisabled={isDisabled} work={work} />
+        <Chips task={task} assignee={assignee} channelId={channelId} isDisabled={isDisabled} work={work} />
       </View>
     </View>
   );
 }
 
-type ChipsProps = {task: TactoraChecklistItemModel; channelId: string; isDisabled: boolean; work: TaskWork};
+type ChipsProps = Pick<Props, 'assignee' | 'channelId' | 'isDisabled'> & {
+  task: TactoraChecklistItemModel;
+  work: TaskWork;
+};
 
-function Chips({task, channelId, isDisabled, work}: ChipsProps) {
+function Chips({task, assignee, channelId, isDisabled, work}: ChipsProps) {
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
-  const assignee = usePerson(task.assigneeId ?? '');
   const command = task.command?.slice(1);
   const hasDate = task.dueDate > 0;
   if (!assignee && !hasDate && !command) {

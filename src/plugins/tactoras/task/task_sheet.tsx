@@ -11,8 +11,9 @@ import {OptionItem} from '@/components/option_item';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
-import {useObservedAll} from '@/database/hooks';
+import {useObserved, useObservedAll} from '@/database/hooks';
 import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
+import {observeUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
 import {openUserProfile} from '@/managers/navigation/openers';
 import {afterSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
@@ -22,7 +23,6 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
 
-import {usePerson} from '../people';
 import {observeTactoraChecklistItemById} from '../queries';
 import {Checkbox} from './checkbox';
 import {ConditionIcon, isConditional} from './condition';
@@ -178,7 +178,9 @@ function Tiles({task, work}: Pick<ContentsProps, 'task' | 'work'>) {
 function Details({task, editing}: {task: TactoraChecklistItemModel; editing?: ReturnType<typeof useTaskEditing>}) {
   const intl = useIntl();
   const clock = useClock();
-  const assignee = usePerson(task.assigneeId ?? '');
+  const {database} = useServer();
+  const assigneeId = task.assigneeId ?? '';
+  const assignee = useObserved(() => observeUser(database, assigneeId), [database, assigneeId]);
   const type = editing ? 'arrow' : 'none';
   const showProfile = (userId: string) => closeAnd(() => openUserProfile({userId, location: Screens.TACTORA_RUN}));
   return (

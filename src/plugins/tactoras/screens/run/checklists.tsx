@@ -3,18 +3,16 @@ import {memo, type ReactElement, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
-import type {TactoraRunModel} from '@/database/models/tactora_run';
 import {device} from '@/platform/device';
 import {RecycledCell} from '@/platform/lists';
 
-import type {ChecklistContents} from '../../contents';
+import type {ChecklistContents, RunContents} from '../../contents';
 import {ChecklistItem} from '../../task/checklist_item';
 import {AddTaskButton} from './add_task_button';
 import {ChecklistHeader} from './checklist_header';
 
 type Props = {
-  run: TactoraRunModel;
-  checklists: ChecklistContents[];
+  contents: RunContents;
   isFinished: boolean;
   isReadOnly: boolean;
   header: ReactElement;
@@ -22,7 +20,7 @@ type Props = {
 };
 
 type Row =
-  | {type: 'checklist'; id: string; contents: ChecklistContents; isOpen: boolean}
+  | {type: 'checklist'; id: string; section: ChecklistContents; isOpen: boolean}
   | {type: 'task'; id: string; task: TactoraChecklistItemModel}
   | {type: 'add'; id: string};
 
@@ -36,14 +34,15 @@ const DRAW_DISTANCE = 100;
 const KEEP_OFFSET = {disabled: true};
 
 /** The checklists with their tasks. Only the rows around the window are drawn: a run can have thousands. */
-export function Checklists({run, checklists, isFinished, isReadOnly, header, footer}: Props) {
+export function Checklists({contents, isFinished, isReadOnly, header, footer}: Props) {
+  const {run, checklists, assignees} = contents;
   const [closedIds, setClosedIds] = useState<ReadonlySet<string>>(new Set());
-  const rows = checklists.flatMap((contents): Row[] => {
-    const {id} = contents.checklist;
+  const rows = checklists.flatMap((section): Row[] => {
+    const {id} = section.checklist;
     const isOpen = !closedIds.has(id);
     return [
-      {type: 'checklist', id, contents, isOpen},
-      ...(isOpen ? contents.tasks.map((task): Row => ({type: 'task', id: task.id, task})) : []),
+      {type: 'checklist', id, section, isOpen},
+      ...(isOpen ? section.tasks.map((task): Row => ({type: 'task', id: task.id, task})) : []),
       ...(isOpen && !isReadOnly ? [{type: 'add', id} as const] : []),
     ];
   });
@@ -58,7 +57,7 @@ export function Checklists({run, checklists, isFinished, isReadOnly, header, foo
         return (
           <ChecklistHeader
             run={run}
-            contents={row.contents}
+            contents={row.section}
             isOpen={row.isOpen}
             isActive={!isFinished}
             onToggle={() => toggle(row.id)}
@@ -72,6 +71,7 @@ export function Checklists({run, checklists, isFinished, isReadOnly, header, foo
           <TaskRow
             key={row.id}
             item={row.task}
+            assignee={assignees.get(row.task.assigneeId ?? '')}
             runId={run.id}
             runName={run.name}
             channelId={run.channelId}

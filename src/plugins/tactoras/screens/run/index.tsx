@@ -15,6 +15,7 @@ import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {observeRunContents, type RunContents} from '../../contents';
 import {runFields} from '../../fields';
+import {useFetchedPeople} from '../../people';
 import {fetchTactoraRun} from '../../run_actions';
 import {isRunFinished} from '../../status';
 import {useFollowedRuns} from '../../sync';
@@ -41,9 +42,10 @@ export function TactoraRun({tactoraRunId}: {tactoraRunId: string}) {
 }
 
 function StoredRun({contents, userId}: {contents: RunContents; userId: string}) {
-  const {run, checklists, overdueCount, pendingCount} = contents;
+  const {run, overdueCount, pendingCount} = contents;
   const {channelId, ownerUserId, participantIds, lastSyncAt} = runFields(run);
   useFollowedRuns(channelId);
+  useFetchedPeople(contents.unknownAssigneeIds);
   const isFinished = isRunFinished(run);
   const isParticipant = [ownerUserId, ...participantIds].includes(userId);
   const isReadOnly = isFinished || !isParticipant;
@@ -51,8 +53,7 @@ function StoredRun({contents, userId}: {contents: RunContents; userId: string}) 
     <>
       <OutOfDateBanner lastSyncAt={lastSyncAt} />
       <Checklists
-        run={run}
-        checklists={checklists}
+        contents={contents}
         isFinished={isFinished}
         isReadOnly={isReadOnly}
         header={

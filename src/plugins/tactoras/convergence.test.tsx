@@ -84,8 +84,8 @@ async function storedRuns({database}: SignedInServer) {
 }
 
 function summaryOf(run: Parameters<typeof runFields>[0]) {
-  const {name, ownerUserId, currentStatus} = runFields(run);
-  return {name, ownerUserId, currentStatus};
+  const {name, ownerUserId, currentStatus, updateAt} = runFields(run);
+  return {name, ownerUserId, currentStatus, updateAt};
 }
 
 function lineOf(task: Parameters<typeof taskFields>[0]) {
@@ -134,7 +134,7 @@ test('the runs go with the plugin, and come back with it', async () => {
 
 const update = (run: Run, checklist: object, fields: object = {}) => ({
   id: run.id,
-  tactora_run_updated_at: 1,
+  tactora_run_updated_at: run.update_at,
   changed_fields: {...fields, checklists: [{id: run.checklists[0].id, checklist_updated_at: 1, ...checklist}, null]},
 });
 

@@ -56,9 +56,7 @@ export function storeRunChange(serverUrl: string, change: RunChange) {
     const items = changes.flatMap((entry) => entry.items);
     const prepareRecordsOnly = true;
     const stored = [
-      Object.keys(fields).length > 0
-        ? operator.handleTactoraRun({runs, processChildren: true, prepareRecordsOnly})
-        : undefined,
+      operator.handleTactoraRun({runs, processChildren: true, prepareRecordsOnly}),
       lists.length > 0 ? operator.handleTactoraChecklist({checklists: lists, prepareRecordsOnly}) : undefined,
       items.length > 0 ? operator.handleTactoraChecklistItem({items, prepareRecordsOnly}) : undefined,
     ];

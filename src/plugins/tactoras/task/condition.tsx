@@ -17,5 +17,7 @@ export function ConditionIcon({task, size, testID}: Props) {
   const theme = useTheme();
   const isWarning = task.conditionAction === OUTLIVES_CONDITION;
   const color = isWarning ? theme.errorTextColor : changeOpacity(theme.centerChannelColor, 0.56);
-  return <VimbraIcon name='source-branch' size={size} style={{color, transform: 'rotate(90deg)'}} testID={testID} />;
+  // Stretched, it would turn about a centre far below itself.
+  const style = {color, alignSelf: 'flex-start', transform: 'rotate(90deg)'} as const;
+  return <VimbraIcon name='source-branch' size={size} style={style} testID={testID} />;
 }

@@ -19,8 +19,7 @@ export function getDueDateString(
   if (!showsTime && Math.abs(dueDate - Date.now()) >= DAY) {
     return date;
   }
-  return intl.formatMessage(
-    {id: 'tactoras.due_date.date_at_time', defaultMessage: '{date} at {time}'},
-    {date, time: getFormattedTime(isMilitaryTime, zone, dueDate, intl.locale)},
-  );
+  // Where the line is short, "PM" stays beside its number.
+  const time = getFormattedTime(isMilitaryTime, zone, dueDate, intl.locale).replaceAll(' ', '\u00a0');
+  return intl.formatMessage({id: 'tactoras.due_date.date_at_time', defaultMessage: '{date} at {time}'}, {date, time});
 }

@@ -4,7 +4,7 @@ import {StyleSheet, Text} from 'react-native';
 
 import {FloatingTextInput} from '@/components/floating_text_input';
 import {FormattedText} from '@/components/formatted_text';
-import {AutoCompleteSelector} from '@/components/forms/auto_complete_selector';
+import {FloatingSelector} from '@/components/forms/floating_selector';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {OptionItem} from '@/components/option_item';
 import {LoadFailed} from '@/components/states/load_failed';
@@ -156,12 +156,11 @@ function UpdateForm({run, opening, pendingCount}: {run: AnyRun; opening: Opening
           draft.set(text);
         }}
       />
-      <AutoCompleteSelector
+      <FloatingSelector
         label={intl.formatMessage(messages.nextUpdate)}
         options={Object.entries(reminderMessages).map(([value, text]) => ({value, text: intl.formatMessage(text)}))}
         selected={reminder}
         onSelected={(option) => !Array.isArray(option) && isReminder(option.value) && setReminder(option.value)}
-        location={Screens.TACTORA_POST_UPDATE}
         testID='tactoras.post_update.selector'
       />
       <OptionItem

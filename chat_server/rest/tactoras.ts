@@ -1,3 +1,4 @@
+import {DAY} from '@/constants/durations';
 import {TACTORAS_PLUGIN_ID} from '@/constants/plugins';
 import {TACTORA_RUN_FINISHED} from '@/constants/tactoras';
 
@@ -23,6 +24,9 @@ import {
 } from '../state/run';
 import {matchesTerm} from '../state/words';
 import {runCommand} from './command';
+
+/** When the first status update of a run is due, in nanoseconds. */
+const FIRST_REMINDER = DAY * 1e6;
 
 const TASK = '/runs/:runId/checklists/:checklist/item/:item';
 
@@ -83,12 +87,15 @@ export const tactoraRoutes = [
     if (tactora) {
       tactora.last_run_at = state.clock.now();
     }
+    const description = body.field('description').text('');
     const run = createRun(
       state,
       {
         tactora_id: tactoraId,
         name,
-        description: body.field('description').text(''),
+        description,
+        summary: description,
+        previous_reminder: tactora ? FIRST_REMINDER : 0,
         owner_user_id: owner.id,
         participant_ids: [...new Set([owner.id, me.id])],
         team_id: channel.team_id,

@@ -1,7 +1,6 @@
 import {tree, writeBlob} from '@/platform/files/browser_store';
 import {nameOf} from '@/platform/files/paths';
 
-import {redirectRule} from './messages';
 import {CANCELLED, refusedDownload, TransportError} from './transport_error';
 import type {FileRequest, HttpDriver} from './types';
 
@@ -24,7 +23,7 @@ export const driver: HttpDriver = {
   async download(request) {
     const {url, headers, signal, localPath, onProgress} = request;
     // Not `XMLHttpRequest`, which would leave the file in the browser's cache.
-    const response = await driver.fetch(url, {headers, signal, redirect: redirectRule(headers), credentials: 'omit'});
+    const response = await driver.fetch(url, {headers, signal, credentials: 'omit'});
     if (!response.ok) {
       throw refusedDownload(response.status);
     }

@@ -16,6 +16,8 @@ import {
 
 const CONFIG = {headers: {'X-App': 'all'}, waitForConnectivity: false, onError: () => {}};
 const DOWNLOAD = {headers: {}, timeoutInterval: 5000};
+const UPLOAD = {method: 'POST', multipart: {data: {channel_id: 'c1'}}, headers: {}, skipBytes: 6} as const;
+const SECRET = {'X-Tavrinelle-Preauth-Secret': 'hush'};
 
 let server: ScriptedServer;
 let client: HttpClient;
@@ -48,15 +50,6 @@ describe('a request', () => {
     server.replyWith(...replies);
     expect(await client.request(method, '/x', {noRetry})).toMatchObject({code, ok: code === 200});
     expect(server.received).toHaveLength(replies.length);
-  });
-
-  test('does not take the shared secret to another host', async () => {
-    const other = await startScriptedServer();
-    server.replyWith({status: 302, headers: {location: other.url}});
-    const options = {headers: {'X-Tavrinelle-Preauth-Secret': 'hush'}, noRetry: true};
-    await expect(client.request('get', '/x', options)).rejects.toThrow();
-    expect(other.received).toEqual([]);
-    await other.stop();
   });
 
   test.each<{name: string; reply: Reply; message: RegExp}>([
@@ -117,12 +110,25 @@ describe('a request', () => {
   });
 });
 
+test.each([
+  {name: 'a request', start: () => client.request('get', '/x', {headers: SECRET, noRetry: true})},
+  {name: 'an upload', start: () => client.upload('/x', '/cache/a.txt', {...UPLOAD, headers: SECRET})},
+  {name: 'a download', start: () => client.download('/x', '/cache/b.txt', {...DOWNLOAD, headers: SECRET})},
+])('$name does not take the shared secret to another host', async ({start}) => {
+  await files.writeText('/cache/a.txt', 'content');
+  const other = await startScriptedServer();
+  const redirect = {status: 307, headers: {location: other.url}};
+  server.replyWith(redirect, redirect);
+  await expect(start()).rejects.toThrow();
+  expect(other.received).toEqual([]);
+  await other.stop();
+});
+
 describe('a transfer', () => {
   test('uploads the whole file under its name, and gives a refusal as an answer', async () => {
     await files.writeText('/cache/báo #3.txt', 'whole content');
     server.replyWith({status: 413, body: {id: 'too_large'}});
-    const options = {method: 'POST', multipart: {data: {channel_id: 'c1'}}, headers: {}, skipBytes: 6} as const;
-    expect(await client.upload('/files', 'file:///cache/báo #3.txt', options)).toEqual({
+    expect(await client.upload('/files', 'file:///cache/báo #3.txt', UPLOAD)).toEqual({
       code: 413,
       data: {id: 'too_large'},
     });

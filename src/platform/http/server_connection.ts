@@ -6,7 +6,7 @@ import {network} from '@/platform/network';
 
 import {rememberCookies} from './cookies';
 import {driver} from './driver';
-import {encodeBody, mergeHeaders, parseBody, readAnswer} from './messages';
+import {encodeBody, mergeHeaders, parseBody, readAnswer, redirectRule} from './messages';
 import {Operation} from './operation';
 import {plainFetch} from './plain_fetch';
 import {sessionAttributeHeaders} from './session_attributes';
@@ -131,8 +131,13 @@ export class ServerConnection implements HttpClient {
               report(total > 0 ? Math.min(bytes / total, 1) : 0, bytes);
             }
           };
-          const headers = this.headersWith(options.headers);
-          return work({url: this.addressOf(path), headers, signal: operation.signal, onProgress});
+          const request = {
+            url: this.addressOf(path),
+            headers: this.headersWith(options.headers),
+            signal: operation.signal,
+          };
+          await refuseRedirect(request);
+          return work({...request, onProgress});
         }),
       () => operation.stop(CANCELLED),
     );
@@ -176,6 +181,14 @@ export class ServerConnection implements HttpClient {
       throw new TransportError('The address does not belong to this server.');
     }
     return address;
+  }
+}
+
+/** The systems' own transfers follow a redirect anywhere, with the shared secret. So it is asked first whether there is one. */
+async function refuseRedirect({url, ...request}: Pick<FileRequest, 'url' | 'headers' | 'signal'>) {
+  if (redirectRule(request.headers) === 'error') {
+    const answer = await plainFetch(url, request);
+    await answer.body?.cancel();
   }
 }
 

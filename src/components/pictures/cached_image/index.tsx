@@ -17,7 +17,7 @@ import {
 } from '@/platform/images';
 import {urlSafeBase64Encode} from '@/utils/ids';
 
-import {isForeign, pictureAddress, pictureHeaders} from './picture_headers';
+import {maybeProxied, pictureAddress, pictureHeaders} from './picture_headers';
 
 /** The key under which the picture is kept for the current server: see `imageCacheId`. */
 type Cached = {id?: string};
@@ -45,7 +45,7 @@ export function CachedImageBackground({id, ...props}: PictureBackgroundProps & C
 
 export function SvgImage({uri, ...props}: Omit<SvgDocumentProps, 'headers'>) {
   const serverUrl = useServerUrl();
-  const hasProxy = useImageProxy(isForeign(serverUrl, uri));
+  const hasProxy = useImageProxy(maybeProxied(serverUrl, uri));
   const address = pictureAddress(serverUrl, uri, hasProxy);
   const headers = useMemo(() => pictureHeaders(serverUrl, address), [serverUrl, address]);
   return hasProxy === undefined ? null : <SvgDocument {...props} uri={address} headers={headers} />;
@@ -61,7 +61,7 @@ function useSources(
   const serverUrl = ownServerUrl ?? currentServerUrl;
   const cachePath = useMemo(() => urlSafeBase64Encode(serverUrl), [serverUrl]);
   const hasProxy = useImageProxy(
-    [source, placeholder].some((given) => isAddress(given) && isForeign(serverUrl, given.uri)),
+    [source, placeholder].some((given) => isAddress(given) && maybeProxied(serverUrl, given.uri)),
   );
 
   return useMemo(() => {

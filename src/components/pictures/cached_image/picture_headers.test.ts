@@ -40,6 +40,12 @@ test.each([
   expect(pictureAddress(ROOT, address)).not.toContain(ROOT);
 });
 
+test('nobody is led through a server without a proxy to the host of a picture', () => {
+  const address = `${ROOT}/api/v4/image?url=https%3A%2F%2Fevil.example%2Fp.png`;
+  expect(pictureAddress(ROOT, address, true)).toBe(address);
+  expect(pictureAddress(ROOT, address)).not.toContain(ROOT);
+});
+
 test("a caller's headers win, and nothing asks for JSON", () => {
   const headers = pictureHeaders(ROOT, `${ROOT}/api/v4/files/f`, {Authorization: 'own'});
   expect(headers?.Authorization).toBe('own');

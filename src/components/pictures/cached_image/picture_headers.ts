@@ -3,6 +3,8 @@ import {NetworkManager} from '@/client/network_manager';
 type Headers = Record<string, string>;
 
 const API_PATH = '/api/v4/';
+/** Hands out foreign pictures. */
+const PROXY_ROUTE = 'image';
 /** What only hands out a file. Others do something when they are asked, and a message can name any address. */
 const PICTURE_ROUTE =
   /^(files\/[\w-]+(\/(thumbnail|preview))?|(users|teams|emoji)\/[\w-]+\/image|users\/[\w-]+\/image\/default|image)$/;
@@ -24,13 +26,20 @@ export function pictureHeaders(serverUrl: string, uri: string, own?: Headers): H
 /** The address to load. A browser adds its cookies to what lies on the page's host, so other routes are not asked. */
 export function pictureAddress(serverUrl: string, uri: string, hasProxy = false): string {
   if (hasProxy && isForeign(serverUrl, uri)) {
-    return `${serverUrl.replace(/\/+$/, '')}${API_PATH}image?${new URLSearchParams({url: uri})}`;
+    return `${serverUrl.replace(/\/+$/, '')}${API_PATH}${PROXY_ROUTE}?${new URLSearchParams({url: uri})}`;
   }
-  const route = apiRoute(serverUrl, uri);
-  return route && !PICTURE_ROUTE.test(route.path) ? NO_PICTURE : uri;
+  const path = apiRoute(serverUrl, uri)?.path;
+  // Without a proxy the server sends whoever asks on to the foreign host, where a phone would show its shared secret.
+  const isAsked = path === undefined || (path === PROXY_ROUTE ? hasProxy : PICTURE_ROUTE.test(path));
+  return isAsked ? uri : NO_PICTURE;
 }
 
-export function isForeign(serverUrl: string, uri: string): boolean {
+/** Whether the address to load depends on the server having a proxy for pictures. */
+export function maybeProxied(serverUrl: string, uri: string): boolean {
+  return isForeign(serverUrl, uri) || apiRoute(serverUrl, uri)?.path === PROXY_ROUTE;
+}
+
+function isForeign(serverUrl: string, uri: string): boolean {
   return /^https?:/i.test(uri) && hostOf(uri) !== hostOf(serverUrl);
 }
 

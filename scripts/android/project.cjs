@@ -2,7 +2,13 @@
 const {cpSync, existsSync} = require('node:fs');
 const path = require('node:path');
 
-const {AndroidConfig, withAndroidManifest, withAppBuildGradle, withDangerousMod} = require('expo/config-plugins');
+const {
+  AndroidConfig,
+  withAndroidManifest,
+  withAppBuildGradle,
+  withDangerousMod,
+  withMainActivity,
+} = require('expo/config-plugins');
 
 const PUSH_SETTINGS = './google-services.json';
 
@@ -34,11 +40,36 @@ tasks.matching { it.name == 'preReleaseBuild' }.configureEach {
 }
 `;
 
+/** Of a share the library finds no text file, and the system hands an old one over again when it brings the app back. */
+const SHARE_FILTER = `
+  override fun onNewIntent(intent: android.content.Intent) {
+    nameSharedFile(intent)
+    super.onNewIntent(intent)
+  }
+
+  private fun nameSharedFile(intent: android.content.Intent) {
+    if (intent.type == "text/plain" && intent.hasExtra(android.content.Intent.EXTRA_STREAM)) {
+      intent.type = "text/*"
+    }
+  }
+
+  private fun forgetOldShare(isRestored: Boolean) {
+    val isFromHistory = intent.flags and android.content.Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY != 0
+    if ((isRestored || isFromHistory) && intent.action.orEmpty().startsWith(android.content.Intent.ACTION_SEND)) {
+      intent = android.content.Intent(android.content.Intent.ACTION_MAIN)
+    }
+  }
+`;
+
+const SHARE_CHECK = `forgetOldShare(savedInstanceState != null)
+    nameSharedFile(intent)
+    `;
+
 module.exports = function withOurProject(config) {
   if (existsSync(path.join(config._internal?.projectRoot ?? '.', PUSH_SETTINGS))) {
     config.android.googleServicesFile = PUSH_SETTINGS;
   }
-  return withResources(withManifest(withSigning(config)));
+  return withResources(withManifest(withSigning(withShares(config))));
 };
 
 function withSigning(config) {
@@ -50,6 +81,21 @@ function withSigning(config) {
     }
     gradle.contents = replace(gradle.contents, /(buildTypes \{.*? release \{.*?signingConfigs)\.debug/s, '$1.release');
     gradle.contents = replace(gradle.contents, /signingConfigs \{/, `$&${KEY_FROM_ENVIRONMENT}`) + REFUSAL;
+    return mod;
+  });
+}
+
+function withShares(config) {
+  return withMainActivity(config, (mod) => {
+    const activity = mod.modResults;
+    if (!activity.contents.includes(SHARE_FILTER)) {
+      activity.contents = replace(
+        activity.contents,
+        /class MainActivity : ReactActivity\(\) \{\n/,
+        `$&${SHARE_FILTER}\n`,
+      );
+      activity.contents = replace(activity.contents, /super\.onCreate\(/, `${SHARE_CHECK}$&`);
+    }
     return mod;
   });
 }
@@ -85,10 +131,10 @@ function withResources(config) {
   ]);
 }
 
-/** Fails when a new template no longer has the place: a release would be signed with the template's public key. */
+/** Fails when a new template no longer has the place: a release could be signed with the template's public key. */
 function replace(text, place, by) {
   if (!place.test(text)) {
-    throw new Error(`The template of build.gradle has changed: ${place} was not found.`);
+    throw new Error(`The template of the Android project has changed: ${place} was not found.`);
   }
   return text.replace(place, by);
 }

@@ -18,7 +18,7 @@ const opened = createSignal('share opened');
 const hasPayloads = () => getSharedPayloads().length > 0;
 let hasLaunchedApp = hasPayloads();
 
-/** Of some shares the library hands over nothing, such as a lone text file. Only the link tells of them. */
+/** Some shares hold neither a text nor a file. Only the link tells of them. */
 let isEmpty = false;
 
 async function noticeFirstShare() {

@@ -38,10 +38,6 @@ function isBelow(folder: string, path: string): boolean {
   return path.startsWith(`${folder}/`) && !path.split('/').includes('..');
 }
 
-export function pathWithPrefix(prefix: string, path: string): string {
-  return path.startsWith(prefix) ? path : prefix + path;
-}
-
 export function fileExists(path: string): boolean {
   try {
     return files.exists(path);

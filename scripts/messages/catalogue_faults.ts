@@ -8,6 +8,9 @@ const COUNTS = [0, 1, 2, 5, 21, 1_000_000];
 /** They are shown without a formatter, which would read more than plain arguments. */
 const UNFORMATTED = ['channel_loader.someone'];
 
+/** Forms that a language may add to a text, where it bends the sentence or the word for the reader. */
+const OWN_FORMS = /_(you|as_actor)$/;
+
 type Texts = Record<string, string>;
 
 /** What is wrong with a translated catalogue, given as the text of its file. */
@@ -22,7 +25,10 @@ export function faultsOfCatalogue(code: string, language: Language, json: string
     ...(misplaced ? [`${misplaced} comes a second time or out of order`] : []),
     ...(emptyIds.length > (language.empty?.most ?? 0) ? [`has ${emptyIds.length} empty texts`] : []),
     ...filled.map((id) => `${id} must be there, and empty`),
-    ...ids.flatMap((id) => faultsOfText(id, texts[id], english[id], language, code).map((fault) => `${id} ${fault}`)),
+    ...ids.flatMap((id) => {
+      const original = english[id] ?? english[id.replace(OWN_FORMS, '')];
+      return faultsOfText(id, texts[id], original, language, code).map((fault) => `${id} ${fault}`);
+    }),
   ];
 }
 

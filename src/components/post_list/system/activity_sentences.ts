@@ -1,4 +1,4 @@
-import type {IntlShape} from 'react-intl';
+import type {IntlShape, MessageDescriptor} from 'react-intl';
 
 import {PostTypes} from '@/constants/post';
 import {unique} from '@/utils/lists';
@@ -19,6 +19,8 @@ export function activitySentences(
 ): ActivitySentence[] {
   const you = intl.formatMessage({id: 'combined_system_message.you', defaultMessage: 'You'});
   const someone = intl.formatMessage({id: 'channel_loader.someone', defaultMessage: 'Someone'});
+  const {'combined_system_message.you_as_actor': ownForm} = intl.messages;
+  const youAsActor = typeof ownForm === 'string' ? ownForm : you.toLowerCase();
   const isViewer = (user?: string) => user === viewer.id || user === viewer.username;
   const mentionOf = (user?: string) => {
     const known = users.find(({id}) => id === user) ?? users.find(({username}) => username === user);
@@ -31,7 +33,7 @@ export function activitySentences(
     .map(({postType, actorId, userIds}) => {
       const includesViewer = userIds.some(isViewer);
       const others = userIds.filter((user) => !isViewer(user)).map((user) => mentionOf(user) ?? someone);
-      const actor = isViewer(actorId) ? you.toLowerCase() : (mentionOf(actorId) ?? '');
+      const actor = isViewer(actorId) ? youAsActor : (mentionOf(actorId) ?? '');
       return {
         key: `${postType}${actorId ?? ''}`,
         postType,
@@ -43,13 +45,31 @@ export function activitySentences(
 }
 
 /** The sentence with all its names, as markdown. */
-export function formatActivity({postType, actor, names, includesViewer}: ActivitySentence, intl: IntlShape): string {
+export function formatActivity(sentence: ActivitySentence, intl: IntlShape): string {
+  const {postType, actor, names, includesViewer} = sentence;
   const {one, one_you, two, many_expanded} = postTypeMessages[postType];
-  if (names.length > 2) {
-    return intl.formatMessage(many_expanded, {users: names.slice(0, -1).join(', '), lastUser: names.at(-1), actor});
+  if (names.length === 1) {
+    return intl.formatMessage(includesViewer ? one_you : one, {firstUser: names[0], actor});
   }
-  const single = includesViewer ? one_you : one;
-  return intl.formatMessage(names.length === 2 ? two : single, {firstUser: names[0], secondUser: names[1], actor});
+  const message = formFor(sentence, names.length === 2 ? two : many_expanded, intl);
+  const [firstUser, secondUser] = names;
+  return intl.formatMessage(message, {
+    firstUser,
+    secondUser,
+    users: names.slice(0, -1).join(', '),
+    lastUser: names.at(-1),
+    actor,
+  });
+}
+
+/** Where a language has another verb once the reader is among the people ("Vous et Max avez"), its text ends in "_you". */
+export function formFor<Message extends MessageDescriptor>(
+  {includesViewer}: ActivitySentence,
+  message: Message,
+  intl: IntlShape,
+): Message {
+  const id = `${String(message.id)}_you`;
+  return includesViewer && intl.messages[id] ? {...message, id} : message;
 }
 
 /** A removal does not say by whom, so all of them make one sentence, the last. */

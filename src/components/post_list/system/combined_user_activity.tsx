@@ -29,7 +29,7 @@ import {mayDelete, openPostOptions} from '../post/presses';
 import {usePostConfig} from '../post_config';
 import {getSystemTextStyle} from '../system_text';
 import {systemMessages} from './activity_messages';
-import {type ActivitySentence, activitySentences, formatActivity} from './activity_sentences';
+import {type ActivitySentence, activitySentences, formatActivity, formFor} from './activity_sentences';
 import {SystemAvatar, SystemHeader} from './system_header';
 
 /** `postId` is the key of the row, which names all its posts. */
@@ -130,7 +130,7 @@ function LastUsers({sentence, ...place}: LastUsersProps) {
         onPress={() => setIsExpanded(true)}
         style={{color: theme.linkColor}}
       />
-      <FormattedMarkdownText {...shared} {...systemMessages[postType]} values={{actor}} />
+      <FormattedMarkdownText {...shared} {...formFor(sentence, systemMessages[postType], intl)} values={{actor}} />
     </Text>
   );
 }

@@ -1,5 +1,6 @@
 import {createIntl} from 'react-intl';
 
+import german from '@/assets/i18n/de.json';
 import {PostTypes as Type} from '@/constants/post';
 
 import {activitySentences, formatActivity} from './activity_sentences';
@@ -55,4 +56,15 @@ test.each([
 ])('activity reads $texts', ({entries, showJoinLeave = true, texts}) => {
   const sentences = activitySentences(entries, {viewer, users, showJoinLeave, intl});
   expect(sentences.map((sentence) => formatActivity(sentence, intl))).toEqual(texts);
+});
+
+test('a language bends its words for the reader', () => {
+  const inGerman = createIntl({locale: 'de', messages: german});
+  const entries = [joined('me', 'a'), joined('a', 'b'), added('me', 'b')];
+  const sentences = activitySentences(entries, {viewer, users, showJoinLeave: true, intl: inGerman});
+  expect(sentences.map((sentence) => formatActivity(sentence, inGerman))).toEqual([
+    'Du und @alice seid **dem Kanal beigetreten**.',
+    '@alice und @bob sind **dem Kanal beigetreten**.',
+    '@bob wurde **zum Kanal hinzugefügt** (von: dir).',
+  ]);
 });

@@ -8,9 +8,10 @@ import {getCalendars, getLocales} from 'expo-localization';
 
 import type {LocaleDriver} from '.';
 import {FORMATTING_DATA} from './formatting_data';
+import {usualTag} from './language_tag';
 
 export const driver: LocaleDriver = {
-  deviceLanguageTags: () => getLocales().map((locale) => locale.languageTag),
+  deviceLanguageTags: () => getLocales().map(({languageTag}) => usualTag(languageTag)),
   deviceTimeZone: () => getCalendars()[0].timeZone ?? 'UTC',
   loadFormattingData(language) {
     // A text without a translation is formatted by English rules.

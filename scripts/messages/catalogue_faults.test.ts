@@ -19,6 +19,13 @@ test('a sound translation has no faults, and may leave out texts', () => {
   expect(check({code: 'В {name} нужен `submit`.', count, rich: 'Ушёл <b>{name}</b>', zone: 'Пояс'})).toEqual([]);
 });
 
+test('a complete translation may leave out only what stays English', () => {
+  const language: Language = {...RUSSIAN, lastId: 'zone', isComplete: true};
+  const texts = {code: 'В {name} нужен `submit`.', lead: 'Подробнее: ', rich: 'Ушёл <b>{name}</b>', zone: 'Пояс'};
+  const faults = faultsOfCatalogue('ru', language, JSON.stringify(texts, null, 2), ENGLISH);
+  expect(faults).toEqual([`lacks count (${JSON.stringify(ENGLISH.count)})`]);
+});
+
 test.each([
   [{code: 'В {nam} нужен `submit`.'}, 'code has the arguments "nam", but "name" in English'],
   [{code: 'В {name} нужна `отправка`.'}, 'code has the marks ["`отправка`"], but ["`submit`"] in English'],

@@ -1,7 +1,7 @@
 import {type MessageFormatElement, parse, TYPE} from '@formatjs/icu-messageformat-parser';
 import {createIntl, createIntlCache} from 'react-intl';
 
-import {type Language, matches} from './languages';
+import {type Language, matches, textsToTranslate} from './languages';
 
 const COUNTS = [0, 1, 2, 5, 21, 1_000_000];
 
@@ -19,12 +19,14 @@ export function faultsOfCatalogue(code: string, language: Language, json: string
   const ids = [...json.matchAll(/^\s*"([^"]+)":/gm)].map(([, id]) => id);
   const misplaced = ids.find((id, index) => index > 0 && id <= ids[index - 1]);
   const emptyIds = ids.filter((id) => texts[id] === '');
+  const missing = language.isComplete ? textsToTranslate(language, english).filter(([id]) => !texts[id]) : [];
   const filled = language.empty?.always?.filter((id) => texts[id] !== '') ?? [];
   return [
     ...(ids.length === Object.keys(texts).length ? [] : ['is not one flat object with one text a line']),
     ...(misplaced ? [`${misplaced} comes a second time or out of order`] : []),
     ...(emptyIds.length > (language.empty?.most ?? 0) ? [`has ${emptyIds.length} empty texts`] : []),
     ...filled.map((id) => `${id} must be there, and empty`),
+    ...missing.map(([id, text]) => `lacks ${id} (${JSON.stringify(text)})`),
     ...ids.flatMap((id) => {
       const original = english[id] ?? english[id.replace(OWN_FORMS, '')];
       return faultsOfText(id, texts[id], original, language, code).map((fault) => `${id} ${fault}`);

@@ -6,6 +6,8 @@ export type Language = {
   lastId: string;
   /** Texts before it that show in English all the same. A final star stands for any end. */
   lacking: string[];
+  /** Whoever adds a text also writes it in this language. */
+  isComplete?: true;
   /** Texts that stand in the catalogue with no words yet: how many there may be, and which there must be. */
   empty?: {most: number; always?: string[]};
   /** Texts that are right although they read as in English: loan words, and words that both languages spell alike. */
@@ -93,6 +95,12 @@ const APPS_AND_DIALOGS = [
   'interactive_dialog.refresh_failed',
   'interactive_dialog.submission_failed*',
   'interactive_messages.*',
+];
+const IOS_AND_NAMES = [
+  'mobile.calls.foreground_service.title',
+  'mobile.calls_bluetooth',
+  'mobile.ios.*',
+  ...['entraid', 'gitlab', 'google', 'openid', 'saml'].map((name) => `mobile.login_options.${name}`),
 ];
 const PENDING = 'agents.tool_call.pending_decisions';
 const REPLIES = 'agents.threads_list.reply_count';
@@ -361,8 +369,9 @@ export const LANGUAGES: Record<string, Language> = {
     never: /…| :|["“”„«»’]/,
   },
   vi: {
-    lastId: 'channel_modal.makePrivate.description',
-    lacking: [...UNUSED_ABOUT, ...NOWHERE],
+    lastId: 'your.servers',
+    lacking: [...UNUSED_ABOUT, ...NOWHERE, ...IOS_AND_NAMES],
+    isComplete: true,
     sameAsEnglish: ['ai_rewrite.error.ok', 'login.email', 'user.settings.general.email'],
     plurals: {[REPLIES]: 'one other', [MEMBERS]: 'one other', [PENDING]: '=0 one other'},
     never: /…| [:?]|["“”]/,

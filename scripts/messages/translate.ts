@@ -2,7 +2,7 @@
 //   npx tsx scripts/messages/translate.ts ru               the texts to translate, in English, as JSON
 //   npx tsx scripts/messages/translate.ts ru part.json     enters the texts of a file like that, each at its place
 //   npx tsx scripts/messages/check.ts                      what is wrong with them
-// Nothing needs to be done at once: what a catalogue lacks shows in English. What the language holds, and which marks
+// Vietnamese must be complete. What another catalogue lacks shows in English. What the language holds, and which marks
 // it uses, stands in languages.ts. The words of a catalogue agree with each other: read what it has before adding.
 import {existsSync, readFileSync, writeFileSync} from 'node:fs';
 import {join} from 'node:path';

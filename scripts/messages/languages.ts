@@ -102,6 +102,19 @@ const IOS_AND_NAMES = [
   'mobile.ios.*',
   ...['entraid', 'gitlab', 'google', 'openid', 'saml'].map((name) => `mobile.login_options.${name}`),
 ];
+/** Words that most languages in Latin letters share with English. */
+const LOAN_WORDS = [
+  ...['mobile.set_status.', 'status_dropdown.set_', 'user_status.'].flatMap((id) => [`${id}offline`, `${id}online`]),
+  'post_info.bot',
+  'post_info.system',
+  'post_priority.label.important',
+  'post_priority.label.urgent',
+  'tab_bar.account',
+  'thread.header.thread',
+  'thread.header.thread_in',
+  'user_status.title',
+  'vesk.account.app_version',
+];
 const PENDING = 'agents.tool_call.pending_decisions';
 const REPLIES = 'agents.threads_list.reply_count';
 const MEMBERS = 'channel_header.member_count';
@@ -119,6 +132,8 @@ export const LANGUAGES: Record<string, Language> = {
     lastId: 'channel_notification_preferences.reset_default',
     lacking: [...NOWHERE, ...AGENT_REMINDER, ...ALL_TOOLS],
     sameAsEnglish: [
+      ...LOAN_WORDS,
+      'intro.channel_info',
       'about.tavrinelle',
       'ai_rewrite.error.ok',
       'channel_bookmark_add.link',
@@ -139,7 +154,7 @@ export const LANGUAGES: Record<string, Language> = {
   es: {
     lastId: 'extension.no_memberships.title',
     lacking: [...WITHOUT_AGENTS, ...DATES_AND_DRAFTS, 'apps.binding.default_button_name'],
-    sameAsEnglish: ['channel_info.alertNo', 'display_settings.tz.manual'],
+    sameAsEnglish: [...LOAN_WORDS, 'channel_info.alertNo', 'display_settings.tz.manual'],
     never: / :/,
   },
   fa: {
@@ -158,7 +173,16 @@ export const LANGUAGES: Record<string, Language> = {
       'calls.join_call_avatars.bottom_sheet_title',
       'channel_info.scheduled',
     ],
-    sameAsEnglish: ['channel_info.notification.mention', 'custom_status.expiry_dropdown.thirty_minutes'],
+    sameAsEnglish: [
+      ...LOAN_WORDS,
+      'general_settings.notifications',
+      'generic.options',
+      'notification_settings.mentions',
+      'screen.search.header.messages',
+      'settings.notifications',
+      'channel_info.notification.mention',
+      'custom_status.expiry_dropdown.thirty_minutes',
+    ],
     // A no-break space stands there.
     never: /[^\u00a0]:(?!\/\/|\w)/,
   },
@@ -227,6 +251,7 @@ export const LANGUAGES: Record<string, Language> = {
       'intro.group_message.*',
     ],
     sameAsEnglish: [
+      ...LOAN_WORDS,
       'apps.error.parser.no_bindings',
       'channel_info.alertNo',
       'channel_notification_preferences.default',
@@ -263,6 +288,7 @@ export const LANGUAGES: Record<string, Language> = {
     lastId: 'channel_settings.share_with_connected_workspaces_load_error',
     lacking: LACKING_IN_MOST,
     sameAsEnglish: [
+      ...LOAN_WORDS,
       'agents.chat.title',
       'agents.home_button.title',
       'ai_rewrite.error.ok',
@@ -279,7 +305,7 @@ export const LANGUAGES: Record<string, Language> = {
   pl: {
     lastId: 'channel_share.no_workspaces_sharing_this_channel',
     lacking: [...LACKING_IN_MOST, ...RESET_POSTS, 'agents.conversation.load_error', 'attachment.*'],
-    sameAsEnglish: ['agents.channel_summary.since', 'ai_rewrite.error.ok', 'channel_bookmark_add.link'],
+    sameAsEnglish: [...LOAN_WORDS, 'agents.channel_summary.since', 'ai_rewrite.error.ok', 'channel_bookmark_add.link'],
     plurals: {
       [REPLIES]: 'one other',
       [MEMBERS]: 'one other',
@@ -303,14 +329,14 @@ export const LANGUAGES: Record<string, Language> = {
         'gallery.unsupported',
       ],
     },
-    sameAsEnglish: ['channel_bookmark_add.link', 'display_settings.tz.manual'],
+    sameAsEnglish: [...LOAN_WORDS, 'channel_bookmark_add.link', 'display_settings.tz.manual'],
     plurals: {[MEMBERS]: 'one other'},
     never: /…| :|[“”‘’]/,
   },
   ro: {
     lastId: 'custom_status.suggestions.title',
     lacking: [...UNUSED_ABOUT, ...NOWHERE],
-    sameAsEnglish: [],
+    sameAsEnglish: [...LOAN_WORDS],
     never: / :/,
   },
   ru: {
@@ -342,6 +368,7 @@ export const LANGUAGES: Record<string, Language> = {
       'channel_share.*',
     ],
     sameAsEnglish: [
+      ...LOAN_WORDS,
       'ai_rewrite.error.ok',
       'channel_info.position',
       'channel_into.convert_gm_to_channel.team_selector.label',
@@ -352,7 +379,7 @@ export const LANGUAGES: Record<string, Language> = {
   tr: {
     lastId: 'channel_share.remove',
     lacking: [...LACKING_IN_MOST, ...RESET_POSTS, 'agents.conversation.load_error', 'attachment.*'],
-    sameAsEnglish: [],
+    sameAsEnglish: [...LOAN_WORDS],
     plurals: {
       [REPLIES]: 'one other',
       [MEMBERS]: 'one other',

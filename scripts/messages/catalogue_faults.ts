@@ -1,7 +1,7 @@
 import {type MessageFormatElement, parse, TYPE} from '@formatjs/icu-messageformat-parser';
 import {createIntl, createIntlCache} from 'react-intl';
 
-import {type Language, matches, textsToTranslate} from './languages';
+import {type Language, staysEnglish, textsToTranslate} from './languages';
 
 const COUNTS = [0, 1, 2, 5, 21, 1_000_000];
 
@@ -38,7 +38,7 @@ function faultsOfText(id: string, text: string, english: string | undefined, lan
   if (english === undefined) {
     return ['is not in the English catalogue'];
   }
-  if (id <= language.lastId && language.lacking.some((pattern) => matches(pattern, id))) {
+  if (staysEnglish(id, language)) {
     return ['is to stay English'];
   }
   if (text === '') {

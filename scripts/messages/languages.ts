@@ -2,10 +2,9 @@
 export type Language = {
   /** The catalogue's file in src/assets/i18n, where it is not the code with ".json". */
   file?: string;
-  /** Texts up to this id are to be translated. Those after it may be, and else show in English. */
-  lastId: string;
-  /** Texts before it that show in English all the same. A final star stands for any end. */
+  /** Texts that stay English, among those up to the last id. A final star stands for any end. */
   lacking: string[];
+  lastId: string;
   /** Whoever adds a text also writes it in this language. */
   isComplete?: true;
   /** Texts that stand in the catalogue with no words yet: how many there may be, and which there must be. */
@@ -430,13 +429,14 @@ export function catalogueFile(code: string): string {
   return LANGUAGES[code].file ?? `${code}.json`;
 }
 
-/** The English texts that the catalogue of a language is to translate. */
-export function textsToTranslate({lastId, lacking}: Language, english: Record<string, string>): [string, string][] {
+/** The English texts that the catalogue of a language may translate. */
+export function textsToTranslate(language: Language, english: Record<string, string>): [string, string][] {
   return Object.entries(english)
-    .filter(([id]) => id <= lastId && !lacking.some((pattern) => matches(pattern, id)))
+    .filter(([id]) => !staysEnglish(id, language))
     .sort(([a], [b]) => (a < b ? -1 : 1));
 }
 
-export function matches(pattern: string, id: string): boolean {
-  return pattern.endsWith('*') ? id.startsWith(pattern.slice(0, -1)) : id === pattern;
+export function staysEnglish(id: string, {lacking, lastId}: Language): boolean {
+  const matches = (pattern: string) => (pattern.endsWith('*') ? id.startsWith(pattern.slice(0, -1)) : id === pattern);
+  return id <= lastId && lacking.some(matches);
 }

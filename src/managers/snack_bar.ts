@@ -70,10 +70,6 @@ export function showScheduledPostCreationErrorSnackbar(customMessage: string): v
   showSnackBar({barType: SNACK_BAR_TYPE.SCHEDULED_POST_CREATION_ERROR, customMessage, type: MESSAGE_TYPE.ERROR});
 }
 
-export function showTactoraErrorSnackbar(): void {
-  showSnackBar({barType: SNACK_BAR_TYPE.TACTORA_ERROR});
-}
-
 export function showBoRPostErrorSnackbar(customMessage?: string): void {
   showSnackBar({barType: SNACK_BAR_TYPE.BOR_POST_EXPIRED, customMessage});
 }

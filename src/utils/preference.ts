@@ -15,10 +15,6 @@ export function getPreferenceAsBool(preferences: PreferenceList, category: strin
   return getPreferenceValue(preferences, category, name, String(fallback)) !== 'false';
 }
 
-export function getDisplayNamePreferenceAsBool(preferences: PreferenceList, name: string, fallback = false) {
-  return getPreferenceAsBool(preferences, DISPLAY_SETTINGS, name, fallback);
-}
-
 export function getDisplayNamePreference(preferences: PreferenceList, name: string, fallback = ''): string {
   return getPreferenceValue(preferences, DISPLAY_SETTINGS, name, fallback);
 }

@@ -1,4 +1,4 @@
-import {combineLatest, distinctUntilChanged, map, type Observable, switchMap} from 'rxjs';
+import {combineLatest, distinctUntilChanged, map, type Observable} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
 import {General} from '@/constants/general';
@@ -16,7 +16,7 @@ import {isSystemAdmin} from '@/utils/user';
 import {observeConfigBooleanValue} from './config';
 import {findOrNothing} from './find';
 import {queryRoles} from './role';
-import {getCurrentChannelId, observeCurrentChannelId} from './system';
+import {getCurrentChannelId} from './system';
 import {observeCurrentUserRoles} from './user';
 
 const {CHANNEL, CHANNEL_INFO, CHANNEL_MEMBERSHIP, MY_CHANNEL, MY_CHANNEL_SETTINGS, USER} = QX_TABLES.SERVER;
@@ -33,10 +33,6 @@ export function observeChannel(database: Database, channelId: string) {
 
 export async function getCurrentChannel(database: Database) {
   return getChannelById(database, await getCurrentChannelId(database));
-}
-
-export function observeCurrentChannel(database: Database) {
-  return observeCurrentChannelId(database).pipe(switchMap((channelId) => observeChannel(database, channelId)));
 }
 
 /** With an empty team id, the first channel of that name wherever it is. */

@@ -63,6 +63,7 @@ test.each<[line: string, body: unknown, toAlice: string, toBob: string]>([
     'posted thread_updated',
     'posted thread_updated',
   ],
+  ['POST /posts', {channel_id: 'channel', message: '@carol and @nobody'}, 'posted ephemeral_message', 'posted'],
   ['PUT /posts/post/patch', {message: 'changed'}, 'post_edited', 'post_edited'],
   ['POST /posts/post/pin', undefined, 'post_edited', 'post_edited'],
   ['DELETE /posts/post', undefined, 'post_deleted', 'post_deleted'],
@@ -98,7 +99,7 @@ test.each<[line: string, body: unknown, toAlice: string, toBob: string]>([
   ['POST /commands/execute', {channel_id: 'channel', command: '/away'}, 'status_change ephemeral_message', ''],
 ])('%s is told to those whom it concerns', async (line, body, toAlice, toBob) => {
   const server = await start();
-  server.addUser({id: 'carol'});
+  server.addUser({id: 'carol', username: 'carol'});
   server.as('alice').react(server.addPost({id: 'post', channel_id: 'channel'}).id, 'eyes');
   const sockets = await Promise.all(['alice', 'bob'].map((name) => connect(server, server.tokenFor(name))));
   const heard = () => Promise.all(sockets.map(async ({news}) => (await news()).map(({event}) => event).join(' ')));

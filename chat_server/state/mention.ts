@@ -2,6 +2,7 @@ import type {RawPost} from '@/types/post';
 import type {RawUser} from '@/types/user';
 
 import {isConversation, usersIn} from './access';
+import {isLive} from './collections';
 import type {ChatState} from './state';
 import {statusOf} from './status';
 
@@ -20,6 +21,24 @@ export function findMentioned(state: ChatState, post: RawPost): string[] {
       (user) => callsEverybody || keysOf(state, user, post.channel_id).some((key) => words.has(key.toLowerCase())),
     )
     .map((user) => user.id);
+}
+
+/** Those of the channel's team whom the post names, but who cannot read it. */
+export function findOutsiders(state: ChatState, post: RawPost): RawUser[] {
+  const channel = state.channels.require(post.channel_id);
+  if (isConversation(channel) || post.type.startsWith('system_')) {
+    return [];
+  }
+  const words = wordsOf(post.message);
+  return state.users
+    .all()
+    .filter(
+      (user) =>
+        words.has(`@${user.username}`) &&
+        isLive(user) &&
+        state.teamMembers.has(channel.team_id, user.id) &&
+        !state.channelMembers.has(channel.id, user.id),
+    );
 }
 
 export function isMentioned(state: ChatState, post: RawPost, userId: string): boolean {

@@ -5,7 +5,7 @@ import {toJson} from '../http/json';
 import {writableChannel} from './access';
 import {type EventName, publish} from './events';
 import {newId} from './ids';
-import {findMentioned} from './mention';
+import {findMentioned, findOutsiders} from './mention';
 import {BURN_ON_READ, presentPost, repliesTo} from './post_view';
 import type {ChatState} from './state';
 import {announceThread, noteReply} from './thread';
@@ -45,7 +45,23 @@ export function createPost(state: ChatState, fields: NewPost): RawPost {
   if (root) {
     announceThread(state, root);
   }
+  offerToAdd(state, post, findOutsiders(state, post));
   return post;
+}
+
+/** Tells the author whom their mention did not reach. */
+function offerToAdd(state: ChatState, {id, channel_id, root_id, user_id}: RawPost, outsiders: RawUser[]): void {
+  if (outsiders.length) {
+    const add_channel_member = {
+      post_id: id,
+      not_in_channel_user_ids: outsiders.map((user) => user.id),
+      not_in_channel_usernames: outsiders.map((user) => user.username),
+      not_in_groups_usernames: [],
+    };
+    const names = outsiders.map((user) => `@${user.username}`).join(', ');
+    const message = `${names} did not get notified by this mention because they are not in the channel.`;
+    sendEphemeralPost(state, {channel_id, root_id, user_id, message, props: {add_channel_member}});
+  }
 }
 
 export function createSystemPost(

@@ -26,8 +26,7 @@ type Props = {
 /** The browser's counterpart of a system dialog. It stands above everything, and keeps the keyboard's focus inside. */
 export function Dialog({title, message, buttons, onCancel, isWide, children}: Props) {
   const colors = COLORS[useColorScheme()];
-  useEffect(hideBeneath, []);
-  useEscapeAlone(onCancel ?? buttons.find(({style}) => style === 'cancel')?.onPress);
+  useAllAttention(onCancel ?? buttons.find(({style}) => style === 'cancel')?.onPress);
   return (
     <Modal transparent animationType='fade' aria-label={title || message}>
       <View style={[styles.backdrop, isWide && styles.thinMargin]}>
@@ -95,37 +94,37 @@ function swallowRepeatedClicks() {
   }
 }
 
-/** An alert can come while an offer is open, and either may close first. */
-let openDialogs = 0;
+/** What Escape does in each open dialog, the topmost last: an alert can come while an offer is open. */
+const openDialogs: (() => void)[] = [];
 
-/** Not every screen reader keeps to a dialog by its being modal, and a page that opens beneath it may want the focus. */
-function hideBeneath() {
-  const app = document.getElementById('root');
-  if (!app) {
-    return undefined;
-  }
-  openDialogs++;
-  app.inert = true;
-  return () => {
-    openDialogs--;
-    app.inert = openDialogs > 0;
-  };
+/**
+ * Not every screen reader keeps to a dialog by its being modal, and a page that opens beneath it may want the focus.
+ * Escape is also the back key, which must not reach the screen beneath either.
+ */
+function useAllAttention(onEscape?: () => void) {
+  const escape = useEffectEvent(() => onEscape?.());
+  useEffect(() => {
+    const cancel = () => escape();
+    const takeEscape = (event: KeyboardEvent) => {
+      if (event.key === 'Escape' && openDialogs.at(-1) === cancel) {
+        event.preventDefault();
+        event.stopImmediatePropagation();
+        cancel();
+      }
+    };
+    openDialogs.push(cancel);
+    setInert();
+    window.addEventListener('keydown', takeEscape, true);
+    return () => {
+      openDialogs.splice(openDialogs.indexOf(cancel), 1);
+      setInert();
+      window.removeEventListener('keydown', takeEscape, true);
+    };
+  }, []);
 }
 
-/** Escape is also the back key, which must not reach the screen beneath. */
-function useEscapeAlone(onEscape?: () => void) {
-  const takeEscape = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key === 'Escape') {
-      event.preventDefault();
-      event.stopPropagation();
-      onEscape?.();
-    }
-  });
-  useEffect(() => {
-    const listener = (event: KeyboardEvent) => takeEscape(event);
-    window.addEventListener('keydown', listener, true);
-    return () => window.removeEventListener('keydown', listener, true);
-  }, []);
+function setInert() {
+  document.getElementById('root')?.toggleAttribute('inert', openDialogs.length > 0);
 }
 
 const styles = StyleSheet.create({

@@ -59,4 +59,14 @@ test('a failed and an interrupted upload are retried after a reload, arrive whol
   const drawing = alice.getByTestId('uploads').locator('img').last();
   await eventually(async () => expect(await drawing.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBe(9));
   expect(await drawing.getAttribute('src')).toMatch(/^data:/);
+
+  // An alert comes up over the notes that Bob reads.
+  server.answerWith(401);
+  server.addUser({id: 'newcomer', username: 'newcomer'});
+  server.as('newcomer').post('channel', 'Hello');
+  const alert = bob.getByRole('alertdialog', {name: 'Session Expired'});
+  await alert.waitFor();
+  await bob.keyboard.press('Escape');
+  await alert.waitFor({state: 'detached'});
+  await bob.getByRole('alertdialog').getByText('Bring a coat.').waitFor();
 });

@@ -13,6 +13,9 @@ type DeviceBridge = {
     notice: Record<'channelId' | 'channelName' | 'channelDescription' | 'title' | 'text', string>,
   ): Promise<void>;
   stopCallService(): Promise<void>;
+
+  /** Lets a screen reader go through an inverted list from above. */
+  readTurnedList(tag: number): Promise<void>;
 };
 
 /** For Android drivers only. Absent in a build that was made without the module. */

@@ -1,4 +1,4 @@
-import {useCallback, useImperativeHandle, useLayoutEffect, useRef} from 'react';
+import {useCallback, useEffect, useImperativeHandle, useLayoutEffect, useRef} from 'react';
 import type {FlatList, ListRenderItemInfo, ViewToken} from 'react-native';
 import Animated, {
   scrollTo,
@@ -9,7 +9,10 @@ import Animated, {
 } from 'react-native-reanimated';
 import {scheduleOnRN} from 'react-native-worklets';
 
+import {startDetached} from '@/utils/detached';
+
 import type {InvertedListProps, ListScroll, ListScrollHandlers, ListsDriver, OffsetJump} from '.';
+import {deviceBridge} from '../device_bridge';
 import {refreshControl} from './refresh_control';
 
 export const driver: ListsDriver = {
@@ -57,6 +60,12 @@ function InvertedList<Row>({ref, renderRow, onViewableChange, ...props}: Inverte
     }),
     [list, jump],
   );
+  useEffect(() => {
+    const tag = list.getTag?.();
+    if (tag && deviceBridge) {
+      startDetached(deviceBridge.readTurnedList(tag), 'Turning a list for screen readers');
+    }
+  }, [list]);
 
   const renderItem = useCallback(({item}: ListRenderItemInfo<Row>) => renderRow(item), [renderRow]);
   const reportViewable = useViewableReport(onViewableChange);

@@ -8,8 +8,12 @@ import android.content.RestrictionsManager
 import android.os.Build
 import android.os.Handler
 import android.os.Looper
+import android.view.View
+import androidx.core.view.AccessibilityDelegateCompat
+import androidx.core.view.ViewCompat
 import expo.modules.kotlin.Promise
 import expo.modules.kotlin.exception.Exceptions
+import expo.modules.kotlin.functions.Queues
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 
@@ -54,6 +58,14 @@ class DeviceBridgeModule : Module() {
     }
 
     AsyncFunction("stopCallService") { context.stopService(Intent(context, CallService::class.java)) }
+
+    AsyncFunction("readTurnedList") { tag: Int ->
+      appContext.findView<View>(tag)?.let {
+        val own = ViewCompat.getAccessibilityDelegate(it) ?: AccessibilityDelegateCompat()
+        ViewCompat.setAccessibilityDelegate(it, TurnedList(own))
+      }
+      Unit
+    }.runOnQueue(Queues.MAIN)
   }
 
   @Suppress("DEPRECATION")

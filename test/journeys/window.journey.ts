@@ -19,6 +19,7 @@ test("after a reload the browser's Back leaves the app, and opens no screen of b
 
 test("the browser's Back closes a dialog, a screen and a tab in turn, and its Forward opens none again", async () => {
   const page = await visit(await startServer(), {as: 'alice'});
+  const isCalled = (name: string) => eventually(async () => expect(await page.title()).toBe(`${name} - Tavrinelle`));
   await page.getByTestId('tab_bar.account.tab').click();
   await shown(page, 'Log out').click();
   await page.getByRole('alertdialog').waitFor();
@@ -27,15 +28,18 @@ test("the browser's Back closes a dialog, a screen and a tab in turn, and its Fo
 
   await shown(page, 'Settings').click();
   await shown(page, 'Display').waitFor();
+  await isCalled('Settings');
   await page.goBack();
   await shown(page, 'Display').waitFor({state: 'detached'});
   await page.waitForURL(/account/);
+  await isCalled('Account');
   await page.goBack();
   await page.waitForURL(/channel_list/);
 
   await page.evaluate('history.forward()');
   await button(page, 'Channel').click();
   await page.getByPlaceholder('Write to Channel').waitFor();
+  await isCalled('Channel');
 });
 
 test('what is open and what was typed outlive a change between phone and tablet', async () => {

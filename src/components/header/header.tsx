@@ -7,6 +7,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
 import {LARGE_HEADER_TITLE_HEIGHT} from '@/constants/view';
+import {usePageTitle} from '@/platform/router';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -46,6 +47,7 @@ export function Header({showBackButton = true, ...props}: HeaderProps) {
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
+  usePageTitle(props.title);
   const size = {height: useDefaultHeaderHeight(), paddingTop: useSafeAreaInsets().top};
   return (
     <View style={[styles.header, size]}>

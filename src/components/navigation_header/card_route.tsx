@@ -3,6 +3,7 @@ import type {ComponentType} from 'react';
 import type {ScreenName} from '@/constants/screens';
 import {usePropsFromParams} from '@/managers/navigation/params';
 import type {PropsOf, ScreenWithoutProps} from '@/managers/navigation/screen_props';
+import {usePageTitle} from '@/platform/router';
 import {useTheme} from '@/theme/provider';
 
 import {useNavigationHeader} from './hooks';
@@ -20,6 +21,7 @@ export function cardRoute<Name extends ScreenName = ScreenWithoutProps>({
   return function CardRoute() {
     const props = usePropsFromParams<Name>();
     const titles = useRouteTitle(heading, props);
+    usePageTitle(titles.title);
     useNavigationHeader({
       showWhenPushed: true,
       headerOptions: {

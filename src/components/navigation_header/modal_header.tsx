@@ -1,6 +1,7 @@
 import {useMemo} from 'react';
 
 import {navigateBack} from '@/managers/navigation/navigate';
+import {usePageTitle} from '@/platform/router';
 import {useTheme} from '@/theme/provider';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
@@ -21,5 +22,6 @@ export function useModalHeader({title, subtitle, closeTestID}: ModalHeader): voi
     }),
     [theme, close, closeTestID, title, subtitle],
   );
+  usePageTitle(title);
   useNavigationHeader({showWhenPushed: true, headerOptions});
 }

@@ -54,6 +54,7 @@ export const driver: RouterDriver = {
   useRouterPort: () => ({router, root}),
   useOwnRoute: () => ownRoute,
   useRawParams,
+  usePageTitle: () => {},
 };
 
 export const control = {

@@ -1,12 +1,14 @@
-import {ExpoRoot} from 'expo-router';
+import {ExpoRoot, useIsFocused} from 'expo-router';
 import {ctx} from 'expo-router/_ctx';
-import {useState} from 'react';
+import {useEffect, useState} from 'react';
 
 import type {RouterDriver} from '.';
 import {hooks} from './expo_router';
 import {makeBackTheBackKey} from './history';
 
-export const driver: RouterDriver = {...hooks, RouterRoot, screensSlide: false};
+export const driver: RouterDriver = {...hooks, RouterRoot, screensSlide: false, usePageTitle};
+
+const APP_NAME = document.title;
 
 function RouterRoot() {
   const [startAddress] = useState(resetAddress);
@@ -18,4 +20,13 @@ function resetAddress() {
   makeBackTheBackKey();
   history.replaceState(null, '', '/');
   return new URL(location.href);
+}
+
+function usePageTitle(title: string | undefined) {
+  const isOnTop = useIsFocused();
+  useEffect(() => {
+    if (isOnTop && title !== undefined) {
+      document.title = title ? `${title} - ${APP_NAME}` : APP_NAME;
+    }
+  }, [isOnTop, title]);
 }

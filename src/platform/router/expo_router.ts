@@ -7,7 +7,7 @@ import type {NavigationRoot, NavigationState, OwnRoute, RouterDriver, RouterPort
 
 type Container = ReturnType<typeof useNavigationContainerRef>;
 
-export const hooks: Omit<RouterDriver, 'RouterRoot' | 'screensSlide'> = {
+export const hooks: Omit<RouterDriver, 'RouterRoot' | 'screensSlide' | 'usePageTitle'> = {
   useRouterPort,
   useOwnRoute,
   useRawParams: useLocalSearchParams,

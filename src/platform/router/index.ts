@@ -56,9 +56,11 @@ export interface RouterDriver {
   useRouterPort: () => {router: RouterPort; root: NavigationRoot};
   useOwnRoute: () => OwnRoute;
   useRawParams: () => Record<string, unknown>;
+  /** What a browser calls the page, and a screen reader with it, while the own route is on top. A sheet keeps the name. */
+  usePageTitle: (title: string | undefined) => void;
 }
 
-export const {RouterRoot, screensSlide, useRouterPort, useOwnRoute} = driver;
+export const {RouterRoot, screensSlide, useRouterPort, useOwnRoute, usePageTitle} = driver;
 
 /** The same object until one of its texts changes. */
 export function useRouteParams(): Record<string, string> {

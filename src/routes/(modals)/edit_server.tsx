@@ -7,6 +7,7 @@ import type {Screens} from '@/constants/screens';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {usePropsFromParams} from '@/managers/navigation/params';
 import {useIsTablet} from '@/platform/device';
+import {usePageTitle} from '@/platform/router';
 import {EditServer, editServerMessages} from '@/screens/sign_in/edit_server';
 import {useTheme} from '@/theme/provider';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
@@ -26,6 +27,7 @@ export default function EditServerRoute() {
         : getLoginModalHeaderOptions(theme, close, CLOSE_BUTTON),
     [isTablet, theme, close, headerTitle],
   );
+  usePageTitle(headerTitle);
   useNavigationHeader({showWhenPushed: true, headerOptions});
   return <EditServer serverId={serverId} />;
 }

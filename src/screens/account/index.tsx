@@ -1,4 +1,5 @@
 import {useState} from 'react';
+import {useIntl} from 'react-intl';
 import {ScrollView, View} from 'react-native';
 import Animated from 'react-native-reanimated';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
@@ -15,6 +16,7 @@ import {observeCurrentUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
 import {useFocusedScreen} from '@/managers/navigation/store';
 import {useIsTablet} from '@/platform/device';
+import {usePageTitle} from '@/platform/router';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -33,6 +35,7 @@ export function AccountScreen() {
   const styles = getStyles(useTheme());
   const isTablet = useIsTablet();
   const {top} = useSafeAreaInsets();
+  usePageTitle(useIntl().formatMessage({id: 'tab_bar.account', defaultMessage: 'Account'}));
   const slide = useTabSlide(Screens.ACCOUNT);
   const [selected, setSelected] = useState<ScreenName | ''>('');
   useAppEvent(Events.ACCOUNT_SELECT_TABLET_VIEW, setSelected);

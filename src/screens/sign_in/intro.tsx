@@ -45,6 +45,6 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   centredText: {textAlign: 'center'},
   above: {marginBottom: 8},
   title: {...typography('Heading', 1000), letterSpacing: -1, color: theme.centerChannelColor},
-  description: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.72)},
+  description: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.75)},
   detail: {...typography('Body', 200, 'SemiBold'), color: theme.centerChannelColor},
 }));

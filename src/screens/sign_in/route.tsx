@@ -8,6 +8,7 @@ import {useServerManagedConfig} from '@/managers/managed_app/server_lock';
 import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
 import {usePropsFromParams} from '@/managers/navigation/params';
 import type {PropsOf, SignInProps} from '@/managers/navigation/screen_props';
+import {usePageTitle} from '@/platform/router';
 import {CustomThemeProvider, useThemeByAppearanceWithDefault} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
@@ -27,6 +28,7 @@ export function signInRoute<Name extends ScreenName>(
     const props: PropsOf<Name> & RouteProps = usePropsFromParams<Name>();
     const theme = useThemeByAppearanceWithDefault(props.theme);
     useSignInHeader(name, theme, props);
+    usePageTitle('');
     return (
       <CustomThemeProvider theme={theme}>
         {props.serverUrl || NEEDS_NO_SERVER.has(name) ? (

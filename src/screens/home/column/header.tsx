@@ -25,7 +25,9 @@ import {observeCanCreateChannels, observeCanInvitePeople, observeCanJoinChannels
 import {useServer} from '@/database/server_context';
 import {alertPushProxyError, alertPushProxyUnknown} from '@/managers/notifications/push_proxy';
 import {alertServerLogout} from '@/managers/session/server_alerts';
+import {useIsTablet} from '@/platform/device';
 import {notifications} from '@/platform/notifications';
+import {usePageTitle} from '@/platform/router';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -72,6 +74,8 @@ function TeamName({team, hasMoreThanOneTeam}: {team: TeamModel; hasMoreThanOneTe
   const {serverUrl} = useServer();
   const styles = getStyles(useTheme());
   const canJoinOtherTeams = useCanJoinOtherTeams();
+  // On a tablet the channel beside it names the page.
+  usePageTitle(useIsTablet() ? undefined : team.displayName);
   const openMenu = usePreventDoubleTap(() =>
     openTeamMenu(intl, serverUrl, team, {canJoinOtherTeams, hasMoreThanOneTeam}),
   );

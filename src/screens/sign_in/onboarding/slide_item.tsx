@@ -74,5 +74,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     color: theme.centerChannelColor,
   },
   welcome: {fontSize: typography('Heading', 1200).fontSize, lineHeight: 72},
-  description: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.72)},
+  description: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

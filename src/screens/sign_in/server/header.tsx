@@ -17,7 +17,7 @@ const messages = defineMessages({
 });
 
 export function ServerHeader({additionalServer}: {additionalServer: boolean}) {
-  const color = changeOpacity(useTheme().centerChannelColor, 0.64);
+  const color = changeOpacity(useTheme().centerChannelColor, 0.75);
   if (additionalServer) {
     return <Intro title={messages.add} description={messages.description} />;
   }

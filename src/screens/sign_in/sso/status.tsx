@@ -79,5 +79,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   status: {alignItems: 'center', gap: 24},
   notice: {alignSelf: 'stretch', gap: 4},
   title: {...typography('Heading', 700), textAlign: 'center', color: theme.centerChannelColor},
-  text: {...typography('Body', 200), textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.72)},
+  text: {...typography('Body', 200), textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -37,7 +37,7 @@ function Cover() {
   useBackKey(() => true);
   return (
     <View style={[styles.cover, {backgroundColor: theme.centerChannelBg}]} testID='gate_cover'>
-      <VimbraIcon name='lock-outline' size={64} color={changeOpacity(theme.centerChannelColor, 0.32)} />
+      <VimbraIcon name='lock-outline' size={64} color={changeOpacity(theme.centerChannelColor, 0.6)} />
     </View>
   );
 }

@@ -65,6 +65,6 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     marginTop: 12,
     marginBottom: 24,
     textAlign: 'center',
-    color: changeOpacity(theme.centerChannelColor, 0.72),
+    color: changeOpacity(theme.centerChannelColor, 0.75),
   },
 }));

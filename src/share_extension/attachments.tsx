@@ -79,5 +79,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   // From edge to edge, past the padding of the page.
   strip: {marginHorizontal: -20},
   row: {gap: 12, paddingHorizontal: 20, paddingTop: 8},
-  count: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.72)},
+  count: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

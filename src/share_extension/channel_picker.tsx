@@ -57,7 +57,7 @@ export function ChannelPicker({onBack, onChoose}: {onBack: () => void; onChoose:
             id='mobile.channel_list.recent'
             defaultMessage='Recent'
             role='heading'
-            style={[styles.heading, {color: changeOpacity(theme.centerChannelColor, 0.64)}]}
+            style={[styles.heading, {color: changeOpacity(theme.centerChannelColor, 0.75)}]}
           />
         )}
         {entries && (

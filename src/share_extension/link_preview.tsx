@@ -67,6 +67,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   },
   texts: {flex: 1, gap: 4},
   link: {...typography('Body', 200, 'SemiBold'), color: theme.linkColor},
-  title: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  title: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
   picture: {...PICTURE, borderRadius: 4},
 }));

@@ -48,7 +48,7 @@ function ServerRow({server, onPress}: {server: Target; onPress: () => void}) {
       style={[styles.row, server.isClosed && styles.closed]}
       testID={`share_extension.server.${server.displayName}`}
     >
-      <VimbraIcon name='server-variant' size={36} color={changeOpacity(theme.centerChannelColor, 0.56)} />
+      <VimbraIcon name='server-variant' size={36} color={changeOpacity(theme.centerChannelColor, 0.75)} />
       <View style={styles.texts}>
         <Text numberOfLines={1} style={styles.name}>
           {server.displayName}
@@ -75,5 +75,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   closed: {opacity: 0.48},
   texts: {flex: 1},
   name: {...typography('Body', 200, 'SemiBold'), color: theme.centerChannelColor},
-  address: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.72)},
+  address: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -71,5 +71,5 @@ function CopyMenu({offers}: {offers: CopyOffer[]}) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  shown: {...typography('Body', 75), height: SHOWN_TEXT_HEIGHT, color: changeOpacity(theme.centerChannelColor, 0.72)},
+  shown: {...typography('Body', 75), height: SHOWN_TEXT_HEIGHT, color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

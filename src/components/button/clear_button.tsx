@@ -9,7 +9,7 @@ import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 type Props = {handlePress: () => void; accessibilityLabel: string; iconName?: IconName; size?: number; testID?: string};
 
 export function ClearButton({handlePress, iconName = 'close-circle', size = 20, ...props}: Props) {
-  const color = changeOpacity(useTheme().centerChannelColor, 0.52);
+  const color = changeOpacity(useTheme().centerChannelColor, 0.75);
   return (
     <TouchFeedback {...props} onPress={usePreventDoubleTap(() => handlePress())} style={styles.button}>
       <VimbraIcon name={iconName} size={size} color={color} />

@@ -22,11 +22,10 @@ export function ChannelBody({displayName, channelName, teamDisplayName, teammate
   const theme = useTheme();
   const styles = getStyles(theme);
   const isTablet = useIsTablet();
-  const teamStyle = [styles.team, look.isMuted && styles.mutedTeam];
 
   const suffix =
     teamDisplayName && isTablet ? (
-      <Text style={teamStyle}>{nonBreakingString(`  ${teamDisplayName}`)}</Text>
+      <Text style={styles.team}>{nonBreakingString(`  ${teamDisplayName}`)}</Text>
     ) : (
       channelName !== '' && <Text style={styles.channelName}>{nonBreakingString(` ~${channelName}`)}</Text>
     );
@@ -41,7 +40,7 @@ export function ChannelBody({displayName, channelName, teamDisplayName, teammate
     return (
       <View style={styles.shrinking}>
         {name}
-        <Text numberOfLines={1} style={teamStyle}>
+        <Text numberOfLines={1} style={styles.team}>
           {nonBreakingString(teamDisplayName)}
         </Text>
       </View>
@@ -76,6 +75,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   shrinking: {flexShrink: 1},
   channelName: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.75)},
   team: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
-  mutedTeam: {color: changeOpacity(theme.centerChannelColor, 0.64)},
   status: {marginLeft: 4},
 }));

@@ -71,12 +71,12 @@ function glyphOf({isArchived, hasDraft, shared, type}: Props): IconName | undefi
 function glyphColor(theme: Theme, {isUnread, isMuted, isActive, isOnCenterBg}: RowLook) {
   const standsOut = isUnread && !isMuted;
   if (isOnCenterBg) {
-    return changeOpacity(theme.centerChannelColor, standsOut ? 1 : 0.72);
+    return changeOpacity(theme.centerChannelColor, standsOut ? 1 : 0.75);
   }
   if (isActive) {
     return theme.sidebarText;
   }
-  return standsOut ? theme.sidebarUnreadText : changeOpacity(theme.sidebarText, 0.4);
+  return standsOut ? theme.sidebarUnreadText : changeOpacity(theme.sidebarText, 0.56);
 }
 
 function OthersCount({membersCount = 0, size, ...look}: Props & {size: number}) {

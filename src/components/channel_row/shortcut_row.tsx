@@ -45,6 +45,6 @@ export function ShortcutRow({icon, label, accessibilityLabel, onPress, children,
 
 function iconColor(theme: Theme, {isActive, isUnread, isOnCenterBg}: RowLook) {
   return isOnCenterBg
-    ? changeOpacity(theme.centerChannelColor, 0.72)
+    ? changeOpacity(theme.centerChannelColor, 0.75)
     : changeOpacity(theme.sidebarText, isActive || isUnread ? 1 : 0.5);
 }

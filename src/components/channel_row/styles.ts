@@ -49,7 +49,7 @@ export function nameStyle(theme: Theme, look: RowLook) {
 export function nameColor(theme: Theme, {isUnread, isMuted, isActive, isOnCenterBg}: RowLook): string {
   const full = isOnCenterBg ? theme.centerChannelColor : theme.sidebarText;
   if (isMuted) {
-    return changeOpacity(full, 0.64);
+    return changeOpacity(full, isOnCenterBg ? 0.75 : 0.64);
   }
   if (isOnCenterBg || isActive) {
     return full;

@@ -140,7 +140,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     borderBottomWidth: 0,
     borderTopLeftRadius: 12,
     borderTopRightRadius: 12,
-    borderColor: changeOpacity(theme.centerChannelColor, 0.2),
+    borderColor: changeOpacity(theme.centerChannelColor, 0.6),
     backgroundColor: theme.centerChannelBg,
   },
   actions: {

@@ -117,6 +117,6 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     ...typography('Body', 100),
     padding: 14,
     textAlign: 'center',
-    color: changeOpacity(theme.centerChannelColor, 0.72),
+    color: changeOpacity(theme.centerChannelColor, 0.75),
   },
 }));

@@ -98,7 +98,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     flexShrink: 1,
     paddingHorizontal: 4,
     borderRadius: 4,
-    color: changeOpacity(theme.centerChannelColor, 0.72),
+    color: changeOpacity(theme.centerChannelColor, 0.75),
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
   fact: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},

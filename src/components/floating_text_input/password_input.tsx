@@ -26,7 +26,7 @@ export function PasswordInput(props: FloatingTextInputProps) {
           <VimbraIcon
             name={isVisible ? 'eye-off-outline' : 'eye-outline'}
             size={20}
-            color={changeOpacity(props.theme.centerChannelColor, 0.64)}
+            color={changeOpacity(props.theme.centerChannelColor, 0.75)}
           />
         </TouchFeedback>
       }

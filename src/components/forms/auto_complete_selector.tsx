@@ -58,7 +58,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     alignItems: 'center',
     paddingHorizontal: 14,
     borderWidth: 1,
-    borderColor: changeOpacity(theme.centerChannelColor, 0.1),
+    borderColor: changeOpacity(theme.centerChannelColor, 0.6),
     backgroundColor: changeOpacity(theme.centerChannelBg, 0.9),
   },
   rounded: {borderRadius: 5},

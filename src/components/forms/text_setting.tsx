@@ -56,7 +56,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     paddingVertical: 10,
     borderTopWidth: 1,
     borderBottomWidth: 1,
-    borderColor: changeOpacity(theme.centerChannelColor, 0.1),
+    borderColor: changeOpacity(theme.centerChannelColor, 0.6),
     backgroundColor: theme.centerChannelBg,
     color: theme.centerChannelColor,
     outlineOffset: -2,

@@ -239,7 +239,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   },
   warning: {color: theme.dndIndicator},
   link: {color: theme.linkColor},
-  arrow: {color: changeOpacity(theme.centerChannelColor, 0.32)},
+  arrow: {color: changeOpacity(theme.centerChannelColor, 0.6)},
   remove: {marginRight: 16},
   removeIcon: {fontSize: 18, color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -14,7 +14,6 @@ import {observeThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useCallsAdjustment} from '@/plugins/calls/adjustment';
-import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -156,7 +155,7 @@ function Banner({channelId, isShown, count, onPress, onDismiss, testID}: BannerP
         accessibilityLabel={intl.formatMessage({id: 'more_messages.dismiss', defaultMessage: 'Dismiss'})}
         testID={`${testID}.dismiss`}
       >
-        <VimbraIcon name='close' size={18} color={changeOpacity(theme.buttonColor, 0.56)} />
+        <VimbraIcon name='close' size={18} color={theme.buttonColor} />
       </TouchFeedback>
     </Animated.View>
   );

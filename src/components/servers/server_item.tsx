@@ -135,5 +135,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   texts: {flex: 1},
   nameLine: {flexDirection: 'row', alignItems: 'center', gap: 6},
   name: {...typography('Body', 200, 'SemiBold'), flexShrink: 1, color: theme.centerChannelColor},
-  address: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.72)},
+  address: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -2,7 +2,6 @@ import {defineMessages, useIntl} from 'react-intl';
 
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 
 const labels = defineMessages({
@@ -36,6 +35,6 @@ export function presenceLook(status: string, theme: Theme) {
     case 'online':
       return {name: 'check-circle', color: theme.onlineIndicator, label: labels.online} as const;
     default:
-      return {name: 'circle-outline', color: changeOpacity('#B8B8B8', 0.64), label: labels.offline} as const;
+      return {name: 'circle-outline', color: '#949494', label: labels.offline} as const;
   }
 }

@@ -28,5 +28,5 @@ export function RewritingIndicator() {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 13},
-  text: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.7)},
+  text: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

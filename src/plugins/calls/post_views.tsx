@@ -54,7 +54,7 @@ function EndedCall({startAt, endAt}: {startAt: number; endAt: number}) {
   return (
     <Card
       icon='phone-hangup'
-      iconColor={changeOpacity(theme.centerChannelColor, 0.72)}
+      iconColor={changeOpacity(theme.centerChannelColor, 0.75)}
       discColor={changeOpacity(theme.centerChannelColor, 0.08)}
       headline={formatMessage({id: 'mobile.calls_call_ended', defaultMessage: 'Call ended'})}
     >
@@ -181,7 +181,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   texts: {flex: 1},
   headline: {...typography('Heading', 200), color: theme.centerChannelColor},
   details: {flexDirection: 'row', flexWrap: 'wrap', columnGap: 5},
-  detail: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.72)},
+  detail: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
   join: {backgroundColor: theme.onlineIndicator},
   joinText: {color: theme.buttonColor},
   full: {backgroundColor: changeOpacity(theme.centerChannelColor, 0.08)},

@@ -153,6 +153,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     borderTopWidth: 1,
     borderColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
-  detail: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.72)},
+  detail: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
   participants: {flexDirection: 'row', alignItems: 'center', gap: 6},
 }));

@@ -83,7 +83,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     height: 48,
     borderWidth: 1,
     borderRadius: 4,
-    borderColor: changeOpacity(theme.centerChannelColor, 0.16),
+    borderColor: changeOpacity(theme.centerChannelColor, 0.6),
   },
   field: {flex: 1},
 }));

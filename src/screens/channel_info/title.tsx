@@ -117,7 +117,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   about: {flex: 1},
   nameLine: {flexDirection: 'row', alignItems: 'center', gap: 8},
   name: {...typography('Heading', 700), flexShrink: 1, color: theme.centerChannelColor},
-  description: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.72)},
+  description: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.75)},
   avatars: {flexDirection: 'row', flexWrap: 'wrap', paddingLeft: OVERLAP},
   avatar: {marginLeft: -OVERLAP, padding: 2, borderRadius: 24, backgroundColor: theme.centerChannelBg},
 }));

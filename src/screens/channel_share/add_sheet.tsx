@@ -64,5 +64,5 @@ function AddWorkspaceSheetContent({available, onSelect}: Props) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
-  hint: {...typography('Body', 100), marginBottom: 8, color: changeOpacity(theme.centerChannelColor, 0.72)},
+  hint: {...typography('Body', 100), marginBottom: 8, color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

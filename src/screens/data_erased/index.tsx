@@ -106,7 +106,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   title: {...typography('Heading', 700), color: theme.centerChannelColor, textAlign: 'center'},
   body: {
     ...typography('Body', 200),
-    color: changeOpacity(theme.centerChannelColor, 0.72),
+    color: changeOpacity(theme.centerChannelColor, 0.75),
     textAlign: 'center',
     marginBottom: 8,
   },

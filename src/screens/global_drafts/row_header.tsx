@@ -75,7 +75,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   schedule: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 4, marginBottom: 8},
   line: {flexDirection: 'row', alignItems: 'center', gap: 6},
   faint: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
-  label: {...typography('Body', 75, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.72)},
+  label: {...typography('Body', 75, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.75)},
   name: {flex: 1},
   picture: {
     width: PICTURE_SIZE,

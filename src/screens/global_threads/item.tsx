@@ -186,7 +186,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     ...typography('Body', 200),
     flexShrink: 1,
     fontFamily: withStandIn('OpenSans-Italic'),
-    color: changeOpacity(theme.centerChannelColor, 0.72),
+    color: changeOpacity(theme.centerChannelColor, 0.75),
   },
   chip: {
     flexShrink: 1,

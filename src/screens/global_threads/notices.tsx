@@ -63,5 +63,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   end: {flexDirection: 'row', alignItems: 'center', gap: 16},
   texts: {flex: 1, gap: 4},
   title: {...typography('Heading', 300), color: theme.centerChannelColor},
-  subtitle: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.72)},
+  subtitle: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -173,7 +173,7 @@ function SummaryReport({type, outcomes}: {type: ReportType; outcomes: InviteOutc
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => {
   const borderColor = changeOpacity(theme.centerChannelColor, 0.16);
-  const dimmed = changeOpacity(theme.centerChannelColor, 0.72);
+  const dimmed = changeOpacity(theme.centerChannelColor, 0.75);
   return {
     fill: {flex: 1},
     column: {

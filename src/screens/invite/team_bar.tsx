@@ -75,5 +75,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   icon: {width: 40, height: 40},
   names: {flex: 1},
   team: {...typography('Body', 200, 'SemiBold'), color: theme.centerChannelColor},
-  server: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.72)},
+  server: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

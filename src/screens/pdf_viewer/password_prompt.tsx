@@ -77,7 +77,7 @@ export function PasswordPrompt({attempts, onPassword}: {attempts: Attempts; onPa
         returnKeyType='done'
         keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
         placeholder={label}
-        placeholderTextColor={changeOpacity(theme.centerChannelColor, 0.64)}
+        placeholderTextColor={changeOpacity(theme.centerChannelColor, 0.75)}
         accessibilityLabel={label}
         accessibilityHint={hint}
         style={styles.input}
@@ -112,7 +112,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     paddingHorizontal: 12,
     borderWidth: 1,
     borderRadius: 4,
-    borderColor: changeOpacity(theme.centerChannelColor, 0.32),
+    borderColor: changeOpacity(theme.centerChannelColor, 0.6),
     textAlign: 'center',
     color: theme.centerChannelColor,
   },

@@ -147,7 +147,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   tagline: {
     ...typography('Heading', 400, 'Regular'),
     textAlign: 'center',
-    color: changeOpacity(theme.centerChannelColor, 0.72),
+    color: changeOpacity(theme.centerChannelColor, 0.75),
   },
   line: {flexDirection: 'row', flexWrap: 'wrap', columnGap: 8, marginBottom: 4},
   label: {...typography('Body', 200, 'SemiBold'), color: theme.centerChannelColor},

@@ -93,5 +93,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   version: {paddingVertical: 12, borderRadius: 4},
   original: {backgroundColor: changeOpacity(theme.centerChannelColor, 0.04)},
   header: {flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: ROW_PADDING},
-  language: {...typography('Body', 75, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.72)},
+  language: {...typography('Body', 75, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -80,5 +80,5 @@ function sentenceOf(intl: IntlShape, names: string[]): string {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
-  text: {...typography('Body', 75), paddingHorizontal: 13, color: changeOpacity(theme.centerChannelColor, 0.7)},
+  text: {...typography('Body', 75), paddingHorizontal: 13, color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -61,6 +61,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     backgroundColor: theme.centerChannelBg,
   },
   icon: {marginRight: 4},
-  count: {...typography('Body', 100), flexShrink: 1, color: changeOpacity(theme.centerChannelColor, 0.72)},
+  count: {...typography('Body', 100), flexShrink: 1, color: changeOpacity(theme.centerChannelColor, 0.75)},
   link: {...typography('Body', 100), color: theme.linkColor},
 }));

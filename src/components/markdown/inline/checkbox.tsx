@@ -6,7 +6,7 @@ import {useTheme} from '@/theme/provider';
 
 /** The mark before an item of a task list. It only shows: the message says whether it is checked. */
 export function Checkbox({isChecked}: {isChecked: boolean}) {
-  const color = changeOpacity(useTheme().centerChannelColor, 0.56);
+  const color = changeOpacity(useTheme().centerChannelColor, 0.75);
   return (
     <Text role='checkbox' aria-checked={isChecked} aria-disabled>
       <VimbraIcon name={isChecked ? 'checkbox-marked' : 'checkbox-blank-outline'} size={16} color={color} />{' '}

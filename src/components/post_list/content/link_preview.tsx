@@ -115,7 +115,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   },
   compact: {gap: 2},
   title: {...typography('Body', 100, 'SemiBold'), color: theme.linkColor},
-  detail: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.72)},
+  detail: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
   description: {fontSize: 13, lineHeight: 18},
   picture: {marginTop: 4},
 }));

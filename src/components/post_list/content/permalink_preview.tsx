@@ -193,7 +193,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   header: {flexDirection: 'row', alignItems: 'center', gap: 8},
   author: {...typography('Body', 100, 'SemiBold'), flexShrink: 1, marginLeft: 4, color: theme.centerChannelColor},
   message: {...typography('Body', 100), color: theme.centerChannelColor},
-  detail: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.72)},
+  detail: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
   channel: {...typography('Body', 75, 'SemiBold'), color: theme.linkColor},
   fade: {position: 'absolute', left: 0, right: 0, bottom: 0, height: 60, pointerEvents: 'none'},
 }));

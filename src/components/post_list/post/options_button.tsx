@@ -66,5 +66,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   },
   hovered: {backgroundColor: blendColors(theme.centerChannelBg, theme.centerChannelColor, 0.08)},
   hidden: {opacity: 0, pointerEvents: 'none'},
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.72)},
+  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -38,7 +38,7 @@ export function ProfileImage({author, source, iconSize, ...props}: ProfileImageP
     <VimbraIcon
       name={typeof source === 'string' ? source : ACCOUNT_OUTLINE_IMAGE}
       size={iconSize ?? props.size}
-      color={changeOpacity(theme.centerChannelColor, 0.48)}
+      color={changeOpacity(theme.centerChannelColor, 0.6)}
     />
   );
 }

@@ -144,5 +144,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   answer: {width: '100%'},
   laterRound: {marginTop: 8},
   beginning: {flexDirection: 'row', alignItems: 'center'},
-  note: {...typography('Body', 200), fontStyle: 'italic', color: changeOpacity(theme.centerChannelColor, 0.6)},
+  note: {...typography('Body', 200), fontStyle: 'italic', color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -164,5 +164,5 @@ function Submitting() {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   bar: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8, paddingVertical: 4},
-  text: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.72)},
+  text: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -221,7 +221,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   card: {gap: 4, paddingBottom: 4},
   name: {...typography('Body', 100), flexShrink: 1, color: changeOpacity(theme.centerChannelColor, 0.8)},
   row: {flexDirection: 'row', alignItems: 'center', gap: 6},
-  small: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.72)},
+  small: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
   text: {...typography('Body', 100), lineHeight: undefined, color: theme.centerChannelColor},
   good: {color: theme.onlineIndicator},
   bad: {color: theme.dndIndicator},

@@ -162,7 +162,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   },
   line: {flexDirection: 'row', alignItems: 'center', gap: 8},
   title: {...typography('Body', 200, 'SemiBold'), flex: 1, color: theme.centerChannelColor},
-  message: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.72)},
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.64)},
-  small: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.64)},
+  message: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
+  small: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

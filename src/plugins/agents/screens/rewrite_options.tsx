@@ -153,7 +153,7 @@ function PromptField({isCreating, onSubmit}: {isCreating: boolean; onSubmit: (pr
         autoCapitalize='none'
         aria-label={placeholder}
         placeholder={placeholder}
-        placeholderTextColor={changeOpacity(theme.centerChannelColor, 0.64)}
+        placeholderTextColor={changeOpacity(theme.centerChannelColor, 0.75)}
         keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
         underlineColorAndroid='transparent'
         style={styles.field}
@@ -173,10 +173,10 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     paddingHorizontal: 12,
     borderWidth: 1,
     borderRadius: 4,
-    borderColor: changeOpacity(theme.centerChannelColor, 0.16),
+    borderColor: changeOpacity(theme.centerChannelColor, 0.6),
   },
   focused: {borderColor: theme.buttonBg},
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.64)},
+  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
   field: {
     ...typography('Body', 200),
     lineHeight: undefined,

@@ -50,6 +50,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     ...typography('Body', 200),
     marginVertical: 40,
     textAlign: 'center',
-    color: changeOpacity(theme.centerChannelColor, 0.64),
+    color: changeOpacity(theme.centerChannelColor, 0.75),
   },
 }));

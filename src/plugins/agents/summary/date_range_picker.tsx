@@ -123,14 +123,14 @@ function DateInputField({label, value, isActive, onPress, testID}: FieldProps) {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   field: {flex: 1},
-  label: {...typography('Body', 75, 'SemiBold'), marginBottom: 4, color: changeOpacity(theme.centerChannelColor, 0.72)},
+  label: {...typography('Body', 75, 'SemiBold'), marginBottom: 4, color: changeOpacity(theme.centerChannelColor, 0.75)},
   box: {
     height: 48,
     justifyContent: 'center',
     paddingHorizontal: 12,
     borderWidth: 1,
     borderRadius: 4,
-    borderColor: changeOpacity(theme.centerChannelColor, 0.16),
+    borderColor: changeOpacity(theme.centerChannelColor, 0.6),
   },
   active: {borderWidth: 2, paddingHorizontal: 11, borderColor: theme.buttonBg},
   date: {...typography('Body', 200), color: theme.centerChannelColor},

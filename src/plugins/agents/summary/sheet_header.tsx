@@ -30,6 +30,6 @@ export function SheetHeader({title, onBack, testID}: {title: string; onBack: () 
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   header: {flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 12},
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.72)},
+  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
   title: {...typography('Heading', 300), flexShrink: 1, color: theme.centerChannelColor},
 }));

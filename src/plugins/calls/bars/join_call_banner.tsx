@@ -99,7 +99,7 @@ export function JoinCallBanner({channelId}: {channelId: string}) {
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   texts: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8},
   title: {...typography('Body', 100, 'SemiBold'), color: theme.buttonColor},
-  detail: {...typography('Body', 75), flexShrink: 1, color: changeOpacity(theme.buttonColor, 0.84)},
+  detail: {...typography('Body', 75), flexShrink: 1, color: theme.buttonColor},
   full: {flex: 1, textAlign: 'right'},
   people: {justifyContent: 'center', marginLeft: 8},
   rest: {backgroundColor: changeOpacity(theme.buttonColor, 0.16)},

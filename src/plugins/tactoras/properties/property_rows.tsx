@@ -158,5 +158,5 @@ const getRowStyles = makeStyleSheetFromTheme((theme) => ({
   row: {minHeight: 40, justifyContent: 'center', paddingVertical: 8},
   text: {...typography('Body', 200), color: theme.centerChannelColor},
   name: typography('Body', 200, 'SemiBold'),
-  hint: {color: changeOpacity(theme.centerChannelColor, 0.64)},
+  hint: {color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -61,7 +61,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     justifyContent: 'center',
     borderWidth: 1,
     borderRadius: 3,
-    borderColor: changeOpacity(theme.centerChannelColor, 0.4),
+    borderColor: changeOpacity(theme.centerChannelColor, 0.6),
     backgroundColor: theme.centerChannelBg,
   },
   checked: {borderColor: theme.buttonBg, backgroundColor: theme.buttonBg},

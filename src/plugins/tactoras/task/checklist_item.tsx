@@ -159,8 +159,8 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   main: {flex: 1, gap: 4},
   texts: {borderRadius: 4, outlineOffset: 2},
   title: {...typography('Body', 200), color: theme.centerChannelColor},
-  description: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.72)},
+  description: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.75)},
   skipped: {textDecorationLine: 'line-through'},
   chips: {flexDirection: 'row', flexWrap: 'wrap', gap: 8, paddingTop: 4},
-  chipIcon: {marginLeft: 6, color: changeOpacity(theme.centerChannelColor, 0.64)},
+  chipIcon: {marginLeft: 6, color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

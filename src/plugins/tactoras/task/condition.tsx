@@ -16,7 +16,7 @@ type Props = {task: TactoraChecklistItemModel; size: number; testID: string};
 export function ConditionIcon({task, size, testID}: Props) {
   const theme = useTheme();
   const isWarning = task.conditionAction === OUTLIVES_CONDITION;
-  const color = isWarning ? theme.errorTextColor : changeOpacity(theme.centerChannelColor, 0.56);
+  const color = isWarning ? theme.errorTextColor : changeOpacity(theme.centerChannelColor, 0.75);
   // Stretched, it would turn about a centre far below itself.
   const style = {color, alignSelf: 'flex-start', transform: 'rotate(90deg)'} as const;
   return <VimbraIcon name='source-branch' size={size} style={style} testID={testID} />;

@@ -7,7 +7,7 @@ import {useTheme} from '@/theme/provider';
 
 /** The emoji of a status, or the face that stands for none. */
 export function StatusIcon({emoji}: {emoji?: string}) {
-  const color = changeOpacity(useTheme().centerChannelColor, 0.64);
+  const color = changeOpacity(useTheme().centerChannelColor, 0.75);
   return (
     <View style={styles.box}>
       {emoji ? (

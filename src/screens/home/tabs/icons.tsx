@@ -32,7 +32,7 @@ export function Account({isFocused}: TabIconProps) {
 
 function useTabColor(isFocused: boolean) {
   const theme = useTheme();
-  return isFocused ? theme.buttonBg : changeOpacity(theme.centerChannelColor, 0.6);
+  return isFocused ? theme.buttonBg : changeOpacity(theme.centerChannelColor, 0.75);
 }
 
 const styles = StyleSheet.create({

@@ -142,7 +142,7 @@ function AiGeneratedIndicator({post}: {post: PostModel}) {
     <VimbraIcon
       name='creation-outline'
       size={14}
-      color={changeOpacity(theme.centerChannelColor, 0.73)}
+      color={changeOpacity(theme.centerChannelColor, 0.75)}
       accessibilityLabel={label}
     />
   );

@@ -78,5 +78,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   button: {flexDirection: 'row', alignItems: 'center', gap: 2, marginLeft: 'auto'},
   icon: {fontSize: 18, color: theme.linkColor},
   count: {...typography('Body', 75), color: theme.linkColor},
-  commentedOn: {...typography(), marginBottom: 3, color: changeOpacity(theme.centerChannelColor, 0.65)},
+  commentedOn: {...typography(), marginBottom: 3, color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -60,7 +60,7 @@ export function CallHeader(view: CurrentCallView) {
           accessibilityLabel={formatMessage({id: 'mobile.calls_collapse', defaultMessage: 'Close the call screen'})}
           testID='calls.collapse.button'
         >
-          <VimbraIcon name='arrow-collapse' size={28} color={changeOpacity(theme.buttonColor, 0.56)} />
+          <VimbraIcon name='arrow-collapse' size={28} color={changeOpacity(theme.buttonColor, 0.75)} />
         </PressArea>
       </View>
     </View>

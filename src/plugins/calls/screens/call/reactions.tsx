@@ -55,7 +55,7 @@ export function ReactionBar({isHandRaised, isLandscape}: {isHandRaised: boolean;
   const {callsBg} = makeCallsTheme(theme);
   const buttonStyle = usePressableOpacityStyle(styles.button);
   const handStyle = usePressableOpacityStyle(isHandRaised ? styles.raised : styles.button);
-  const color = isHandRaised ? callsBg : changeOpacity(theme.buttonColor, 0.56);
+  const color = isHandRaised ? callsBg : changeOpacity(theme.buttonColor, 0.75);
   return (
     <View style={[styles.bar, isLandscape && styles.landscapeBar]}>
       <PressArea onPress={isHandRaised ? unraiseHand : raiseHand} style={handStyle} testID='call.hand'>

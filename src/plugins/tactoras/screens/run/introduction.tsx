@@ -186,6 +186,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   summary: {...typography('Body', 200), color: theme.centerChannelColor},
   people: {flexDirection: 'row', flexWrap: 'wrap', gap: 24},
   group: {flexShrink: 1, alignItems: 'flex-start', gap: 8},
-  caption: {...typography('Body', 75, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.72)},
+  caption: {...typography('Body', 75, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.75)},
   tasks: {...typography('Heading', 200), color: theme.centerChannelColor},
 }));

@@ -32,7 +32,7 @@ export function StatusUpdateRow({run, isParticipant}: {run: TactoraRunModel; isP
   const time = getRunScheduledTimestamp(run);
   const isOverdue = isStatusUpdateOverdue(run);
   const message = isFinished ? messages.finished : isOverdue ? messages.overdue : messages.due;
-  const color = isOverdue ? theme.dndIndicator : changeOpacity(theme.centerChannelColor, 0.72);
+  const color = isOverdue ? theme.dndIndicator : changeOpacity(theme.centerChannelColor, 0.75);
   return (
     <View style={styles.row}>
       <VimbraIcon name={isFinished ? 'flag-checkered' : 'clock-outline'} size={24} color={color} />

@@ -99,5 +99,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   press: StyleSheet.absoluteFill,
   name: {...typography('Heading', 200), color: theme.centerChannelColor, pointerEvents: 'none'},
   people: {minHeight: 24, flexDirection: 'row', alignItems: 'center', gap: 12, pointerEvents: 'box-none'},
-  date: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.72), pointerEvents: 'none'},
+  date: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75), pointerEvents: 'none'},
 }));

@@ -69,6 +69,22 @@ test.each(CHANGES)(
   },
 );
 
+test('of two tasks with one id, the one that shows is ticked', async () => {
+  const {serverUrl, run, b, ids} = await storedRun();
+  run.checklists[0].items.push({...b, title: 'B again'});
+  run.update_at++;
+  const {run: stored} = orThrow(await fetchTactoraRun(serverUrl, run.id));
+  expect(stored.checklists?.[0].items).toHaveLength(5);
+  expect(await updateChecklistItem(serverUrl, ids, 'closed')).toEqual({});
+  expect(run.checklists[0].items.map(({title, state}) => title + state)).toEqual([
+    'A',
+    'hidden',
+    'B',
+    'C',
+    'B againclosed',
+  ]);
+});
+
 test('a task that others have deleted cannot be changed, and goes here too', async () => {
   const {serverUrl, server, database, run, path, ids} = await storedRun();
   server.as('bob').request('DELETE', `${path}${ITEMS}/1`);

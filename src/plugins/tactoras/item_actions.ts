@@ -128,7 +128,7 @@ function withTask(
 ) {
   function find(checklists: readonly RawChecklist[]): TaskPlace | undefined {
     const places = checklists.map(({items}) => placeOf(itemId, (items ?? []).filter(isTaskShown)));
-    const checklist = places.findIndex((place) => place !== undefined);
+    const checklist = places.findLastIndex((place) => place !== undefined);
     const item = places[checklist];
     return item === undefined ? undefined : [runId, checklist, item];
   }
@@ -166,7 +166,8 @@ function withPlace<Place>(
   );
 }
 
+/** Of entries with the same id the last one is stored, and so it is the one that the user sees. */
 function placeOf(id: string, entries: ReadonlyArray<{id: string}>): number | undefined {
-  const place = entries.findIndex((entry) => entry.id === id);
+  const place = entries.findLastIndex((entry) => entry.id === id);
   return place < 0 ? undefined : place;
 }

@@ -78,6 +78,8 @@ export function RunList({location, storedRuns, fetchPage, channelId = ''}: Props
   const firstTab: Tab = lists['in-progress'].length === 0 && lists.finished.length > 0 ? 'finished' : 'in-progress';
   const [chosenTab, setChosenTab] = useState<Tab>();
   const tab = chosenTab ?? firstTab;
+  // Of a channel, the server's pages hold only the finished runs.
+  const hasMore = fetched.hasMore && (tab === 'finished' || !channelId);
   const start = usePreventDoubleTap(() => goToSelectTactora(channelId));
 
   const isFirstPageMissing = fetched.hasFailed && fetched.items.length === 0;
@@ -117,7 +119,7 @@ export function RunList({location, storedRuns, fetchPage, channelId = ''}: Props
         renderItem={({item}) => <RunCard run={item} location={location} />}
         ListEmptyComponent={!storedRuns || fetched.isLoading ? <LoadingView /> : nothing}
         ListFooterComponent={
-          fetched.hasMore && !isFirstPageMissing && lists[tab].length > 0 ? (
+          hasMore && !isFirstPageMissing && lists[tab].length > 0 ? (
             <Button
               theme={theme}
               emphasis='tertiary'

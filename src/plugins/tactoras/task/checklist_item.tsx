@@ -93,7 +93,7 @@ function Chips({task, assignee, channelId, isDisabled, work}: ChipsProps) {
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
-  const command = task.command?.slice(1);
+  const command = task.command?.replace(/^\//, '');
   const hasDate = task.dueDate > 0;
   if (!assignee && !hasDate && !command) {
     return null;

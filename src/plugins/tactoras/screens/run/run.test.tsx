@@ -18,7 +18,14 @@ async function openRun(fields: Partial<Run> = {}, spoil?: (server: ChatServer) =
       enableRuns(state);
       const place = {channel_id: 'channel', team_id: 'team', owner_user_id: 'other', participant_ids: ['user']};
       run = createRun(state, {name: 'Release', ...place, ...fields}, [
-        {title: 'Before', items: [{title: 'A'}, {title: 'B', due_date: 5}, {title: 'C', condition_action: 'hidden'}]},
+        {
+          title: 'Before',
+          items: [
+            {title: 'A', assignee_id: 'other'},
+            {title: 'B', due_date: 5},
+            {title: 'C', condition_action: 'hidden'},
+          ],
+        },
         {title: 'After', items: []},
       ]);
     },
@@ -33,6 +40,7 @@ test('a run that is not stored is fetched, and a colleague finishes it while it 
   const {server, run} = await openRun();
   expect(await screen.findByText('1 task overdue')).toBeTruthy();
   expect(screen.getByText('0 / 2 done')).toBeTruthy();
+  expect(await screen.findByTestId('checklist_item.assignee_chip')).toBeTruthy();
   finishRun(server.state, run);
   expect(await screen.findByText('Finished')).toBeTruthy();
   expect(screen.queryByTestId('tactora_run.finish.button')).toBeNull();

@@ -19,6 +19,9 @@ import {ClientBase} from './base';
 import {pathSegment} from './path_segment';
 import type {RequestGroupLabel} from './request_options';
 
+/** For checklists and tasks, which are addressed by their position: another one may stand there the next time. */
+const ONCE = {noRetry: true};
+
 type ItemFields = {title: string; description?: string};
 
 /** Checklists and their items are addressed by their position in the run, counting from 0. */
@@ -91,7 +94,7 @@ export class ClientTactoras extends ClientBase {
   }
 
   async renameChecklist(runId: string, checklist: number, title: string): Promise<void> {
-    await this.put(`${this.getChecklistRoute(runId, checklist)}/rename`, {title});
+    await this.putOnce(`${this.getChecklistRoute(runId, checklist)}/rename`, {title});
   }
 
   async addChecklistItem(runId: string, checklist: number, fields: ItemFields): Promise<void> {
@@ -99,14 +102,11 @@ export class ClientTactoras extends ClientBase {
   }
 
   async updateChecklistItem(runId: string, checklist: number, item: number, fields: ItemFields): Promise<void> {
-    await this.put(this.getChecklistItemRoute(runId, checklist, item), fields);
+    await this.putOnce(this.getChecklistItemRoute(runId, checklist, item), fields);
   }
 
   async deleteChecklistItem(runId: string, checklist: number, item: number): Promise<void> {
-    await this.delete(this.getChecklistItemRoute(runId, checklist, item), {
-      // By now the next item may stand at this position.
-      noRetry: true,
-    });
+    await this.delete(this.getChecklistItemRoute(runId, checklist, item), ONCE);
   }
 
   async setChecklistItemState(
@@ -115,29 +115,29 @@ export class ClientTactoras extends ClientBase {
     item: number,
     newState: ChecklistItemState,
   ): Promise<void> {
-    await this.put(`${this.getChecklistItemRoute(runId, checklist, item)}/state`, {new_state: newState});
+    await this.putOnce(`${this.getChecklistItemRoute(runId, checklist, item)}/state`, {new_state: newState});
   }
 
   async skipChecklistItem(runId: string, checklist: number, item: number): Promise<void> {
-    await this.put(`${this.getChecklistItemRoute(runId, checklist, item)}/skip`, '');
+    await this.putOnce(`${this.getChecklistItemRoute(runId, checklist, item)}/skip`, '');
   }
 
   async restoreChecklistItem(runId: string, checklist: number, item: number): Promise<void> {
-    await this.put(`${this.getChecklistItemRoute(runId, checklist, item)}/restore`, '');
+    await this.putOnce(`${this.getChecklistItemRoute(runId, checklist, item)}/restore`, '');
   }
 
   /** An empty id removes the assignee. */
   async setAssignee(runId: string, checklist: number, item: number, assigneeId: string): Promise<void> {
-    await this.put(`${this.getChecklistItemRoute(runId, checklist, item)}/assignee`, {assignee_id: assigneeId});
+    await this.putOnce(`${this.getChecklistItemRoute(runId, checklist, item)}/assignee`, {assignee_id: assigneeId});
   }
 
   /** No date clears it. */
   async setDueDate(runId: string, checklist: number, item: number, dueDate?: number): Promise<void> {
-    await this.put(`${this.getChecklistItemRoute(runId, checklist, item)}/duedate`, {due_date: dueDate});
+    await this.putOnce(`${this.getChecklistItemRoute(runId, checklist, item)}/duedate`, {due_date: dueDate});
   }
 
   async setChecklistItemCommand(runId: string, checklist: number, item: number, command: string): Promise<void> {
-    await this.put(`${this.getChecklistItemRoute(runId, checklist, item)}/command`, {command});
+    await this.putOnce(`${this.getChecklistItemRoute(runId, checklist, item)}/command`, {command});
   }
 
   async runChecklistItemSlashCommand(runId: string, checklist: number, item: number): Promise<ActionResponse> {
@@ -184,6 +184,10 @@ export class ClientTactoras extends ClientBase {
 
   getChecklistItemRoute(runId: string, checklist: number, item: number) {
     return `${this.getChecklistRoute(runId, checklist)}/item/${item}`;
+  }
+
+  private async putOnce(positionedRoute: string, body: unknown): Promise<void> {
+    await this.put(positionedRoute, body, ONCE);
   }
 }
 

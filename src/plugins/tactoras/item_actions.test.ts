@@ -93,9 +93,10 @@ test('a task that others have deleted cannot be changed, and goes here too', asy
   expect(await database.table(TACTORA_TABLES.TACTORA_CHECKLIST_ITEM).fetchCount()).toBe(3);
 });
 
-test('a refused change changes nothing', async () => {
+// After a second try, the change might reach the task that has moved up meanwhile.
+test.each([403, 502])('a change that meets the answer %s changes nothing', async (status) => {
   const {serverUrl, server, database, b, ids} = await storedRun();
-  server.answerWith(403, 'PUT');
+  server.answerWith(status, 'PUT', {times: 1});
   expect(await updateChecklistItem(serverUrl, ids, 'closed')).toHaveProperty('error');
   expect([b.state, (await getTactoraChecklistItemById(database, b.id))?.state]).toEqual(['', '']);
 });

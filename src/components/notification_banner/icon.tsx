@@ -4,12 +4,12 @@ import {StyleSheet, View} from 'react-native';
 import {buildAbsoluteUrl} from '@/actions/remote/file';
 import {buildProfileImageUrlFromUser} from '@/actions/remote/user';
 import {CachedImage} from '@/components/pictures/cached_image';
+import {OnServer} from '@/components/providers/on_server';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {useObservedAll} from '@/database/hooks';
-import {openDatabases} from '@/database/manager/open_databases';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {observeUser} from '@/database/queries/user';
-import {ServerContext, useServer} from '@/database/server_context';
+import {useServer} from '@/database/server_context';
 import type {NotificationPayload} from '@/types/notification';
 import {imageCacheId} from '@/utils/image_cache_id';
 import {getLastPictureUpdate} from '@/utils/user';
@@ -19,17 +19,12 @@ const APP_ICON = require('../../../assets/images/icon.png');
 
 /** The banner lies above all screens, and may be from another server than theirs. */
 export function NotificationIcon({serverUrl, payload}: {serverUrl: string; payload: NotificationPayload}) {
-  const database = openDatabases.servers.get(serverUrl)?.database;
-  const server = useMemo(() => database && {serverUrl, displayName: '', database}, [serverUrl, database]);
-  if (!server) {
-    return null;
-  }
   return (
-    <ServerContext value={server}>
+    <OnServer serverUrl={serverUrl}>
       <View style={styles.frame}>
         <Sender payload={payload} />
       </View>
-    </ServerContext>
+    </OnServer>
   );
 }
 

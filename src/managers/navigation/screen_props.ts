@@ -177,6 +177,8 @@ type TactoraRenameRunProps = {
 };
 
 type UserProfileProps = {
+  /** Without it the one on screen. */
+  serverUrl?: string;
   userId: string;
   location: ScreenName;
   channelId?: string;

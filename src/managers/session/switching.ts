@@ -4,7 +4,7 @@ import {type ConfigAndLicense, fetchConfigAndLicense} from '@/actions/remote/con
 import {probeServer} from '@/actions/remote/ping';
 import {getPreauthSecret} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
-import {getServer, getServerByIdentifier} from '@/database/queries/servers';
+import {getActiveServerUrl, getServer, getServerByIdentifier} from '@/database/queries/servers';
 import {canReceiveNotifications} from '@/managers/notifications/push_proxy';
 import {SecurityManager} from '@/managers/security';
 import {WebsocketManager} from '@/managers/websocket/manager';
@@ -26,6 +26,14 @@ export async function switchToServer(serverUrl: string, onDone?: () => void): Pr
     startDetached(WebsocketManager.initializeClient(serverUrl, 'Server Switch'), 'Connecting after a server switch');
   }
   onDone?.();
+}
+
+/** Brings a signed-in server to the screen if it is not there. Its gates may keep the user out: whether they are in. */
+export async function showServer(serverUrl: string): Promise<boolean> {
+  if (serverUrl !== (await getActiveServerUrl())) {
+    await switchToServer(serverUrl);
+  }
+  return serverUrl === (await getActiveServerUrl());
 }
 
 /** Checks a signed-out server. `onDone` gets its settings when the user may sign in there, and else nothing. */

@@ -27,7 +27,7 @@ export function useHostMenus() {
   const hostControlsAvailable = useHostControlsAvailable();
 
   function openProfile({userId}: CallSession) {
-    openUserProfile({userId, channelId: call?.channelId, location: Screens.CALL});
+    openUserProfile({serverUrl: call?.serverUrl, userId, channelId: call?.channelId, location: Screens.CALL});
   }
 
   function open(session: CallSession) {

@@ -4,6 +4,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context';
 import {fetchTeamAndChannelMembership, fetchUsersByIds} from '@/actions/remote/user';
 import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
 import {getFormattedTime} from '@/components/dates/formatted_time';
+import {OnServer} from '@/components/providers/on_server';
 import {Loading} from '@/components/states/loading';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
@@ -37,9 +38,18 @@ const messages = defineMessages({
   localTime: {id: 'channel_info.local_time', defaultMessage: 'Local Time'},
 });
 
-type Props = PropsOf<typeof Screens.USER_PROFILE> & Profile & {user: UserModel};
+type Props = Omit<PropsOf<typeof Screens.USER_PROFILE>, 'serverUrl'> & Profile & {user: UserModel};
 
-export function UserProfile(props: PropsOf<typeof Screens.USER_PROFILE>) {
+export function UserProfile({serverUrl, ...props}: PropsOf<typeof Screens.USER_PROFILE>) {
+  const shownServerUrl = useServerUrl();
+  return (
+    <OnServer serverUrl={serverUrl ?? shownServerUrl}>
+      <UserOfServer {...props} />
+    </OnServer>
+  );
+}
+
+function UserOfServer(props: Omit<PropsOf<typeof Screens.USER_PROFILE>, 'serverUrl'>) {
   const {userId, channelId} = props;
   const {database} = useServer();
   const profile = useObserved(() => observeProfile(database, userId, channelId), [database, userId, channelId]);

@@ -10,6 +10,7 @@ import type {ScreenName} from '@/constants/screens';
 import type {UserModel} from '@/database/models/user';
 import {useServerUrl} from '@/database/server_context';
 import {afterSheet} from '@/managers/navigation/sheet';
+import {showServer} from '@/managers/session/switching';
 import {tellingFailure} from '@/managers/snack_bar';
 import {events} from '@/platform/events';
 import {useTheme} from '@/theme/provider';
@@ -56,7 +57,7 @@ export function UserProfileOptions({type, user, location}: Props & {type: Option
 
 async function openConversation(serverUrl: string, userId: string) {
   const result = await tellingFailure(createDirectChannel(serverUrl, userId));
-  if (!('error' in result)) {
+  if (!('error' in result) && (await showServer(serverUrl))) {
     await switchToChannelById(serverUrl, result.data.id);
   }
 }

@@ -4,16 +4,15 @@ import {Text, View} from 'react-native';
 
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {FormattedText} from '@/components/formatted_text';
+import {OnServer} from '@/components/providers/on_server';
 import {ProfilePicture} from '@/components/user/profile_picture';
 import {useOtherMembers} from '@/components/user/use_other_members';
 import {ChannelType} from '@/constants/calls';
 import {ALERT} from '@/constants/live_region';
 import {CALL_NOTIFICATION_BAR_HEIGHT} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
-import {openDatabases} from '@/database/manager/open_databases';
-import {getActiveServerUrl, observeAllActiveServers} from '@/database/queries/servers';
-import {ServerContext, useServerUrl} from '@/database/server_context';
-import {switchToServer} from '@/managers/session/switching';
+import {observeAllActiveServers} from '@/database/queries/servers';
+import {showServer} from '@/managers/session/switching';
 import {tellingFailure} from '@/managers/snack_bar';
 import {blendColors, changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -35,28 +34,21 @@ type Props = {
 /** Somebody is calling, on whichever server. A press opens the conversation, from where the user can join. */
 export function CallNotification(props: Props) {
   const {serverUrl} = props.incomingCall;
-  const shownServerUrl = useServerUrl();
   const servers = useObserved(observeAllActiveServers, []) ?? [];
-  const database = openDatabases.servers.get(serverUrl)?.database;
   const displayName = servers.find(({url}) => url === serverUrl)?.displayName || serverUrl;
-  return database ? (
-    <ServerContext value={{serverUrl, displayName, database}}>
-      <Notification {...props} shownServerUrl={shownServerUrl} serverName={servers.length > 1 ? displayName : ''} />
-    </ServerContext>
-  ) : null;
+  return (
+    <OnServer serverUrl={serverUrl}>
+      <Notification {...props} serverName={servers.length > 1 ? displayName : ''} />
+    </OnServer>
+  );
 }
 
-function Notification({
-  incomingCall,
-  onCallsScreen = false,
-  shownServerUrl,
-  serverName,
-}: Props & {shownServerUrl: string; serverName: string}) {
+function Notification({incomingCall, onCallsScreen = false, serverName}: Props & {serverName: string}) {
   const {serverUrl, callID, callerModel, channelID, type} = incomingCall;
   const {locale} = useIntl();
   const theme = useTheme();
   const others = useOtherMembers(channelID);
-  const open = usePreventDoubleTap(() => openConversation(incomingCall, shownServerUrl));
+  const open = usePreventDoubleTap(() => openConversation(incomingCall));
 
   const color = theme.buttonColor;
   const name = displayUsername(callerModel, locale);
@@ -103,12 +95,8 @@ function bold(words: ReactNode[]) {
   return <Text style={typography('Body', 100, 'SemiBold')}>{words}</Text>;
 }
 
-async function openConversation({serverUrl, channelID}: IncomingCall, shownServerUrl: string) {
-  if (serverUrl !== shownServerUrl) {
-    await switchToServer(serverUrl);
-  }
-  // The server's gates may have kept the user out.
-  if ((await getActiveServerUrl()) === serverUrl) {
+async function openConversation({serverUrl, channelID}: IncomingCall) {
+  if (await showServer(serverUrl)) {
     await tellingFailure(switchToChannelById(serverUrl, channelID));
   }
 }

@@ -1,15 +1,16 @@
 import {useEffect, useRef} from 'react';
 import {useIntl} from 'react-intl';
-import {of} from 'rxjs';
 
 import type {BottomSheetRef} from '@/components/bottom_sheet/bottom_sheet';
 import {FittedSheet} from '@/components/bottom_sheet/fitted_sheet';
 import {MenuDivider} from '@/components/menu/menu_divider';
 import {SlideUpPanelItem, type SlideUpPanelItemProps} from '@/components/menu/slide_up_panel_item';
+import {OnServer} from '@/components/providers/on_server';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
-import {openDatabases} from '@/database/manager/open_databases';
+import type {UserModel} from '@/database/models/user';
 import {observeConfigBooleanValue} from '@/database/queries/config';
+import {useServer} from '@/database/server_context';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {afterSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {UserProfileTitle} from '@/screens/user_profile/title';
@@ -27,7 +28,6 @@ export function HostControls({sessionId}: PropsOf<typeof Screens.CALL_HOST_CONTR
   const sheet = useRef<BottomSheetRef>(null);
   const {openProfile} = useHostMenus();
   const {call, sessions} = useCurrentCallView() ?? {};
-  const hideGuestTags = useHideGuestTags(call?.serverUrl);
   const session = sessions?.[sessionId];
   const hasLeft = !session;
   useEffect(() => {
@@ -75,7 +75,11 @@ export function HostControls({sessionId}: PropsOf<typeof Screens.CALL_HOST_CONTR
 
   return (
     <FittedSheet ref={sheet} screen={Screens.CALL_HOST_CONTROLS} testID='call_host_controls'>
-      {session?.userModel && <UserProfileTitle user={session.userModel} hideGuestTags={hideGuestTags} />}
+      {call && session?.userModel && (
+        <OnServer serverUrl={call.serverUrl}>
+          <Title user={session.userModel} />
+        </OnServer>
+      )}
       {rows.map((row) => (
         <SlideUpPanelItem key={row.text} {...row} />
       ))}
@@ -100,10 +104,8 @@ function giveOrder(order: Promise<unknown>) {
   return dismissBottomSheet();
 }
 
-function useHideGuestTags(serverUrl = ''): boolean {
-  const hidden = useObserved(() => {
-    const database = openDatabases.servers.get(serverUrl)?.database;
-    return database ? observeConfigBooleanValue(database, 'HideGuestTags') : of(false);
-  }, [serverUrl]);
-  return hidden ?? false;
+function Title({user}: {user: UserModel}) {
+  const {database} = useServer();
+  const hideGuestTags = useObserved(() => observeConfigBooleanValue(database, 'HideGuestTags'), [database]) ?? false;
+  return <UserProfileTitle user={user} hideGuestTags={hideGuestTags} />;
 }

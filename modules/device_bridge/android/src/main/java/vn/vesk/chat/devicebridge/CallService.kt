@@ -6,6 +6,7 @@ import android.app.NotificationChannel
 import android.app.NotificationManager
 import android.app.PendingIntent
 import android.app.Service
+import android.content.Context
 import android.content.Intent
 import android.content.pm.PackageManager
 import android.content.pm.ServiceInfo
@@ -16,17 +17,30 @@ private const val NOTICE_ID = 1
 
 /** Keeps a call's sound and microphone alive while the app is in the background. */
 class CallService : Service() {
+  private var lastStartId = 0
+
   override fun onBind(intent: Intent?): IBinder? = null
 
   override fun onStartCommand(intent: Intent?, flags: Int, startId: Int): Int {
     if (intent == null) {
       stopSelf()
-    } else if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.R) {
+      return START_NOT_STICKY
+    }
+    if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.R) {
       startForeground(NOTICE_ID, notice(intent), serviceType())
     } else {
       startForeground(NOTICE_ID, notice(intent))
     }
+    lastStartId = startId
+    running = this
+    if (!isWanted) {
+      stopSelf(startId)
+    }
     return START_NOT_STICKY
+  }
+
+  override fun onDestroy() {
+    running = null
   }
 
   override fun onTaskRemoved(rootIntent: Intent?) = stopSelf()
@@ -62,5 +76,27 @@ class CallService : Service() {
     channel.description = texts.getStringExtra("channelDescription")
     getSystemService(NotificationManager::class.java).createNotificationChannel(channel)
     return Notification.Builder(this, channel.id)
+  }
+
+  companion object {
+    @Volatile private var isWanted = false
+    @Volatile private var running: CallService? = null
+
+    fun start(context: Context, texts: Map<String, String>) {
+      isWanted = true
+      val intent = Intent(context, CallService::class.java)
+      texts.forEach { (name, text) -> intent.putExtra(name, text) }
+      if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.O) {
+        context.startForegroundService(intent)
+      } else {
+        context.startService(intent)
+      }
+    }
+
+    /** The service ends itself: the system ends an app that stops one before it has shown its notice. */
+    fun stop() {
+      isWanted = false
+      running?.let { it.stopSelf(it.lastStartId) }
+    }
   }
 }

@@ -5,7 +5,6 @@ import android.content.Context
 import android.content.Intent
 import android.content.IntentFilter
 import android.content.RestrictionsManager
-import android.os.Build
 import android.os.Handler
 import android.os.Looper
 import android.view.View
@@ -46,18 +45,9 @@ class DeviceBridgeModule : Module() {
       Handler(Looper.getMainLooper()).postDelayed({ promise.resolve(null) }, ms.toLong())
     }
 
-    AsyncFunction("startCallService") { notice: Map<String, String> ->
-      val intent = Intent(context, CallService::class.java)
-      notice.forEach { (name, text) -> intent.putExtra(name, text) }
-      val service = if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.O) {
-        context.startForegroundService(intent)
-      } else {
-        context.startService(intent)
-      }
-      service != null
-    }
+    AsyncFunction("startCallService") { notice: Map<String, String> -> CallService.start(context, notice) }
 
-    AsyncFunction("stopCallService") { context.stopService(Intent(context, CallService::class.java)) }
+    AsyncFunction("stopCallService") { CallService.stop() }
 
     AsyncFunction("readTurnedList") { tag: Int ->
       appContext.findView<View>(tag)?.let {

@@ -13,13 +13,14 @@ import {switchServer} from '@/managers/security/alerts';
 import {onDataGone, onSessionEnd} from '@/managers/session/session_end';
 import {switchToServer} from '@/managers/session/switching';
 import {SessionAttributesManager} from '@/managers/session_attributes';
-import {onFirstConnect, onReconnect, onResume, onSocketEvent} from '@/managers/websocket/slots';
+import {isInCall, onFirstConnect, onReconnect, onResume, onSocketEvent} from '@/managers/websocket/slots';
 import {isShareOpen} from '@/platform/device';
 import {logFile} from '@/platform/logs';
 import {postShare, shareEntry} from '@/platform/share_entry';
 import {setTriggerId} from '@/plugins/apps/events';
 import {fetchOffer, fetchThreadOffer} from '@/plugins/apps/manager';
 import {forgetServerCalls} from '@/plugins/calls/server_calls';
+import {getCurrentCall} from '@/plugins/calls/state';
 import {openTactoraRun} from '@/plugins/tactoras/navigation';
 import {uploadAndPost} from '@/share_extension/post_share';
 import {writeLine} from '@/utils/log';
@@ -28,6 +29,7 @@ import {handleDeepLink as onLinkPressed} from '@/utils/url/open_link';
 /** Fills the slots through which low modules call upwards. The app and the test kit call it before anything else. */
 export function startUp(): void {
   isShareOpen.fill(shareEntry.isOpen);
+  isInCall.fill(() => getCurrentCall() !== null);
   metricsSink.fill((...sample) => PerformanceMetricsManager.collectNetworkRequestData(...sample));
   onFirstConnect.fill(handleFirstConnect);
   onLinkPressed.fill(handleDeepLink);

@@ -12,7 +12,7 @@ import {getCurrentUser, getUserById} from '@/database/queries/user';
 import {testDevice} from '@/platform/testing';
 
 import {WebsocketManager} from './manager';
-import {hasActiveNativeCall, onFirstConnect, onReconnect} from './slots';
+import {isInCall, onFirstConnect, onReconnect} from './slots';
 
 const serverUrls: string[] = [];
 
@@ -27,7 +27,7 @@ async function managed({failures = 0, servers = 1} = {}) {
   const sync = async (name: string) => (syncs.push(name) <= failures ? new Error('refused') : undefined);
   onFirstConnect.fill((_, label) => sync(`first: ${label}`));
   onReconnect.fill(() => sync('again'));
-  hasActiveNativeCall.fill(() => false);
+  isInCall.fill(() => false);
 
   serverUrls.push(...all.map(({serverUrl}) => serverUrl));
   await WebsocketManager.init(all.map(({serverUrl, server}) => ({serverUrl, token: server.tokenFor('alice')})));
@@ -143,12 +143,12 @@ test('connects and synchronises when a server that was down at the start comes u
 });
 
 test.each([
-  {name: 'stays open for less than 15 seconds', ms: 14_999, isInCall: false, isOpen: true},
-  {name: 'closes after 15 seconds', ms: 15_000, isInCall: false, isOpen: false},
-  {name: 'stays open during a call', ms: 15_000, isInCall: true, isOpen: true},
-])('in the background the socket $name, and is open after the return', async ({ms, isInCall, isOpen}) => {
+  {name: 'stays open for less than 15 seconds', ms: 14_999, hasCall: false, isOpen: true},
+  {name: 'closes after 15 seconds', ms: 15_000, hasCall: false, isOpen: false},
+  {name: 'stays open during a call', ms: 15_000, hasCall: true, isOpen: true},
+])('in the background the socket $name, and is open after the return', async ({ms, hasCall, isOpen}) => {
   const {serverUrl} = await opened();
-  hasActiveNativeCall.fill(() => isInCall);
+  isInCall.fill(() => hasCall);
   testDevice.appState.set('background');
   jest.advanceTimersByTime(ms);
   expect(WebsocketManager.isConnected(serverUrl)).toBe(isOpen);

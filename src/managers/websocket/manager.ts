@@ -16,7 +16,7 @@ import {logDebug, logError} from '@/utils/log';
 import {createServerStore} from '@/utils/store';
 
 import {ServerConnection, type WebsocketState} from './connection';
-import {hasActiveNativeCall} from './slots';
+import {isInCall} from './slots';
 
 type Credential = Pick<ServerCredential, 'serverUrl' | 'token' | 'preauthSecret'>;
 
@@ -106,7 +106,7 @@ class WebsocketManagerSingleton {
     }
     this.backgroundTimer ??= startBackgroundTimer(BACKGROUND_CLOSE_DELAY, () => {
       this.backgroundTimer = undefined;
-      if (!hasActiveNativeCall()) {
+      if (!isInCall()) {
         this.closeAll();
       }
     });

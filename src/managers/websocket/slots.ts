@@ -14,4 +14,5 @@ export const onReconnect = declareSlot('onReconnect', noSync);
 /** The socket has opened, and no synchronisation follows. */
 export const onResume = declareSlot('onResume', noSync);
 export const onSocketEvent = declareSlot<[serverUrl: string, event: WebSocketMessage], void>('onSocketEvent', () => {});
-export const hasActiveNativeCall = declareSlot('hasActiveNativeCall', (): boolean => false);
+/** Its events must arrive also in the background: the host mutes people, and tells them that they are recorded. */
+export const isInCall = declareSlot('isInCall', (): boolean => false);

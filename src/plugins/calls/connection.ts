@@ -383,6 +383,10 @@ class Connection implements CallConnection {
       track.enabled = false;
     });
     this.microphone = stream;
+    if (this.peer) {
+      // It may hold only what was permitted as it started.
+      startDetached(this.startService(), 'The service of a call');
+    }
   }
 
   private endPeer() {

@@ -4,6 +4,8 @@ import {getEndpoint} from '@/client/websocket/endpoint';
 import {Calls} from '@/constants/calls';
 import {SECOND} from '@/constants/durations';
 import {Emitter} from '@/platform/events';
+import {startBackgroundTimer} from '@/platform/time';
+import type {Timer} from '@/platform/types';
 import {type NativeSocket, ReadyState, type SocketCloseEvent, sockets} from '@/platform/websocket';
 import {logDebug, logError} from '@/utils/log';
 import {ensureString, isRecord} from '@/utils/type_tests';
@@ -50,7 +52,7 @@ export class WebSocketClient extends Emitter<CallSocketEvents> {
   private openedAt?: number;
   private disconnectedAt?: number;
   private retryDelay = RETRY_DELAY;
-  private retryTimer?: ReturnType<typeof setTimeout>;
+  private retryTimer?: Timer;
 
   constructor(
     private readonly serverUrl: string,
@@ -80,7 +82,7 @@ export class WebSocketClient extends Emitter<CallSocketEvents> {
 
   close(): void {
     this.isClosed = true;
-    clearTimeout(this.retryTimer);
+    this.retryTimer?.cancel();
     this.conn?.invalidate();
     this.conn = undefined;
   }
@@ -132,13 +134,13 @@ export class WebSocketClient extends Emitter<CallSocketEvents> {
       this.emit('error', wsReconnectionTimeoutErr);
       return;
     }
-    this.retryTimer = setTimeout(() => {
+    this.retryTimer = startBackgroundTimer(this.retryDelay, () => {
       logDebug('calls: attempting ws reconnection to', this.serverUrl);
       this.connect().catch((error: unknown) => {
         logError('calls: ws reconnection init failed', error);
         this.reconnect();
       });
-    }, this.retryDelay);
+    });
     this.retryDelay += RETRY_DELAY_STEP;
   }
 

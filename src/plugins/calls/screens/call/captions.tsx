@@ -10,10 +10,18 @@ import type {CallSession, CurrentCall} from '../../state';
 
 const NOTICE_MS = 2000;
 
-type Props = {captions: CurrentCall['captions']; sessions: Readonly<Record<string, CallSession>>};
+/** For two people who say two lines each. What goes beyond it lies over the participants. */
+const ROOM = 136;
+const SCARCE_ROOM = 48;
 
-/** What is being said, over the participants. Whoever began to speak last stands at the foot. */
-export function Captions({captions, sessions}: Props) {
+type Props = {
+  captions: CurrentCall['captions'];
+  sessions: Readonly<Record<string, CallSession>>;
+  isLandscape: boolean;
+};
+
+/** What is being said. Whoever began to speak last stands at the foot. */
+export function Captions({captions, sessions, isLandscape}: Props) {
   const {formatMessage, locale} = useIntl();
   const [isNew, setIsNew] = useState(true);
   const spoken = Object.values(captions);
@@ -23,7 +31,7 @@ export function Captions({captions, sessions}: Props) {
     return () => clearTimeout(timer);
   }, [isSilent]);
   return (
-    <View style={styles.place}>
+    <View style={[styles.place, {height: isLandscape ? SCARCE_ROOM : ROOM}]}>
       <View style={styles.column} role='log'>
         {isSilent && isNew && (
           <Bubble>
@@ -48,7 +56,7 @@ function Bubble({children}: {children: ReactNode}) {
 }
 
 const styles = StyleSheet.create({
-  place: {alignSelf: 'center', width: '90%', height: 48, pointerEvents: 'none'},
+  place: {alignSelf: 'center', width: '90%', pointerEvents: 'none'},
   column: {
     position: 'absolute',
     bottom: 8,

@@ -92,7 +92,7 @@ function JoinedCall(view: CurrentCallView) {
       )}
       {isScreenShown && <SharedScreen {...view} isNamed={!isLandscape} onPress={toggleControls} />}
       <View style={isLandscape && styles.bottom}>
-        {hasCaptions && <Captions captions={call.captions} sessions={sessions} />}
+        {hasCaptions && <Captions captions={call.captions} sessions={sessions} isLandscape={isLandscape} />}
         {!isLandscape && call.reactionStream.length > 0 && <ReactionStream stream={call.reactionStream} />}
         <Notices {...view} isMicrophoneGranted={isMicrophoneGranted} />
         {areControlsShown && (

@@ -80,8 +80,8 @@ async function perform(words: string[], place: DraftPlace, intl: IntlShape): Pro
 
 async function record(call: CurrentCall, action: string): Promise<Outcome> {
   const {recState, hostId, myUserId} = call;
-  const isRecording = recState !== undefined && recState.start_at > recState.end_at;
   if (action === 'start') {
+    const isRecording = recState !== undefined && recState.start_at > recState.end_at;
     if (isRecording || hostId !== myUserId) {
       return isRecording ? 'startInProgress' : 'startForbidden';
     }
@@ -89,8 +89,10 @@ async function record(call: CurrentCall, action: string): Promise<Outcome> {
     return 'handled';
   }
   if (action === 'stop') {
-    if (!isRecording || hostId !== myUserId) {
-      return isRecording ? 'stopForbidden' : 'stopNothing';
+    // One that is still being prepared can be stopped, too.
+    const canStop = recState !== undefined && recState.end_at <= recState.start_at;
+    if (!canStop || hostId !== myUserId) {
+      return canStop ? 'stopForbidden' : 'stopNothing';
     }
     await stopCallRecording(call);
     return 'handled';

@@ -11,7 +11,7 @@ import {startDetached} from '@/utils/detached';
 import {receivedCaption, setUserVoiceOn, userReacted} from './current_call';
 import {hostRemovedErr, leaveCall, muteMyself, unraiseHand} from './in_call';
 import {removeIncomingCall} from './incoming_calls';
-import {createCall} from './load';
+import {createCall, readJob} from './load';
 import {
   callEnded,
   callStarted,
@@ -133,11 +133,12 @@ function handleCallCaption(serverUrl: string, {data}: WebSocketMessage<CallCapti
   receivedCaption(serverUrl, data);
 }
 
-function handleCallJobState(serverUrl: string, {data, broadcast}: WebSocketMessage<{jobState: RawCallJob}>) {
-  if (data.jobState.type === Calls.JOB_TYPE_RECORDING) {
-    setRecordingState(serverUrl, broadcast.channel_id, data.jobState);
-  } else if (data.jobState.type === Calls.JOB_TYPE_CAPTIONING) {
-    setCaptioningState(serverUrl, broadcast.channel_id, data.jobState);
+function handleCallJobState(serverUrl: string, {data, broadcast}: WebSocketMessage<{jobState: Partial<RawCallJob>}>) {
+  const job = readJob(data.jobState);
+  if (job.type === Calls.JOB_TYPE_RECORDING) {
+    setRecordingState(serverUrl, broadcast.channel_id, job);
+  } else if (job.type === Calls.JOB_TYPE_CAPTIONING) {
+    setCaptioningState(serverUrl, broadcast.channel_id, job);
   }
 }
 

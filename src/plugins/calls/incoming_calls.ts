@@ -149,7 +149,7 @@ async function getSound(serverUrl: string): Promise<string | undefined> {
   return ringtoneSound(getRingtone(props));
 }
 
-function stopRinging() {
+export function stopRinging(): void {
   if (getIncomingCalls().currentRingingCallId) {
     silence();
   }

@@ -18,6 +18,7 @@ import {getIntlShape} from '@/utils/intl';
 import {handleCallsSlashCommand} from './commands';
 import {connectionSlot} from './connection_slot';
 import {leaveCall} from './in_call';
+import {playIncomingCallsRinging} from './incoming_calls';
 import {leaveAndJoinWithAlert} from './join';
 import {leaveCallConfirmation} from './leave';
 import {loadConfigAndCalls} from './load';
@@ -141,6 +142,18 @@ test('who answers a conversation’s call is heard at once, and it stops ringing
   await command('/call join', id);
   await eventually(() => expect(call.sessions[getCurrentCall()?.mySessionId ?? '']?.unmuted).toBe(true));
   expect([getIncomingCalls().incomingCalls, call.dismissed_notification]).toEqual([[], {user: true}]);
+});
+
+test('whoever joins a call hears no other one ring any more', async () => {
+  const {server, serverUrl, database, command} = await aCaller();
+  const {id} = server.addConversation('alice', 'bob');
+  await eventually(async () => expect(await getChannelById(database, id)).toBeDefined());
+  const {call} = joinCall(server.state, {channelId: id, userId: 'other', sessionId: 'bobs'});
+  await eventually(() => expect(getIncomingCalls().incomingCalls).toHaveLength(1));
+  await playIncomingCallsRinging(serverUrl, call.id, 'online');
+  expect(getIncomingCalls().currentRingingCallId).toBe(call.id);
+  await command('/call start');
+  expect(getIncomingCalls()).toMatchObject({currentRingingCallId: undefined, incomingCalls: [{callID: call.id}]});
 });
 
 const FAULTS: Array<[fault: string, cause: (server: ChatServer) => unknown, word: string]> = [

@@ -5,6 +5,7 @@ import {openDatabases} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';
 import {getCurrentUser} from '@/database/queries/user';
 import {askYesOrNo} from '@/managers/alerts';
+import {WebsocketManager} from '@/managers/websocket/manager';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {getErrorMessage, getFullErrorMessage} from '@/utils/errors';
@@ -27,7 +28,7 @@ import {
   setScreenShareURL,
 } from './current_call';
 import {leaveCall, unmuteMyself} from './in_call';
-import {dismissIncomingCall} from './incoming_calls';
+import {dismissIncomingCall, stopRinging} from './incoming_calls';
 import {checkIsCallsPluginEnabled} from './load';
 import {hasBluetoothPermission, hasMicrophonePermission} from './microphone';
 import {needsRecordingAlert, takeRecordingAlert} from './recording_locks';
@@ -131,6 +132,7 @@ async function joinCall(
 
   leaveCall();
   newCurrentCall(serverUrl, channelId, myUserId);
+  stopRinging();
   const notices = tellOfRecordings(intl);
   const connection = newConnection({
     serverUrl,
@@ -143,6 +145,7 @@ async function joinCall(
       connectionSlot.current = undefined;
       notices.unsubscribe();
       startDetached(myselfLeftCall(), 'Leaving the screen of a call');
+      WebsocketManager.scheduleBackgroundCloseIfNeeded();
       if (reason) {
         logDebug('calls: error on close', getFullErrorMessage(reason));
         alertEndOfCall(reason, intl);

@@ -2,7 +2,7 @@ import {requestAction} from '@/actions/frame';
 import {fetchUsersByIds} from '@/actions/remote/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {Calls} from '@/constants/calls';
-import type {RawCall} from '@/types/calls';
+import type {RawCall, RawCallJob} from '@/types/calls';
 import {startDetached} from '@/utils/detached';
 
 import {processIncomingCalls} from './incoming_calls';
@@ -105,9 +105,14 @@ export function createCall(channelId: string, call: RawCall): Call {
     screenOn: call.screen_sharing_session_id ?? '',
     sessions: Object.fromEntries(sessions.map((session) => [session.sessionId, session])),
     dismissed: call.dismissed_notification ?? {},
-    recState: call.recording ?? undefined,
-    capState: call.live_captions ?? undefined,
+    recState: call.recording ? readJob(call.recording) : undefined,
+    capState: call.live_captions ? readJob(call.live_captions) : undefined,
   };
+}
+
+/** A time that has not come yet may be missing. */
+export function readJob(job: Partial<RawCallJob>): RawCallJob {
+  return {init_at: 0, start_at: 0, end_at: 0, ...job};
 }
 
 /** Calls that began or ended while the server answered may be missing from its answer, or still stand in it. */

@@ -1,3 +1,4 @@
+import {useState} from 'react';
 import {useIntl} from 'react-intl';
 
 import {OptionBox, OPTIONS_HEIGHT} from '@/components/menu/option_box';
@@ -28,12 +29,15 @@ export function ChannelInfoStartButton({channelId, dismissChannelInfo, testID}: 
   const isInCall = current?.serverUrl === serverUrl && current.channelId === channelId;
   const isJoining = useGlobalCallsState().joiningChannelId === channelId;
   const isMounted = useIsMounted();
+  // The new call is known before the user is in it.
+  const [isNew, setIsNew] = useState(false);
 
   const [tryCall, suffix] = useTryCallsFunction(async () => {
     if (isInCall && !(await leaveCallConfirmation(intl))) {
       return;
     }
     if (!isInCall) {
+      setIsNew(!hasCall);
       await joinFromView(serverUrl, {channelId, intl});
     }
     // The user may have closed it, and something else would close instead.
@@ -49,9 +53,9 @@ export function ChannelInfoStartButton({channelId, dismissChannelInfo, testID}: 
         size='small'
         containerStyle={styles.joining}
         footerText={
-          hasCall
-            ? intl.formatMessage({id: 'mobile.calls_joining', defaultMessage: 'Joining...'})
-            : intl.formatMessage({id: 'mobile.calls_starting', defaultMessage: 'Starting...'})
+          isNew
+            ? intl.formatMessage({id: 'mobile.calls_starting', defaultMessage: 'Starting...'})
+            : intl.formatMessage({id: 'mobile.calls_joining', defaultMessage: 'Joining...'})
         }
         footerTextStyles={styles.joiningText}
       />

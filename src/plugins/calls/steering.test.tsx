@@ -61,12 +61,15 @@ test('the host may end the call for everyone, others may only leave', async () =
 });
 
 test('the host records by command, and hears of the beginning and of the end', async () => {
-  const {serverUrl, call} = await inCall();
+  const {serverUrl, server, call, handled} = await inCall();
   const command = commandIn(serverUrl);
   setCurrentCallConnected(getCurrentCall()!.serverUrl, 'channel', 'users');
   const notices = tellOfRecordings(intl);
   needsRecordingAlert();
   expect(await command('/call recording stop')).toMatchObject({error: 'No recording is in progress.'});
+  changeRecording(server.state, call, {init_at: 5});
+  await handled();
+  expect(await command('/call recording stop')).toEqual({handled: true});
   expect(await command('/call recording start')).toEqual({handled: true});
   await eventually(() => expect(getCurrentCall()?.recState?.start_at).toBeGreaterThan(0));
   expect(await answerAlert('Dismiss')).toMatchObject({title: 'You are recording'});

@@ -72,7 +72,7 @@ export const callOverErr = new Error('the call is over');
 /** A call that had sound broke off. */
 export const callLostErr = new Error('the connection to the call was lost');
 
-type Server = {client: Client; stack: RtcStack; config: RawCallsConfig; version: CallsVersion};
+type Server = {client: Client; stack: RtcStack; settings: Promise<[RawCallsConfig, CallsVersion]>};
 
 /** Opens nothing yet, so that whoever holds it can end it at any time from then on. */
 export function newConnection(options: ConnectionOptions): CallConnection {
@@ -211,8 +211,13 @@ class Connection implements CallConnection {
   private async open() {
     const {serverUrl} = this.options;
     const client = NetworkManager.getClient(serverUrl);
+    // They come while the socket opens.
+    const settings = Promise.all([client.getCallsConfig(), client.getVersion()]);
+    settings.then(
+      () => this.limitTo(PEER_TIMEOUT),
+      (error: unknown) => this.fail(error),
+    );
     const [stack, credentials] = await Promise.all([callsStack(), getServerCredentials(serverUrl)]);
-    const [config, version] = await Promise.all([client.getCallsConfig(), client.getVersion()]);
     if (this.isClosed) {
       return;
     }
@@ -222,11 +227,10 @@ class Connection implements CallConnection {
     if (this.isClosed) {
       return;
     }
-    await this.openSocket(credentials?.token ?? '', {client, stack, config, version});
+    await this.openSocket(credentials?.token ?? '', {client, stack, settings});
     if (this.isClosed) {
       return;
     }
-    this.limitTo(PEER_TIMEOUT);
     this.callEnd = events.on(WebsocketEvents.CALLS_CALL_END, ({channelId}) => {
       if (channelId === this.options.channelId) {
         this.disconnect();
@@ -240,6 +244,9 @@ class Connection implements CallConnection {
 
   private limitTo(time: number) {
     clearTimeout(this.soundTimer);
+    if (this.isClosed) {
+      return;
+    }
     const error = new Error('unable to connect to the voice call: timed out waiting for peer connection');
     this.soundTimer = setTimeout(() => this.fail(error), time);
   }
@@ -247,7 +254,7 @@ class Connection implements CallConnection {
   private openSocket(token: string, server: Server) {
     const socket = new WebSocketClient(this.options.serverUrl, token);
     this.socket = socket;
-    socket.on('open', () => this.join(server));
+    socket.on('open', () => startDetached(this.join(server), 'Joining a call'));
     socket.on('refuse', (text) => this.fail(new Error(text)));
     socket.on('reopen', (ids) => this.rejoin(ids));
     socket.on('join', () => startDetached(this.setUpPeer(server), 'Setting up the sound of a call'));
@@ -268,8 +275,9 @@ class Connection implements CallConnection {
     this.disconnect(this.hasSound ? callLostErr : undefined);
   }
 
-  private join({stack, config: {EnableAV1, EnableSimulcast, EnableDCSignaling}}: Server) {
+  private async join({stack, settings}: Server) {
     const {channelId, title, threadId} = this.options;
+    const [{EnableAV1, EnableSimulcast, EnableDCSignaling}] = await settings;
     this.socket?.send('join', {
       channelID: channelId,
       title,
@@ -292,9 +300,10 @@ class Connection implements CallConnection {
   }
 
   /** The server took the user into the call. After a restart it does so again, and knows nothing of the old peer. */
-  private async setUpPeer({client, stack, config, version}: Server) {
+  private async setUpPeer({client, stack, settings}: Server) {
     const isNewest = this.setups.begin();
     this.endPeer();
+    const [config, version] = await settings;
     const iceServers = await getIceServers(client, config);
     if (this.isClosed || !isNewest()) {
       return;

@@ -85,6 +85,8 @@ export async function leaveAndJoinWithAlert(serverUrl: string, options: JoinOpti
     return false;
   }
 
+  // The server answers while the user is asked.
+  const check = checkIsCallsPluginEnabled(serverUrl);
   needsRecordingAlert();
   takeRecordingAlert('willBePosted');
   await hasBluetoothPermission();
@@ -98,7 +100,7 @@ export async function leaveAndJoinWithAlert(serverUrl: string, options: JoinOpti
     startDetached(dismissIncomingCall(serverUrl, ringing.id, channelId), 'Ending the ringing of a call');
   }
 
-  const result = await joinCall(serverUrl, {...options, myUserId: user.id, hasMicrophone});
+  const result = await joinCall(serverUrl, {...options, check, myUserId: user.id, hasMicrophone});
   if ('error' in result) {
     if (result.error !== callOverErr) {
       errorAlert(getErrorMessage(result.error, intl), intl);
@@ -113,20 +115,27 @@ export async function leaveAndJoinWithAlert(serverUrl: string, options: JoinOpti
 
 const joins = newestRun();
 
+type Joining = JoinOptions & {
+  /** Whether the server has calls at all. */
+  check: ReturnType<typeof checkIsCallsPluginEnabled>;
+  myUserId: string;
+  hasMicrophone: boolean;
+};
+
 /** Leaves the call that the user is in, if any. `callOverErr` says that this one was left too, while it was joined. */
 async function joinCall(
   serverUrl: string,
-  {channelId, intl, title, rootId, myUserId, hasMicrophone}: JoinOptions & {myUserId: string; hasMicrophone: boolean},
+  {channelId, intl, title, rootId, check, myUserId, hasMicrophone}: Joining,
 ): Promise<ActionResult> {
   const isNewest = joins.begin();
-  const check = await checkIsCallsPluginEnabled(serverUrl);
+  const plugin = await check;
   if (!isNewest()) {
     return {error: callOverErr};
   }
-  if ('error' in check) {
-    return check;
+  if ('error' in plugin) {
+    return plugin;
   }
-  if (!check.data) {
+  if (!plugin.data) {
     return {error: 'calls plugin not enabled'};
   }
 

@@ -114,7 +114,8 @@ class ZonedTime {
       return time.format('H:mm');
     }
     const usual = time.localeData().longDateFormat('LT');
-    return time.format(usual.includes('A') ? usual : 'h:mm A');
+    const withHalf = /^(ja|zh)/.test(time.locale()) ? 'Ah:mm' : 'h:mm A';
+    return time.format(usual.includes('A') ? usual : withHalf);
   }
 
   /** As "CET", or as "+07" where the zone has no letters. */

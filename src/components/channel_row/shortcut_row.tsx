@@ -35,7 +35,7 @@ export function ShortcutRow({icon, label, accessibilityLabel, onPress, children,
       testID={testID}
     >
       <VimbraIcon name={icon} color={iconColor(theme, look)} style={styles.icon} />
-      <Text numberOfLines={1} style={[nameStyle(theme, look), styles.filler]}>
+      <Text numberOfLines={1} style={[nameStyle(theme, look), styles.label]}>
         {label}
       </Text>
       {children}

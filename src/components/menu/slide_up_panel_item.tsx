@@ -63,6 +63,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   row: {height: ITEM_HEIGHT, flexDirection: 'row', alignItems: 'center', marginHorizontal: -20, paddingHorizontal: 20},
   icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
   left: {marginRight: 16},
-  text: {...typography('Body', 200), flex: 1, marginRight: 5, color: theme.centerChannelColor},
+  // Beside its icon, whichever way its letters run.
+  text: {...typography('Body', 200), flex: 1, marginRight: 5, textAlign: 'left', color: theme.centerChannelColor},
   destructive: {color: theme.dndIndicator},
 }));

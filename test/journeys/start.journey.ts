@@ -15,14 +15,16 @@ test('a second tab says that the app is open elsewhere, and can take over', asyn
 });
 
 test.each([
-  {locale: 'vi-VN', signIn: 'Đăng nhập'},
-  {locale: 'fi-FI', signIn: 'Sign in'},
-])('on a device set to $locale the first screen offers "$signIn", also after a reload', async ({locale, signIn}) => {
+  {locale: 'vi-VN', signIn: 'Đăng nhập', language: 'vi'},
+  {locale: 'fi-FI', signIn: 'Sign in', language: 'en'},
+])('on a device set to $locale the first screen offers "$signIn", also after a reload', async (device) => {
+  const {locale, signIn, language} = device;
   const page = await visit(await startServer(), {locale});
   const offer = page.getByRole('button', {name: signIn, exact: true});
   await offer.waitFor();
   await page.reload();
   await offer.waitFor();
+  expect(await page.locator('html').getAttribute('lang')).toBe(language);
 });
 
 // Metro has no service worker, and builds each part only when it is asked for.

@@ -1,11 +1,17 @@
-import type {ReactNode} from 'react';
+import {type ReactNode, useEffect} from 'react';
 import {IntlProvider} from 'react-intl';
 
-import {DEFAULT_LOCALE, getIntlConfig} from '@/utils/locale';
+import {declareLanguage} from '@/platform/locale';
+import {DEFAULT_LOCALE, getIntlConfig, getLocaleFromLanguage} from '@/utils/locale';
 
 type Props = {locale?: string; children: ReactNode};
 
 /** Sets the language of all texts below it; the device's, unless another one is given. */
 export function LocaleProvider({locale = DEFAULT_LOCALE, children}: Props) {
+  useEffect(() => {
+    declareLanguage(getLocaleFromLanguage(locale));
+    return () => declareLanguage(DEFAULT_LOCALE);
+  }, [locale]);
+
   return <IntlProvider {...getIntlConfig(locale)}>{children}</IntlProvider>;
 }

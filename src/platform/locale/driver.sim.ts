@@ -14,6 +14,7 @@ export const driver: LocaleDriver = {
   deviceTimeZone: timeZone.get,
   // Node brings the data of all languages.
   loadFormattingData() {},
+  declareLanguage() {},
 };
 
 export const control = {

@@ -18,4 +18,5 @@ export const driver: LocaleDriver = {
     FORMATTING_DATA.get('en')?.();
     FORMATTING_DATA.get(language)?.();
   },
+  declareLanguage() {},
 };

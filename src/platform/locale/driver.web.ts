@@ -5,4 +5,10 @@ export const driver: LocaleDriver = {
   deviceTimeZone: () => Intl.DateTimeFormat().resolvedOptions().timeZone,
   // A browser brings the data of all languages.
   loadFormattingData() {},
+  declareLanguage(language) {
+    const {documentElement: page} = document;
+    page.lang = language;
+    // Left alone, a browser breaks Korean lines within words.
+    page.style.wordBreak = language === 'ko' ? 'keep-all' : '';
+  },
 };

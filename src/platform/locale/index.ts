@@ -4,6 +4,7 @@ export interface LocaleDriver {
   deviceLanguageTags: () => string[];
   deviceTimeZone: () => string;
   loadFormattingData: (language: string) => void;
+  declareLanguage: (language: string) => void;
 }
 
 /** In the user's order; may be empty. */
@@ -13,6 +14,9 @@ export const deviceTimeZone = driver.deviceTimeZone;
 
 /** Makes `Intl` ready for a language such as "pt", at once. */
 export const loadFormattingData = driver.loadFormattingData;
+
+/** Tells a browser what language the page is in: it reads it out, picks glyphs and breaks lines by that. */
+export const declareLanguage = driver.declareLanguage;
 
 /** "German" for "de" in English; nothing for what is no language. */
 export function languageName(code: string, inLocale: string): string | undefined {

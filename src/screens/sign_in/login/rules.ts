@@ -3,6 +3,7 @@ import type {IntlShape} from 'react-intl';
 import {LOGIN_TYPE} from '@/constants/sso';
 import type {ClientConfig} from '@/types/config';
 import {getErrorMessage, getServerError, isServerError} from '@/utils/errors';
+import {getLocaleFromLanguage} from '@/utils/locale';
 
 /** What the server has told about the account behind a login id. */
 export type Account = {loginType: string; isDeactivated: boolean};
@@ -16,10 +17,11 @@ const INVALID_CREDENTIALS = 'api.user.login.invalid_credentials_email_username';
 
 /** Names the ways that the server takes, as "Email, Username or AD/LDAP Username". */
 export function getLoginIdLabel(config: ClientConfig, intl: IntlShape): string {
+  const email = config.EnableSignInWithEmail === 'true';
+  const username = intl.formatMessage({id: 'login.username', defaultMessage: 'Username'});
   const ways = [
-    config.EnableSignInWithEmail === 'true' && intl.formatMessage({id: 'login.email', defaultMessage: 'Email'}),
-    config.EnableSignInWithUsername === 'true' &&
-      intl.formatMessage({id: 'login.username', defaultMessage: 'Username'}),
+    email && intl.formatMessage({id: 'login.email', defaultMessage: 'Email'}),
+    config.EnableSignInWithUsername === 'true' && (email ? insidePhrase(username, intl.locale) : username),
     config.EnableLdap === 'true' &&
       (config.LdapLoginFieldName || intl.formatMessage({id: 'login.ldapUsername', defaultMessage: 'AD/LDAP Username'})),
   ].filter((way) => way !== false);
@@ -27,6 +29,11 @@ export function getLoginIdLabel(config: ClientConfig, intl: IntlShape): string {
   return ways.length > 0
     ? `${ways.join(', ')} ${intl.formatMessage({id: 'login.or', defaultMessage: 'or'})} ${last}`
     : last;
+}
+
+/** Few languages keep a label's capital once it stands behind another word. */
+function insidePhrase(label: string, locale: string): string {
+  return /^(de|en)/.test(getLocaleFromLanguage(locale)) ? label : label[0].toLocaleLowerCase(locale) + label.slice(1);
 }
 
 /** Where guests sign in by a link, the server is asked first whether this account has a password at all. */

@@ -92,7 +92,7 @@ function useDrawAgainAt(time?: string) {
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   row: {flexDirection: 'row', alignItems: 'center'},
   opener: {flex: 1, flexDirection: 'row', gap: 16, paddingVertical: 12},
-  texts: {flex: 1},
+  texts: {flex: 1, alignItems: 'flex-start'},
   text: {...typography('Body', 200), color: theme.centerChannelColor},
   expiry: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.75)},
   failure: {...typography('Body', 75), color: theme.errorTextColor},

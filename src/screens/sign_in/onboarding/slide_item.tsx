@@ -18,6 +18,9 @@ import {useDidMount} from '@/utils/hooks/use_did_mount';
 
 import {ONBOARDING_CONTENT_MAX_WIDTH, type Slide} from './slides';
 
+/** In a lower window it would push the words out. */
+const LOWEST_WINDOW_WITH_PICTURE = 640;
+
 type Place = {index: number; position: SharedValue<number>};
 type LayerProps = Place & {
   /** By how many page widths it runs ahead of a swipe. */
@@ -29,12 +32,14 @@ type LayerProps = Place & {
 export function SlideItem({item: {Picture, title, description}, ...place}: Place & {item: Slide}) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
-  const {width} = useWindowDimensions();
+  const {width, height} = useWindowDimensions();
   return (
     <View style={[styles.slide, {width}]}>
-      <Layer {...place} lead={2} entranceMs={600}>
-        <Picture />
-      </Layer>
+      {height >= LOWEST_WINDOW_WITH_PICTURE && (
+        <Layer {...place} lead={2} entranceMs={600}>
+          <Picture />
+        </Layer>
+      )}
       <Layer {...place} lead={0.6} entranceMs={800}>
         <Text role='heading' style={[styles.text, styles.title, place.index === 0 && styles.welcome]}>
           {intl.formatMessage(title)}

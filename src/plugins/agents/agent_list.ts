@@ -3,6 +3,7 @@ import {distinctUntilChanged, map, type Observable} from 'rxjs';
 import {requestAction} from '@/actions/frame';
 import type {Agent} from '@/types/agent';
 import {createServerStore} from '@/utils/store';
+import {ensureString, isRecord, isString} from '@/utils/type_tests';
 
 const NO_AGENTS: Agent[] = [];
 
@@ -29,10 +30,23 @@ export function fetchAgents(serverUrl: string) {
     'fetchAgents',
     serverUrl,
     async (client) => {
-      const agents = await client.getAgents();
+      const agents = (await client.getAgents()).flatMap((agent) => readAgent(agent) ?? []);
       agentLists.of(serverUrl).set(agents);
       return {agents};
     },
     {logoutCheck: 'off'},
   );
+}
+
+function readAgent(given: unknown): Agent | undefined {
+  const {id, username, displayName, service_type, is_default} = isRecord(given) ? given : {};
+  return isString(id) && isString(username) && id && username
+    ? {
+        id,
+        username,
+        displayName: ensureString(displayName),
+        service_type: ensureString(service_type),
+        is_default: is_default === true,
+      }
+    : undefined;
 }

@@ -2,6 +2,7 @@ import {signedInServer} from '@test/signed_in_server';
 
 import {AGENTS_TABLES} from '@/constants/database';
 
+import {fetchAgents} from './agent_list';
 import {fetchAIBots, fetchAIThreads} from './chats';
 
 const {AI_BOT, AI_THREAD} = AGENTS_TABLES;
@@ -10,7 +11,7 @@ const BOT = {id: 'ada', username: 'ada', displayName: 'Ada', lastIconUpdate: 0, 
 
 test.each([
   [
-    [{id: 'a'}, {id: 'own', root_post_id: 'b'}, {id: 'no-root', root_post_id: ''}, {}],
+    [{id: 'a'}, {id: 'own', root_post_id: 'b'}, {id: 'no-root', root_post_id: ''}, {}, null],
     ['a', 'b'],
   ],
   [[{id: 'b'}], ['b']],
@@ -25,7 +26,7 @@ test.each([
 });
 
 test.each([
-  [{bots: [{...BOT, id: 'bo'}]}, ['bo']],
+  [{bots: [{...BOT, id: 'bo'}, null]}, ['bo']],
   [{bots: null}, []],
   [{searchEnabled: true}, ['ada']],
 ])('after the answer %j the agents are %j', async (body, kept) => {
@@ -35,4 +36,11 @@ test.each([
   server.answerWith(200, '/ai_bots', {body});
   await fetchAIBots(serverUrl);
   expect(await database.table(AI_BOT).fetchIds()).toEqual(kept);
+});
+
+test('agents that cannot be addressed are left out of those that rewrite', async () => {
+  const {serverUrl, server} = await signedInServer();
+  const ada = {id: 'ada', username: 'ada', displayName: '', service_type: '', is_default: false};
+  server.answerWith(200, /agents$/, {body: [null, {id: 'bo'}, {id: 'ada', username: 'ada', displayName: {}}]});
+  expect(await fetchAgents(serverUrl)).toEqual({agents: [ada]});
 });

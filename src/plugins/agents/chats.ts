@@ -4,6 +4,7 @@ import {AGENTS_TABLES} from '@/constants/database';
 import type {Database} from '@/database/records/database';
 import type {RawAiThread} from '@/types/agent';
 import {logError} from '@/utils/log';
+import {isRecord} from '@/utils/type_tests';
 
 /** The agents with whom the user can chat. */
 export function observeAIBots(database: Database) {
@@ -26,8 +27,12 @@ export function fetchAIBots(serverUrl: string) {
       const {bots} = await client.getAIBots();
       // An answer that leaves the list out tells nothing of it, while an empty one comes as null.
       if (bots !== undefined) {
-        await operator.handleAIBots({bots: bots ?? [], prepareRecordsOnly: false});
-        await fetchMissingProfilesByIds(serverUrl, bots?.map(({id}) => id) ?? []);
+        const listed = bots?.filter(isRecord) ?? [];
+        await operator.handleAIBots({bots: listed, prepareRecordsOnly: false});
+        await fetchMissingProfilesByIds(
+          serverUrl,
+          listed.map(({id}) => id),
+        );
       }
       return {};
     },
@@ -40,7 +45,10 @@ export function fetchAIThreads(serverUrl: string) {
     'fetchAIThreads',
     serverUrl,
     async ({client, operator}) => {
-      const threads = (await client.getAIThreads()).map(underRoot).filter(({id}) => id !== '');
+      const threads = (await client.getAIThreads())
+        .filter(isRecord)
+        .map(underRoot)
+        .filter(({id}) => id !== '');
       await operator.handleAIThreads({threads, prepareRecordsOnly: false});
       return {};
     },

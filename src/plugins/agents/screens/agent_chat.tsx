@@ -91,7 +91,7 @@ export function AgentChat() {
     <>
       <Header
         title={intl.formatMessage(messages.title)}
-        subtitle={bot?.displayName ?? intl.formatMessage(messages.select)}
+        subtitle={bot?.displayName || bot?.username || intl.formatMessage(messages.select)}
         subtitleCompanion={
           canChoose && (
             <VimbraIcon

@@ -73,6 +73,7 @@ export function DraftInput({place, text, settings, files, metadata, handleSendMe
             addFiles={props.addFiles}
             sendMessage={sendNow}
             setIsFocused={props.setIsFocused}
+            location={props.location}
             testID={`${testID}.post.input`}
           />
           <Uploads

@@ -5,7 +5,7 @@ import Animated, {Easing, useAnimatedStyle, withRepeat, withSequence, withTiming
 import type {DraftPlace} from '@/actions/local/draft_change';
 import {MAX_CHANNEL_NAME_LENGTH} from '@/constants/channel';
 import {Events} from '@/constants/events';
-import {Screens} from '@/constants/screens';
+import {type ScreenName, Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {ComposerInput, type PastedFiles} from '@/platform/composer_input';
 import {useIsTablet} from '@/platform/device';
@@ -36,6 +36,7 @@ type Props = {
   addFiles: (files: FileInfo[]) => void;
   sendMessage: () => void;
   setIsFocused: (isFocused: boolean) => void;
+  location: ScreenName;
   /** Also the field's native id. */
   testID: string;
 };
@@ -43,7 +44,7 @@ type Props = {
 export const MIN_FIELD_HEIGHT = 30;
 
 /** The composer's text field. */
-export function PostInput({place, text, settings, addFiles, sendMessage, setIsFocused, testID}: Props) {
+export function PostInput({place, text, settings, addFiles, sendMessage, setIsFocused, location, testID}: Props) {
   const intl = useIntl();
   const theme = useTheme();
   const {inputRef, stateMachine, showInputAccessoryView, enabled: isOnTop} = useKeyboardState();
@@ -52,7 +53,7 @@ export function PostInput({place, text, settings, addFiles, sendMessage, setIsFo
   const checkLength = useLengthAlert(settings.maxMessageLength);
   useSharedCursor(text);
   useHardwareKeys(text, sendMessage);
-  useTextFromOtherScreens(place, text);
+  useTextFromOtherScreens(location, text);
 
   async function takeFiles({failed, files}: PastedFiles) {
     if (failed) {
@@ -136,10 +137,11 @@ function useHardwareKeys({cursorPosition, updateValue, updateCursorPosition}: Dr
 }
 
 /** Such as the mention that somebody's profile offers. */
-function useTextFromOtherScreens({rootId}: DraftPlace, {value, ...setters}: DraftText) {
+function useTextFromOtherScreens(ownLocation: ScreenName, {value, ...setters}: DraftText) {
   const {inputRef} = useKeyboardState();
   useAppEvent(Events.SEND_TO_POST_DRAFT, ({location, text, mentionPick}) => {
-    if (location !== (rootId ? Screens.THREAD : Screens.CHANNEL)) {
+    // All other lists than a channel's are those of threads.
+    if (location !== (ownLocation === Screens.CHANNEL ? Screens.CHANNEL : Screens.THREAD)) {
       return;
     }
     const longer = value ? `${value} ${text} ` : `${text} `;

@@ -22,6 +22,7 @@ test('a locked PDF opens with its password alone, draws what is near, follows th
   const files = {
     'locked.pdf': writePdfPages(pages, 'tea'),
     'guessed.pdf': writePdfPages(pages.slice(0, 1), 'milk'),
+    'open.pdf': writePdfPages(pages.slice(0, 1)),
     'damaged.pdf': Buffer.from('%PDF-1.4 and then nothing of use'),
   };
   for (const [name, content] of Object.entries(files)) {
@@ -55,11 +56,16 @@ test('a locked PDF opens with its password alone, draws what is near, follows th
     await page.getByText(`You have ${remaining} attempt`).waitFor();
   }
   await enterPassword(page, 'tea');
-  const refusal = shown(page, 'You’ve entered the wrong password too many times.');
-  await refusal.waitFor();
+  await shown(page, 'You’ve entered the wrong password too many times.').waitFor();
   await button(page, 'Close').click();
   await open('guessed.pdf');
-  await refusal.waitFor();
+  await enterPassword(page, 'milk');
+  await page.getByRole('img', {name: '1 / 1'}).locator('canvas').waitFor();
+  await button(page, 'Close').click();
 
+  await open('open.pdf');
+  await page.getByRole('img', {name: '1 / 1'}).locator('canvas').waitFor();
+  await button(page, 'Close').click();
+  await page.getByTestId('pdf.pages').waitFor({state: 'detached'});
   expect(await closeAndSearch(page, SECRET)).toEqual([]);
 });

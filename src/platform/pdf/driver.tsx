@@ -3,7 +3,7 @@ import {View} from 'react-native';
 
 import type {PdfDriver, SecurePdfViewProps} from '.';
 import {fileAddress} from '../files/paths';
-import {forgetFailures, reportPasswordDemand} from './attempts';
+import {reportPasswordDemand} from './attempts';
 import {faultOf} from './source';
 
 export const driver: PdfDriver = {SecurePdfView};
@@ -36,7 +36,7 @@ function SecurePdfView({source, password, allowLinks, style, ...events}: SecureP
     }
     answered.current = attempt.count;
     if (PASSWORD_DEMAND.test(message ?? '')) {
-      reportPasswordDemand(source, attempt.tried !== undefined, events);
+      reportPasswordDemand(attempt.count, events);
     } else {
       events.onLoadError({fault: 'damaged', message: message ?? ''});
     }
@@ -54,10 +54,7 @@ function SecurePdfView({source, password, allowLinks, style, ...events}: SecureP
             password={attempt.tried}
             maxScale={MAX_ZOOM}
             renderActivityIndicator={() => <View />}
-            onLoadComplete={() => {
-              forgetFailures(source);
-              events.onLoad();
-            }}
+            onLoadComplete={events.onLoad}
             onError={(error) => handleError(error as Error)}
             onPageSingleTap={events.onTap}
             onPressLink={(url) => (allowLinks ? events.onLinkPressed({url}) : events.onLinkPressedDisabled())}

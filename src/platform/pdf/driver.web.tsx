@@ -4,7 +4,7 @@ import {View} from 'react-native';
 import {getFullErrorMessage} from '@/utils/errors';
 
 import type {PdfDriver, PdfFault, SecurePdfViewProps} from '.';
-import {forgetFailures, reportPasswordDemand} from './attempts';
+import {reportPasswordDemand} from './attempts';
 import {type OpenedPdf, openPdf} from './browser_document';
 import {BrowserPages} from './browser_pages';
 import {faultOf} from './source';
@@ -14,16 +14,15 @@ export const driver: PdfDriver = {SecurePdfView};
 function SecurePdfView({source, password, allowLinks, style, ...events}: SecurePdfViewProps) {
   const [opened, setOpened] = useState<OpenedPdf>();
   const answer = useRef<(password: string) => void>(undefined);
-  const wasTried = useRef(false);
+  const tried = useRef(0);
 
   const handleOpen = useEffectEvent((pdf: OpenedPdf) => {
-    forgetFailures(source);
     setOpened(pdf);
     events.onLoad();
   });
   const handleDemand = useEffectEvent((answerDemand: (password: string) => void) => {
     answer.current = answerDemand;
-    reportPasswordDemand(source, wasTried.current, events);
+    reportPasswordDemand(tried.current, events);
   });
   const handleError = useEffectEvent((fault: PdfFault, error: unknown) =>
     events.onLoadError({fault: faultOf(source) ?? fault, message: getFullErrorMessage(error)}),
@@ -36,14 +35,14 @@ function SecurePdfView({source, password, allowLinks, style, ...events}: SecureP
     });
     return () => {
       close();
-      wasTried.current = false;
+      tried.current = 0;
       setOpened(undefined);
     };
   }, [source]);
 
   useEffect(() => {
     if (password !== undefined && answer.current) {
-      wasTried.current = true;
+      tried.current += 1;
       answer.current(password);
       answer.current = undefined;
     }

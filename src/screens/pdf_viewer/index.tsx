@@ -6,9 +6,8 @@ import {setFileAsBlocked} from '@/actions/local/file';
 import {Loading} from '@/components/states/loading';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
-import {useObservedAll} from '@/database/hooks';
+import {useObserved} from '@/database/hooks';
 import {observeAllowPdfLinkNavigation} from '@/database/queries/features';
-import {observeFileById} from '@/database/queries/file';
 import {useServer} from '@/database/server_context';
 import {useBackNavigation} from '@/managers/navigation/back';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
@@ -23,11 +22,10 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
 import {deleteFile, isCachedFile, isDownloadedFile} from '@/utils/file/cache';
+import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {logError} from '@/utils/log';
 
 import {type Attempts, PasswordPrompt} from './password_prompt';
-
-const NO_ATTEMPTS: Attempts = {max: 1, remaining: 0};
 
 const messages = defineMessages({
   damaged: {id: 'mobile.pdf_viewer.damaged', defaultMessage: 'It is damaged, or not a PDF.'},
@@ -53,12 +51,15 @@ export function PdfViewer({fileId = '', filePath}: PropsOf<typeof Screens.PDF_VI
   const route = useOwnRoute();
   const styles = getStyles(useTheme());
   const {serverUrl, database} = useServer();
-  const stored = useObservedAll(
-    () => ({allowLinks: observeAllowPdfLinkNavigation(database), file: observeFileById(database, fileId)}),
-    [database, fileId],
-  );
+  const allowLinks = useObserved(() => observeAllowPdfLinkNavigation(database), [database]);
   const onDismiss = useCallbackScreen(Screens.PDF_VIEWER);
   useBackNavigation(() => onDismiss?.());
+  // The next opening downloads it again: what may not leave the app does not lie on the device either.
+  useDidMount(() => () => {
+    if (isDownloadedFile(serverUrl, filePath)) {
+      deleteFile(filePath);
+    }
+  });
 
   const [isHeaderShown, setIsHeaderShown] = useState(true);
   const [isLoaded, setIsLoaded] = useState(false);
@@ -75,19 +76,15 @@ export function PdfViewer({fileId = '', filePath}: PropsOf<typeof Screens.PDF_VI
   if (fault) {
     return <LoadError fault={fault} />;
   }
-  if (!stored) {
+  if (allowLinks === undefined) {
     return <View style={styles.screen} />;
-  }
-  // Blocked by an earlier opening, or right now.
-  if (stored.file?.isBlocked) {
-    return <PasswordPrompt attempts={NO_ATTEMPTS} onPassword={setPassword} />;
   }
   return (
     <View style={styles.screen} testID='pdf_viewer.screen'>
       <SecurePdfView
         source={filePath}
         password={password}
-        allowLinks={stored.allowLinks}
+        allowLinks={allowLinks}
         style={styles.document}
         onLoad={() => {
           setIsLoaded(true);
@@ -96,10 +93,6 @@ export function PdfViewer({fileId = '', filePath}: PropsOf<typeof Screens.PDF_VI
         onLoadError={({fault: found, message}) => {
           logError('Error loading PDF', message);
           setFault(found);
-          // The next opening downloads it again.
-          if (found !== 'unreadable' && isDownloadedFile(serverUrl, filePath)) {
-            deleteFile(filePath);
-          }
         }}
         onPasswordRequired={({maxAttempts, remainingAttempts}) =>
           setAttempts({max: maxAttempts, remaining: remainingAttempts})

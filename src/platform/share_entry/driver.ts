@@ -68,7 +68,7 @@ export const driver: ShareEntryDriver = {
 
 /** A shared file can also be of the kind "text", so the kind does not tell. */
 function isText({value, mimeType}: SharePayload): boolean {
-  return mimeType === 'text/plain' && !value.startsWith('content:');
+  return mimeType === 'text/plain' && !value.startsWith('content://');
 }
 
 /** Resolving opens any address with our rights: another app could have our databases posted to a channel. */

@@ -59,8 +59,8 @@ export function deleteFileCache(serverUrl: string): true {
   return deleteFileCacheByDir(urlSafeBase64Encode(serverUrl));
 }
 
-/** Pasted files and video stills of all servers lie here together. */
-export const SHARED_CACHE_FOLDERS = ['qxPasteInput', 'thumbnails'];
+/** Pasted files, video stills and what other apps have shared lie here together, for all servers. */
+export const SHARED_CACHE_FOLDERS = ['qxPasteInput', 'shared', 'thumbnails'];
 
 export function deleteFileCacheByDir(folderName: string): true {
   return files.deleteCacheFolder(folderName);

@@ -2,12 +2,13 @@ import {eventually} from '@test/eventually';
 import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
 import {act, fireEvent, screen} from '@testing-library/react-native';
+import {Text} from 'react-native';
 
 import {getDontAskForReview, getLastAskedForReview} from '@/database/queries/global';
 import {ReviewPromptStore} from '@/managers/app_review';
 import {testDevice} from '@/platform/testing';
 
-import {ReviewAppContainer, ShareFeedbackContainer} from './review_prompts';
+import {BeneathPrompts, ReviewAppContainer, ShareFeedbackContainer} from './review_prompts';
 
 const press = (name: string) => async () => fireEvent.press(screen.getByRole('button', {name}));
 const goBack = () => act(async () => testDevice.backButton.press());
@@ -19,6 +20,8 @@ const outcome = async () => ({
   alert: testDevice.alerts.current()?.message,
   opened: testDevice.links.opened,
 });
+
+const isPageReachable = () => screen.queryByText('The page', {includeHiddenElements: false}) !== null;
 
 const NOTHING = {isAskedAgain: true, reviews: 0, alert: undefined, opened: []};
 
@@ -42,6 +45,9 @@ test.each([
   testDevice.review.setAvailable(true);
   renderInApp(
     <>
+      <BeneathPrompts>
+        <Text>The page</Text>
+      </BeneathPrompts>
       <ReviewAppContainer />
       <ShareFeedbackContainer />
     </>,
@@ -49,10 +55,12 @@ test.each([
   );
   act(() => ReviewPromptStore.set({visible: true, hasAskedBefore: true}));
   for (const answer of answers) {
+    expect(isPageReachable()).toBe(false);
     await answer();
     await act(() => new Promise((resolve) => setTimeout(resolve, 400)));
   }
   await eventually(async () => expect(await outcome()).toEqual(result));
   expect(screen.queryByRole('dialog')).toBeNull();
+  expect(isPageReachable()).toBe(true);
   expect(await getLastAskedForReview()).toBeGreaterThan(0);
 });

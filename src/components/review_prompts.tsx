@@ -1,4 +1,6 @@
+import type {ReactNode} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
+import {StyleSheet, View} from 'react-native';
 
 import {storeDontAskForReview, storeLastAskForReview} from '@/actions/local/global';
 import {ExternalLinks} from '@/constants/local_config';
@@ -29,6 +31,16 @@ const messages = defineMessages({
   no: {id: 'share_feedback.button.no', defaultMessage: 'No, thanks'},
   yes: {id: 'share_feedback.button.yes', defaultMessage: 'Yes'},
 });
+
+/** The pages beneath. While a prompt lies over them, neither the focus nor a screen reader reaches them. */
+export function BeneathPrompts({children}: {children: ReactNode}) {
+  const isAsking = [ReviewPromptStore.useValue(), ShareFeedbackStore.useValue()].some(({visible}) => visible);
+  return (
+    <View style={styles.fill} aria-hidden={isAsking}>
+      {children}
+    </View>
+  );
+}
 
 /** Asks whether the user likes the app: a rating for the store, or a word on what is missing. */
 export function ReviewAppContainer() {
@@ -92,3 +104,5 @@ export function ShareFeedbackContainer() {
     />
   );
 }
+
+const styles = StyleSheet.create({fill: {flex: 1}});

@@ -7,7 +7,7 @@ import {GateCover} from '@/components/gate_cover';
 import {useModalsFloat} from '@/components/navigation_header/modal_frame';
 import {InAppNotificationContainer} from '@/components/notification_banner';
 import {LocaleProvider} from '@/components/providers/locale_provider';
-import {ReviewAppContainer, ShareFeedbackContainer} from '@/components/review_prompts';
+import {BeneathPrompts, ReviewAppContainer, ShareFeedbackContainer} from '@/components/review_prompts';
 import {SnackBarContainer} from '@/components/snack_bar/container';
 import {Boundary} from '@/components/states/error_boundary';
 import {boundedScreen} from '@/components/states/screen_boundary';
@@ -41,7 +41,9 @@ export default function RootLayout() {
           <PortalProvider>
             <KeyboardProvider>
               <CustomThemeProvider theme={theme}>
-                <RootStack theme={theme} />
+                <BeneathPrompts>
+                  <RootStack theme={theme} />
+                </BeneathPrompts>
                 <NavigationBarColor theme={theme} />
                 <SnackBarContainer />
                 <Watermark />

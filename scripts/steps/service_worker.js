@@ -16,6 +16,11 @@ addEventListener('activate', (event) => event.waitUntil(takeOver()));
 addEventListener('fetch', (event) => {
   const {request} = event;
   const {origin, pathname} = new URL(request.url);
+  if (origin !== location.origin && request.destination === 'image') {
+    // The browser's own cache would keep it beyond the session.
+    event.respondWith(fetch(request, {cache: 'no-store'}));
+    return;
+  }
   if (origin !== location.origin || request.method !== 'GET' || SERVER_PATH.test(pathname)) {
     return;
   }

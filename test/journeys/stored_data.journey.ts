@@ -1,10 +1,12 @@
-import {callApp} from '@test/browser/app';
+import {callApp, whenPresent} from '@test/browser/app';
 import {isOnDisk, spoilDatabaseWith} from '@test/browser/disk';
 import {eventually} from '@test/eventually';
+import {startScriptedServer} from '@test/scripted_server';
 
-import {closeAndSearch, startServer, visit} from './kit';
+import {closeAndSearch, startServer, stored, visit} from './kit';
 
 const SECRET = 'The launch is on the ninth';
+const PICTURE = 'A hill above the launch site';
 const PATIENTLY = {pauseMs: 300, times: 100};
 
 async function readSecretUnder(policy?: Record<string, string>) {
@@ -36,7 +38,7 @@ test('after too long a time offline the messages leave the disk, and Reconnect b
     MobileEphemeralModeDisconnectionTimeoutSeconds: '2',
     MobileEphemeralModeOfflinePersistenceTimerHours: '0',
   });
-  expect(await isOnDisk(page, SECRET)).toBe(true);
+  await stored(page, SECRET);
 
   await server.stop();
   const reconnect = page.getByRole('button', {name: 'Reconnect'});
@@ -70,10 +72,21 @@ test.each([
   {name: 'under zero persistence', policy: {MobileEphemeralModeAutoCacheCleanupDays: '0'}},
 ])('$name the browser keeps nothing that was read, nor any answer of the server', async ({policy}) => {
   const {server, page} = await readSecretUnder(policy);
+  await whenPresent(page, 'Boolean(navigator.serviceWorker.controller)');
+  const otherHost = await startScriptedServer();
+  const headers = {'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=3600'};
+  otherHost.replyWith({headers, body: `<svg xmlns="http://www.w3.org/2000/svg"><desc>${PICTURE}</desc></svg>`});
+  const picture = `${otherHost.url}/hill.png`;
+  const images = {[picture]: {width: 200, height: 100}};
+  server.addPost({channel_id: 'channel', user_id: 'other', message: `![Hill](${picture})`, metadata: {images}});
+  await page.locator(`img[src="${picture}"]`).waitFor();
+  await eventually(() => expect(otherHost.received).toHaveLength(1));
+
   if (!policy) {
     await callApp(page, 'signOut');
     await page.getByTestId('server.screen').waitFor();
   }
   // The answers are compressed, so the cache would show them by their addresses alone.
-  expect(await closeAndSearch(page, SECRET, `${server.url}/api/v4/`)).toEqual([]);
+  expect(await closeAndSearch(page, SECRET, `${server.url}/api/v4/`, PICTURE, picture)).toEqual([]);
+  await otherHost.stop();
 });

@@ -1,6 +1,6 @@
 import '@chat_server/calls/media';
 import {addCaption, joinCall, shareScreen} from '@chat_server/state/call';
-import {callApp} from '@test/browser/app';
+import {callApp, signIn} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 
 import {composerOf, shown, startServer, topButton, visit, write} from './kit';
@@ -51,4 +51,26 @@ test('a host sees and steers all that happens in a call, closes its screen, come
   await Promise.all([alice, bob].map((page) => page.getByTestId('call.screen').waitFor({state: 'detached'})));
   await Promise.all([alice, bob].map((page) => composerOf(page).waitFor()));
   expect(state.calls.size).toBe(0);
+});
+
+test('a call goes on while another server is on screen, and knows its people there', async () => {
+  const [server, other] = [await startServer(), await startServer()];
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  await write(page, '/call start');
+  await eventually(() => expect(server.state.calls.size).toBe(1));
+  server.state.users.get('other')!.first_name = 'Barnaby';
+  joinCall(server.state, {channelId: 'channel', userId: 'other', sessionId: 'played'});
+
+  await signIn(page, other.url, 'alice');
+  await callApp(page, 'openChannel', 'town-square');
+  await page.getByTestId('calls.current_call_bar.open').last().click();
+  await page.getByTestId('call.participant.played').click();
+  await shown(page, 'View profile').click();
+  await page.getByTestId('user_profile.screen').getByText('Barnaby').first().waitFor();
+  await page.getByTestId('user_profile_options.send_message.option').click();
+  await page.getByTestId('calls.current_call_bar.leave').last().waitFor();
+  const conversation = [...server.state.channels.all()].find(({type}) => type === 'D');
+  expect(await callApp(page, 'messages', conversation?.id)).toEqual([]);
+  expect(Object.keys(server.state.calls.get('channel')?.sessions ?? {})).toHaveLength(2);
 });

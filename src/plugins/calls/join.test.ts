@@ -23,7 +23,14 @@ import {leaveAndJoinWithAlert} from './join';
 import {leaveCallConfirmation} from './leave';
 import {loadConfigAndCalls} from './load';
 import {setConfig} from './server_calls';
-import {currentCallIn, getCallsState, getCurrentCall, getGlobalCallsState, getIncomingCalls} from './state';
+import {
+  currentCallIn,
+  forgetCallRecords,
+  getCallsState,
+  getCurrentCall,
+  getGlobalCallsState,
+  getIncomingCalls,
+} from './state';
 
 const intl = getIntlShape();
 const {state} = testDevice.calls;
@@ -193,6 +200,13 @@ test('without the permission for the microphone the user joins and listens', asy
     [],
     false,
   ]);
+});
+
+test('a call can be started before anybody has asked for the server’s settings', async () => {
+  const {command, serverUrl} = await aCaller();
+  forgetCallRecords(serverUrl);
+  await command('/call start');
+  expect(getCurrentCall()?.connected).toBe(true);
 });
 
 test('where calls are off unless switched on, only an administrator may start one', async () => {

@@ -29,7 +29,7 @@ import {
 } from './current_call';
 import {leaveCall, unmuteMyself} from './in_call';
 import {dismissIncomingCall, stopRinging} from './incoming_calls';
-import {checkIsCallsPluginEnabled} from './load';
+import {checkIsCallsPluginEnabled, loadConfig} from './load';
 import {hasBluetoothPermission, hasMicrophonePermission} from './microphone';
 import {needsRecordingAlert, takeRecordingAlert} from './recording_locks';
 import {tellOfRecordings} from './recording_notices';
@@ -79,9 +79,7 @@ export async function leaveAndJoinWithAlert(serverUrl: string, options: JoinOpti
     return false;
   }
   const isNew = !getChannelsWithCalls(serverUrl)[channelId];
-  const mayStart = getCallsState(serverUrl).enabled[channelId] || getCallsConfig(serverUrl).DefaultEnabled;
-  if (isNew && !mayStart && !isSystemAdmin(user.roles)) {
-    contactAdminAlert(intl);
+  if (isNew && !isSystemAdmin(user.roles) && !(await askWhetherOn(serverUrl, options))) {
     return false;
   }
 
@@ -111,6 +109,24 @@ export async function leaveAndJoinWithAlert(serverUrl: string, options: JoinOpti
     startDetached(unmuteMyself(), 'Speaking in a call');
   }
   return true;
+}
+
+/** Tells the user if not. */
+async function askWhetherOn(serverUrl: string, {channelId, intl}: JoinOptions): Promise<boolean> {
+  const isOn = () => getCallsState(serverUrl).enabled[channelId] || getCallsConfig(serverUrl).DefaultEnabled;
+  if (isOn()) {
+    return true;
+  }
+  // Right after the start of the app the server's settings may not have come yet.
+  const settings = await loadConfig(serverUrl);
+  if ('error' in settings) {
+    errorAlert(getErrorMessage(settings.error, intl), intl);
+    return false;
+  }
+  if (!isOn()) {
+    contactAdminAlert(intl);
+  }
+  return isOn();
 }
 
 const joins = newestRun();

@@ -81,6 +81,10 @@ type StartEvent = WebSocketMessage<{
 }>;
 
 function handleCallStarted(serverUrl: string, {data}: StartEvent) {
+  // Without them it would take the place of a call that the user may be in.
+  if (!data.id || !data.channelID) {
+    return undefined;
+  }
   return callStarted(serverUrl, {
     ...DefaultCall,
     id: data.id,
@@ -100,7 +104,7 @@ function handleCallEnded(serverUrl: string, {broadcast}: WebSocketMessage) {
 
 function handleCallState(serverUrl: string, event: WebSocketMessage<{channel_id: string}>) {
   const call = parseField<RawCall>(event, 'call');
-  if (!call) {
+  if (!call?.id) {
     return;
   }
   const channelId = event.data.channel_id;

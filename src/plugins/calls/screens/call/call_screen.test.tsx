@@ -1,4 +1,5 @@
 import {addCaption, changeRecording, joinCall, raiseHand, setHost} from '@chat_server/state/call';
+import {answerAlert} from '@test/alerts';
 import {inCall} from '@test/in_call';
 import {renderInApp} from '@test/render';
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
@@ -8,7 +9,8 @@ import {testDevice} from '@/platform/testing';
 
 import {connectionSlot} from '../../connection_slot';
 import {setAudioDeviceInfo, setCurrentCallConnected, setMicPermissionsGranted} from '../../current_call';
-import {setCurrentCall} from '../../state';
+import {setCallForChannel} from '../../server_calls';
+import {DefaultCall, setCurrentCall} from '../../state';
 import {CallScreen} from './index';
 
 afterEach(() => {
@@ -52,6 +54,14 @@ test('the thread has a button of its own until there is more to offer', async ()
   fireEvent.press(screen.getByText('More'));
   const menu = render(<>{BottomSheetStore.get()?.renderContent()}</>);
   ['Stop Recording', 'Call Thread', 'Show live captions'].forEach((text) => menu.getByText(text));
+});
+
+test('whoever the server does not name among those in the call can still leave it', async () => {
+  const {serverUrl} = await openCall();
+  act(() => setCallForChannel(serverUrl, 'channel', {...DefaultCall, id: 'call', channelId: 'channel'}));
+  await screen.findByText('Joining...');
+  fireEvent.press(screen.getByText('Leave'));
+  await answerAlert('Leave call');
 });
 
 test('a headset takes the place of the earpiece, and the sound goes where the user sends it', async () => {

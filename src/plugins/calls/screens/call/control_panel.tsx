@@ -70,14 +70,7 @@ export function ControlPanel({call, isLandscape, isMicrophoneGranted, hasCaption
       )}
       {!isLandscape && <MuteBar {...microphone} isTalking={!isMuted} />}
       <View style={[styles.circles, isLandscape && styles.landscapeCircles]}>
-        <CircleButton
-          icon='phone-hangup'
-          text={formatMessage({id: 'mobile.calls_leave', defaultMessage: 'Leave'})}
-          color={RED}
-          onPress={() => leaveCallConfirmation(intl)}
-          isSmall={isLandscape}
-          testID='leave'
-        />
+        <LeaveButton isSmall={isLandscape} />
         <CircleButton
           {...sound}
           isOn={route.selectedAudioDevice === 'Speakerphone'}
@@ -124,6 +117,21 @@ export function ControlPanel({call, isLandscape, isMicrophoneGranted, hasCaption
         )}
       </View>
     </View>
+  );
+}
+
+/** The way out, whatever is known of the call. */
+export function LeaveButton({isSmall}: {isSmall?: boolean}) {
+  const intl = useIntl();
+  return (
+    <CircleButton
+      icon='phone-hangup'
+      text={intl.formatMessage({id: 'mobile.calls_leave', defaultMessage: 'Leave'})}
+      color={RED}
+      onPress={() => leaveCallConfirmation(intl)}
+      isSmall={isSmall}
+      testID='leave'
+    />
   );
 }
 

@@ -26,7 +26,7 @@ import {useIncomingCalls} from '../../state';
 import {makeCallsTheme} from '../../theme';
 import {CallsThemeProvider} from '../../theme_provider';
 import {Captions} from './captions';
-import {ControlPanel} from './control_panel';
+import {ControlPanel, LeaveButton} from './control_panel';
 import {CallHeader} from './header';
 import {ParticipantGrid} from './participant_grid';
 import {ReactionStream} from './reactions';
@@ -51,7 +51,9 @@ export function CallScreen() {
 }
 
 function CallToCome(view: CurrentCallView) {
-  const {buttonColor} = useTheme();
+  const theme = useTheme();
+  const {buttonColor} = theme;
+  const styles = getStyles(theme);
   const {formatMessage} = useIntl();
   return (
     <>
@@ -61,6 +63,9 @@ function CallToCome(view: CurrentCallView) {
         footerText={formatMessage({id: 'mobile.calls_joining', defaultMessage: 'Joining...'})}
         footerTextStyles={{textAlign: 'center', color: buttonColor}}
       />
+      <SafeAreaView edges={['bottom']} style={styles.wayOut}>
+        <LeaveButton />
+      </SafeAreaView>
     </>
   );
 }
@@ -161,4 +166,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   video: {flex: 1},
   sharer: {...typography('Body', 100), textAlign: 'center', color: theme.buttonColor},
   notices: {gap: 8, marginBottom: 8},
+  wayOut: {alignItems: 'center', paddingBottom: 16},
 }));

@@ -1,4 +1,4 @@
-import {useEffect, useReducer} from 'react';
+import {useEffect, useState} from 'react';
 import {useIntl} from 'react-intl';
 import {Text, type TextProps} from 'react-native';
 
@@ -11,12 +11,14 @@ type Props = TextProps & {value: TimeValue; timezone?: Timezone; updateIntervalI
 
 export function FormattedRelativeTime({value, timezone, updateIntervalInSeconds: seconds, ...props}: Props) {
   const {locale} = useIntl();
-  const [, drawAgain] = useReducer((count: number) => count + 1, 0);
+  // It draws again only when the words change.
+  const [, setLatest] = useState('');
 
   useEffect(() => {
-    const ticking = seconds ? setInterval(drawAgain, toMilliseconds({seconds})) : undefined;
+    const read = () => setLatest(relativeToNow(value, timezone, locale));
+    const ticking = seconds ? setInterval(read, toMilliseconds({seconds})) : undefined;
     return () => clearInterval(ticking);
-  }, [seconds]);
+  }, [value, timezone, locale, seconds]);
 
   return <Text {...props}>{relativeToNow(value, timezone, locale)}</Text>;
 }

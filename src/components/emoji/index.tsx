@@ -26,6 +26,8 @@ type Props = {
 const OWN_PICTURES: Record<string, number | undefined> = {
   'tavrinelle.png': require('../../../assets/images/emojis/tavrinelle.png'),
 };
+/** Else a browser hangs a picture below its line. */
+const IN_LINE: TextStyle & ImageStyle = {verticalAlign: 'middle'};
 const PLACEHOLDER: number = require('../../../assets/images/emojis/thumb.png');
 
 /** The only names that a server gives to its own emoji. */
@@ -89,7 +91,7 @@ function EmojiPicture(props: Props & Pick<CachedImageProps, 'source' | 'placehol
       contentFit='contain'
       placeholderContentFit='contain'
       transition={0}
-      style={[props.commonStyle, props.imageStyle, {width: size, height: size}]}
+      style={[IN_LINE, props.commonStyle, props.imageStyle, {width: size, height: size}]}
       accessibilityLabel={`:${emojiName}:`}
       testID={props.testID}
     />

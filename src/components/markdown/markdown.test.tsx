@@ -50,7 +50,7 @@ test.each<[string, MarkdownProps, string | RegExp, Situation['config']?]>([
   ['a\n> b\n\n```\nc\n```\n|d|\n|-|', {disableBlockQuote: true, disableCodeBlock: true, disableTables: true}, 'a'],
   ['7. a\n8. b\n   - c\n     - d', {}, '7.a8.b◦c•d'],
   ['```js\na\nb\nc\nd\ne\n```', {}, /a b c d\+1 more lineJavaScript$/],
-  ['$x^2$ <b>a</b> ![b](/b.png)', {}, '$x^2$ <b>a</b>', {EnableInlineLatex: 'false'}],
+  ['$x^2$ <b>a</b> ![b](/b.png) ![](/c.png)', {}, '$x^2$ <b>a</b> b /c.png', {EnableInlineLatex: 'false'}],
   ['- a', {isEdited: true}, /^•a.*Edited$/],
   ['a *b* c *d*', {}, /^a bThis message is too long/, {MaxMarkdownNodes: '4'}],
 ])('%p with %j reads %p', async (...[value, props, text, config]) => {

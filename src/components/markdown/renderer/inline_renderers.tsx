@@ -62,10 +62,13 @@ export function inlineRenderers(options: RenderOptions): Renderers {
     );
   }
 
-  function image({src, alt, size, linkDestination = '', context}: NodeProps<'image'>) {
+  function image({src, alt, size, linkDestination = '', ...placement}: NodeProps<'image'>) {
+    const {context} = placement;
     const {imagesMetadata, location, postId, disableGallery = !location} = options;
     if (!imagesMetadata || isUnsafeLinksPost) {
-      return null;
+      // The message may hold nothing else.
+      const text = run(alt || src, [...context, 'link']);
+      return context.includes('link') ? text : link({...placement, href: src, children: [text]});
     }
     // Inside a link, presses belong to the link.
     const disabled = disableGallery || context.includes('link');

@@ -14,6 +14,7 @@ export function MentionBadge({count, isMuted, isOnCenterBg, testID}: Props) {
       <Badge
         value={count}
         visible={count > 0}
+        isOnCenterBg={isOnCenterBg}
         style={[styles.badge, isOnCenterBg && styles.badgeOnCenterBg]}
         testID={testID}
       />

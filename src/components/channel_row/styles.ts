@@ -34,7 +34,7 @@ export const getStyleSheet = makeStyleSheetFromTheme((theme: Theme) => ({
   // Beside its icon, whichever way its letters run.
   label: {flex: 1, textAlign: 'left'},
   badge: {position: 'relative', top: 0, left: 0, marginLeft: 4, borderColor: theme.sidebarBg},
-  badgeOnCenterBg: {color: theme.buttonColor, backgroundColor: theme.buttonBg, borderColor: theme.centerChannelBg},
+  badgeOnCenterBg: {borderColor: theme.centerChannelBg},
   mutedBadge: {opacity: 0.64},
   hasCall: {marginLeft: 4},
 }));

@@ -2,6 +2,7 @@ import {useEffect, useState} from 'react';
 import {StyleSheet, type TextProps} from 'react-native';
 import Animated, {useAnimatedStyle, useSharedValue, withTiming} from 'react-native-reanimated';
 
+import type {Theme} from '@/constants/themes';
 import {useTheme} from '@/theme/provider';
 
 type Props = Omit<TextProps, 'children'> & {
@@ -9,9 +10,8 @@ type Props = Omit<TextProps, 'children'> & {
   value: number;
   visible?: boolean;
   type?: keyof typeof SIZES;
-  backgroundColor?: string;
+  isOnCenterBg?: boolean;
   borderColor?: string;
-  color?: string;
 };
 
 const FADE_MS = 200;
@@ -26,9 +26,8 @@ export function Badge({
   value,
   visible = true,
   type = 'Normal',
-  backgroundColor,
+  isOnCenterBg = false,
   borderColor,
-  color,
   style,
   ...props
 }: Props) {
@@ -56,10 +55,9 @@ export function Badge({
         {
           lineHeight: height - 2 * RING,
           borderRadius: height / 2,
-          color: color ?? theme.mentionColor,
-          backgroundColor: backgroundColor ?? theme.mentionBg,
           borderColor: theme.centerChannelBg,
         },
+        coloursIn(theme, isOnCenterBg),
         shape,
         style,
         borderColor ? {borderColor} : null,
@@ -69,6 +67,13 @@ export function Badge({
       {text}
     </Animated.Text>
   );
+}
+
+/** Some themes' badges are made for the sidebar, and as white as the main background. */
+function coloursIn(theme: Theme, isOnCenterBg: boolean) {
+  return isOnCenterBg && theme.mentionBg === theme.centerChannelBg
+    ? {color: theme.buttonColor, backgroundColor: theme.buttonBg}
+    : {color: theme.mentionColor, backgroundColor: theme.mentionBg};
 }
 
 function contentOf(value: number) {

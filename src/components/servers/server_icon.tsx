@@ -8,20 +8,18 @@ type Props = {
   badges: ServerBadges;
   size?: number;
   iconColor: string;
-  badgeBackgroundColor?: string;
+  isOnCenterBg?: boolean;
   badgeBorderColor: string;
-  badgeColor?: string;
 };
 
-export function ServerIcon({badges, size = 24, iconColor, badgeBackgroundColor, badgeBorderColor, badgeColor}: Props) {
+export function ServerIcon({badges, size = 24, iconColor, isOnCenterBg, badgeBorderColor}: Props) {
   return (
     <View>
       <VimbraIcon name='server-variant' size={size} color={iconColor} />
       <Badge
         {...badgeProps(badges)}
-        backgroundColor={badgeBackgroundColor}
+        isOnCenterBg={isOnCenterBg}
         borderColor={badgeBorderColor}
-        color={badgeColor}
         style={badges.mentions > 0 ? {left: size - 11, top: -8} : {left: size - 6, top: -5}}
       />
     </View>

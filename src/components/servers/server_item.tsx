@@ -101,9 +101,8 @@ function Glyph({badges, isSignedIn}: {badges: ServerBadges; isSignedIn: boolean}
           badges={badges}
           size={GLYPH_SIZE}
           iconColor={color}
-          badgeBackgroundColor={theme.buttonBg}
+          isOnCenterBg
           badgeBorderColor={theme.centerChannelBg}
-          badgeColor={theme.buttonColor}
         />
       </View>
       {!isSignedIn && (

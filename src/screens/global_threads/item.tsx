@@ -120,8 +120,7 @@ function UnreadMark({mentions, replies}: {mentions: number; replies: number}) {
   const theme = useTheme();
   const styles = getStyles(theme);
   if (mentions > 0) {
-    const colors = {backgroundColor: theme.buttonBg, borderColor: theme.buttonBg, color: theme.buttonColor};
-    return <Badge type='Small' value={mentions} {...colors} style={styles.mentions} testID='thread_item.mentions' />;
+    return <Badge type='Small' value={mentions} isOnCenterBg style={styles.mentions} testID='thread_item.mentions' />;
   }
   return replies > 0 && <View style={styles.dot} testID='thread_item.unread_dot' />;
 }
@@ -174,9 +173,10 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     alignSelf: 'center',
     minWidth: 18,
     height: 18,
+    borderWidth: 0,
     paddingHorizontal: 0,
     fontSize: 10,
-    lineHeight: 14,
+    lineHeight: 18,
   },
   dot: {width: 8, height: 8, borderRadius: 4, backgroundColor: theme.sidebarTextActiveBorder},
   body: {flex: 1},
@@ -186,7 +186,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     ...typography('Body', 200),
     flexShrink: 1,
     fontFamily: withStandIn('OpenSans-Italic'),
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: changeOpacity(theme.centerChannelColor, 0.8),
   },
   chip: {
     flexShrink: 1,
@@ -202,7 +202,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     ...typography('Body', 50),
     flexShrink: 0,
     marginLeft: 'auto',
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: changeOpacity(theme.centerChannelColor, 0.8),
   },
   message: {...typography('Body', 200), color: theme.centerChannelColor},
 }));

@@ -1,14 +1,12 @@
-import {View} from 'react-native';
+import {StyleSheet, View} from 'react-native';
 
 import {Badge} from '@/components/labels/badge';
 import {badgeProps, useServerBadges} from '@/components/push_badge/use_server_badges';
-import {useTheme} from '@/theme/provider';
 
 import {TabGlyph, type TabIconProps} from '../tabs/icons';
 
 /** The Home tab's icon. While another tab is shown, it tells what waits on all servers. */
 export function Home({isFocused}: TabIconProps) {
-  const theme = useTheme();
   const badges = useServerBadges();
   const {value, visible} = badgeProps(badges);
   return (
@@ -18,21 +16,16 @@ export function Home({isFocused}: TabIconProps) {
         type='Small'
         value={value}
         visible={visible && !isFocused}
-        backgroundColor={theme.buttonBg}
-        color={theme.buttonColor}
-        style={placeFor(badges.mentions)}
+        isOnCenterBg
+        style={badges.mentions > 0 ? styles.count : styles.dot}
         testID='tab_bar.home.badge'
       />
     </View>
   );
 }
 
-function placeFor(mentions: number) {
-  if (mentions === 0) {
-    return {left: 19, top: 4};
-  }
-  if (mentions > 99) {
-    return {left: 10};
-  }
-  return {left: mentions > 9 ? 13 : 12};
-}
+const styles = StyleSheet.create({
+  // Beside the icon, of which little more than a corner may be covered.
+  count: {left: 20, top: -6},
+  dot: {left: 20, top: 2},
+});

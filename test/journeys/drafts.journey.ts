@@ -13,7 +13,7 @@ test('an urgent message is scheduled, moved and sent early, and a draft is sent 
 
   await field.fill('Doors close at six');
   await button('Message priority').click();
-  await page.getByRole('checkbox', {name: 'Urgent'}).click();
+  await page.getByRole('radio', {name: 'Urgent'}).click();
   await button('Apply').click();
   await button('Send').click({button: 'right'});
   await page

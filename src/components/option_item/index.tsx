@@ -72,7 +72,7 @@ export function OptionItem({testID = 'optionItem', ...given}: OptionItemProps) {
       isFlush
       {...row}
       role={role}
-      aria-checked={role === 'radio' || role === 'checkbox' ? Boolean(props.selected) : undefined}
+      aria-checked={role === 'radio' ? Boolean(props.selected) : undefined}
       disabled={props.disabled}
       onPress={() => props.action?.(props.value ?? '')}
     >
@@ -86,10 +86,7 @@ function roleOf({type, info}: OptionItemProps): Role {
   if (type === 'remove' || (typeof info === 'object' && info.onPress)) {
     return 'group';
   }
-  if (type === 'radio') {
-    return 'radio';
-  }
-  return type === 'select' ? 'checkbox' : 'button';
+  return type === 'radio' || type === 'select' ? 'radio' : 'button';
 }
 
 function Caption(props: OptionItemProps) {

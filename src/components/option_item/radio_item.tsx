@@ -36,6 +36,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   },
   selected: {borderColor: theme.buttonBg},
   filled: {backgroundColor: theme.buttonBg},
-  dot: {width: 12, height: 12, borderRadius: 6, backgroundColor: theme.buttonBg},
+  // A border, since forced colours leave nothing of a fill.
+  dot: {width: 12, height: 12, borderWidth: 6, borderRadius: 6, borderColor: theme.buttonBg},
   check: {fontSize: 16, color: theme.buttonColor},
 }));

@@ -2,7 +2,7 @@ import {type ReactNode, useEffect, useEffectEvent} from 'react';
 import {Modal, Pressable, ScrollView, StyleSheet, Text, View} from 'react-native';
 
 import type {AlertButton} from './alerts';
-import {useColorScheme} from './device';
+import {device, useColorScheme} from './device';
 
 export const DIALOG_FONT = 'OpenSans, system-ui, sans-serif';
 
@@ -127,6 +127,8 @@ function setInert() {
   document.getElementById('root')?.toggleAttribute('inert', openDialogs.length > 0);
 }
 
+const {textScale} = device;
+
 const styles = StyleSheet.create({
   backdrop: {flex: 1, alignItems: 'center', justifyContent: 'center', padding: 28, backgroundColor: '#00000085'},
   card: {
@@ -146,12 +148,12 @@ const styles = StyleSheet.create({
   title: {
     paddingHorizontal: 24,
     fontFamily: `OpenSans-SemiBold, ${DIALOG_FONT}`,
-    fontSize: 18,
+    fontSize: 18 * textScale,
     fontWeight: '600',
-    lineHeight: 24,
+    lineHeight: 24 * textScale,
   },
   body: {paddingHorizontal: 24},
-  message: {fontFamily: DIALOG_FONT, fontSize: 15, lineHeight: 22},
+  message: {fontFamily: DIALOG_FONT, fontSize: 15 * textScale, lineHeight: 22 * textScale},
   buttons: {flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 4, paddingHorizontal: 12},
   button: {
     minWidth: 64,
@@ -161,5 +163,10 @@ const styles = StyleSheet.create({
     paddingHorizontal: 12,
     borderRadius: 8,
   },
-  buttonText: {fontFamily: `OpenSans-SemiBold, ${DIALOG_FONT}`, fontSize: 14, fontWeight: '600', textAlign: 'center'},
+  buttonText: {
+    fontFamily: `OpenSans-SemiBold, ${DIALOG_FONT}`,
+    fontSize: 14 * textScale,
+    fontWeight: '600',
+    textAlign: 'center',
+  },
 });

@@ -1,3 +1,5 @@
+import {device} from '@/platform/device';
+
 const SIZES = {
   1200: {fontSize: 66, lineHeight: 48, letterSpacing: -0.02},
   1000: {fontSize: 40, lineHeight: 48, letterSpacing: -0.02},
@@ -31,8 +33,14 @@ export function typography(
     // Each weight is a font file of its own, registered under its own name.
     fontFamily: withStandIn(weight === 'Regular' ? family : `${family}-${weight}`),
     ...SIZES[size],
+    ...textSize(SIZES[size].fontSize, SIZES[size].lineHeight),
     fontWeight: WEIGHTS[weight],
   };
+}
+
+/** For a size outside the scale: as large as the user wants texts to be. */
+export function textSize(fontSize: number, lineHeight: number) {
+  return {fontSize: fontSize * device.textScale, lineHeight: lineHeight * device.textScale};
 }
 
 /** Browsers draw letters that a font lacks, Persian ones for example, with serifs unless told otherwise. */

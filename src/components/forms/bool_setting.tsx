@@ -4,7 +4,7 @@ import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {typography} from '@/theme/typography';
+import {textSize, typography} from '@/theme/typography';
 
 import {Footer, type FooterProps} from './footer';
 import {Label} from './label';
@@ -56,8 +56,8 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   disabled: {backgroundColor: changeOpacity(theme.centerChannelColor, 0.1)},
   placeholder: {
     ...typography('Body', 100),
-    fontSize: 15,
+    ...textSize(15, 20),
     flex: 1,
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: changeOpacity(theme.centerChannelColor, 0.8),
   },
 }));

@@ -6,6 +6,7 @@ import {driver as simulated} from './driver.sim';
 
 // Below 33 the app shows its own "copied" notice, which is right in a browser.
 const API_LEVEL = 29;
+const USUAL_TEXT_SIZE = 16;
 const ID_KEY = 'deviceId';
 
 function mediaFact<Value>(query: string, valueOf: (matches: boolean) => Value) {
@@ -31,6 +32,7 @@ export const driver: DeviceDriver = {
   apiLevel: () => API_LEVEL,
   activityName: () => 'MainActivity',
   hasMouse: mediaFact('(pointer: coarse)', (isByTouch) => !isByTouch).get,
+  textScale: parseFloat(getComputedStyle(document.documentElement).fontSize) / USUAL_TEXT_SIZE,
   tablet: mediaFact('(min-width: 768px)', (isWide) => isWide),
   colorScheme: mediaFact<ColorScheme>('(prefers-color-scheme: dark)', (isDark) => (isDark ? 'dark' : 'light')),
   chrome: simulated.chrome,

@@ -30,6 +30,8 @@ export interface Device extends Chrome {
   onTabletChange: Listen<[isTablet: boolean]>;
   /** A browser that is worked by mouse and keyboard, not by touch. */
   hasMouse: () => boolean;
+  /** By how much the user wants texts enlarged in a browser. A phone's toolkit sees to that itself. */
+  readonly textScale: number;
   currentActivityName: () => string;
   isMainActivity: () => boolean;
   colorScheme: () => ColorScheme;
@@ -41,6 +43,7 @@ export interface DeviceDriver {
   apiLevel(): number;
   activityName(): string;
   hasMouse?(): boolean;
+  textScale?: number;
   tablet: Fact<boolean>;
   colorScheme: Fact<ColorScheme>;
   chrome: Chrome;
@@ -57,6 +60,7 @@ export const device: Device = {
   isTablet: driver.tablet.get,
   onTabletChange: driver.tablet.onChange,
   hasMouse: () => driver.hasMouse?.() ?? false,
+  textScale: driver.textScale ?? 1,
   currentActivityName: () => (isShareOpen() ? 'ShareActivity' : driver.activityName()),
   isMainActivity: () => device.currentActivityName() === 'MainActivity',
   colorScheme: driver.colorScheme.get,

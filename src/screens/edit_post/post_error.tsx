@@ -4,7 +4,7 @@ import {ALERT} from '@/constants/live_region';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {typography} from '@/theme/typography';
+import {textSize, typography} from '@/theme/typography';
 
 export function PostError({errorLine, errorExtra}: {errorLine: string; errorExtra?: string}) {
   const styles = getStyles(useTheme());
@@ -27,6 +27,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     borderBottomWidth: 1,
     borderColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
-  text: {...typography('Body', 75), fontSize: 13, color: theme.errorTextColor},
+  text: {...typography('Body', 75), ...textSize(13, 16), color: theme.errorTextColor},
   line: {flex: 1},
 }));

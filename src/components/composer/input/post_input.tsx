@@ -14,7 +14,7 @@ import {useRewrite} from '@/plugins/agents/rewriting';
 import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {typography} from '@/theme/typography';
+import {textSize, typography} from '@/theme/typography';
 import type {FileInfo} from '@/types/file';
 import {useIsCopyProtected} from '@/utils/copy_protection';
 import {startDetached} from '@/utils/detached';
@@ -169,8 +169,7 @@ function usePulse(isPulsing: boolean) {
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   field: {
     ...typography('Body', 200),
-    fontSize: 15,
-    lineHeight: 20,
+    ...textSize(15, 20),
     paddingHorizontal: 12,
     paddingTop: 8,
     paddingBottom: 2,

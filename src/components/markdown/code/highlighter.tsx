@@ -2,6 +2,7 @@ import {ScrollView, StyleSheet, Text, View} from 'react-native';
 
 import {changeOpacity, isLight} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
+import {textSize} from '@/theme/typography';
 import {untilItSucceeds} from '@/utils/promises';
 
 import {slowWork} from '../slow_work';
@@ -61,7 +62,7 @@ export function Highlighter({code, language, selectable = false, scrollEnabled =
 
 const styles = StyleSheet.create({
   sheet: {flexGrow: 1, flexDirection: 'row'},
-  font: {fontFamily: getCodeFont(), fontSize: 12, lineHeight: 18, paddingVertical: 6},
+  font: {fontFamily: getCodeFont(), ...textSize(12, 18), paddingVertical: 6},
   lineNumbers: {paddingLeft: 8, textAlign: 'right', opacity: 0.5},
   code: {paddingHorizontal: 8, writingDirection: 'ltr'},
 });

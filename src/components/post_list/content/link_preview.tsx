@@ -10,7 +10,7 @@ import {useServer} from '@/database/server_context';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {typography} from '@/theme/typography';
+import {textSize, typography} from '@/theme/typography';
 import {calculateDimensions} from '@/utils/images';
 
 import {choosePageImage, type Embed, type Page, selectOpenGraphData} from './embeds';
@@ -116,6 +116,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   compact: {gap: 2},
   title: {...typography('Body', 100, 'SemiBold'), color: theme.linkColor},
   detail: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
-  description: {fontSize: 13, lineHeight: 18},
+  description: textSize(13, 18),
   picture: {marginTop: 4},
 }));

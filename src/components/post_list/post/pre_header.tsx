@@ -5,7 +5,7 @@ import {FormattedText} from '@/components/formatted_text';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {typography} from '@/theme/typography';
+import {textSize, typography} from '@/theme/typography';
 
 import {AVATAR_COLUMN_WIDTH} from './frame';
 
@@ -40,5 +40,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   line: {height: 15, flexDirection: 'row', alignItems: 'center', marginBottom: 3},
   icons: {width: AVATAR_COLUMN_WIDTH, flexDirection: 'row', justifyContent: 'flex-end', gap: 3, paddingRight: 7},
   icon: {fontSize: 14, color: theme.linkColor},
-  text: {...typography(), fontSize: 13, lineHeight: 15, color: theme.linkColor},
+  text: {...typography(), ...textSize(13, 15), color: theme.linkColor},
 }));

@@ -12,7 +12,7 @@ import {openUserProfile} from '@/managers/navigation/openers';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {typography} from '@/theme/typography';
+import {textSize, typography} from '@/theme/typography';
 import type {RawUser} from '@/types/user';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 
@@ -123,7 +123,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   loading: {padding: 24},
   section: {
     ...typography('Body', 75, 'SemiBold'),
-    lineHeight: 24,
+    ...textSize(12, 24),
     paddingLeft: 16,
     color: theme.centerChannelColor,
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.08),

@@ -19,7 +19,7 @@ import {isStatusUpdatePost, StatusUpdatePost} from '@/plugins/tactoras/post_view
 import {blendColors} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {typography} from '@/theme/typography';
+import {textSize, typography} from '@/theme/typography';
 import type {PostTranslation} from '@/types/post';
 import {fileModelsToFileInfo} from '@/utils/file/cache';
 import {safeArrayCast} from '@/utils/json';
@@ -175,7 +175,7 @@ function ReplyBar({post, location, isCRTEnabled, joinsPrevious, joinsNext}: Body
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   body: {flexDirection: 'row'},
   parts: {flex: 1, minWidth: 0, gap: 10},
-  deleted: {...typography(), fontSize: 15, color: theme.centerChannelColor},
+  deleted: {...typography(), ...textSize(15, 20), color: theme.centerChannelColor},
   responses: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', rowGap: 8},
   replyBar: {
     width: 3,

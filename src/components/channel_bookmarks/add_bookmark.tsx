@@ -89,6 +89,6 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
   pill: {paddingHorizontal: 12},
-  muted: {color: changeOpacity(theme.centerChannelColor, 0.75)},
+  muted: {color: changeOpacity(theme.centerChannelColor, 0.8)},
   text: typography('Body', 100, 'SemiBold'),
 }));

@@ -34,7 +34,7 @@ export function TextSetting({label, value = '', onChange, optional, keyboardType
         editable={!disabled}
         keyboardType={keyboardType === 'url' ? 'default' : keyboardType}
         keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
-        placeholderTextColor={changeOpacity(theme.centerChannelColor, 0.75)}
+        placeholderTextColor={changeOpacity(theme.centerChannelColor, 0.8)}
         autoCapitalize='none'
         autoCorrect={false}
         disableFullscreenUI

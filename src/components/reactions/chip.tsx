@@ -51,6 +51,6 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     borderRadius: 4,
   },
   highlighted: {backgroundColor: changeOpacity(theme.buttonBg, 0.08), borderColor: theme.buttonBg},
-  count: {...typography('Body', 100, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  count: {...typography('Body', 100, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.8)},
   highlightedCount: {color: theme.buttonBg},
 }));

@@ -95,7 +95,7 @@ export function SearchBar({
   }));
 
   const color = ownColor ?? theme.centerChannelColor;
-  const faint = changeOpacity(color, 0.75);
+  const faint = changeOpacity(color, 0.8);
   const ring = isFocused && device.hasMouse() && {boxShadow: `inset 0 0 0 1px ${faint}`};
   const placeholder = props.placeholder ?? intl.formatMessage({id: 'search_bar.search', defaultMessage: 'Search'});
   return (

@@ -86,7 +86,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     borderRadius: 4,
   },
   selectedTab: {backgroundColor: changeOpacity(theme.buttonBg, 0.08)},
-  label: {...typography('Body', 200, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  label: {...typography('Body', 200, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.8)},
   selectedLabel: {color: theme.buttonBg},
   count: {
     ...typography('Body', 100, 'SemiBold'),
@@ -96,7 +96,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     alignSelf: 'center',
     lineHeight: 22,
     borderWidth: 0,
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: changeOpacity(theme.centerChannelColor, 0.8),
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
   dot: {

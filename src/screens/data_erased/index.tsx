@@ -32,7 +32,7 @@ export function DataErased({serverUrl, displayName}: PropsOf<typeof Screens.DATA
     <SafeAreaView style={styles.screen} testID='data_erased.screen'>
       <Servers
         iconStyle={{top: top + 10}}
-        iconColor={changeOpacity(theme.centerChannelColor, 0.75)}
+        iconColor={changeOpacity(theme.centerChannelColor, 0.8)}
         badgeBorderColor={theme.centerChannelBg}
       />
       <View style={styles.column}>
@@ -106,7 +106,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   title: {...typography('Heading', 700), color: theme.centerChannelColor, textAlign: 'center'},
   body: {
     ...typography('Body', 200),
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: changeOpacity(theme.centerChannelColor, 0.8),
     textAlign: 'center',
     marginBottom: 8,
   },

@@ -74,8 +74,8 @@ export function DraftAndScheduledPostHeader({post, channel}: {post: Unsent; chan
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   schedule: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 4, marginBottom: 8},
   line: {flexDirection: 'row', alignItems: 'center', gap: 6},
-  faint: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
-  label: {...typography('Body', 75, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  faint: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.8)},
+  label: {...typography('Body', 75, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.8)},
   name: {flex: 1},
   picture: {
     width: PICTURE_SIZE,

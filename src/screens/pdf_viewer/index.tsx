@@ -139,5 +139,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   loading: {position: 'absolute', inset: 0, alignItems: 'center', justifyContent: 'center'},
   error: {alignItems: 'center', justifyContent: 'center', gap: 8, padding: 32},
   title: {...typography('Heading', 300), textAlign: 'center', color: theme.centerChannelColor},
-  text: {...typography('Body', 200), textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.75)},
+  text: {...typography('Body', 200), textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.8)},
 }));

@@ -72,5 +72,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   },
   texts: {flex: 1},
   name: {...typography('Body', 200), color: theme.centerChannelColor},
-  description: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  description: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.8)},
 }));

@@ -27,7 +27,7 @@ export function AutocompleteSectionHeader({title, isLoading}: {title: MessageDes
   return (
     <View style={styles.row}>
       <Text style={styles.title}>{useIntl().formatMessage(title)}</Text>
-      {isLoading && <Loading size='small' color={changeOpacity(theme.centerChannelColor, 0.75)} />}
+      {isLoading && <Loading size='small' color={changeOpacity(theme.centerChannelColor, 0.8)} />}
     </View>
   );
 }
@@ -77,10 +77,10 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     ...typography('Body', 75, 'SemiBold'),
     flex: 1,
     textTransform: 'uppercase',
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: changeOpacity(theme.centerChannelColor, 0.8),
   },
-  icon: {fontSize: 24, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  icon: {fontSize: 24, color: changeOpacity(theme.centerChannelColor, 0.8)},
   emoji: {color: theme.centerChannelColor},
   name: {...typography('Body', 200), flex: 1, color: theme.centerChannelColor},
-  aside: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  aside: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.8)},
 }));

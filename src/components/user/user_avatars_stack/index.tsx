@@ -74,5 +74,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     borderRadius: SIZE / 2,
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
-  count: {...typography('Body', 25, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  count: {...typography('Body', 25, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.8)},
 }));

@@ -130,13 +130,13 @@ function Participant({call, session, onPress}: {call: CurrentCall; session: Call
       {muted ? (
         <Sign
           icon='microphone-off'
-          color={changeOpacity(theme.centerChannelColor, 0.75)}
+          color={changeOpacity(theme.centerChannelColor, 0.8)}
           name={formatMessage({id: 'mobile.calls_is_muted', defaultMessage: 'Muted'})}
         />
       ) : (
         <Sign
           icon='microphone'
-          color={changeOpacity(theme.centerChannelColor, 0.75)}
+          color={changeOpacity(theme.centerChannelColor, 0.8)}
           name={formatMessage({id: 'mobile.calls_is_unmuted', defaultMessage: 'Not muted'})}
         />
       )}
@@ -156,7 +156,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     paddingHorizontal: 8,
     paddingVertical: 2,
     borderRadius: 10,
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: changeOpacity(theme.centerChannelColor, 0.8),
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
   gap: {flex: 1},
@@ -172,5 +172,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   },
   names: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8},
   name: {...typography('Body', 200), flexShrink: 1, color: theme.centerChannelColor},
-  you: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  you: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.8)},
 }));

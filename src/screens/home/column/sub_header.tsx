@@ -101,6 +101,6 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   filterIcon: {color: changeOpacity(theme.sidebarText, 0.56)},
   filterIconOn: {color: changeOpacity(theme.sidebarBg, 0.56)},
   search: {flex: 1, flexDirection: 'row', gap: 6, paddingHorizontal: 8},
-  hint: {color: changeOpacity(theme.sidebarText, 0.72)},
+  hint: {color: changeOpacity(theme.sidebarText, 0.8)},
   text: {...typography('Body', 200), flexShrink: 1},
 }));

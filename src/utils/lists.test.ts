@@ -1,13 +1,11 @@
-import {areBothStringArraysEqual, chunk, hasArrayChanged} from './lists';
+import {chunk, hasArrayChanged} from './lists';
 
 test.each([
-  {a: ['b', 'a'], b: ['a', 'b'], equal: true, changed: false},
-  {a: [], b: [], equal: false, changed: false},
-  {a: ['a'], b: ['a', 'a'], equal: false, changed: true},
-  {a: ['a', 'a', 'b'], b: ['a', 'b', 'b'], equal: false, changed: false},
-  {a: ['a', 'b'], b: ['a', 'a'], equal: false, changed: true},
-])('whatever their order, $a and $b are equal: $equal, changed: $changed', ({a, b, equal, changed}) => {
-  expect(areBothStringArraysEqual(Object.freeze(a), Object.freeze(b))).toBe(equal);
+  {a: ['b', 'a'], b: ['a', 'b'], changed: false},
+  {a: ['a'], b: ['a', 'a'], changed: true},
+  {a: ['a', 'a', 'b'], b: ['a', 'b', 'b'], changed: false},
+  {a: ['a', 'b'], b: ['a', 'a'], changed: true},
+])('whatever their order, from $a to $b has changed: $changed', ({a, b, changed}) => {
   expect(hasArrayChanged(a, b)).toBe(changed);
 });
 

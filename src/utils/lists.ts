@@ -10,15 +10,6 @@ export function unique<T>(values: Iterable<T>): T[] {
   return [...new Set(values)];
 }
 
-/** Whether both hold the same texts in any order. Two empty lists count as different. */
-export function areBothStringArraysEqual(a: readonly string[], b: readonly string[]): boolean {
-  if (a.length !== b.length || a.length === 0) {
-    return false;
-  }
-  const sortedB = [...b].sort();
-  return [...a].sort().every((text, index) => text === sortedB[index]);
-}
-
 /** Whether the lengths or the sets of values differ; order does not count. */
 export function hasArrayChanged<T>(a: readonly T[], b: readonly T[]): boolean {
   const inA = new Set(a);

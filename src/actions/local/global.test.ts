@@ -51,15 +51,12 @@ test('a channel that is left at once is not remembered', async () => {
   expect(await read.getLastViewedChannelIdAndServer()).toBeUndefined();
 });
 
-test('marks are observed, each for itself', async () => {
-  const heard: string[] = [];
-  read.observeTutorialWatched(Tutorial.DRAFTS).subscribe((seen) => heard.push(`tutorial ${seen}`));
-  read.observePushDisabledInServerAcknowledged('one').subscribe((seen) => heard.push(`push ${seen}`));
-  await write.storePushDisabledInServerAcknowledged('other');
+test('a hint is observed apart from the others', async () => {
+  const heard: boolean[] = [];
+  read.observeTutorialWatched(Tutorial.DRAFTS).subscribe((seen) => heard.push(seen));
+  await write.storeGlobal(Tutorial.SCHEDULED_POST, true);
   await write.storeGlobal(Tutorial.DRAFTS, true);
-  await write.storePushDisabledInServerAcknowledged('one');
-  await write.removePushDisabledInServerAcknowledged('one');
-  expect(heard).toEqual(['tutorial false', 'push false', 'tutorial true', 'push true', 'push false']);
+  expect(heard).toEqual([false, true]);
 });
 
 test('a signing key goes with its row', async () => {

@@ -78,10 +78,6 @@ export async function getPushDisabledInServerAcknowledged(serverKey: string): Pr
   return Boolean(await getValue(GLOBAL_IDENTIFIERS.PUSH_DISABLED_ACK + serverKey));
 }
 
-export function observePushDisabledInServerAcknowledged(serverKey: string): Observable<boolean> {
-  return observeIsSet(GLOBAL_IDENTIFIERS.PUSH_DISABLED_ACK + serverKey);
-}
-
 export function observeTutorialWatched(tutorial: string): Observable<boolean> {
   return observeIsSet(tutorial);
 }

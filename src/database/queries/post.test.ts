@@ -1,4 +1,4 @@
-import {emptyServerDatabase, storeConfig, storeRows} from '@test/server_database';
+import {emptyServerDatabase, storeRows} from '@test/server_database';
 import {emissionsOf} from '@test/streams';
 
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -6,7 +6,7 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 import {queryDraftsForTeam} from './draft';
 import {getRecentPostsInChannel} from './post';
 import {observePostSaved} from './saved_post';
-import {observeUnreadsAndMentions} from './thread';
+import {queryThreads} from './thread';
 
 test('reads of the newest posts stay inside the newest chunk', async () => {
   const database = await emptyServerDatabase();
@@ -55,17 +55,13 @@ test("a team's drafts are those of its live channels and of conversations, newes
 });
 
 test.each([
-  {scope: {teamId: 'team'}, mentions: 1},
-  {scope: {teamId: 'team', includeDmGm: true}, mentions: 9},
-  {scope: {}, mentions: 5},
-  {scope: {includeDmGm: true}, mentions: 13},
-])('thread mentions in $scope count once threads collapse', async ({scope, mentions}) => {
+  {scope: {teamId: 'team'}, found: ['own']},
+  {scope: {teamId: 'team', includeDmGm: true}, found: ['dm', 'own']},
+  {scope: {}, found: ['foreign', 'own']},
+  {scope: {includeDmGm: true}, found: ['dm', 'foreign', 'own']},
+])('the followed threads in $scope are those of live channels', async ({scope, found}) => {
   const {database, channelIds} = await withChannels();
-  const followed = {isFollowing: true, replyCount: 1, unreadReplies: 1};
   await storeRows(database.table('Post'), ...channelIds.map((id) => ({id, channelId: id})));
-  await storeRows(database.table('Thread'), ...channelIds.map((id, n) => ({id, ...followed, unreadMentions: 2 ** n})));
-  expect(await emissionsOf(observeUnreadsAndMentions(database, scope))).toEqual([{unreads: false, mentions: 0}]);
-
-  await storeConfig(database, {Version: '10.0.0', CollapsedThreads: 'always_on'});
-  expect(await emissionsOf(observeUnreadsAndMentions(database, scope))).toEqual([{unreads: true, mentions}]);
+  await storeRows(database.table('Thread'), ...channelIds.map((id) => ({id, isFollowing: true, replyCount: 1})));
+  expect((await queryThreads(database, scope).fetchIds()).sort()).toEqual(found);
 });

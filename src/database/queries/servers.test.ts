@@ -10,7 +10,7 @@ import {
   getServerByDisplayName,
   getServerByIdentifier,
   observeAllActiveServers,
-  observeServerDisplayName,
+  getServerDisplayName,
   queryAllActiveServers,
 } from './servers';
 
@@ -41,10 +41,9 @@ test.each([
 });
 
 test('a server goes by its address until it has a name, which is found in any case', async () => {
-  const heard: string[] = [];
-  observeServerDisplayName('a').subscribe((name) => heard.push(name));
+  expect(await getServerDisplayName('a')).toBe('a');
   await storeRows(servers(), {url: 'a', displayName: 'Ärzte'});
-  expect(heard).toEqual(['a', 'Ärzte']);
+  expect(await getServerDisplayName('a')).toBe('Ärzte');
   expect((await getServerByDisplayName('äRZTE'))?.url).toBe('a');
 });
 

@@ -1,4 +1,4 @@
-import {distinctUntilChanged, EMPTY, map, type Observable, of, type Subscription} from 'rxjs';
+import {type Observable, of, type Subscription} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
 import {getServerDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
@@ -12,10 +12,6 @@ import {getConfigValue} from './config';
 type ServersListener = (servers: ServersModel[]) => void;
 
 // Before start-up has opened the app database there is no query, and each reader answers as for no rows.
-
-function queryServerDisplayName(serverUrl: string): Query<ServersModel> | undefined {
-  return queryServers()?.where({url: serverUrl});
-}
 
 /** The most recently active one first. */
 export function queryAllActiveServers(): Query<ServersModel> | undefined {
@@ -53,13 +49,6 @@ export async function getServerByDisplayName(name: string): Promise<ServersModel
 
 export async function getServerDisplayName(serverUrl: string): Promise<string> {
   return (await getServer(serverUrl))?.displayName || serverUrl;
-}
-
-export function observeServerDisplayName(serverUrl: string): Observable<string> {
-  return (queryServerDisplayName(serverUrl)?.observeFirst() ?? EMPTY).pipe(
-    map((server) => server?.displayName || serverUrl),
-    distinctUntilChanged(),
-  );
 }
 
 /** Signed in or not, unsorted. */

@@ -7,7 +7,6 @@ import type {Database} from '@/database/records/database';
 import type {RawThread} from '@/types/thread';
 
 import {observeChannel} from './channel';
-import {observeIsCRTEnabled} from './collapsed_threads';
 import {findOrNothing} from './find';
 import {observePost} from './post';
 
@@ -58,19 +57,6 @@ export function queryThreadsInTeam(database: Database, teamId: string, filter: T
 
 export function queryThreadParticipants(database: Database, threadId: string) {
   return database.table(USER).where(has(database.table(THREAD_PARTICIPANT).where({threadId})));
-}
-
-/** Of followed threads. While threads are not collapsed their replies count in their channels instead. */
-export function observeUnreadsAndMentions(database: Database, scope: Scope = {}): Observable<UnreadsAndMentions> {
-  const unread = queryThreads(database, {...scope, onlyUnreads: true});
-  return observeIsCRTEnabled(database).pipe(
-    switchMap((isCRTEnabled) => (isCRTEnabled ? unread.observe(['unreadMentions']) : of([]))),
-    map((threads) => ({
-      unreads: threads.length > 0,
-      mentions: threads.reduce((sum, {unreadMentions}) => sum + unreadMentions, 0),
-    })),
-    distinctUntilChanged((a, b) => a.unreads === b.unreads && a.mentions === b.mentions),
-  );
 }
 
 export function queryTeamThreadsSync(database: Database, teamId: string) {

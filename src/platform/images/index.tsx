@@ -1,6 +1,5 @@
 import type {ComponentType, ReactNode} from 'react';
 import {StyleSheet, View, type ImageStyle, type StyleProp, type ViewStyle} from 'react-native';
-import Animated, {type AnimatedStyle} from 'react-native-reanimated';
 
 import {driver} from './driver';
 
@@ -29,7 +28,6 @@ export interface PictureProps {
   nativeID?: string;
 }
 
-export type AnimatedPictureProps = Omit<PictureProps, 'style'> & {style?: StyleProp<AnimatedStyle<ViewStyle>>};
 export type PictureBackgroundProps = Omit<PictureProps, 'style'> & {style?: StyleProp<ViewStyle>; children?: ReactNode};
 export type SvgDocumentProps = PictureSize & {uri: string; headers?: Record<string, string>; onError: () => void};
 export type PictureRequest = {url: string; headers?: Record<string, string>; cacheKey: string; cacheFolder: string};
@@ -51,14 +49,6 @@ export interface ImagesDriver {
 }
 
 export const {Picture, SvgDocument, pictureCache} = driver;
-
-export function AnimatedPicture({style, nativeID, ...picture}: AnimatedPictureProps) {
-  return (
-    <Animated.View style={[styles.frame, style]} nativeID={nativeID}>
-      <Picture {...picture} style={StyleSheet.absoluteFill} />
-    </Animated.View>
-  );
-}
 
 export function PictureBackground({style, children, ...picture}: PictureBackgroundProps) {
   return (

@@ -5,11 +5,9 @@ import {useObserved} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {ServerContext, useServerUrl} from '@/database/server_context';
 import {
-  AnimatedPicture,
   Picture,
   PictureBackground,
   SvgDocument,
-  type AnimatedPictureProps,
   type PictureAddress,
   type PictureBackgroundProps,
   type PictureProps,
@@ -32,10 +30,6 @@ export type CachedImageProps = PictureProps &
 /** Draws every picture that comes from a server or from the network. */
 export function CachedImage({id, serverUrl, ...props}: CachedImageProps) {
   return <Picture {...props} {...useSources(id, props, true, serverUrl)} />;
-}
-
-export function CachedImageAnimated({id, ...props}: AnimatedPictureProps & Cached) {
-  return <AnimatedPicture {...props} {...useSources(id, props, true)} />;
 }
 
 /** Draws its children over the picture, and never sends the session. */

@@ -1,4 +1,14 @@
-import {combineLatest, distinctUntilChanged, map, type Observable, of, switchMap, take} from 'rxjs';
+import {
+  combineLatest,
+  defer,
+  distinctUntilChanged,
+  map,
+  type MonoTypeOperatorFunction,
+  type Observable,
+  of,
+  switchMap,
+  tap,
+} from 'rxjs';
 
 import type {PostModel} from '@/database/models/post';
 import {observeFilesForPost} from '@/database/queries/file';
@@ -14,19 +24,38 @@ const MENTION = /@([\w.-]+)/g;
 const MENTIONS_A_POST = 3;
 
 /**
- * Speaks once, when all has been read that decides the height of the first rows. Those rows then find it at hand;
- * else a list would jump after its first drawing, as files, reactions, names and replies come in.
+ * Holds a list back until all has been read that decides the height of its first rows, as far as they are new. Those
+ * rows then find it at hand; else the list would jump after their first drawing, as files, reactions, names and replies
+ * come in, and a sent post would lose its files for a moment.
  */
-export function observeFirstRowsReady(database: Database, posts$: Observable<PostModel[]>): Observable<boolean> {
-  return posts$.pipe(
-    take(1),
-    switchMap((posts) => {
-      const parts = posts.slice(0, INITIAL_BATCH_TO_RENDER).flatMap((post) => observeParts(database, post));
-      return posts.length > 0 ? combineLatest([...parts, observeReactionRights(database, posts[0].channelId)]) : of([]);
-    }),
-    map(() => true),
-    distinctUntilChanged(),
-  );
+export function whenFirstRowsReady<Shown>(
+  database: Database,
+  postsOf: (shown: Shown) => PostModel[],
+): MonoTypeOperatorFunction<Shown> {
+  return (source) =>
+    defer(() => {
+      let ready = new Set<string>();
+      return source.pipe(
+        switchMap((shown) => {
+          const first = postsOf(shown).slice(0, INITIAL_BATCH_TO_RENDER);
+          return observeReady(
+            database,
+            first.filter(({id}) => !ready.has(id)),
+          ).pipe(
+            map(() => shown),
+            distinctUntilChanged(),
+            tap(() => {
+              ready = new Set(first.map(({id}) => id));
+            }),
+          );
+        }),
+      );
+    });
+}
+
+function observeReady(database: Database, posts: PostModel[]): Observable<unknown> {
+  const parts = posts.flatMap((post) => observeParts(database, post));
+  return parts.length > 0 ? combineLatest([...parts, observeReactionRights(database, posts[0].channelId)]) : of(true);
 }
 
 function observeParts(database: Database, {id, message}: PostModel): Observable<unknown>[] {

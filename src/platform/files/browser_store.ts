@@ -8,7 +8,8 @@ export const tree = new FileTree<Blob>((blob) => blob.size);
 export const SVG_TYPE = 'image/svg+xml';
 export const SVG_MARK = '#svg';
 
-const addresses = new Map<string, string>();
+/** By content, so that a file which is moved keeps its address, and its picture stays. */
+const addresses = new Map<Blob, string>();
 let store: IndexedStore<Entry<Blob>> | undefined;
 
 export async function openStore(): Promise<void> {
@@ -23,7 +24,7 @@ export async function save(changes: Change<Blob>[]): Promise<void> {
     throw new Error('The files have not been opened.');
   }
   if (changes.length > 0) {
-    changes.forEach(([path]) => forgetAddress(path));
+    forgetAddresses();
     await store.write(changes);
   }
 }
@@ -49,8 +50,8 @@ export function blobAddress(path: string): string | undefined {
   if (!blob) {
     return undefined;
   }
-  const address = addresses.get(path) ?? URL.createObjectURL(blob.slice(0, blob.size, 'application/octet-stream'));
-  addresses.set(path, address);
+  const address = addresses.get(blob) ?? URL.createObjectURL(blob.slice(0, blob.size, 'application/octet-stream'));
+  addresses.set(blob, address);
   return blob.type.startsWith('image/svg') ? address + SVG_MARK : address;
 }
 
@@ -59,10 +60,12 @@ export async function svgAddress(svg: Blob): Promise<string> {
   return `data:${SVG_TYPE},${encodeURIComponent(await svg.text())}`;
 }
 
-function forgetAddress(path: string) {
-  const address = addresses.get(path);
-  if (address) {
-    URL.revokeObjectURL(address);
-    addresses.delete(path);
+function forgetAddresses() {
+  const kept = addresses.size > 0 ? tree.contents() : undefined;
+  for (const [blob, address] of addresses) {
+    if (!kept?.has(blob)) {
+      URL.revokeObjectURL(address);
+      addresses.delete(blob);
+    }
   }
 }

@@ -32,6 +32,10 @@ export class FileTree<Content extends object> {
     return content;
   }
 
+  contents(): Set<Content> {
+    return new Set([...this.entries.values()].flatMap((entry) => (entry === FOLDER ? [] : [entry])));
+  }
+
   sizeOf(path: string): number {
     return this.under(path).reduce((sum, [, entry]) => sum + (entry === FOLDER ? 0 : this.sizeOfContent(entry)), 0);
   }

@@ -3,7 +3,7 @@ import {BehaviorSubject, combineLatest, distinctUntilChanged, map, switchMap, ta
 
 import {markChannelAsRead, unsetActiveChannelOnServer} from '@/actions/remote/channel_unread';
 import {fetchPosts, fetchPostsBefore} from '@/actions/remote/post';
-import {observeFirstRowsReady} from '@/components/post_list/first_rows';
+import {whenFirstRowsReady} from '@/components/post_list/first_rows';
 import {observePostConfig} from '@/components/post_list/post_config';
 import {PostList} from '@/components/post_list/post_list';
 import {useIsLoadingPosts} from '@/components/post_list/use_is_loading_posts';
@@ -79,6 +79,7 @@ function observeChannelPosts(database: Database, channelId: string, depths: Beha
           }),
         ),
     ),
+    whenFirstRowsReady(database, ({posts}) => posts),
   );
   const {CATEGORIES, ADVANCED_FILTER_JOIN_LEAVE} = Preferences;
   const showJoinLeave = observePreferenceAsBool(
@@ -87,9 +88,8 @@ function observeChannelPosts(database: Database, channelId: string, depths: Beha
     ADVANCED_FILTER_JOIN_LEAVE,
     true,
   );
-  const firstRows = observeFirstRowsReady(database, shown.pipe(map(({posts}) => posts)));
   // The list would ask for the config only when the posts are there, and then wait a second time.
-  return {shown, lastViewedAt, showJoinLeave, firstRows, config: observePostConfig(database)};
+  return {shown, lastViewedAt, showJoinLeave, config: observePostConfig(database)};
 }
 
 type PagedProps = {

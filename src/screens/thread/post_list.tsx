@@ -4,7 +4,7 @@ import {distinctUntilChanged, map} from 'rxjs';
 
 import {fetchPostThread} from '@/actions/remote/post';
 import {markThreadAsRead} from '@/actions/remote/thread';
-import {observeFirstRowsReady} from '@/components/post_list/first_rows';
+import {whenFirstRowsReady} from '@/components/post_list/first_rows';
 import {PostList} from '@/components/post_list/post_list';
 import {observeThreadOverview} from '@/components/post_list/thread_overview';
 import {PAUSE_AFTER_FAILURE_MS, useMorePages} from '@/components/post_list/use_more_pages';
@@ -42,10 +42,10 @@ export function ThreadPostList({rootPost}: {rootPost: PostModel}) {
 
 function observeThreadPosts(serverUrl: string, database: Database, rootPost: PostModel) {
   const {id: rootId, channelId} = rootPost;
-  const replies = observeShownReplies(database, rootId);
   return {
-    replies,
-    firstRows: observeFirstRowsReady(database, replies.pipe(map((posts) => [...posts, rootPost]))),
+    replies: observeShownReplies(database, rootId).pipe(
+      whenFirstRowsReady(database, (replies) => [...replies, rootPost]),
+    ),
     // Read ahead as well, or its row would come late and push the root up.
     overview: observeThreadOverview(serverUrl, database, rootId),
     thread: observeThreadById(database, rootId),

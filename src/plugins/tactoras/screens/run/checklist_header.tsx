@@ -90,6 +90,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   main: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 8, paddingVertical: 10},
   title: {...typography('Body', 200, 'SemiBold'), flexShrink: 1, color: theme.centerChannelColor},
   skipped: {textDecorationLine: 'line-through'},
-  progress: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  progress: {...typography('Body', 75), flexShrink: 0, color: changeOpacity(theme.centerChannelColor, 0.75)},
   rename: {width: 36, height: 36, alignItems: 'center', justifyContent: 'center', borderRadius: 4},
 }));

@@ -15,6 +15,7 @@ import type {FileInfo} from '@/types/file';
 import {isImage} from '@/utils/file/kinds';
 import {extractExtension} from '@/utils/file/mime';
 import {getFormattedFileSize} from '@/utils/file/size';
+import {withoutDirectionMarks} from '@/utils/text';
 
 import {FileIcon} from './file_icon';
 import {ImageFile} from './image_file';
@@ -54,7 +55,9 @@ export function UploadItemShared({
   const theme = useTheme();
   const styles = getStyles(theme);
   const intl = useIntl();
-  const name = file.name || intl.formatMessage({id: 'upload_item.unknown_file', defaultMessage: 'Unknown file'});
+  const name =
+    withoutDirectionMarks(file.name) ||
+    intl.formatMessage({id: 'upload_item.unknown_file', defaultMessage: 'Unknown file'});
   const isPicture = isImage(file);
   const cardWidth = fullWidth ? styles.wideCard : styles.card;
   return (

@@ -14,11 +14,13 @@ test.each([
   await phone.signIn(server, 'alice');
   await phone.sees('channel_list.channel_item.channel');
 
-  phone.restart(() => {
-    const folder = join(phone.home, 'files/databases');
-    const files = readdirSync(folder).filter((file) => file.endsWith('.db') && isDamaged(file));
-    expect(files).not.toHaveLength(0);
-    files.forEach((file) => writeFileSync(join(folder, file), Buffer.alloc(100, 0xff), {flag: 'r+'}));
+  phone.restart({
+    whileOff() {
+      const folder = join(phone.home, 'files/databases');
+      const files = readdirSync(folder).filter((file) => file.endsWith('.db') && isDamaged(file));
+      expect(files).not.toHaveLength(0);
+      files.forEach((file) => writeFileSync(join(folder, file), Buffer.alloc(100, 0xff), {flag: 'r+'}));
+    },
   });
 
   await phone.press('channel_list.channel_item.channel');

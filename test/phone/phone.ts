@@ -5,6 +5,7 @@ import {DEVICE, SHARE_LINK} from './device';
 import {createEngine, type Run} from './engine';
 import {createExpo} from './expo';
 import {createSockets, ExpoFetchModule} from './network';
+import type {OtherApps} from './other_apps';
 import {createNativeModules} from './react_native';
 import {createStorage} from './storage';
 import {createViews} from './views';
@@ -16,7 +17,7 @@ const bundle = new Script(readFileSync(String(process.env.PHONE_SCRIPT), 'utf8')
 export type App = ReturnType<typeof startApp>;
 
 /** One run of the app, from its start until the system ends it. What it keeps lies in the folder `home`. */
-export function startApp(home: string) {
+export function startApp(home: string, otherApps: OtherApps, launchingTap?: object) {
   const engine = createEngine();
   const {give, globals, later} = engine;
   const {errors} = engine.life;
@@ -27,7 +28,7 @@ export function startApp(home: string) {
   const sockets = createSockets(emit);
   const views = createViews(engine);
   const alerts: object[] = [];
-  let shared: object[] = [];
+  const presentations: object[] = [];
 
   const nativeModule = createNativeModules(engine, {
     DialogManagerAndroid: {showAlert: (alert: object) => void alerts.push(alert)},
@@ -41,7 +42,11 @@ export function startApp(home: string) {
       ...DEVICE,
       ...storage.modules,
       ExpoFetchModule,
-      ExpoSharing: {getSharedPayloads: () => shared, clearSharedPayloads: () => void (shared = [])},
+      ...otherApps.modules(),
+      ExpoNotificationsEmitter: {getLastNotificationResponse: () => launchingTap ?? null},
+      ExpoNotificationsHandlerModule: {
+        handleNotificationAsync: (_id: string, presentation: object) => void presentations.push(presentation),
+      },
     }),
     RN$Bridgeless: true,
     RN$LegacyInterop_UIManager_getConstants: () => ({}),
@@ -66,11 +71,10 @@ export function startApp(home: string) {
     alerts,
     errors,
     globals,
-    /** Another app shares a text with this one. */
-    share(value: string) {
-      shared = [{value, mimeType: 'text/plain', shareType: 'text'}];
-      emit('url', {url: SHARE_LINK});
-    },
+    /** How the app wants the notices shown that came while it was open. */
+    presentations,
+    /** After another app has shared something. */
+    openShare: () => emit('url', {url: SHARE_LINK}),
     call: (name: string, args: unknown[]) => (globals.testApp as Callable)[name](...args.map(give)),
     end() {
       engine.stop();

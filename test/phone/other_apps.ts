@@ -1,0 +1,103 @@
+import {randomUUID} from 'node:crypto';
+import {mkdirSync, readFileSync, rmSync, writeFileSync} from 'node:fs';
+import {basename, dirname, join} from 'node:path';
+import {fileURLToPath, pathToFileURL} from 'node:url';
+
+/** A text, or a file in the folder of the app that hands it over. */
+type Shared = {value: string; mimeType: string; shareType: string};
+type Picked = {uri: string; name: string; size: number; mimeType: string};
+
+const ADDRESS = 'content://';
+
+/** A provider's address holds the whole path. */
+export const pathOf = (uri: string) =>
+  fileURLToPath(uri.startsWith(ADDRESS) ? uri.replace(/^content:\/\/[^/]+/, 'file://') : uri);
+
+export const contentUri = (path: string, app: string) => `${ADDRESS}${app}${pathToFileURL(path).pathname}`;
+
+export type OtherApps = ReturnType<typeof createOtherApps>;
+
+/** What the rest of the phone hands to the app. It outlives the app's runs. */
+export function createOtherApps(home: string) {
+  const folder = join(home, 'other_apps');
+  const cache = join(home, 'cache');
+  const copies = join(cache, 'expo-sharing');
+  let shared: Shared[] = [];
+  let picked: Picked[] = [];
+  let photo: object | undefined;
+
+  const result = (assets: object[]) => ({canceled: assets.length === 0, assets});
+
+  /** In a folder of its own, so that it keeps its name. */
+  function write(place: string, name: string, content: string | Buffer): string {
+    const path = join(place, randomUUID(), name);
+    mkdirSync(dirname(path), {recursive: true});
+    writeFileSync(path, content);
+    return path;
+  }
+  function keep(name: string, content: string): Picked {
+    const uri = contentUri(write(folder, name, content), 'other.app');
+    return {uri, name, size: Buffer.byteLength(content), mimeType: 'text/plain'};
+  }
+
+  return {
+    /** The activities that the app has started. */
+    started: [] as {action: string; params: Record<string, unknown>}[],
+
+    /** A text, or the address of a file, which another app is free to invent. */
+    share(value: string) {
+      shared = [{value, mimeType: 'text/plain', shareType: 'text'}];
+    },
+    shareFile(name: string, content: string) {
+      this.share(keep(name, content).uri);
+    },
+    /** The answer to the next question for a document. */
+    chooseDocument(name: string, content: string) {
+      picked = [keep(name, content)];
+    },
+    hasPhoto: () => photo !== undefined,
+
+    modules() {
+      return {
+        ExpoDocumentPicker: {getDocumentAsync: () => result(picked.splice(0))},
+        ExpoIntentLauncher: {
+          startActivity: (action: string, params: Record<string, unknown>) => void this.started.push({action, params}),
+        },
+        ExponentImagePicker: {
+          /** The system ends the app behind the camera, so the photo goes to its next run. */
+          launchCameraAsync() {
+            const {href: uri} = pathToFileURL(write(join(cache, 'ImagePicker'), 'photo.jpeg', 'A photo'));
+            photo = {uri, mimeType: 'image/jpeg', width: 40, height: 30, fileSize: 7};
+            return new Promise(() => {});
+          },
+          getPendingResultAsync() {
+            const pending = photo;
+            photo = undefined;
+            return pending ? result([pending]) : null;
+          },
+        },
+        ExpoSharing: {
+          getSharedPayloads: () => shared,
+          getResolvedSharedPayloadsAsync: () => shared.map(resolve),
+          clearSharedPayloads() {
+            shared = [];
+            rmSync(copies, {recursive: true, force: true});
+          },
+        },
+      };
+    },
+  };
+
+  /** As ResolvingShareIntentDataParser.kt does with a file. */
+  function resolve(payload: Shared) {
+    const path = pathOf(payload.value);
+    return {
+      ...payload,
+      contentUri: pathToFileURL(write(copies, basename(path), readFileSync(path))).href.replace('file:///', 'file:/'),
+      contentType: 'text',
+      contentMimeType: payload.mimeType,
+      contentSize: null,
+      originalName: basename(path),
+    };
+  }
+}

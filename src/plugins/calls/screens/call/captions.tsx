@@ -10,9 +10,8 @@ import type {CallSession, CurrentCall} from '../../state';
 
 const NOTICE_MS = 2000;
 
-/** For two people who say two lines each. What goes beyond it lies over the participants. */
-const ROOM = 136;
-const SCARCE_ROOM = 48;
+/** Two people who say two lines each move nobody. The captions grow no higher than `largest`. */
+const ROOM = {usual: 136, largest: 208};
 
 type Props = {
   captions: CurrentCall['captions'];
@@ -31,18 +30,16 @@ export function Captions({captions, sessions, isLandscape}: Props) {
     return () => clearTimeout(timer);
   }, [isSilent]);
   return (
-    <View style={[styles.place, {height: isLandscape ? SCARCE_ROOM : ROOM}]}>
-      <View style={styles.column} role='log'>
-        {isSilent && isNew && (
-          <Bubble>
-            <VimbraIcon name='closed-caption-outline' size={18} color='#fff' />{' '}
-            {formatMessage({id: 'mobile.calls_captions_turned_on', defaultMessage: 'Live captions turned on'})}
-          </Bubble>
-        )}
-        {spoken.map(({captionId, sessionId, text}) => (
-          <Bubble key={captionId}>{`(${displayUsername(sessions[sessionId]?.userModel, locale)}) ${text}`}</Bubble>
-        ))}
-      </View>
+    <View style={[styles.column, !isLandscape && {minHeight: ROOM.usual}]} role='log'>
+      {isSilent && isNew && (
+        <Bubble>
+          <VimbraIcon name='closed-caption-outline' size={18} color='#fff' />{' '}
+          {formatMessage({id: 'mobile.calls_captions_turned_on', defaultMessage: 'Live captions turned on'})}
+        </Bubble>
+      )}
+      {spoken.map(({captionId, sessionId, text}) => (
+        <Bubble key={captionId}>{`(${displayUsername(sessions[sessionId]?.userModel, locale)}) ${text}`}</Bubble>
+      ))}
     </View>
   );
 }
@@ -56,18 +53,23 @@ function Bubble({children}: {children: ReactNode}) {
 }
 
 const styles = StyleSheet.create({
-  place: {alignSelf: 'center', width: '90%', pointerEvents: 'none'},
   column: {
-    position: 'absolute',
-    bottom: 8,
-    left: 0,
-    right: 0,
-    height: 400,
+    alignSelf: 'center',
+    width: '90%',
+    maxHeight: ROOM.largest,
     overflow: 'hidden',
     alignItems: 'center',
     justifyContent: 'flex-end',
     gap: 8,
+    paddingBottom: 8,
+    pointerEvents: 'none',
   },
-  bubble: {paddingHorizontal: 12, paddingVertical: 6, borderRadius: 8, backgroundColor: 'rgba(0,0,0,0.8)'},
+  bubble: {
+    flexShrink: 0,
+    paddingHorizontal: 12,
+    paddingVertical: 6,
+    borderRadius: 8,
+    backgroundColor: 'rgba(0,0,0,0.8)',
+  },
   text: {...typography('Body', 200), textAlign: 'center', color: '#fff'},
 });

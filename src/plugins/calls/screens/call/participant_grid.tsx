@@ -40,7 +40,7 @@ export function ParticipantGrid({call, sessions, isCrowded, onPress}: Props) {
       horizontal={isStrip}
       onLayout={({nativeEvent: {layout}}) => layout.width > 0 && setArea({width: layout.width, height: layout.height})}
       overScrollMode='never'
-      style={styles.area}
+      style={[styles.area, isStrip && {minHeight: cellOf(size).height}]}
       contentContainerStyle={[styles.content, isCentred && (isStrip ? {minWidth: area.width} : styles.filling)]}
       testID='users-list'
     >

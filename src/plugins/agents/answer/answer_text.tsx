@@ -13,7 +13,7 @@ import {StreamingIndicator} from './motion';
 import {splitIntoSections} from './sections';
 
 /** As many as can be drawn within a frame. */
-const SECTIONS_AT_ONCE = 8;
+const SECTIONS_AT_ONCE = 4;
 
 type Props = {post: PostModel; text: string; location: ScreenName; isGrowing: boolean};
 

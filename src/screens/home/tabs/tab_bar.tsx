@@ -112,8 +112,10 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   indicator: {
     width: 48,
     height: 4,
+    // A border, since forced colours leave nothing of a fill.
+    borderWidth: 2,
     borderBottomLeftRadius: 4,
     borderBottomRightRadius: 4,
-    backgroundColor: theme.buttonBg,
+    borderColor: theme.buttonBg,
   },
 }));

@@ -96,7 +96,7 @@ function StatusEditor({user, recents, isExpirySupported, isTablet = false}: Prop
         style={page.page}
         contentContainerStyle={page.content}
       >
-        <View style={page.block}>
+        <View style={[page.block, page.fieldFrame]}>
           <CustomStatusInput draft={draft} onChange={change} />
           {isExpirySupported && Boolean(emojiOf(draft)) && (
             <>

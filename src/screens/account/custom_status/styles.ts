@@ -10,6 +10,7 @@ export const getPageStyles = makeStyleSheetFromTheme((theme: Theme) => {
     page: {flex: 1, backgroundColor: changeOpacity(theme.centerChannelColor, 0.03)},
     content: {gap: 32, paddingVertical: 32},
     block: {borderTopWidth: 1, borderBottomWidth: 1, borderColor, backgroundColor: theme.centerChannelBg},
+    fieldFrame: {borderColor: changeOpacity(theme.centerChannelColor, 0.6)},
     row: {minHeight: 50, flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16},
     divider: {height: 1, marginLeft: 16, backgroundColor: borderColor},
     dividerAfterEmoji: {height: 1, marginLeft: 52, backgroundColor: borderColor},

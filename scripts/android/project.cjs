@@ -48,7 +48,7 @@ const SHARE_FILTER = `
   }
 
   private fun nameSharedFile(intent: android.content.Intent) {
-    if (intent.type == "text/plain" && intent.hasExtra(android.content.Intent.EXTRA_STREAM)) {
+    if (intent.type == "text/plain" && intent.getStringExtra(android.content.Intent.EXTRA_TEXT).isNullOrEmpty()) {
       intent.type = "text/*"
     }
   }

@@ -1,7 +1,9 @@
 import {localAction} from '@/actions/frame';
 import type {FileModel} from '@/database/models/file';
+import {getConfigBooleanValue} from '@/database/queries/config';
 import {getFileById} from '@/database/queries/file';
 import type {FileInfo} from '@/types/file';
+import {deleteFileCache} from '@/utils/file/cache';
 
 /** An empty size, thumbnail or local path leaves the stored one alone. */
 export function updateLocalFile(serverUrl: string, file: FileInfo) {
@@ -16,6 +18,16 @@ export function updateLocalFilePath(serverUrl: string, fileId: string, localPath
 
 export function setFileAsBlocked(serverUrl: string, fileId: string) {
   return changeFile('setFileAsBlocked', serverUrl, fileId, {isBlocked: true});
+}
+
+/** What may not leave the app is kept only while it is open, and the last run may have ended meanwhile. */
+export function deleteProtectedFiles(serverUrl: string) {
+  return localAction('deleteProtectedFiles', serverUrl, async ({database}) => {
+    if (await getConfigBooleanValue(database, 'MobileEnableSecureFilePreview')) {
+      deleteFileCache(serverUrl);
+    }
+    return {};
+  });
 }
 
 export function getLocalFileInfo(serverUrl: string, fileId: string) {

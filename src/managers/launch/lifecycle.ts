@@ -1,3 +1,4 @@
+import {deleteProtectedFiles} from '@/actions/local/file';
 import {deleteUnusedPickedFiles} from '@/actions/local/picked_files';
 import {NetworkManager} from '@/client/network_manager';
 import {getAllServerCredentials} from '@/database/credentials';
@@ -63,8 +64,9 @@ async function openServers() {
   await NetworkManager.init(credentials);
   await EphemeralModeManager.init(credentials);
   await WebsocketManager.init(credentials);
-  credentials.forEach(({serverUrl}) =>
-    startDetached(deleteUnusedPickedFiles(serverUrl), 'Deleting the copies of files'),
-  );
+  credentials.forEach(({serverUrl}) => {
+    startDetached(deleteUnusedPickedFiles(serverUrl), 'Deleting the copies of files');
+    startDetached(deleteProtectedFiles(serverUrl), 'Deleting protected files');
+  });
   return {hasCredentials: credentials.length > 0};
 }

@@ -15,7 +15,9 @@ export function FormattedRelativeTime({value, timezone, updateIntervalInSeconds:
   const [, setLatest] = useState('');
 
   useEffect(() => {
-    const read = () => setLatest(relativeToNow(value, timezone, locale));
+    // Asking for the device's zone takes longer than all the rest.
+    const zone = zoneName(timezone);
+    const read = () => setLatest(relativeToNow(value, zone, locale));
     const ticking = seconds ? setInterval(read, toMilliseconds({seconds})) : undefined;
     return () => clearInterval(ticking);
   }, [value, timezone, locale, seconds]);

@@ -74,6 +74,6 @@ function CustomStatus({userId}: {userId: string}) {
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   shrinking: {flexShrink: 1},
   channelName: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.75)},
-  team: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  team: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.8)},
   status: {marginLeft: 4},
 }));

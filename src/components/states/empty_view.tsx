@@ -25,7 +25,7 @@ export function EmptyView({drawing, title, text, button, secondButton, isOnSideb
       <Text role='heading' style={[styles.title, {color}]}>
         {title}
       </Text>
-      <Text style={[styles.text, {color: changeOpacity(color, 0.72)}]}>{text}</Text>
+      <Text style={[styles.text, {color: changeOpacity(color, 0.8)}]}>{text}</Text>
       {button && (
         <View style={styles.buttons}>
           {secondButton && (

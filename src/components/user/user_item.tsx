@@ -167,6 +167,6 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   column: {flex: 1},
   line: {flexDirection: 'row', alignItems: 'center', gap: 4},
   name: {...typography('Body', 200), flexShrink: 1, color: theme.centerChannelColor},
-  aside: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  aside: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.8)},
   decorator: {marginLeft: 'auto', flexDirection: 'row', alignItems: 'center'},
 }));

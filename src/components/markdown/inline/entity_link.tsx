@@ -1,3 +1,5 @@
+import {defineMessages, useIntl} from 'react-intl';
+
 import {switchToChannelByName} from '@/actions/remote/channel_switch';
 import {PressableOpacity} from '@/components/press/pressable_opacity';
 import {VimbraIcon} from '@/components/vimbra_icon';
@@ -12,8 +14,14 @@ import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import type {InlineEntity} from '../parser/tree';
 
+const labels = defineMessages({
+  POST: {id: 'mobile.burn_on_read.placeholder', defaultMessage: 'View message'},
+  CHANNEL: {id: 'global_threads.options.open_in_channel', defaultMessage: 'Open in Channel'},
+});
+
 /** The badge by which a message cites a post or a channel of its server. */
 export function InlineEntityLink({entityType, entityId, linkUrl}: InlineEntity) {
+  const {formatMessage} = useIntl();
   const styles = getStyles(useTheme());
   const serverUrl = useServerUrl();
   const open = usePreventDoubleTap(() =>
@@ -22,7 +30,12 @@ export function InlineEntityLink({entityType, entityId, linkUrl}: InlineEntity) 
       : switchToChannelByName(serverUrl, entityId, teamNameOf(linkUrl)),
   );
   return (
-    <PressableOpacity role='link' accessibilityLabel={linkUrl} onPress={open} style={styles.badge}>
+    <PressableOpacity
+      role='link'
+      accessibilityLabel={formatMessage(labels[entityType])}
+      onPress={open}
+      style={styles.badge}
+    >
       <VimbraIcon name='link-variant' style={styles.icon} />
     </PressableOpacity>
   );

@@ -1,6 +1,5 @@
 import type {ChatServer} from '@chat_server/server';
 import {eventually} from '@test/eventually';
-import {logged} from '@test/log';
 import {signedInServer} from '@test/signed_in_server';
 import {type MediaStreamTrack, RtpHeader, RtpPacket} from 'werift';
 
@@ -84,15 +83,16 @@ test('without a microphone one listens, and speaks once there is one', async () 
   await eventually(() => expect(unmuted(server)).toEqual([true]));
 });
 
-test('what is pressed while the line is lost reaches the server afterwards', async () => {
+test('a lost line shows as bad sound, and what is pressed meanwhile reaches the server afterwards', async () => {
   const {serverUrl, server} = await signedInServer();
-  const {connection} = await join(serverUrl);
+  const {connection, onQuality} = await join(serverUrl);
   await connection.unmute();
   await eventually(() => expect(unmuted(server)).toEqual([true]));
   server.dropSockets();
-  await eventually(() => expect(logged()).toContain('ws close'));
+  await eventually(() => expect(onQuality).toHaveBeenLastCalledWith(1));
   connection.mute();
   await eventually(() => expect(unmuted(server)).toEqual([false]));
+  expect(onQuality).toHaveBeenLastCalledWith(4.5);
 });
 
 test('the sound moves to a new headset, unless the user chose a device that is still there', async () => {

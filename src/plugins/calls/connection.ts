@@ -38,6 +38,8 @@ const PEER_TIMEOUT = 5 * SECOND;
 
 const MONITOR_INTERVAL = 10 * SECOND;
 
+const [WORST_SCORE, BEST_SCORE] = [1, 4.5];
+
 const notice = defineMessages({
   channelName: {id: 'mobile.calls.foreground_service.channel_name', defaultMessage: 'Tavrinelle Calls'},
   channelDescription: {
@@ -259,7 +261,11 @@ class Connection implements CallConnection {
     socket.on('reopen', (ids) => this.rejoin(ids));
     socket.on('join', () => startDetached(this.setUpPeer(server), 'Setting up the sound of a call'));
     socket.on('signal', (text) => startDetached(this.signal(text), 'A signal of the calls server'));
-    socket.on('close', ({code, reason}) => logDebug('calls: ws close, code:', code, 'reason:', reason));
+    socket.on('close', ({code, reason}) => {
+      logDebug('calls: ws close, code:', code, 'reason:', reason);
+      // Without its line a call can die unheard, so the user is warned before the next measurement.
+      this.options.onQuality(WORST_SCORE);
+    });
     socket.on('error', (error) => {
       logDebug('calls: ws error', error);
       if (error === wsReconnectionTimeoutErr) {
@@ -288,6 +294,7 @@ class Connection implements CallConnection {
   }
 
   private rejoin(ids: {originalConnID: string; prevConnID: string}) {
+    this.options.onQuality(BEST_SCORE);
     this.socket?.send('reconnect', {channelID: this.options.channelId, ...ids});
     this.unsent.splice(0).forEach((message) => this.tell(...message));
   }

@@ -19,7 +19,7 @@ import {statusOf} from './state/status';
 type Remark = {channelId: string; rootId?: string; author: RawUser; text: string};
 
 /** In milliseconds. */
-export type Pace = {pause: number; typing: number};
+type Pace = {pause: number; typing: number};
 
 /** Channel and text. Each is said once, in this order. */
 const SMALL_TALK = [

@@ -5,7 +5,7 @@ import {Reply} from './reply';
 import type {ReceivedRequest} from './request';
 
 /** A text or pattern is looked for in "VERB /path?query". Without a match, a control holds for every request. */
-export type Match = string | RegExp | ((request: ReceivedRequest) => boolean);
+type Match = string | RegExp | ((request: ReceivedRequest) => boolean);
 
 type Limit = {/** How many requests it holds for; without it, until it is lifted. */ times?: number};
 

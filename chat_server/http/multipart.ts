@@ -1,7 +1,7 @@
 import {invalid} from './errors';
 import type {ReceivedRequest} from './request';
 
-export type FormPart = {name: string; fileName?: string; bytes: Buffer};
+type FormPart = {name: string; fileName?: string; bytes: Buffer};
 
 const END_OF_HEADERS = '\r\n\r\n';
 

@@ -1,4 +1,4 @@
-export type Measures = {mimeType: string; width: number; height: number};
+type Measures = {mimeType: string; width: number; height: number};
 
 /** The kind and size of a PNG, GIF, WebP or JPEG; nothing for other bytes, or where they break off. */
 export function measurePicture(bytes: Buffer): Measures | undefined {

@@ -1,7 +1,7 @@
 import {crc32, deflateSync} from 'node:zlib';
 
 /** The colour as 0xRRGGBB at a point, both of whose coordinates run from 0 to 1; nothing where it is transparent. */
-export type Painter = (x: number, y: number) => number | undefined;
+type Painter = (x: number, y: number) => number | undefined;
 
 const SIGNATURE = Buffer.from('\x89PNG\r\n\x1a\n', 'latin1');
 const EIGHT_BIT_RGBA = [8, 6, 0, 0, 0];

@@ -30,7 +30,7 @@ type ToolRun = {id: string; name: string; input: Record<string, unknown>; result
 type Turn = {id: string; reasoning: string; text: string; tools: ToolRun[]; sources: Source[]};
 
 /** Who asked what, and where the answer goes. The message is empty where a button asked. */
-export type Request = Pick<RawPost, 'channel_id' | 'root_id' | 'user_id' | 'message'>;
+type Request = Pick<RawPost, 'channel_id' | 'root_id' | 'user_id' | 'message'>;
 
 /** What an agent does to answer. It ends early when the user stops it. */
 export type Performance = (voice: Voice) => Promise<void>;
@@ -105,7 +105,7 @@ export function decideTools(answer: Answer, stage: ApprovalStage, acceptedIds: s
 }
 
 /** What the tools were given and gave is told only to the user who asked, except in a direct conversation. */
-export function isPrivate(state: ChatState, answer: Answer): boolean {
+function isPrivate(state: ChatState, answer: Answer): boolean {
   return state.channels.require(answer.request.channel_id).type !== 'D';
 }
 

@@ -11,7 +11,7 @@ import type {ChatState} from './state';
 import {announceThread, noteReply} from './thread';
 import {countPost} from './unread';
 
-export type NewPost = Partial<RawPost> & Pick<RawPost, 'channel_id' | 'user_id'>;
+type NewPost = Partial<RawPost> & Pick<RawPost, 'channel_id' | 'user_id'>;
 
 /** Stores a post and tells its channel. Whether the author may write there is the caller's question. */
 export function createPost(state: ChatState, fields: NewPost): RawPost {

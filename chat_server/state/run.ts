@@ -10,7 +10,7 @@ import {createPost} from './post';
 import type {ChatState} from './state';
 
 export type Task = RawChecklistItem;
-export type Checklist = Omit<RawChecklist, 'items_order' | 'items'> & {items: Task[]};
+type Checklist = Omit<RawChecklist, 'items_order' | 'items'> & {items: Task[]};
 type RunLists = {
   participant_ids: string[];
   checklists: Checklist[];
@@ -23,7 +23,7 @@ export type Run = Omit<RawTactoraRun, 'items_order' | keyof RunLists> & RunLists
 
 type ChecklistPlan = {title: string; items: Array<Partial<Task> & {title: string}>};
 export type Tactora = Omit<RawTactora, 'active_runs'> & {checklists: ChecklistPlan[]};
-export type NewRun = Partial<Run> & Pick<Run, 'name' | 'channel_id' | 'team_id' | 'owner_user_id'>;
+type NewRun = Partial<Run> & Pick<Run, 'name' | 'channel_id' | 'team_id' | 'owner_user_id'>;
 
 const NANOSECONDS_PER_SECOND = 1e9;
 const PLUGIN = {id: TACTORAS_PLUGIN_ID, version: '2.8.1'};

@@ -27,10 +27,10 @@ import type {Run, Tactora} from './run';
 export type Credentials = {password: string; mfaCode?: string; signsInByLink?: boolean};
 export type Session = RawSession & {token: string; tokenCreateAt: number};
 export type Mail = {to: string; subject: string; link?: string};
-export type Picture = {bytes: Buffer; mimeType: string};
+type Picture = {bytes: Buffer; mimeType: string};
 export type StoredFile = {id: string; info: FileInfo & {id: string}; bytes: Buffer; publicKey: string};
 export type ThreadMember = {isFollowing: boolean; lastViewedAt: number; updatedAt: number};
-export type RetentionPolicy = {post_duration: number};
+type RetentionPolicy = {post_duration: number};
 
 export type ChatState = ReturnType<typeof createState>;
 

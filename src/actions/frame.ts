@@ -20,7 +20,7 @@ export type FetchOptions = {
   groupLabel?: RequestGroupLabel;
 };
 
-export type LocalActionOptions = {
+type LocalActionOptions = {
   /** The function that logs a failure, such as `logWarning`; false for no log. */
   log?: false | ((text: string, error: unknown) => void);
 

@@ -4,7 +4,7 @@ import {SECOND} from '@/constants/durations';
 import {preciseNow} from '@/platform/time';
 import {createServerStore} from '@/utils/store';
 
-export type PerformanceState = 'normal' | 'slow';
+type PerformanceState = 'normal' | 'slow';
 
 type Tracking = {startTime: number};
 

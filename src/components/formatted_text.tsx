@@ -5,7 +5,7 @@ import {Text, type TextProps} from 'react-native';
 import {LINK_PROPS} from '@/components/press/pressable_text';
 
 /** A function draws what stands inside the tag of its name. */
-export type MessageValues = Record<string, PrimitiveType | ReactNode | ((parts: ReactNode[]) => ReactNode)>;
+type MessageValues = Record<string, PrimitiveType | ReactNode | ((parts: ReactNode[]) => ReactNode)>;
 
 type Props = Omit<TextProps, 'children' | 'id'> & {id: string; defaultMessage?: string; values?: MessageValues};
 

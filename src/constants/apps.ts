@@ -5,7 +5,7 @@ export const AppBindingLocations = {
   IN_POST: '/in_post',
 } as const;
 
-export const AppBindingPresentations = {
+const AppBindingPresentations = {
   MODAL: 'modal',
 } as const;
 
@@ -17,7 +17,7 @@ export const AppCallResponseTypes = {
   NAVIGATE: 'navigate',
 } as const;
 
-export const AppExpandLevels = {
+const AppExpandLevels = {
   EXPAND_DEFAULT: '',
   EXPAND_NONE: 'none',
   EXPAND_ALL: 'all',

@@ -11,7 +11,7 @@ export const CustomStatusDurationEnum = {
   DATE_AND_TIME: 'date_and_time',
 } as const;
 
-export type CustomStatusDuration = (typeof CustomStatusDurationEnum)[keyof typeof CustomStatusDurationEnum];
+type CustomStatusDuration = (typeof CustomStatusDurationEnum)[keyof typeof CustomStatusDurationEnum];
 
 /** The label of each duration. */
 export const CST: Record<CustomStatusDuration, MessageDescriptor> = {

@@ -117,5 +117,5 @@ export const GLOBAL_IDENTIFIERS = nameMirror([
 
 export const MIGRATION_EVENTS = nameMirror(['MIGRATION_ERROR', 'MIGRATION_STARTED', 'MIGRATION_SUCCESS']);
 
-export const OperationType = nameMirror(['CREATE', 'UPDATE']);
-export type OperationType = keyof typeof OperationType;
+const OperationType = nameMirror(['CREATE', 'UPDATE']);
+type OperationType = keyof typeof OperationType;

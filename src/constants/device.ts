@@ -2,7 +2,7 @@ import {device} from '@/platform/device';
 
 /** The app draws under the system bars, so layouts use their insets instead of fixed margins. */
 export const {isEdgeToEdge} = device;
-export const isAndroidEdgeToEdge = isEdgeToEdge;
+const isAndroidEdgeToEdge = isEdgeToEdge;
 
 export const Device = {
   isAndroidEdgeToEdge,

@@ -48,7 +48,7 @@ export const Events = nameMirror([
   'USER_TYPING',
 ]);
 
-export const HOME_TOTAL_MENTIONS_EVENT = 'home_total_mentions_event';
+const HOME_TOTAL_MENTIONS_EVENT = 'home_total_mentions_event';
 
 /** Every name that the app-wide emitter carries, with what its listeners are handed. */
 export type AppEvents = {

@@ -9,9 +9,9 @@ import {ensureString} from '@/utils/type_tests';
 import {Batcher} from './performance_batcher';
 
 /** The screen that a launch shows first. */
-export type LoadTarget = 'HOME' | 'CHANNEL' | 'THREAD';
+type LoadTarget = 'HOME' | 'CHANNEL' | 'THREAD';
 
-export type MetricName = 'mobile_channel_switch' | 'mobile_team_switch';
+type MetricName = 'mobile_channel_switch' | 'mobile_team_switch';
 
 const LOAD_METRIC = 'mobile_load';
 const INTERACTION_MARK = 'tti';

@@ -5,7 +5,7 @@ import type {Subscription} from './types';
 
 export type Listen<Payload extends unknown[]> = (listener: (...payload: Payload) => void) => Subscription;
 
-export type Signal<Payload extends unknown[]> = {on: Listen<Payload>; emit: (...payload: Payload) => void};
+type Signal<Payload extends unknown[]> = {on: Listen<Payload>; emit: (...payload: Payload) => void};
 
 /** One kind of event of a driver. The name stands in the log when a listener throws. */
 export function createSignal<Payload extends unknown[] = []>(name: string): Signal<Payload> {

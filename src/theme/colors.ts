@@ -1,6 +1,6 @@
 import type {Theme} from '@/constants/themes';
 
-export type ColorComponents = {red: number; green: number; blue: number; alpha: number};
+type ColorComponents = {red: number; green: number; blue: number; alpha: number};
 
 const FUNCTIONAL_FORM = /^rgba?\((\d+),(\d+),(\d+)(?:,([\d.]+))?\)$/;
 

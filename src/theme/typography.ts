@@ -19,9 +19,9 @@ const SIZES = {
 
 const WEIGHTS = {SemiBold: '600', Regular: '400', Light: '300'} as const;
 
-export type FontKind = 'Body' | 'Heading';
-export type FontSize = keyof typeof SIZES;
-export type FontWeight = keyof typeof WEIGHTS;
+type FontKind = 'Body' | 'Heading';
+type FontSize = keyof typeof SIZES;
+type FontWeight = keyof typeof WEIGHTS;
 
 export function typography(
   kind: FontKind = 'Body',

@@ -65,7 +65,7 @@ export type ChannelAnalysisOptions = {
 /** The post that will carry the analysis. */
 export type ChannelAnalysisAnswer = {postid?: string; channelid?: string};
 
-export type Citation = {start_index: number; end_index: number; url?: string; title?: string};
+type Citation = {start_index: number; end_index: number; url?: string; title?: string};
 
 export type ContentBlock =
   | {type: 'text'; text?: string; citations?: Citation[] | null}

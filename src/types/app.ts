@@ -64,7 +64,7 @@ export type AppSelectOption = {label?: string; value?: string; icon_data?: strin
 export type AppFormValue = string | boolean | AppSelectOption | AppSelectOption[] | null;
 
 /** How much of each object (`post`, `channel`, `acting_user` ...) the plugin adds to a call. */
-export type AppExpand = Record<string, string>;
+type AppExpand = Record<string, string>;
 
 export type AppCall = {path?: string; expand?: AppExpand};
 

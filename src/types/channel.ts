@@ -49,7 +49,7 @@ export type RawChannelMembership = {
   autotranslation_disabled?: boolean;
 };
 
-export type NotificationLevel = 'default' | 'all' | 'mention' | 'none';
+type NotificationLevel = 'default' | 'all' | 'mention' | 'none';
 
 export type ChannelNotifyProps = {
   channel_auto_follow_threads?: string;

@@ -6,7 +6,7 @@ export type WebSocketMessage<Data = Record<string, unknown>> = {
 };
 
 /** Whom the event was sent to. The ids that do not apply are empty. */
-export type WebSocketBroadcast = {
+type WebSocketBroadcast = {
   user_id: string;
   channel_id: string;
   team_id: string;

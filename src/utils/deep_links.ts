@@ -20,7 +20,7 @@ export type ValidDeepLink = Target & {url: string};
 
 export type ParsedDeepLink = ValidDeepLink | {type: typeof DeepLink.Invalid; url: string; data?: undefined};
 
-export type DeepLinkLaunchProps = {
+type DeepLinkLaunchProps = {
   launchType: typeof Launch.DeepLink;
   coldStart: boolean;
   extra: ParsedDeepLink;

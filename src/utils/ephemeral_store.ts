@@ -14,7 +14,7 @@ import {createServerStore, createStore} from './store';
 const EARLY_POST_EVENT_LIFETIME = 30 * SECOND;
 const RECENTLY_UNSAVED_LIFETIME = 2 * MINUTE;
 
-export type PostWebsocketEvent = {deleted: true; post?: undefined} | {deleted: false; post: RawPost};
+type PostWebsocketEvent = {deleted: true; post?: undefined} | {deleted: false; post: RawPost};
 export type ManagedCategoryPropertyIds = {groupId: string; fieldId: string};
 
 /** What the client knows only as long as its process lives. Every member may be passed on without the instance. */

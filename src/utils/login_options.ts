@@ -6,8 +6,8 @@ const SSO_TYPES = [Sso.SAML, Sso.GITLAB, Sso.GOOGLE, Sso.OFFICE365, Sso.OPENID] 
 
 export type SsoType = (typeof SSO_TYPES)[number];
 export type SignOnType = SsoType | typeof VESK_STAFF_SSO;
-export type SsoOptions = Record<SsoType, {enabled: boolean; text?: string}>;
-export type LoginOptions = {ssoOptions: SsoOptions; enabledSSOs: SsoType[]; numberSSOs: number; hasLoginForm: boolean};
+type SsoOptions = Record<SsoType, {enabled: boolean; text?: string}>;
+type LoginOptions = {ssoOptions: SsoOptions; enabledSSOs: SsoType[]; numberSSOs: number; hasLoginForm: boolean};
 
 /** The ways to sign in that a server offers. */
 export function loginOptions(config: ClientConfig): LoginOptions {

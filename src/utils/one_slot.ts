@@ -1,4 +1,4 @@
-export type OneSlot<T> = {
+type OneSlot<T> = {
   set: (value: T | undefined) => void;
   get: () => T | undefined;
   remove: () => void;

@@ -1,7 +1,7 @@
 import {createStore} from './store';
 
 /** A page may hold nothing to show and still have more behind it. */
-export type Page<Item> = {items: Item[]; hasMore: boolean};
+type Page<Item> = {items: Item[]; hasMore: boolean};
 
 /** Pages count from 0. Gives nothing when it fails. */
 export type FetchPage<Item> = (page: number) => Promise<Page<Item> | undefined>;

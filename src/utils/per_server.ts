@@ -1,6 +1,6 @@
 import {onServerForgotten} from './server_memory';
 
-export type PerServer<T> = {
+type PerServer<T> = {
   /** The server's value, made on first use. */
   get(serverUrl: string): T;
   /** The server's value if it has one; makes none. */

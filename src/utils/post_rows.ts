@@ -14,7 +14,7 @@ const MAX_COMBINED_SYSTEM_POSTS = 100;
 
 type ListedPost = Pick<PostModel, 'id' | 'createAt' | 'deleteAt' | 'userId' | 'type' | 'props' | 'metadata'>;
 
-export type PostWithNeighbours<P = PostModel> = {currentPost: P; isSaved: boolean; previousPost?: P; nextPost?: P};
+type PostWithNeighbours<P = PostModel> = {currentPost: P; isSaved: boolean; previousPost?: P; nextPost?: P};
 
 /** The `value` of every row but a post's is also its key in the list. */
 export type PostListItem<P = PostModel> =

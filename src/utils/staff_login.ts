@@ -15,7 +15,7 @@ export type StaffCallback =
   | {kind: 'ticket'; ticket: string}
   | {kind: 'error'; reason: 'state' | 'denied' | 'missing'; message?: string};
 
-export type Redemption = {ok: true; token: string; csrf: string} | {ok: false; message: string};
+type Redemption = {ok: true; token: string; csrf: string} | {ok: false; message: string};
 
 export function buildStaffAppUrl({codeChallenge, state}: Challenge): string {
   return STAFF_APP_LOGIN_URL + buildQueryString({code_challenge: codeChallenge, state});

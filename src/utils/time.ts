@@ -2,7 +2,7 @@ import type {IntlShape} from 'react-intl';
 
 import {inZone, type ZonedTime} from '@/platform/time';
 
-export type Duration = {days?: number; hours?: number; minutes?: number; seconds?: number};
+type Duration = {days?: number; hours?: number; minutes?: number; seconds?: number};
 
 /** The steps that the system's time picker accepts. */
 const MINUTE_INTERVALS = [1, 2, 3, 4, 5, 6, 10, 12, 15, 20, 30];

@@ -11,7 +11,7 @@ export function userZone(timezone?: TimezoneSettings | null): string {
 }
 
 /** The zone that the settings name, which may be none. */
-export function getTimezone(timezone?: TimezoneSettings | null): string {
+function getTimezone(timezone?: TimezoneSettings | null): string {
   return (timezone && (isAutomatic(timezone) ? timezone.automaticTimezone : timezone.manualTimezone)) || '';
 }
 

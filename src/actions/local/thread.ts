@@ -24,7 +24,7 @@ type ThreadFields = Pick<
 > & {viewed_at?: number};
 
 /** What is missing or null stays as it is stored. */
-export type ThreadPatch = {[Field in keyof ThreadFields]?: ThreadFields[Field] | null};
+type ThreadPatch = {[Field in keyof ThreadFields]?: ThreadFields[Field] | null};
 
 export function updateThread(
   serverUrl: string,

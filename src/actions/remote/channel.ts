@@ -10,8 +10,8 @@ import type {RawUser} from '@/types/user';
 
 import {fetchCategories} from './category';
 
-export type MyChannels = {channels: RawChannel[]; memberships: RawChannelMembership[]};
-export type MyChannelsWithCategories = MyChannels & {categories: RawCategory[]};
+type MyChannels = {channels: RawChannel[]; memberships: RawChannelMembership[]};
+type MyChannelsWithCategories = MyChannels & {categories: RawCategory[]};
 
 /** Without the archived ones. Stores nothing. The channels are worth having also when their categories do not come. */
 export function fetchMyChannelsForTeam(

@@ -12,8 +12,8 @@ import type {QueryParameters} from '@/utils/query_string';
 
 const MAX_CHANNELS_AT_ONCE = 250;
 
-export type ChannelProfiles = {channelId: string; users: RawUser[]};
-export type ChannelProfilesResult = ChannelProfiles | {channelId: string; error: unknown};
+type ChannelProfiles = {channelId: string; users: RawUser[]};
+type ChannelProfilesResult = ChannelProfiles | {channelId: string; error: unknown};
 
 export async function fetchProfilesInChannel(
   serverUrl: string,

@@ -38,7 +38,7 @@ export function fetchSuggestions(serverUrl: string, text: string, teamId: string
 }
 
 /** Keyboards turn the two hyphens of an option into a dash. */
-export function filterEmDashForCommand(text: string): string {
+function filterEmDashForCommand(text: string): string {
   return text.replaceAll('\u2014', '--');
 }
 

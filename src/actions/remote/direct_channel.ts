@@ -97,7 +97,7 @@ export function createDirectChannel(serverUrl: string, userId: string, displayNa
 }
 
 /** `userIds` include the current user. A conversation that already has messages is given back, but not stored. */
-export function createGroupChannel(serverUrl: string, userIds: string[]): Conversation {
+function createGroupChannel(serverUrl: string, userIds: string[]): Conversation {
   return whileCreating(userIds, () =>
     remoteAction(
       'createGroupChannel',

@@ -12,8 +12,8 @@ import {getPushVerificationStatus} from '@/database/queries/system';
 import {logDebug} from '@/utils/log';
 import {isRecord} from '@/utils/type_tests';
 
-export type PingOptions = {verifyPushProxy?: boolean; timeout?: number; preauthSecret?: string};
-export type PingResult = {canReceiveNotifications?: string} | {error: unknown; isPreauthError?: boolean};
+type PingOptions = {verifyPushProxy?: boolean; timeout?: number; preauthSecret?: string};
+type PingResult = {canReceiveNotifications?: string} | {error: unknown; isPreauthError?: boolean};
 
 const DEFAULT_TIMEOUT_MS = 5000;
 

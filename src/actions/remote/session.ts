@@ -11,7 +11,7 @@ import {getIntlShape} from '@/utils/intl';
 import {logWarning} from '@/utils/log';
 import {isRecord} from '@/utils/type_tests';
 
-export type LogoutOptions = {
+type LogoutOptions = {
   skipServerLogout?: boolean;
 
   /** The server also leaves the list. */

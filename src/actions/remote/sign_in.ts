@@ -29,7 +29,7 @@ import {doPing, releaseProbed} from './ping';
 /** With `failed` false the user is signed in; an `error` then tells that not all of the server's data has come. */
 export type SignInResult = {error?: unknown; failed: boolean};
 
-export type LoginArgs = {
+type LoginArgs = {
   loginId: string;
   password: string;
   mfaToken?: string;

@@ -30,7 +30,7 @@ import {settled} from '@/utils/promises';
 
 /** `Up` pages towards newer threads, `Down` towards older ones. */
 const ThreadsListDirection = {Up: 0, Down: 1} as const;
-export type ThreadsListDirection = (typeof ThreadsListDirection)[keyof typeof ThreadsListDirection];
+type ThreadsListDirection = (typeof ThreadsListDirection)[keyof typeof ThreadsListDirection];
 
 type SyncOptions = {
   excludeDirect?: boolean;

@@ -3,7 +3,7 @@ import type {MessageDescriptor} from 'react-intl';
 import type {HttpHeaders} from '@/platform/http';
 import {cleanUrlForLogging} from '@/utils/url/logging';
 
-export type ClientErrorProps = Pick<
+type ClientErrorProps = Pick<
   ClientError,
   'message' | 'url' | 'intl' | 'server_error_id' | 'status_code' | 'details' | 'headers'
 >;

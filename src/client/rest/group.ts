@@ -5,7 +5,7 @@ import {buildQueryString} from '@/utils/query_string';
 import {ClientBase} from './base';
 import type {RequestGroupLabel} from './request_options';
 
-export type GroupFilter = {
+type GroupFilter = {
   query?: string;
   filterAllowReference?: boolean;
   page?: number;

@@ -1,6 +1,6 @@
 import {ClientBase} from './base';
 
-export type PluginManifest = {id: string; version: string};
+type PluginManifest = {id: string; version: string};
 
 export class ClientPlugins extends ClientBase {
   /** Those of the active plugins only. */

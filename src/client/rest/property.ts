@@ -6,7 +6,7 @@ import {ClientBase} from './base';
 import {pathSegment} from './path_segment';
 import type {RequestGroupLabel} from './request_options';
 
-export type PropertyFieldSearch = {object_types: string[]; target_type: string; target_id?: string};
+type PropertyFieldSearch = {object_types: string[]; target_type: string; target_id?: string};
 
 /** A server answers null for an empty list; these always give a list. */
 export class ClientProperties extends ClientBase {

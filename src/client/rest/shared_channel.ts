@@ -5,7 +5,7 @@ import {buildQueryString} from '@/utils/query_string';
 import {ClientBase, type StatusAnswer} from './base';
 import {pathSegment} from './path_segment';
 
-export type RemoteClusterFilter = {excludePlugins?: boolean; notInChannel?: string; onlyConfirmed?: boolean};
+type RemoteClusterFilter = {excludePlugins?: boolean; notInChannel?: string; onlyConfirmed?: boolean};
 
 export class ClientSharedChannels extends ClientBase {
   async getSharedChannels(teamId: string, page = 0, perPage = PER_PAGE_DEFAULT): Promise<RawChannel[]> {

@@ -4,7 +4,7 @@ import {getConfigValue} from '@/database/queries/config';
 import {logDebug, logWarning} from '@/utils/log';
 import {hasReliableWebsocket} from '@/utils/server_version';
 
-export type Endpoint = {
+type Endpoint = {
   url: string;
   origin: string;
   /** Whether the server can resume a lost connection. */

@@ -6,7 +6,7 @@ import {device} from '@/platform/device';
 import {bottomSheetSnapPoint} from '@/utils/device';
 
 export const SHEET_PADDING = 20;
-export const TITLE_HEIGHT = 46;
+const TITLE_HEIGHT = 46;
 
 /** Of a `BottomSheetButton`, without the room beneath it. */
 export const BUTTON_HEIGHT = 69;

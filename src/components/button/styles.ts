@@ -7,7 +7,7 @@ import {typography} from '@/theme/typography';
 export type ButtonSize = 'xs' | 's' | 'm' | 'lg';
 export type ButtonEmphasis = 'primary' | 'secondary' | 'tertiary' | 'link';
 export type ButtonType = 'default' | 'destructive' | 'inverted' | 'disabled';
-export type ButtonState = 'default' | 'hover' | 'active' | 'focus';
+type ButtonState = 'default' | 'hover' | 'active' | 'focus';
 
 type States = Record<ButtonState, ViewStyle>;
 type BackgroundStyles = Record<ButtonEmphasis, Record<ButtonType, States>>;

@@ -26,7 +26,7 @@ import {startDetached} from '@/utils/detached';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 /** The tiles stand in a channel's intro, in its sheet of quick actions and on its info screen. */
-export type ChannelBoxProps = {channelId: string; containerStyle?: StyleProp<ViewStyle>; testID?: string};
+type ChannelBoxProps = {channelId: string; containerStyle?: StyleProp<ViewStyle>; testID?: string};
 
 type InModal = {inModal?: boolean};
 

@@ -6,7 +6,7 @@ import {changeOpacity} from '@/theme/colors';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
-export const ROW_HEIGHT = 40;
+const ROW_HEIGHT = 40;
 const ROW_HEIGHT_WITH_TEAM = 58;
 
 const ACTIVE_BORDER = 5;
@@ -14,7 +14,7 @@ const ACTIVE_BORDER = 5;
 /** The state of a row, as far as it decides how name and icon look. */
 export type RowLook = {isUnread?: boolean; isMuted?: boolean; isActive?: boolean; isOnCenterBg?: boolean};
 
-export const textStyle = StyleSheet.create({
+const textStyle = StyleSheet.create({
   bold: typography('Body', 200, 'SemiBold'),
   regular: typography('Body', 200),
 });

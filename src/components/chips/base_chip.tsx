@@ -17,7 +17,7 @@ export const CHIP_HEIGHT = 24;
 
 export type ChipActionIcon = 'remove' | 'downArrow';
 
-export type BaseChipProps = {
+type BaseChipProps = {
   label: string;
   prefix?: ReactNode;
   onPress?: () => void;

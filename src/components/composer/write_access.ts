@@ -9,7 +9,7 @@ import type {Database} from '@/database/records/database';
 import {observeIsNewsReadOnly} from '@/managers/news_channels';
 
 /** 'deactivated' is a direct channel whose other user is; 'unknown' a channel that is not stored. */
-export type WriteAccess = 'unknown' | 'deactivated' | 'archived' | 'readOnly' | 'open';
+type WriteAccess = 'unknown' | 'deactivated' | 'archived' | 'readOnly' | 'open';
 
 export function observeWriteAccess(serverUrl: string, database: Database, channelId: string): Observable<WriteAccess> {
   const channel$ = observeChannel(database, channelId);

@@ -9,10 +9,10 @@ import {chunk, unique} from '@/utils/lists';
 import type {IconName} from '../vimbra_icon';
 
 export type EmojiSectionItem = {type: 'section'; key: string; title: MessageDescriptor; icon: IconName};
-export type EmojiRowItem = {type: 'row'; key: string; names: string[]};
+type EmojiRowItem = {type: 'row'; key: string; names: string[]};
 export type EmojiListItem = EmojiSectionItem | EmojiRowItem;
 
-export type SectionInputs = {
+type SectionInputs = {
   recentEmojis: readonly string[];
   customNames: readonly string[];
   skinTone: string;

@@ -11,7 +11,7 @@ import {typography} from '@/theme/typography';
 import {VimbraIcon} from '../vimbra_icon';
 import {getLabelPositions} from './label_positions';
 
-export type FloatingInputContainerProps = {
+type FloatingInputContainerProps = {
   theme: Theme;
   label: string;
   children: ReactNode;

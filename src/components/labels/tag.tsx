@@ -7,10 +7,10 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 
-export type TagType = keyof ReturnType<typeof colorsOf>;
-export type TagSize = keyof typeof FONTS;
+type TagType = keyof ReturnType<typeof colorsOf>;
+type TagSize = keyof typeof FONTS;
 
-export type TagProps = {
+type TagProps = {
   message: string | (MessageDescriptor & {values?: Record<string, PrimitiveType>});
   icon?: IconName;
   type?: TagType;

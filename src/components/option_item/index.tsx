@@ -18,7 +18,7 @@ import {RadioItem} from './radio_item';
 /** Of a row without description. */
 export const ITEM_HEIGHT = 48;
 
-export type OptionType = 'arrow' | 'default' | 'link' | 'none' | 'radio' | 'remove' | 'select' | 'toggle';
+type OptionType = 'arrow' | 'default' | 'link' | 'none' | 'radio' | 'remove' | 'select' | 'toggle';
 
 type Behaviour =
   | {type: 'toggle'; action?: (isOn: boolean) => unknown}

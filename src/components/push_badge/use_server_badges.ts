@@ -10,7 +10,7 @@ import {sum} from '@/utils/lists';
 export type ServerBadges = {mentions: number; unread: boolean};
 
 /** What counts. Without any of these: everything on all servers that are signed in. */
-export type BadgeScope = {
+type BadgeScope = {
   onlyServer?: string;
   exceptServer?: string;
   exceptChannelId?: string;

@@ -25,12 +25,12 @@ export const FLOWS = ['horizontal', 'vertical'] as const;
 export const BACKGROUNDS = ['none', 'gray'] as const;
 export const MAX_HEIGHTS = ['none', 'small', 'medium', 'large'] as const;
 
-export type QxGap = (typeof GAPS)[number];
+type QxGap = (typeof GAPS)[number];
 export type QxOption = {text: string; value: string};
 
 export type QxText = {type: 'text'; text: string; is_subtle?: boolean; size?: (typeof TEXT_SIZES)[number]};
 
-export type QxDivider = {type: 'divider'};
+type QxDivider = {type: 'divider'};
 
 type Control = {action_id: string; disabled?: boolean; query?: Record<string, string>; cookie?: string};
 
@@ -75,7 +75,7 @@ export type QxContainer = {
   max_height?: (typeof MAX_HEIGHTS)[number];
 };
 
-export type QxCollapsible = {type: 'collapsible'; header: QxBlock[]; content: QxBlock[]; collapsed?: boolean};
+type QxCollapsible = {type: 'collapsible'; header: QxBlock[]; content: QxBlock[]; collapsed?: boolean};
 
 export function parseQxButtonStyle(style: string): string | undefined {
   return isQxButtonSemanticStyle(style) || isQxButtonHexColor(style) ? style : undefined;

@@ -14,9 +14,9 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
-export type SectionNoticeType = 'danger' | 'hint' | 'info' | 'success' | 'warning' | 'welcome';
+type SectionNoticeType = 'danger' | 'hint' | 'info' | 'success' | 'warning' | 'welcome';
 
-export type SectionNoticeAction = {
+type SectionNoticeAction = {
   text: string;
   onClick: () => void;
   leadingIcon?: IconName;

@@ -31,7 +31,7 @@ import {ProfilePicture} from './profile_picture';
 
 export const USER_ITEM_HEIGHT = 40;
 
-export type UserItemProps<User extends AnyUser> = {
+type UserItemProps<User extends AnyUser> = {
   user?: User;
   /** Of the picture. */
   size?: number;

@@ -40,7 +40,7 @@ import {
 import {recoverDatabase} from './slots';
 import {beforeUpgrade, recordVersion} from './upgrade';
 
-export type ServerDatabaseConfig = {
+type ServerDatabaseConfig = {
   /** The display name where none is given. */
   dbName: string;
   displayName?: string;
@@ -49,7 +49,7 @@ export type ServerDatabaseConfig = {
 };
 
 /** Owns the app's database and one for each server that is signed in. */
-export class DatabaseManagerSingleton {
+class DatabaseManagerSingleton {
   readonly serverDatabases: ReadonlyMap<string, ServerDatabase> = openDatabases.servers;
 
   readonly getAppDatabaseAndOperator = getAppDatabaseAndOperator;

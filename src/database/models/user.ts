@@ -156,7 +156,7 @@ export class UserModel extends model(UserSchema) {
   }
 }
 
-export type MentionKey = {key: string; caseSensitive?: boolean};
+type MentionKey = {key: string; caseSensitive?: boolean};
 
 const CHANNEL_WIDE_MENTIONS = ['@channel', '@all', '@here'];
 

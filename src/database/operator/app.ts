@@ -10,7 +10,7 @@ import {type IdValue, transformValueRecord} from './value';
 
 const {GLOBAL, INFO} = QX_TABLES.APP;
 
-export type AppInfo = {version_number: string; build_number: string; created_at: number};
+type AppInfo = {version_number: string; build_number: string; created_at: number};
 
 const INFOS: KeyedRecordRules<typeof INFO, AppInfo> = {
   tableName: INFO,

@@ -17,7 +17,7 @@ import {ServerDataOperatorBase} from './server_base';
 const {CHANNEL, CHANNEL_INFO, CHANNEL_MEMBERSHIP, MY_CHANNEL_SETTINGS} = QX_TABLES.SERVER;
 
 /** What is left out keeps its stored value. */
-export type ChannelInfo = {
+type ChannelInfo = {
   id: string;
   guest_count?: number;
   member_count?: number;

@@ -11,7 +11,7 @@ import {ServerDataOperatorBase} from './server_base';
 const {CUSTOM_PROFILE_ATTRIBUTE, CUSTOM_PROFILE_FIELD} = QX_TABLES.SERVER;
 
 /** What one user has entered in one field. A list is stored as its JSON text. */
-export type CustomProfileAttribute = {id: string; field_id: string; user_id: string; value: string | string[]};
+type CustomProfileAttribute = {id: string; field_id: string; user_id: string; value: string | string[]};
 
 export class CustomProfileHandler extends ServerDataOperatorBase {
   /** A deleted field keeps its row, with the time of the deletion. Readers leave it out. */

@@ -13,7 +13,7 @@ import {ServerDataOperatorBase} from './server_base';
 
 const {REACTION} = QX_TABLES.SERVER;
 
-export type ReactionsOfPost = {post_id: string; reactions: readonly RawReaction[]};
+type ReactionsOfPost = {post_id: string; reactions: readonly RawReaction[]};
 
 const REACTIONS: RecordRules<typeof REACTION, RawReaction> = {
   tableName: REACTION,

@@ -16,9 +16,9 @@ import {ServerDataOperatorBase} from './server_base';
 
 const {MY_TEAM, TEAM, TEAM_CHANNEL_HISTORY, TEAM_MEMBERSHIP, TEAM_SEARCH_HISTORY} = QX_TABLES.SERVER;
 
-export type MyTeam = {id: string; roles: string};
-export type TeamChannelHistory = {id: string; channel_ids: string[]};
-export type TeamSearchHistory = {team_id: string; term: string; display_term: string; created_at: number};
+type MyTeam = {id: string; roles: string};
+type TeamChannelHistory = {id: string; channel_ids: string[]};
+type TeamSearchHistory = {team_id: string; term: string; display_term: string; created_at: number};
 
 const SEARCHES: KeyedRecordRules<typeof TEAM_SEARCH_HISTORY, TeamSearchHistory> = {
   tableName: TEAM_SEARCH_HISTORY,

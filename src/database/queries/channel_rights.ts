@@ -24,7 +24,7 @@ import {observeCurrentTeamId} from './system';
 import {observeCurrentUser, observeUserIsChannelAdmin, observeUserIsTeamAdmin} from './user';
 
 /** What the channel settings offer the current user. */
-export type ChannelRights = ReturnType<typeof deriveChannelRights>;
+type ChannelRights = ReturnType<typeof deriveChannelRights>;
 
 /** The part of the calls plugin's configuration that says who may switch calls on and off. */
 export type CallsPolicy = {pluginEnabled: boolean; DefaultEnabled: boolean; AllowEnableCalls: boolean};

@@ -19,7 +19,7 @@ const {PROPERTY_FIELD, PROPERTY_VALUE} = QX_TABLES.SERVER;
 
 export type ClassificationBannerState = {visible: boolean; levelName: string; color: string};
 
-export type ChannelClassificationBanner = {
+type ChannelClassificationBanner = {
   hasClassification: boolean;
   /** In the shape of a channel's own banner. */
   classificationBanner?: {enabled: true; text: string; background_color: string};

@@ -6,10 +6,10 @@ import type {GlobalModel} from '@/database/models/app/global';
 import type {Query} from '@/database/records/query';
 import {ensureNumber, ensureString, isRecord} from '@/utils/type_tests';
 
-export type LastViewedTeam = {server_url: string; team_id: string};
+type LastViewedTeam = {server_url: string; team_id: string};
 /** The lists of drafts and of threads stand here by their screen names. */
-export type LastViewedChannel = {server_url: string; channel_id: string};
-export type LastViewedThread = {server_url: string; thread_id: string};
+type LastViewedChannel = {server_url: string; channel_id: string};
+type LastViewedThread = {server_url: string; thread_id: string};
 
 /** No query before start-up has opened the app database. */
 export function queryGlobalValue(key: string): Query<GlobalModel> | undefined {

@@ -12,7 +12,7 @@ import {queryGroupMembershipForMember, queryGroupsByNames} from './group';
 import {observeCurrentTeamId, observeCurrentUserId} from './system';
 import {queryUsersByUsername} from './user';
 
-export type Mentioned =
+type Mentioned =
   | {kind: 'user'; user: UserModel; isMe: boolean}
   | {kind: 'group'; group: GroupModel; isMine: boolean}
   | {kind: 'unknown'};

@@ -63,7 +63,7 @@ export function queryPostsBetween(
   return byCreation(posts, sort);
 }
 
-export function queryPinnedPostsInChannel(database: Database, channelId: string) {
+function queryPinnedPostsInChannel(database: Database, channelId: string) {
   return database.table(POST).where({channelId, isPinned: true}).sortBy('createAt', 'desc');
 }
 

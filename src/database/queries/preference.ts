@@ -19,7 +19,7 @@ export function queryPreferencesByCategoryAndName(database: Database, category: 
 }
 
 export const queryDisplayNamePreferences = queryOfCategory(DISPLAY_SETTINGS);
-export const queryEmojiPreferences = queryOfCategory(EMOJI);
+const queryEmojiPreferences = queryOfCategory(EMOJI);
 /** Named by post id. */
 export const querySavedPostsPreferences = queryOfCategory(SAVED_POST);
 export const querySidebarPreferences = queryOfCategory(SIDEBAR_SETTINGS);

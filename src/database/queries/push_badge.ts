@@ -25,7 +25,7 @@ import {observeCurrentUser} from './user';
 
 export type PushBadgeTotal = {unread: boolean; count: number};
 
-export type PushBadgeOptions = Scope & {excludeChannelId?: string; includeThreads: boolean};
+type PushBadgeOptions = Scope & {excludeChannelId?: string; includeThreads: boolean};
 
 /** Without a team: all teams. */
 type Scope = {teamId?: string; includeDmGm: boolean};

@@ -13,7 +13,7 @@ import {observePost, queryPostReplies, queryPostsBetween, queryPostsInThread} fr
 const {POST, POSTS_IN_CHANNEL} = QX_TABLES.SERVER;
 
 /** All posts after `anchor` and `depth` posts up to it: new posts push no old one out. */
-export type PostWindow = {anchor: number; depth: number};
+type PostWindow = {anchor: number; depth: number};
 
 /**
  * The window's part of the channel's newest chunk, with the unsent posts on either side of the chunk; newest first.

@@ -11,7 +11,7 @@ type Listener = {subscriber: Subscriber<Model[]>; columns?: ColumnSet};
 type Message = () => void;
 
 /** Resolves when the observers that were started in answer to a message have had their first value. It never fails. */
-export type Aftermath = {settled: Promise<unknown>};
+type Aftermath = {settled: Promise<unknown>};
 
 /** One statement that is being observed, with its present answer. */
 class LiveQuery {

@@ -45,7 +45,7 @@ import {ThreadInTeamModel} from '@/database/models/thread_in_team';
 import {ThreadParticipantModel} from '@/database/models/thread_participant';
 import {UserModel} from '@/database/models/user';
 
-export const serverModels = [
+const serverModels = [
   AiBotModel,
   AiThreadModel,
   BoardViewModel,

@@ -22,7 +22,7 @@ import type {SelectorOption} from './settings_store';
  * What each screen is opened with: whoever gives a screen props adds its line here. Where a browser loads the page anew,
  * only ids, numbers and flags are left of them.
  */
-export interface ScreenProps {
+interface ScreenProps {
   [Screens.ABOUT]: {headerTitle: string};
   [Screens.ACCOUNT]: TabProps;
   [Screens.AGENTS_REWRITE_OPTIONS]: {originalMessage: string};

@@ -103,6 +103,6 @@ function routeNamesIn({type, routes, index = 0}: NavigationState): string[] {
 }
 
 /** "(settings)/about" is the screen "about", and "(settings)/index" the screen "(settings)". */
-export function screenOf(routeName: string): string {
+function screenOf(routeName: string): string {
   return routeName.replace(/\/index$/, '').replace(/.*\//, '');
 }

@@ -6,7 +6,7 @@ import {shareEntry} from '@/platform/share_entry';
 import {logDebug} from '@/utils/log';
 
 /** 0 while the app is not in the background. */
-export type ResumeOwner = {backgroundSince: number};
+type ResumeOwner = {backgroundSince: number};
 
 type ResumeOptions = {
   source: AuthenticationSource;

@@ -5,7 +5,7 @@ import type {ClientConfig} from '@/types/config';
 
 import {hasExpired} from './presence';
 
-export type ServerSecurityConfig = {
+type ServerSecurityConfig = {
   /** Absent as long as the server's settings are not known. */
   siteName?: string;
   Biometrics?: boolean;

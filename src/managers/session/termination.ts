@@ -14,7 +14,7 @@ import {forgetServer} from '@/utils/server_memory';
 
 import {dataGoneSteps, sessionEndSteps} from './session_end';
 
-export type TerminationFailure = {operation: string; error: unknown};
+type TerminationFailure = {operation: string; error: unknown};
 
 type Step = {operation: string; run: (serverUrl: string) => unknown; isCritical?: boolean};
 

@@ -10,7 +10,7 @@ export type AlertButton = {
   onPress?: () => void;
 };
 
-export type AlertOptions = {
+type AlertOptions = {
   cancelable?: boolean;
   /** A cancelable alert was closed without a button. */
   onDismiss?: () => void;

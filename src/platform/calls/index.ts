@@ -9,7 +9,7 @@ export type * from './rtc';
 
 export type VideoViewProps = {streamURL: string; style?: StyleProp<ViewStyle>};
 
-export interface CallMedia {
+interface CallMedia {
   /** Rejects when the user refuses, or without a microphone. */
   captureMicrophone(): Promise<CallStream>;
   /** Lets a remote stream be heard: a browser is silent until then. */
@@ -24,7 +24,7 @@ export interface CallMedia {
 export type AudioDevice = 'Earpiece' | 'Speakerphone' | 'WiredHeadset' | 'Bluetooth';
 export type AudioRoute = {selectedAudioDevice?: AudioDevice; availableAudioDeviceList: AudioDevice[]};
 
-export interface CallAudio {
+interface CallAudio {
   /** A rejected start fails the join. */
   start(): Promise<void>;
   stop(): void;

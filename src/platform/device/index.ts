@@ -6,14 +6,14 @@ import {driver} from './driver';
 export type ColorScheme = 'light' | 'dark';
 
 /** Only a phone has these; elsewhere they are recorded. */
-export interface Chrome {
+interface Chrome {
   lockPortrait: () => void;
   unlockOrientation: () => void;
   setStatusBarHidden: (hidden: boolean) => void;
   setNavigationBarColor: (color: string, light: boolean) => void;
 }
 
-export interface Device extends Chrome {
+interface Device extends Chrome {
   /** The same in every build, since servers know no other client of this kind. */
   readonly platform: 'android';
   readonly osName: string;

@@ -10,7 +10,7 @@ export type Mail = {to?: string; subject: string; body: string; files: string[]}
 export type LocalDocument = {path: string; mimeType: string; title: string};
 
 /** Hands texts and files to the user or to other apps. All of it rejects on failure; the user's "no" is none. */
-export interface Documents {
+interface Documents {
   shareText(content: SharedText): Promise<void>;
 
   /** Settles when the sheet has closed. */

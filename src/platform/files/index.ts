@@ -6,7 +6,7 @@ import {folderOf, isPath, nameOf, plainPath} from './paths';
 export {folderOf, nameOf};
 
 /** Paths are plain texts, with or without "file://" in front, and never percent-encoded. */
-export interface Files {
+interface Files {
   readonly documentDir: string;
   readonly cacheDir: string;
   exists(path: string): boolean;

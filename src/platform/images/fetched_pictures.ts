@@ -4,7 +4,7 @@ import {SVG_MARK, SVG_TYPE, svgAddress} from '@/platform/files/browser_store';
 import {plainFetch} from '@/platform/http';
 
 export type PictureFetch = {uri: string; headers?: Record<string, string>; isSvg?: boolean};
-export type FetchedPicture = {address: string; mediaType?: string};
+type FetchedPicture = {address: string; mediaType?: string};
 type Entry = {loading: Promise<FetchedPicture>; picture?: FetchedPicture};
 
 const MAX_PICTURES = 600;

@@ -30,9 +30,9 @@ export interface PictureProps {
 
 export type PictureBackgroundProps = Omit<PictureProps, 'style'> & {style?: StyleProp<ViewStyle>; children?: ReactNode};
 export type SvgDocumentProps = PictureSize & {uri: string; headers?: Record<string, string>; onError: () => void};
-export type PictureRequest = {url: string; headers?: Record<string, string>; cacheKey: string; cacheFolder: string};
+type PictureRequest = {url: string; headers?: Record<string, string>; cacheKey: string; cacheFolder: string};
 
-export interface PictureCache {
+interface PictureCache {
   /** Android gives no `mediaType`. */
   load(source: PictureRequest): Promise<PictureSize & {mediaType?: string}>;
   /** Never fails to its caller. */

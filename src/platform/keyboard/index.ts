@@ -7,7 +7,7 @@ import {driver} from './driver';
 
 export type KeyCommand = 'enter' | 'shift-enter' | 'find-channels';
 
-export interface Keyboard {
+interface Keyboard {
   isVisible(): boolean;
   /** Settles once the keyboard is gone. */
   dismiss(): Promise<void>;
@@ -21,7 +21,7 @@ export type KeyboardMove = {height: number; duration: number; isOwnField: boolea
 export type KeyboardMoves = Partial<Record<'start' | 'move' | 'drag' | 'end', (event: KeyboardMove) => void>>;
 export type KeyboardUiState = 'closed' | 'opening' | 'open' | 'closing' | 'unknown';
 export type KeyboardUi = {height: SharedValue<number>; state: SharedValue<KeyboardUiState>};
-export type KeyboardGestureAreaProps = {textInputNativeID: string; swipeToDismiss: false; children: ReactNode};
+type KeyboardGestureAreaProps = {textInputNativeID: string; swipeToDismiss: false; children: ReactNode};
 
 export type KeyboardAwareScrollViewProps = ScrollViewProps & {
   bottomOffset?: number;

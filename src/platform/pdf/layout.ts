@@ -1,5 +1,5 @@
 /** Where the pages of a document lie, one below the other, all as wide as the first fits into the view. */
-export interface PageLayout {
+interface PageLayout {
   pageWidth: number;
   left: number;
   /** Where each page begins; one more for the end. */

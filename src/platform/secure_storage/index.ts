@@ -3,10 +3,10 @@ import {base64url} from '@/platform/crypto';
 import {driver} from './driver';
 
 /** Both members may hold a token: never log or show either. */
-export type SecureEntry = {username: string; password: string};
+type SecureEntry = {username: string; password: string};
 
 /** `false` is a reported failure, and any call may reject. Deleting what is not there answers true. */
-export interface SecureStorage {
+interface SecureStorage {
   setCredential(server: string, user: string, password: string): Promise<boolean>;
   getCredential(server: string): Promise<SecureEntry | undefined>;
   deleteCredential(server: string): Promise<boolean>;

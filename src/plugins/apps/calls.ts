@@ -61,7 +61,7 @@ export async function handleBindingClick(
     : refuse(intl.formatMessage(messages.malformedBinding));
 }
 
-export function replyType({type}: AppCallResponse): string {
+function replyType({type}: AppCallResponse): string {
   return type || OK;
 }
 

@@ -19,7 +19,7 @@ import {isAppsEnabled, observeIsAppsEnabled} from './manager';
 
 export type {AppCommandSuggestion};
 
-export interface AppCommandParser {
+interface AppCommandParser {
   /** The commands of apps that begin with the text. */
   getSuggestionsBase(text: string): Promise<CommandSuggestion[]>;
   isAppCommand(text: string): Promise<boolean>;

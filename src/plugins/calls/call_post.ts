@@ -1,10 +1,10 @@
 import {propsOf} from '@/utils/post';
 import {ensureNumber, ensureString, isRecord, isRecordOf, isStringArray} from '@/utils/type_tests';
 
-export type CallJobMetadata = {file_id: string; post_id: string; tr_id?: string; rec_id?: string};
+type CallJobMetadata = {file_id: string; post_id: string; tr_id?: string; rec_id?: string};
 
 /** What the message about a call tells. */
-export type CallPostProps = {
+type CallPostProps = {
   title: string;
   start_at: number;
   /** 0 while the call goes on. */

@@ -115,7 +115,7 @@ export function processMeanOpinionScore(score: number): void {
 }
 
 /** A dismissed warning stays away for a while. */
-export function setCallQualityAlert(callQualityAlert: boolean): void {
+function setCallQualityAlert(callQualityAlert: boolean): void {
   changeCurrentCall({}, (call) => {
     const isSnoozed = call.callQualityAlertDismissed + Calls.CALL_QUALITY_RESET_MS > Date.now();
     const isUnchanged = call.callQualityAlert === callQualityAlert;

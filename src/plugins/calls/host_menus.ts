@@ -11,7 +11,7 @@ import {isSystemAdmin} from '@/utils/user';
 import {type CallSession, useCallsConfig, useCurrentCall} from './state';
 
 /** Whether the user may steer the others in the current call. */
-export function useHostControlsAvailable(): boolean {
+function useHostControlsAvailable(): boolean {
   const {serverUrl = '', hostId, myUserId} = useCurrentCall() ?? {};
   const {HostControlsAllowed = false} = useCallsConfig(serverUrl);
   const roles = useObserved(() => {

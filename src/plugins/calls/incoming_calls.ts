@@ -101,7 +101,7 @@ export function dropIncomingCalls(isOver: (call: IncomingCall) => boolean): void
   }
 }
 
-export function getChannelIdFromCallId(serverUrl: string, callId: string): string | undefined {
+function getChannelIdFromCallId(serverUrl: string, callId: string): string | undefined {
   return Object.values(getCallsState(serverUrl).calls).find(({id}) => id === callId)?.channelId;
 }
 

@@ -43,7 +43,7 @@ import {
   getGlobalCallsState,
 } from './state';
 
-export type JoinOptions = {
+type JoinOptions = {
   channelId: string;
   intl: IntlShape;
   /** Of a new call. */

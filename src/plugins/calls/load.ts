@@ -50,7 +50,7 @@ export function loadConfig(serverUrl: string, {force = false, groupLabel}: LoadO
   });
 }
 
-export function loadCalls(serverUrl: string, myUserId: string, groupLabel?: RequestGroupLabel) {
+function loadCalls(serverUrl: string, myUserId: string, groupLabel?: RequestGroupLabel) {
   return requestAction('loadCalls', serverUrl, async (client) => {
     const before = getCallsState(serverUrl);
     const answer = await client.getCalls(groupLabel);

@@ -1,5 +1,5 @@
 /** The screens of a call ask for each alert whenever they draw. These see to it that it shows once. */
-export type RecordingAlert = 'recording' | 'willBePosted' | 'error';
+type RecordingAlert = 'recording' | 'willBePosted' | 'error';
 
 const due = new Set<RecordingAlert>();
 

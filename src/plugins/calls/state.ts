@@ -20,7 +20,7 @@ export type CallsState = {
   enabled: Record<string, boolean>;
 };
 
-export type ChannelsWithCalls = Readonly<Record<string, true>>;
+type ChannelsWithCalls = Readonly<Record<string, true>>;
 
 export type Call = {
   id: string;
@@ -72,11 +72,11 @@ export type CurrentCall = Call & {
 
 export type ReactionStreamEntry = {name: string; literal?: string; count: number; latestTimestamp: number};
 
-export type LiveCaption = {captionId: string; sessionId: string; userId: string; text: string};
+type LiveCaption = {captionId: string; sessionId: string; userId: string; text: string};
 
-export type GlobalCallsState = {micPermissionsGranted: boolean; joiningChannelId: string | null};
+type GlobalCallsState = {micPermissionsGranted: boolean; joiningChannelId: string | null};
 
-export type IncomingCalls = {
+type IncomingCalls = {
   /** Over all servers, the earliest first. */
   incomingCalls: IncomingCall[];
   currentRingingCallId?: string;

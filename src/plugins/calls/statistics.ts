@@ -1,17 +1,17 @@
 /** What calls read of the entries of a statistics report. The standard says what they mean. */
 type Entry = {id: string; type: string; kind?: string; ssrc?: number; timestamp: number};
 
-export type ReceivedStats = Entry & {packetsReceived: number; jitter?: number};
-export type SentStats = Entry & {packetsSent: number};
+type ReceivedStats = Entry & {packetsReceived: number; jitter?: number};
+type SentStats = Entry & {packetsSent: number};
 /** How the server received what we sent. */
-export type RemoteReceivedStats = Entry & {jitter: number; fractionLost: number};
+type RemoteReceivedStats = Entry & {jitter: number; fractionLost: number};
 
 export type SSRCStats = {
   local: {in?: ReceivedStats; out?: SentStats};
   remote: {in?: RemoteReceivedStats; out?: SentStats};
 };
 
-export type CandidateStats = Entry & {candidateType: string; protocol: string};
+type CandidateStats = Entry & {candidateType: string; protocol: string};
 type PairEntry = Entry & {
   state: string;
   nominated?: boolean;
@@ -22,7 +22,7 @@ type PairEntry = Entry & {
 export type CandidatePairStats = PairEntry & {local?: CandidateStats; remote?: CandidateStats};
 
 /** A browser's is no real `Map`. */
-export type StatsReport = Pick<RTCStatsReport, 'forEach'>;
+type StatsReport = Pick<RTCStatsReport, 'forEach'>;
 
 /** The RTP streams of a report, by their SSRC. */
 export function parseSSRCStats(report: StatsReport): Map<number, SSRCStats> {

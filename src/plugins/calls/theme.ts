@@ -1,7 +1,7 @@
 import type {Theme} from '@/constants/themes';
 import {blendColors, isLight} from '@/theme/colors';
 
-export type CallsTheme = Theme & {callsBg: string; callsBadgeBg: string};
+type CallsTheme = Theme & {callsBg: string; callsBadgeBg: string};
 
 const callsThemes = new WeakMap<Theme, CallsTheme>();
 

@@ -8,7 +8,7 @@ import type {RawChecklist, RawChecklistItem, RawTactoraRun} from '@/types/tactor
 // of names. Each answer is a copy, which does not follow its row: read it where it is used.
 
 export type AnyRun = TactoraRunModel | RawTactoraRun;
-export type AnyChecklist = TactoraChecklistModel | RawChecklist;
+type AnyChecklist = TactoraChecklistModel | RawChecklist;
 export type AnyTask = TactoraChecklistItemModel | RawChecklistItem;
 
 export function runFields(run: AnyRun) {

@@ -27,7 +27,7 @@ export function useFollowedRuns(channelId: string): void {
 }
 
 /** Brings in what has changed in the channel's runs. From then on they follow the server's events. */
-export function fetchTactoraRunsForChannel(serverUrl: string, channelId: string) {
+function fetchTactoraRunsForChannel(serverUrl: string, channelId: string) {
   return inTurn(serverUrl, () =>
     remoteAction<{runs: RawTactoraRun[]}>(
       'fetchTactoraRunsForChannel',

@@ -56,7 +56,7 @@ export async function canPostDraftInChannelOrThread(intl: IntlShape, database: D
   return !obstacle;
 }
 
-export function alertFailure(intl: IntlShape, {title, text}: Record<'title' | 'text', MessageDescriptor>): void {
+function alertFailure(intl: IntlShape, {title, text}: Record<'title' | 'text', MessageDescriptor>): void {
   showAlert(intl.formatMessage(title), intl.formatMessage(text), [
     {text: intl.formatMessage({id: 'mobile.post.cancel', defaultMessage: 'Cancel'}), style: 'cancel'},
   ]);

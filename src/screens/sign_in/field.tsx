@@ -9,7 +9,7 @@ import {PasswordInput} from '@/components/floating_text_input/password_input';
 import {useTheme} from '@/theme/provider';
 
 export type FieldRef = RefObject<FloatingTextInputRef | null>;
-export type FieldProps = Omit<FloatingTextInputProps, 'theme' | 'ref'> & {ref?: FieldRef; hasEye?: boolean};
+type FieldProps = Omit<FloatingTextInputProps, 'theme' | 'ref'> & {ref?: FieldRef; hasEye?: boolean};
 
 export function useFieldRef(): FieldRef {
   return useRef(null);

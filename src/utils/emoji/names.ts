@@ -3,7 +3,7 @@ import {getEmojiTables, skinCodes, type EmojiEntry} from './tables';
 /** A server's own emoji, stored or as it was sent. */
 export type NamedEmoji = {name: string};
 
-export type EmojiCell = {name: string; short_name: string; aliases: string[]; category: string};
+type EmojiCell = {name: string; short_name: string; aliases: string[]; category: string};
 
 /** The name under which an emoji is stored, sent and grouped. A custom emoji has only one. */
 export function getEmojiFirstAlias(name: string): string {

@@ -11,7 +11,7 @@ export type EmojiEntry = {
 /** A line of emojis.json, which scripts/emoji writes. The variants stand in the order of `skinCodes`. */
 export type EmojiRow = [category: string, aliases: string, image: string, ...skinVariants: string[]];
 
-export type EmojiTables = {
+type EmojiTables = {
   Emojis: EmojiEntry[];
   EmojiIndicesByAlias: Map<string, number>;
   /** Without the skin variants. */

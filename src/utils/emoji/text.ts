@@ -5,7 +5,7 @@ import {CODE_REGEX} from '@/utils/mention_patterns';
 import {getEmojiByName, isValidNamedEmoji, type NamedEmoji} from './names';
 
 /** An emoji as it is written in a text. Whether anybody knows an emoji of this name is still open. */
-export type WrittenEmoji = {name: string; literal: string; index: number};
+type WrittenEmoji = {name: string; literal: string; index: number};
 
 const MAX_JUMBO_EMOJIS = 8;
 

@@ -3,7 +3,7 @@ import {useMemo} from 'react';
 import {useLatestCallback} from './use_latest_callback';
 import {useLatestTimer, type LatestTimer} from './use_latest_timer';
 
-export type Debounced<Args extends unknown[]> = ((...args: Args) => void) & {cancel: () => void; flush: () => void};
+type Debounced<Args extends unknown[]> = ((...args: Args) => void) & {cancel: () => void; flush: () => void};
 
 /** Runs the handler with the last arguments after a pause. When the view goes, only `flush` still runs a waiting call. */
 export function useDebounce<Args extends unknown[]>(handler: (...args: Args) => void, ms: number): Debounced<Args> {

@@ -1,4 +1,4 @@
-export type UrlParts = {
+type UrlParts = {
   /** In lower case, with its colon. */
   protocol: string;
   /** With the port, without user credentials, in the letter case given. */

@@ -24,7 +24,7 @@ import {processEntryModelsForDeletion, type StoredIds} from './deletion';
 import {fetchChannelData} from './fetch';
 import {processEntryModels} from './models';
 
-export type DeferredEntry = EntryData & {
+type DeferredEntry = EntryData & {
   initialTeamId: string;
   since: number;
   startedAt: number;

@@ -20,7 +20,7 @@ export type SendInputs = {
   membersCount: number;
 };
 
-export type SendPlan =
+type SendPlan =
   | {kind: 'reaction'; emoji: string; add: boolean}
   | {kind: 'command'; asksAboutFiles: boolean}
   | {kind: 'post'; asksAboutFiles: boolean; asksAboutChannel?: 'here' | 'all'};

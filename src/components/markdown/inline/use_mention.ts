@@ -9,7 +9,7 @@ import {displayUsername} from '@/utils/user';
 
 import type {HighlightKey} from '../transforms/highlights';
 
-export type Mention = {
+type Mention = {
   kind: 'user' | 'group' | 'special' | 'unknown';
   /** What is shown after the "@". */
   name: string;

@@ -8,7 +8,7 @@ import {SVG} from 'mathjax-full/js/output/svg';
 import {isRecord} from '@/utils/type_tests';
 
 /** The sizes are in heights of an "x". `depth` is how far the formula reaches below the line. */
-export type Formula = {svg: string; width: number; height: number; depth: number};
+type Formula = {svg: string; width: number; height: number; depth: number};
 
 /** Typesetting cannot be interrupted, and takes longer with every sign. */
 const MAX_LENGTH = 2000;

@@ -7,7 +7,7 @@ import {textNode, type MdDocument, type MdNode, type ParentNode} from './tree';
 /** Everything that walks the tree or draws it is recursive. Emphasis deeper than this is dropped, its text stays. */
 const MAX_DEPTH = 64;
 
-export type ParseOptions = {minimumHashtagLength?: number};
+type ParseOptions = {minimumHashtagLength?: number};
 
 /** Reads CommonMark with tables, strike-through, bare addresses, sized images, formulas, mentions and emoji. */
 export function parseMarkdown(text: string, {minimumHashtagLength = 3}: ParseOptions = {}): MdDocument {

@@ -4,7 +4,7 @@ const CELL_MIN_WIDTH = 96;
 const CELL_MAX_WIDTH = 192;
 const MARGINS = 10;
 
-export type TableLayout = {
+type TableLayout = {
   /** A preview shows so many rows, and so many columns. */
   previewCount: number;
   /** None where the preview stretches to the width of the message. */

@@ -7,7 +7,7 @@ import {ensureString} from '@/utils/type_tests';
 
 import {postTypeMessages} from './activity_messages';
 
-export type Sentence = {message: MessageDescriptor; values: Record<string, string>; skipMarkdown?: boolean};
+type Sentence = {message: MessageDescriptor; values: Record<string, string>; skipMarkdown?: boolean};
 
 type Facts = {
   /** The author in mention form; empty while unknown. */

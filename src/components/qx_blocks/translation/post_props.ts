@@ -13,7 +13,7 @@ import {translateBlockKit} from './block_kit';
 import {applyBlockTranslationLimits} from './limits';
 import {translateQXBlocks} from './native';
 
-export type IntegrationFormat = 'qx_block' | 'block' | 'card' | 'attachment';
+type IntegrationFormat = 'qx_block' | 'block' | 'card' | 'attachment';
 
 type Format = {key: string; name: IntegrationFormat; translate: (list: unknown[], intl: IntlShape) => QxBlock[]};
 

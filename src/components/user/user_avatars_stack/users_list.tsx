@@ -15,7 +15,7 @@ export function openUsersSheet(title: string, list: Props): void {
 }
 
 /** People in a sheet. A press leads from the sheet to the profile. */
-export function UsersList({users, channelId, location}: Props) {
+function UsersList({users, channelId, location}: Props) {
   const showProfile = ({id}: UserModel) => afterSheet(() => openUserProfile({userId: id, channelId, location}));
   return (
     <BottomSheetFlatList

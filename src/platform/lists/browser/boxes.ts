@@ -4,13 +4,13 @@ const ESTIMATED_ROW_HEIGHT = 64;
 export type DrawnRows = {keys: ReadonlySet<string>; heights: ReadonlyMap<string, number>};
 
 /** One element of the page: the drawn row `index`, or an empty gap for the undrawn rows from `index` on. */
-export type Box = {index: number; gapHeight?: number};
+type Box = {index: number; gapHeight?: number};
 
 /** A row's box, and in a gap its distances from the gap's lower edge. */
 export type RowPlace = {box: number; inGap?: {start: number; end: number}};
 
 /** Both lists count from the newest end. */
-export type Arrangement = {boxes: Box[]; places: RowPlace[]};
+type Arrangement = {boxes: Box[]; places: RowPlace[]};
 
 /** Undrawn neighbours share a box. With one each, every step of a scroll would lay out all rows that were ever loaded. */
 export function arrange(keys: readonly string[], drawn: DrawnRows, alwaysDrawn: number): Arrangement {

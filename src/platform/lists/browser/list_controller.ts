@@ -8,7 +8,7 @@ import type {Viewport} from './viewport';
 /** Rows this near to the view are drawn at once, the others of the window in batches. */
 const URGENT_SCREENS = 0.5;
 
-export type ListState<Row> = {props: InvertedListProps<Row>; keys: string[]; drawn: DrawnRows; places: RowPlace[]};
+type ListState<Row> = {props: InvertedListProps<Row>; keys: string[]; drawn: DrawnRows; places: RowPlace[]};
 
 type Timeout = ReturnType<typeof setTimeout>;
 

@@ -2,7 +2,7 @@ import type {RowJump} from '..';
 import type {RowPlace} from './boxes';
 
 /** From the newest end of the content to a row's lower and upper edge. */
-export type Span = {start: number; end: number};
+type Span = {start: number; end: number};
 
 /** The geometry of a scrolling element in the terms of an inverted list: offsets and indexes count from the bottom. */
 export class Viewport {

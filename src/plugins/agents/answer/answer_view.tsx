@@ -25,7 +25,7 @@ import {StreamingIndicator} from './motion';
 import {ReasoningDisplay} from './reasoning_display';
 import {ToolApprovalSet} from './tool_approval_set';
 
-export type ShownRound = AgentRound & {stage: ApprovalStage; showArguments: boolean; showResults: boolean};
+type ShownRound = AgentRound & {stage: ApprovalStage; showArguments: boolean; showResults: boolean};
 
 export type AnswerProps = {
   post: PostModel;

@@ -23,7 +23,7 @@ import {select} from '@/utils/select';
 import {type CategoryData, channelRow, flattenCategories, type FlattenedItem, keyExtractor} from './rows';
 import type {ListSettings} from './rules';
 
-export type ListScope = {teamId: string; locale: string; isTablet: boolean; onlyUnreads: boolean};
+type ListScope = {teamId: string; locale: string; isTablet: boolean; onlyUnreads: boolean};
 
 const {CATEGORY_CHANNEL, PREFERENCE} = QX_TABLES.SERVER;
 const {CHANNEL_APPROXIMATE_VIEW_TIME, CHANNEL_OPEN_TIME, DIRECT_CHANNEL_SHOW, GROUP_CHANNEL_SHOW, SIDEBAR_SETTINGS} =

@@ -9,7 +9,7 @@ import {logFile} from '@/platform/logs';
 import type {ClientConfig} from '@/types/config';
 import {tryOpenURL} from '@/utils/url/open';
 
-export type ReportMetadata = ObservedValueOf<ReturnType<typeof observeReportAProblemMetadata>>;
+type ReportMetadata = ObservedValueOf<ReturnType<typeof observeReportAProblemMetadata>>;
 
 const labels = defineMessages({
   currentUserId: {id: 'report_a_problem.metadata.currentUserId', defaultMessage: 'Current User ID'},

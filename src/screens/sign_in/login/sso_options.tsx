@@ -7,7 +7,7 @@ import {useTheme} from '@/theme/provider';
 import type {SsoType} from '@/utils/login_options';
 
 /** A kind of sign-on that the server has turned on, with the server's own name for it. */
-export type EnabledSso = {type: SsoType; text?: string};
+type EnabledSso = {type: SsoType; text?: string};
 
 type Props = {enabled: EnabledSso[]; ssoOnly: boolean; goToSso: (type: SsoType) => void};
 

@@ -32,7 +32,7 @@ import {ServerForm} from './form';
 import {ServerHeader} from './header';
 import {getPrefill} from './prefill';
 
-export type ServerProps = PropsOf<typeof Screens.SERVER> & {theme: Theme};
+type ServerProps = PropsOf<typeof Screens.SERVER> & {theme: Theme};
 
 const PUSH_REGISTRATION_DELAY_MS = 500;
 const PUSH_WARNING_DELAY_MS = 1000;

@@ -4,7 +4,7 @@ import {isSameAddress, isUrlLocked} from '@/managers/managed_app/server_lock';
 import type {LaunchProps} from '@/managers/navigation/screen_props';
 import type {ManagedConfig} from '@/platform/device_gates';
 
-export type Prefill = {
+type Prefill = {
   url?: string;
   displayName?: string;
   connectsAtOnce: boolean;

@@ -7,7 +7,7 @@ import {buildQueryString} from '@/utils/query_string';
 import {parseUrl} from '@/utils/url/parse';
 import {sanitizeUrl} from '@/utils/url/rewrite';
 
-export type WebCallback =
+type WebCallback =
   | {kind: 'code'; loginCode: string}
   /** Without the state repeated, anybody's page may have sent it, with a session of its own. */
   | {kind: 'session'; token: string; csrf: string; isProven: boolean}

@@ -8,7 +8,6 @@ export const POSTS = nameMirror([
   'RECEIVED_IN_CHANNEL',
   'RECEIVED_IN_THREAD',
   'RECEIVED_NEW',
-  'RECEIVED_POST_THREAD',
   'RECEIVED_SINCE',
 ]);
 export type PostsActionType = keyof typeof POSTS;

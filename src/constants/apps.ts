@@ -5,23 +5,12 @@ export const AppBindingLocations = {
   IN_POST: '/in_post',
 } as const;
 
-const AppBindingPresentations = {
-  MODAL: 'modal',
-} as const;
-
 export const AppCallResponseTypes = {
   OK: 'ok',
   ERROR: 'error',
   FORM: 'form',
   CALL: 'call',
   NAVIGATE: 'navigate',
-} as const;
-
-const AppExpandLevels = {
-  EXPAND_DEFAULT: '',
-  EXPAND_NONE: 'none',
-  EXPAND_ALL: 'all',
-  EXPAND_SUMMARY: 'summary',
 } as const;
 
 export const AppFieldTypes = {
@@ -50,15 +39,3 @@ export const DEFAULT_TIME_INTERVAL_MINUTES = 60;
 export const COMMAND_SUGGESTION_ERROR = 'error';
 export const COMMAND_SUGGESTION_CHANNEL = 'channel';
 export const COMMAND_SUGGESTION_USER = 'user';
-
-export const Apps = {
-  AppBindingLocations,
-  AppBindingPresentations,
-  AppCallResponseTypes,
-  AppExpandLevels,
-  AppFieldTypes,
-  DEFAULT_TIME_INTERVAL_MINUTES,
-  COMMAND_SUGGESTION_ERROR,
-  COMMAND_SUGGESTION_CHANNEL,
-  COMMAND_SUGGESTION_USER,
-} as const;

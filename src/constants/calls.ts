@@ -4,7 +4,6 @@ import {nameMirror} from './name_mirror';
 export const Ringtone = nameMirror(['Calm', 'Cheerful', 'Dynamic', 'Urgent']);
 export const MessageBarType = nameMirror(['CallQuality', 'Microphone']);
 export const ChannelType = nameMirror(['DM', 'GM']);
-export const AudioDevice = nameMirror(['Bluetooth', 'Earpiece', 'Speakerphone', 'WiredHeadset']);
 
 /** A mean opinion score below this stands for a bad connection. */
 export const mosThreshold = 3.5;
@@ -22,7 +21,6 @@ export const Calls = {
   CAPTION_TIMEOUT: 5 * SECOND,
   /** How long a dismissed warning about the quality stays away. */
   CALL_QUALITY_RESET_MS: MINUTE,
-  MessageBarType,
   JOB_TYPE_RECORDING: 'recording',
   JOB_TYPE_CAPTIONING: 'captioning',
 } as const;

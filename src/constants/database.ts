@@ -116,6 +116,3 @@ export const GLOBAL_IDENTIFIERS = nameMirror([
 ]);
 
 export const MIGRATION_EVENTS = nameMirror(['MIGRATION_ERROR', 'MIGRATION_STARTED', 'MIGRATION_SUCCESS']);
-
-const OperationType = nameMirror(['CREATE', 'UPDATE']);
-type OperationType = keyof typeof OperationType;

@@ -2,7 +2,6 @@ import {DAY, MINUTE} from './durations';
 
 const SPECIAL_MENTIONS: ReadonlySet<string> = new Set(['all', 'channel', 'here']);
 const STATUS_COMMANDS: readonly string[] = ['offline', 'away', 'online', 'dnd'];
-const DEFAULT_AUTOLINKED_URL_SCHEMES: readonly string[] = ['http', 'https', 'ftp', 'mailto', 'tel', 'tavrinelle'];
 const AUTOCOMPLETE_SPLIT_CHARACTERS: readonly string[] = ['.', '-', '_'];
 
 export const General = {
@@ -10,7 +9,6 @@ export const General = {
   POST_CHUNK_SIZE: 60,
   POST_AROUND_CHUNK_SIZE: 10,
   CHANNELS_CHUNK_SIZE: 50,
-  CHANNEL_MEMBERS_CHUNK_SIZE: 200,
   /** A page of threads. */
   CRT_CHUNK_SIZE: 60,
   PROFILE_CHUNK_SIZE: 100,
@@ -35,10 +33,7 @@ export const General = {
   OPEN_CHANNEL: 'O',
   PRIVATE_CHANNEL: 'P',
   GM_CHANNEL: 'G',
-  OPEN_BOARD: 'BO',
-  PRIVATE_BOARD: 'BP',
   MAX_USERS_IN_GM: 7,
-  MIN_USERS_IN_GM: 3,
   CHANNEL_USER_ROLE: 'channel_user',
   /** The value of `mark_unread` that mutes a channel. */
   MENTION: 'mention',
@@ -46,13 +41,11 @@ export const General = {
   RESTRICT_DIRECT_MESSAGE_ANY: 'any',
 
   TEAMMATE_NAME_DISPLAY: {
-    SHOW_USERNAME: 'username',
     SHOW_NICKNAME_FULLNAME: 'nickname_full_name',
     SHOW_FULLNAME: 'full_name',
   },
   /** Mentions that name no user. */
   SPECIAL_MENTIONS,
-  DEFAULT_AUTOLINKED_URL_SCHEMES,
   /** A search also finds the part of a username that follows one of these. */
   AUTOCOMPLETE_SPLIT_CHARACTERS,
   /** The pause in typing after which a search starts. */
@@ -61,5 +54,4 @@ export const General = {
   TIME_TO_FIRST_REVIEW: 14 * DAY,
   TIME_TO_NEXT_REVIEW: 90 * DAY,
   NPS_PLUGIN_ID: 'com.tavrinelle.nps',
-  NPS_PLUGIN_BOT_USERNAME: 'feedbackbot',
 } as const;

@@ -5,7 +5,6 @@ export const DEFAULT_SERVER_MAX_FILE_SIZE = 50 * 1024 * 1024;
 /** A channel-wide mention asks for confirmation only in channels with more members than this. */
 export const NOTIFY_ALL_MEMBERS = 5;
 
-export const ICON_SIZE = 24;
 export const TYPING_HEIGHT = 16;
 
 /** That of a message for which the user chose none. */

@@ -106,8 +106,6 @@ export const Screens = {
 
 export type ScreenName = (typeof Screens)[keyof typeof Screens];
 
-export const {AGENT_CHAT, AGENT_THREADS_LIST, AGENTS_REWRITE_OPTIONS, AGENTS_SELECTOR} = Screens;
-
 export const MODAL_SCREENS: ReadonlySet<string> = new Set([
   Screens.BROWSE_CHANNELS,
   Screens.CHANNEL_ADD_MEMBERS,

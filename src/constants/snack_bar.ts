@@ -203,5 +203,3 @@ export const SNACK_BAR_CONFIG: Partial<Record<SnackBarType, SnackBarConfig>> = {
     hasAction: true,
   },
 };
-
-export const SnackBar = {SNACK_BAR_TYPE, SNACK_BAR_CONFIG} as const;

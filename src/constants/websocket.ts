@@ -69,7 +69,6 @@ export const WebsocketEvents = {
   GROUP_MEMBER_DELETE: 'group_member_delete',
   GROUP_RECEIVED: 'received_group',
   HELLO: 'hello',
-  INCREASE_POST_VISIBILITY_BY_ONE: 'increase_post_visibility_by_one',
   LEAVE_TEAM: 'leave_team',
   MEMBERROLE_UPDATED: 'memberrole_updated',
   MULTIPLE_CHANNELS_VIEWED: 'multiple_channels_viewed',
@@ -102,7 +101,6 @@ export const WebsocketEvents = {
   SCHEDULED_POST_UPDATED: 'scheduled_post_updated',
   SHOW_TOAST: 'show_toast',
   STATUS_CHANGED: 'status_change',
-  STOP_TYPING: 'stop_typing',
   THREAD_FOLLOW_CHANGED: 'thread_follow_changed',
   THREAD_READ_CHANGED: 'thread_read_changed',
   THREAD_UPDATED: 'thread_updated',
@@ -112,5 +110,4 @@ export const WebsocketEvents = {
   USER_REMOVED: 'user_removed',
   USER_ROLE_UPDATED: 'user_role_updated',
   USER_UPDATED: 'user_updated',
-  WEBRTC: 'webrtc',
 } as const;

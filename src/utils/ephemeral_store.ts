@@ -161,7 +161,6 @@ export class EphemeralStoreSingleton {
   private readonly rejectedFiles = new Map<string, string>();
   isFileRejected = (fileId: string) => this.rejectedFiles.has(fileId);
   getRejectionReason = (fileId: string) => this.rejectedFiles.get(fileId);
-  clearRejectedFiles = () => this.rejectedFiles.clear();
 
   addRejectedFile = (fileId: string, reason = '') => {
     this.rejectedFiles.set(fileId, reason);

@@ -18,12 +18,8 @@ const SINGLE_RULE = '─'.repeat(55);
 
 /** For developers: logs how long a list takes to show its first rows. It does nothing until it is switched on. */
 class Tracker {
-  private enabled = LocalConfig.EnablePostListPerformance;
+  private readonly enabled = LocalConfig.EnablePostListPerformance;
   private readonly metrics = new Map<string, ListMetrics>();
-
-  setEnabled(enabled: boolean): void {
-    this.enabled = enabled;
-  }
 
   isEnabled(): boolean {
     return this.enabled;

@@ -62,10 +62,6 @@ export function isSystemAdmin(roles: string): boolean {
   return isRoleInRoles(roles, Permissions.SYSTEM_ADMIN_ROLE);
 }
 
-export function isChannelAdmin(roles: string): boolean {
-  return isRoleInRoles(roles, Permissions.CHANNEL_ADMIN_ROLE);
-}
-
 export function isBot(user: AnyUser): boolean {
   return userFields(user).isBot;
 }

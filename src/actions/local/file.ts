@@ -2,15 +2,7 @@ import {localAction} from '@/actions/frame';
 import type {FileModel} from '@/database/models/file';
 import {getConfigBooleanValue} from '@/database/queries/config';
 import {getFileById} from '@/database/queries/file';
-import type {FileInfo} from '@/types/file';
 import {deleteFileCache} from '@/utils/file/cache';
-
-/** An empty size, thumbnail or local path leaves the stored one alone. */
-export function updateLocalFile(serverUrl: string, file: FileInfo) {
-  return localAction('updateLocalFile', serverUrl, async ({operator}) => ({
-    models: await operator.handleFiles({files: [file], prepareRecordsOnly: false}),
-  }));
-}
 
 export function updateLocalFilePath(serverUrl: string, fileId: string, localPath: string) {
   return changeFile('updateLocalFilePath', serverUrl, fileId, {localPath});
@@ -28,15 +20,6 @@ export function deleteProtectedFiles(serverUrl: string) {
     }
     return {};
   });
-}
-
-export function getLocalFileInfo(serverUrl: string, fileId: string) {
-  return localAction(
-    'getLocalFileInfo',
-    serverUrl,
-    async ({database}) => ({file: await getFileById(database, fileId)}),
-    {log: false},
-  );
 }
 
 function changeFile(

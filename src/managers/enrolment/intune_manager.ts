@@ -19,7 +19,6 @@ const neverTells = () => undefined;
  */
 class IntuneManagerSingleton {
   subscribeToAuthRequired: Subscribe<AccountEvent> = neverTells;
-  subscribeToComplianceCompleted: Subscribe<ManagedAccount> = neverTells;
   subscribeToComplianceFailed: Subscribe<ComplianceFailure> = neverTells;
   subscribeToConditionalLaunchBlocked: Subscribe<AccountEvent> = neverTells;
   subscribeToEnrollmentChanges: Subscribe<EnrollmentChange> = neverTells;

@@ -1,5 +1,5 @@
 import {storeDeviceToken} from '@/actions/local/global';
-import {Device} from '@/constants/device';
+import {PUSH_NOTIFY_ANDROID_APP} from '@/constants/device';
 import {NOTIFICATION_TYPE} from '@/constants/push_notification';
 import {appState} from '@/platform/app_state';
 import {device} from '@/platform/device';
@@ -11,7 +11,7 @@ import {logDebug, logWarning} from '@/utils/log';
 import {convertToNotificationData, isCallsStartedMessage, isUnverified} from './record';
 import {processNotification} from './routing';
 
-const TOKEN_PREFIX = `${Device.PUSH_NOTIFY_ANDROID_APP}-v2:`;
+const TOKEN_PREFIX = `${PUSH_NOTIFY_ANDROID_APP}-v2:`;
 const LOGGED_TOKEN_LENGTH = 16;
 
 /** Joins the app to the device's notification service. */

@@ -132,12 +132,7 @@ export const {
   useValue: useCallsConfig,
 } = accessTo(configs);
 
-export const {
-  get: getCallsState,
-  set: setCallsState,
-  observe: observeCallsState,
-  useValue: useCallsState,
-} = accessTo(states);
+export const {get: getCallsState, set: setCallsState, useValue: useCallsState} = accessTo(states);
 
 export const {
   get: getChannelsWithCalls,
@@ -156,14 +151,12 @@ export const {
 export const {
   get: getGlobalCallsState,
   set: setGlobalCallsState,
-  observe: observeGlobalCallsState,
   useValue: useGlobalCallsState,
 } = createStore<GlobalCallsState>({micPermissionsGranted: false, joiningChannelId: null});
 
 export const {
   get: getIncomingCalls,
   set: setIncomingCalls,
-  observe: observeIncomingCalls,
   useValue: useIncomingCalls,
 } = createStore<IncomingCalls>({incomingCalls: [], callIdHasRung: {}});
 

@@ -4,6 +4,7 @@ import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
 import {endReopening} from '@/managers/launch/reopening';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
+import {nextFrame} from '@/platform/time';
 import {useDebounce} from '@/utils/hooks/use_debounce';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {PostListPerformanceTracker} from '@/utils/post_list_performance';
@@ -22,8 +23,12 @@ export function useListMetrics({channelId, rootId, posts, location}: PostListPro
   const hasPosts = posts.length > 0;
 
   useEffect(() => {
-    if (hasPosts && (location === Screens.CHANNEL || location === Screens.THREAD)) {
-      endReopening();
+    if (location !== Screens.CHANNEL && location !== Screens.THREAD) {
+      return;
+    }
+    // What waits for it would run before the frame that shows the posts.
+    nextFrame(() => setTimeout(endReopening));
+    if (hasPosts) {
       PerformanceMetricsManager.finishLoad(location === Screens.THREAD ? 'THREAD' : 'CHANNEL', serverUrl);
       PerformanceMetricsManager.endMetric('mobile_channel_switch', serverUrl);
     }

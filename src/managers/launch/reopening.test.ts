@@ -1,16 +1,23 @@
+import {NavigationStore} from '../navigation/store';
 import {beginReopening, endReopening, whenReopened} from './reopening';
+
+const showing = (name: string) => ({type: 'stack', index: 0, routes: [{name, key: name}]});
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
 test.each([
-  {end: 'the messages are drawn', happen: endReopening},
-  {end: 'it is plain that none will come', happen: () => jest.advanceTimersByTime(2000)},
-])('other work waits until $end', ({happen}) => {
+  {end: 'the messages are drawn', happen: () => endReopening()},
+  {end: 'the user has gone back', happen: () => NavigationStore.updateFromNavigationState(showing('channel_list'))},
+  {end: 'nothing tells of them', happen: () => jest.advanceTimersByTime(10_000)},
+])('other work waits until $end', async ({happen}) => {
   const work = jest.fn();
-  beginReopening();
+  NavigationStore.updateFromNavigationState(showing('channel'));
+  beginReopening(Promise.resolve());
   whenReopened().subscribe(work);
+  await jest.advanceTimersByTimeAsync(3000);
   expect(work).not.toHaveBeenCalled();
   happen();
+  await jest.advanceTimersByTimeAsync(0);
   expect(work).toHaveBeenCalledTimes(1);
 });

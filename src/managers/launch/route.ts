@@ -1,3 +1,5 @@
+import {firstValueFrom} from 'rxjs';
+
 import {removeLastViewedChannelIdAndServer, removeLastViewedThreadIdAndServer} from '@/actions/local/global';
 import {setCurrentChannelId} from '@/actions/local/system';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
@@ -29,7 +31,7 @@ import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logInfo} from '@/utils/log';
 
-import {beginReopening, hasLastReopeningFailed} from './reopening';
+import {beginReopening, hasLastReopeningFailed, whenReopened} from './reopening';
 
 export type LaunchRoute = {route: string; params: Partial<LaunchProps> & {theme?: Theme}};
 
@@ -90,7 +92,11 @@ async function startEntry(serverUrl: string, {launchType, coldStart, launchError
     await reopenLastViewed(serverUrl);
   }
   if (isPlainColdStart || launchType === Launch.DeepLink || launchType === Launch.Notification) {
-    startDetached(appEntry(serverUrl), 'The entry');
+    // Its answers would hold up the stored messages.
+    startDetached(
+      firstValueFrom(whenReopened()).then(() => appEntry(serverUrl)),
+      'The entry',
+    );
   }
 }
 
@@ -102,12 +108,10 @@ async function reopenLastViewed(serverUrl: string) {
   const [channel, thread] = await Promise.all([getLastViewedChannelIdAndServer(), getLastViewedThreadIdAndServer()]);
   if (thread?.server_url === serverUrl && thread.thread_id) {
     PerformanceMetricsManager.setLoadTarget('THREAD');
-    beginReopening();
-    startDetached(fetchAndSwitchToThread(serverUrl, thread.thread_id), 'Reopening the thread');
+    beginReopening(fetchAndSwitchToThread(serverUrl, thread.thread_id));
   } else if (channel?.server_url === serverUrl && channel.channel_id) {
     PerformanceMetricsManager.setLoadTarget('CHANNEL');
-    beginReopening();
-    startDetached(switchToChannelById(serverUrl, channel.channel_id), 'Reopening the channel');
+    beginReopening(switchToChannelById(serverUrl, channel.channel_id));
   } else {
     PerformanceMetricsManager.setLoadTarget('HOME');
   }

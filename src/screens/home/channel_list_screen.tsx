@@ -15,6 +15,7 @@ import {observeCurrentTeamId} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
+import {useIsHomeDue} from '@/managers/launch/reopening';
 import {useServerManagedConfig} from '@/managers/managed_app/server_lock';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {useIsTablet} from '@/platform/device';
@@ -34,6 +35,7 @@ export const ChannelListScreen = memo(function ChannelListScreen() {
   const {serverUrl, database} = useServer();
   const styles = getStyles(useTheme());
   const {top, left} = useSafeAreaInsets();
+  const isDue = useIsHomeDue();
   const stored = useObservedAll(
     () => ({
       teamCount: observeCount(queryMyTeams(database)),
@@ -44,8 +46,8 @@ export const ChannelListScreen = memo(function ChannelListScreen() {
   );
   return (
     <View style={[styles.screen, {paddingTop: top, paddingLeft: left}]} testID='channel_list.screen'>
-      <AnnouncementBanner />
-      {stored && <Content {...stored} />}
+      {isDue && <AnnouncementBanner />}
+      {isDue && stored && <Content {...stored} />}
     </View>
   );
 });

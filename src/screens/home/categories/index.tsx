@@ -2,7 +2,7 @@ import {FlashList, type ListRenderItemInfo} from '@shopify/flash-list';
 import {type ReactElement, useCallback, useEffect, useState} from 'react';
 import {useIntl} from 'react-intl';
 import {ScrollView, StyleSheet, View} from 'react-native';
-import {combineLatest, map, of, switchMap} from 'rxjs';
+import {combineLatest, map, switchMap} from 'rxjs';
 
 import {fetchDirectChannelsInfo} from '@/actions/remote/channel_name';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
@@ -13,7 +13,6 @@ import {type ScreenName, Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observeCurrentTeamId, observeOnlyUnreads} from '@/database/queries/system';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {whenReopened} from '@/managers/launch/reopening';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {device, useIsTablet} from '@/platform/device';
 import {events} from '@/platform/events';
@@ -131,11 +130,7 @@ function useRows(isTablet: boolean) {
   const {locale} = useIntl();
   return useObserved(
     () =>
-      // On a phone the reopened messages cover this list, and thousands of channels would only hold them up.
-      (isTablet ? of(true) : whenReopened()).pipe(
-        switchMap(() =>
-          combineLatest({teamId: observeCurrentTeamId(database), onlyUnreads: observeOnlyUnreads(database)}),
-        ),
+      combineLatest({teamId: observeCurrentTeamId(database), onlyUnreads: observeOnlyUnreads(database)}).pipe(
         switchMap((shown) =>
           observeFlattenedCategories(database, {...shown, locale, isTablet}).pipe(map((rows) => ({...shown, rows}))),
         ),

@@ -1,3 +1,5 @@
+import {View} from 'react-native';
+
 import {Markdown} from '@/components/markdown';
 import {isChannelMentions} from '@/components/markdown/inline/channel_mention';
 import {ShowMore} from '@/components/show_more';
@@ -38,25 +40,38 @@ export function Message({post, highlight, translation, ...place}: MessageProps) 
   const {mentionKeys, highlightKeys} = usePostConfig().viewer;
   const {channel_mentions: channelMentions, unsafe_links: unsafeLinks} = propsOf(post);
 
-  return (
-    <ShowMore windowShare={0.5} highlight={highlight} style={isPostPendingOrFailed(post) && styles.dimmed}>
-      <Markdown
-        {...place}
-        value={translation?.state === 'ready' ? getPostTranslatedMessage(post.message, translation) : post.message}
-        baseTextStyle={styles.text}
-        postId={post.id}
-        channelId={post.channelId}
-        channelMentions={isChannelMentions(channelMentions) ? channelMentions : undefined}
-        imagesMetadata={imagesOf(post)}
-        mentionKeys={mentionKeys}
-        highlightKeys={highlightKeys}
-        isEdited={isEdited(post)}
-        isSearchResult={place.location === Screens.SEARCH}
-        isUnsafeLinksPost={Boolean(unsafeLinks)}
-        allowInlineActions={!isPostEphemeral(post) && (isFromBot(post) || isFromWebhook(post) || isFromPlugin(post))}
-      />
+  const value = translation?.state === 'ready' ? getPostTranslatedMessage(post.message, translation) : post.message;
+  const dimming = isPostPendingOrFailed(post) && styles.dimmed;
+
+  const text = (
+    <Markdown
+      {...place}
+      value={value}
+      baseTextStyle={styles.text}
+      postId={post.id}
+      channelId={post.channelId}
+      channelMentions={isChannelMentions(channelMentions) ? channelMentions : undefined}
+      imagesMetadata={imagesOf(post)}
+      mentionKeys={mentionKeys}
+      highlightKeys={highlightKeys}
+      isEdited={isEdited(post)}
+      isSearchResult={place.location === Screens.SEARCH}
+      isUnsafeLinksPost={Boolean(unsafeLinks)}
+      allowInlineActions={!isPostEphemeral(post) && (isFromBot(post) || isFromWebhook(post) || isFromPlugin(post))}
+    />
+  );
+  return isSurelyShort(value) ? (
+    <View style={dimming}>{text}</View>
+  ) : (
+    <ShowMore windowShare={0.5} highlight={highlight} style={dimming}>
+      {text}
     </ShowMore>
   );
+}
+
+/** It fits into half of any screen, so that nothing has to watch its height: few lines, and nothing but text. */
+function isSurelyShort(message: string) {
+  return message.length <= 160 && message.split('\n').length <= 4 && !/!\[|```|~~~|[|$]|# /.test(message);
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({

@@ -47,7 +47,7 @@ function OptionsButton({isShown, onPress}: {isShown: boolean; onPress: () => voi
       style={({hovered}) => [styles.button, hovered && styles.hovered, !isShown && !isFocused && styles.hidden]}
       testID='post.options.button'
     >
-      <VimbraIcon name='dots-horizontal' size={18} style={styles.icon} />
+      {(isShown || isFocused) && <VimbraIcon name='dots-horizontal' size={18} style={styles.icon} />}
     </PressArea>
   );
 }

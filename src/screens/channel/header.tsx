@@ -1,4 +1,4 @@
-import {memo} from 'react';
+import {memo, type Ref, useImperativeHandle, useRef} from 'react';
 import {defineMessages, type IntlShape, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
@@ -58,7 +58,7 @@ export const ChannelHeader = memo(function ChannelHeader({channelId, isTabletVie
   const type = facts?.channel?.type;
   const isDMorGM = type === General.DM_CHANNEL || type === General.GM_CHANNEL;
   const runsButton = useTactoraRunsButton(channelId);
-  const openQuickActions = useChannelQuickActions(channelId);
+  const quickActions = useRef<QuickActionsRef>(null);
 
   const openInfo = usePreventDoubleTap(() => {
     const title = intl.formatMessage(infoTitles[isDMorGM ? type : 'other']);
@@ -67,13 +67,14 @@ export const ChannelHeader = memo(function ChannelHeader({channelId, isTabletVie
 
   const actionsButton: HeaderRightButton = {
     iconName: 'dots-vertical',
-    onPress: openQuickActions,
+    onPress: () => quickActions.current?.open(),
     accessibilityLabel: intl.formatMessage({id: 'channel_header.quick_actions', defaultMessage: 'Channel actions'}),
     testID: 'channel_header.channel_quick_actions.button',
   };
 
   return (
     <>
+      <QuickActions ref={quickActions} channelId={channelId} />
       <NavHeader
         {...(facts?.channel && {...titlesOf(facts, intl, styles), onTitlePress: openInfo})}
         warning={isTabletView ? undefined : warning}
@@ -92,6 +93,15 @@ export const ChannelHeader = memo(function ChannelHeader({channelId, isTabletVie
     </>
   );
 });
+
+type QuickActionsRef = {open: () => void};
+
+/** Follows what the sheet will hold. In the header itself, each of these answers would draw all of it again. */
+function QuickActions({ref, channelId}: {ref: Ref<QuickActionsRef>; channelId: string}) {
+  const open = useChannelQuickActions(channelId);
+  useImperativeHandle(ref, () => ({open}), [open]);
+  return null;
+}
 
 function useHeaderFacts(channelId: string) {
   const {database} = useServer();

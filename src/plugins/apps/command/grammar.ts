@@ -283,8 +283,9 @@ function fieldAtPosition({fields, position}: ParsedCommand) {
 
 /** The field that takes what remains of the line. */
 function freeRest({fields, values}: ParsedCommand) {
-  const rest = fields.find(({position, type}) => position === -1 && type === AppFieldTypes.TEXT);
-  return values.get(rest?.name ?? '') ? undefined : rest;
+  return fields.find(
+    ({name, position, type}) => position === -1 && type === AppFieldTypes.TEXT && !values.get(name ?? '')?.length,
+  );
 }
 
 function fieldOfFlag({fields, incomplete}: ParsedCommand) {

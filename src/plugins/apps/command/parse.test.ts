@@ -24,7 +24,9 @@ const COMMANDS = [
           ],
         },
       }),
-      app('say', {form: {submit, fields: [text('to', {position: 1}), text('words', {position: -1})]}}),
+      app('say', {
+        form: {submit, fields: [text('to', {position: 1}), text('words', {position: -1}), text('why', {position: -1})]},
+      }),
       app('list', {submit}),
     ],
   }),
@@ -68,6 +70,7 @@ test.each<[line: string, values: Record<string, unknown> | string]>([
   ['/tasks create here --title x', {place: 'here', title: 'x'}],
   ['/tasks create here there', 'Unable to identify argument.'],
   ['/tasks say bob come --to "the" party', {to: 'bob', words: 'come --to "the" party'}],
+  ['/tasks say bob --words come it is late', {to: 'bob', words: 'come', why: 'it is late'}],
 
   // Quotes
   ['/tasks create --title "a  b" here', {title: 'a  b', place: 'here'}],

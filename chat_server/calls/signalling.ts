@@ -1,6 +1,6 @@
 import {unzlibSync} from 'fflate';
 
-import {Calls} from '@/constants/calls';
+import {CALLS_PLUGIN_ID} from '@/constants/plugins';
 
 import type {Input} from '../http/input';
 import {type CallSeat, joinCall, leaveCall, raiseHand, reactInCall, setUnmuted, setVoiceOn} from '../state/call';
@@ -8,7 +8,7 @@ import type {EventName} from '../state/events';
 import type {ChatState} from '../state/state';
 import type {createColleagues, MediaPeer} from './media';
 
-const PREFIX = `custom_${Calls.PluginId}_` as const;
+const PREFIX = `custom_${CALLS_PLUGIN_ID}_` as const;
 
 /** How long somebody stays in a call without a socket. */
 const PATIENCE_MS = 10_000;
@@ -125,7 +125,7 @@ export function createCallSignalling(state: ChatState) {
   }
 
   function tell({line, session}: Participant, event: string, data: object): void {
-    line.send(`custom_${Calls.PluginId}_${event}`, {connID: session.session_id, ...data});
+    line.send(`custom_${CALLS_PLUGIN_ID}_${event}`, {connID: session.session_id, ...data});
   }
 
   return {

@@ -1,5 +1,10 @@
-import {Calls} from '@/constants/calls';
-import {AGENTS_PLUGIN_ID, APPS_PLUGIN_ID, TACTORAS_PLUGIN_ID, VESK_PLUGIN_ID} from '@/constants/plugins';
+import {
+  AGENTS_PLUGIN_ID,
+  APPS_PLUGIN_ID,
+  CALLS_PLUGIN_ID,
+  TACTORAS_PLUGIN_ID,
+  VESK_PLUGIN_ID,
+} from '@/constants/plugins';
 
 import {type Route, under} from '../http/router';
 import {agentPluginRoutes, agentRoutes} from './agents';
@@ -73,7 +78,7 @@ export const ROUTES: Route[] = [
     ...userRoutes,
     ...webRoutes,
   ]),
-  ...under(`/plugins/${Calls.PluginId}`, callRoutes),
+  ...under(`/plugins/${CALLS_PLUGIN_ID}`, callRoutes),
   ...under(`/plugins/${AGENTS_PLUGIN_ID}`, agentPluginRoutes),
   ...under(`/plugins/${APPS_PLUGIN_ID}`, appRoutes),
   ...under(`/plugins/${TACTORAS_PLUGIN_ID}/api/v0`, tactoraRoutes),

@@ -1,4 +1,5 @@
 import {Calls} from '@/constants/calls';
+import {CALLS_PLUGIN_ID} from '@/constants/plugins';
 import type {CallsVersion, RawCall, RawCallJob, RawCallsConfig, RawCallSession} from '@/types/calls';
 
 import {type EventName, publish} from './events';
@@ -189,4 +190,4 @@ function tell(state: ChatState, call: Call, event: string, data: Record<string, 
   publish(state, eventName(event), data, {channel_id: call.channel_id});
 }
 
-const eventName = (event: string): EventName => `custom_${Calls.PluginId}_${event}`;
+const eventName = (event: string): EventName => `custom_${CALLS_PLUGIN_ID}_${event}`;

@@ -1,4 +1,4 @@
-import {Calls} from '@/constants/calls';
+import {CALLS_PLUGIN_ID} from '@/constants/plugins';
 import type {RawChannelBookmark} from '@/types/bookmark';
 import type {RawCategory} from '@/types/category';
 import type {RawChannel, RawChannelMembership, RemoteCluster} from '@/types/channel';
@@ -37,7 +37,7 @@ export type ChatState = ReturnType<typeof createState>;
 /** Everything that the server knows. The functions beside this file change it and tell the clients. */
 export function createState() {
   const pluginManifests = new Table<{id: string; version: string}>('plugin');
-  pluginManifests.save({id: Calls.PluginId, version: callsVersion().version});
+  pluginManifests.save({id: CALLS_PLUGIN_ID, version: callsVersion().version});
   return {
     clock: new Clock(),
     listeners: new Set<(event: ServerEvent) => void>(),

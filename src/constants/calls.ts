@@ -9,7 +9,6 @@ export const ChannelType = nameMirror(['DM', 'GM']);
 export const mosThreshold = 3.5;
 
 export const Calls = {
-  PluginId: 'com.tavrinelle.calls',
   RequiredServer: {MAJOR_VERSION: 9, MIN_VERSION: 11, PATCH_VERSION: 0},
   /** The stored configuration of the plugin is fetched again once it is this old. */
   RefreshConfigMillis: 10 * MINUTE,

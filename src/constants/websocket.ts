@@ -1,13 +1,15 @@
-import {Calls} from './calls';
+import {AGENTS_PLUGIN_ID, APPS_PLUGIN_ID, CALLS_PLUGIN_ID, TACTORAS_PLUGIN_ID} from './plugins';
 
-const CALLS = `custom_${Calls.PluginId}` as const;
+const AGENTS = `custom_${AGENTS_PLUGIN_ID}` as const;
+const CALLS = `custom_${CALLS_PLUGIN_ID}` as const;
+const TACTORAS = `custom_${TACTORAS_PLUGIN_ID}` as const;
 
 export const WebsocketEvents = {
   ADDED_TO_TEAM: 'added_to_team',
-  AGENTS_CONVERSATION_UPDATED: 'custom_tavrinelle-ai_conversation_updated',
-  AGENTS_POST_UPDATE: 'custom_tavrinelle-ai_postupdate',
-  AGENTS_TOOL_CALL_STATUS: 'custom_tavrinelle-ai_tool_call_status_updated',
-  APPS_FRAMEWORK_REFRESH_BINDINGS: 'custom_com.tavrinelle.apps_refresh_bindings',
+  AGENTS_CONVERSATION_UPDATED: `${AGENTS}_conversation_updated`,
+  AGENTS_POST_UPDATE: `${AGENTS}_postupdate`,
+  AGENTS_TOOL_CALL_STATUS: `${AGENTS}_tool_call_status_updated`,
+  APPS_FRAMEWORK_REFRESH_BINDINGS: `custom_${APPS_PLUGIN_ID}_refresh_bindings`,
   BOR_POST_BURNED: 'post_burned',
   BOR_POST_REVEALED: 'post_revealed',
   BURN_ON_READ_ALL_REVEALED: 'burn_on_read_all_revealed',
@@ -101,6 +103,9 @@ export const WebsocketEvents = {
   SCHEDULED_POST_UPDATED: 'scheduled_post_updated',
   SHOW_TOAST: 'show_toast',
   STATUS_CHANGED: 'status_change',
+  TACTORA_RUN_CREATED: `${TACTORAS}_tactora_run_created`,
+  TACTORA_RUN_UPDATED: `${TACTORAS}_tactora_run_updated`,
+  TACTORA_RUN_UPDATED_INCREMENTAL: `${TACTORAS}_tactora_run_updated_incremental`,
   THREAD_FOLLOW_CHANGED: 'thread_follow_changed',
   THREAD_READ_CHANGED: 'thread_read_changed',
   THREAD_UPDATED: 'thread_updated',

@@ -5,7 +5,7 @@ import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {Calls} from '@/constants/calls';
+import {CALLS_PLUGIN_ID} from '@/constants/plugins';
 import {Screens} from '@/constants/screens';
 
 import type {Figure} from '../measure';
@@ -73,7 +73,7 @@ async function pressJoin(place: Workplace): Promise<Timing> {
 async function joinDirectly({page, server, channel}: Workplace): Promise<Timing> {
   const plain = await page.context().newPage();
   await plain.goto(`${server.url}/api/v4/system/ping`);
-  const call = {channelId: channel.id, prefix: `custom_${Calls.PluginId}_`, username: 'alice', password: PASSWORD};
+  const call = {channelId: channel.id, prefix: `custom_${CALLS_PLUGIN_ID}_`, username: 'alice', password: PASSWORD};
   const timing = await timeInAll(plain, () => plain.evaluate(hearDirectly, {...call, mark}));
   await plain.close();
   return timing;

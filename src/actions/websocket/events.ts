@@ -1,9 +1,9 @@
 import {WebsocketEvents as Event} from '@/constants/websocket';
 import {checkIsAgentsPluginEnabled} from '@/plugins/agents/config';
-import {handleAgentConversationUpdated, handleAgentPostUpdate, handleAgentsEvents} from '@/plugins/agents/events';
+import {AGENT_EVENT_ROWS} from '@/plugins/agents/events';
 import {handleOpenDialogEvent} from '@/plugins/apps/events';
 import {CALL_EVENT_ROWS} from '@/plugins/calls/events';
-import {handleTactoraEvents} from '@/plugins/tactoras/events';
+import {TACTORA_EVENT_ROWS} from '@/plugins/tactoras/events';
 
 import {handlePostAcknowledgementAdded, handlePostAcknowledgementRemoved} from './acknowledgement';
 import {handleBookmarkAddedOrDeleted, handleBookmarkEdited, handleBookmarkSorted} from './bookmark';
@@ -45,6 +45,7 @@ import {
 } from './group';
 import {type EventHandler, inChannelOrder} from './handler';
 import {handleManagedChannelCategoriesPropertyValuesUpdated} from './managed_category';
+import {handlePluginChanged} from './plugin';
 import {handleNewPostEvent, handlePostDeleted, handlePostEdited} from './post';
 import {handlePreferenceChangedEvent, handlePreferencesChangedEvent, handlePreferencesDeletedEvent} from './preference';
 import {handlePropertyFieldCreatedOrUpdated, handlePropertyFieldDeleted, handlePropertyValuesUpdated} from './property';
@@ -69,9 +70,6 @@ import {handleUserUpdatedEvent} from './user';
 /** What is started for each event, in this order. An event with an empty list is known, and needs nothing done. */
 export const EVENT_HANDLERS = new Map<string, readonly EventHandler[]>([
   [Event.ADDED_TO_TEAM, [handleUserAddedToTeamEvent]],
-  [Event.AGENTS_CONVERSATION_UPDATED, [handleAgentConversationUpdated]],
-  [Event.AGENTS_POST_UPDATE, [handleAgentPostUpdate]],
-  [Event.AGENTS_TOOL_CALL_STATUS, [handleAgentPostUpdate]],
   [Event.APPS_FRAMEWORK_REFRESH_BINDINGS, []],
   [Event.BOR_POST_BURNED, [inChannelOrder(handleBoRPostBurnedEvent)]],
   [Event.BOR_POST_REVEALED, [inChannelOrder(handleBoRPostRevealedEvent)]],
@@ -115,8 +113,8 @@ export const EVENT_HANDLERS = new Map<string, readonly EventHandler[]>([
   [Event.MEMBERROLE_UPDATED, [handleTeamMemberRoleUpdatedEvent]],
   [Event.MULTIPLE_CHANNELS_VIEWED, [inChannelOrder(handleMultipleChannelsViewedEvent)]],
   [Event.OPEN_DIALOG, [handleOpenDialogEvent]],
-  [Event.PLUGIN_DISABLED, [(serverUrl) => checkIsAgentsPluginEnabled(serverUrl)]],
-  [Event.PLUGIN_ENABLED, [(serverUrl) => checkIsAgentsPluginEnabled(serverUrl)]],
+  [Event.PLUGIN_DISABLED, [(serverUrl) => checkIsAgentsPluginEnabled(serverUrl), handlePluginChanged]],
+  [Event.PLUGIN_ENABLED, [(serverUrl) => checkIsAgentsPluginEnabled(serverUrl), handlePluginChanged]],
   [Event.PLUGIN_STATUSES_CHANGED, [(serverUrl) => checkIsAgentsPluginEnabled(serverUrl)]],
   [Event.POSTED, [inChannelOrder(handleNewPostEvent)]],
   [Event.POST_ACKNOWLEDGEMENT_ADDED, [inChannelOrder(handlePostAcknowledgementAdded)]],
@@ -159,12 +157,11 @@ export const EVENT_HANDLERS = new Map<string, readonly EventHandler[]>([
   [Event.USER_REMOVED, [inChannelOrder(handleUserRemovedFromChannelEvent)]],
   [Event.USER_ROLE_UPDATED, [handleUserRoleUpdatedEvent]],
   [Event.USER_UPDATED, [handleUserUpdatedEvent]],
+  ...AGENT_EVENT_ROWS,
   ...CALL_EVENT_ROWS,
+  ...TACTORA_EVENT_ROWS,
 ]);
 
-/** These see every event, after its own handlers, and pick out what concerns them. */
-const EVERY_EVENT_HANDLERS: readonly EventHandler[] = [handleTactoraEvents, handleAgentsEvents];
-
-export function handlersOf(eventName: string): EventHandler[] {
-  return [...(EVENT_HANDLERS.get(eventName) ?? []), ...EVERY_EVENT_HANDLERS];
+export function handlersOf(eventName: string): readonly EventHandler[] {
+  return EVENT_HANDLERS.get(eventName) ?? [];
 }

@@ -1,6 +1,6 @@
 import {ClientBase} from './base';
 
-type PluginManifest = {id: string; version: string};
+export type PluginManifest = {id: string; version: string};
 
 export class ClientPlugins extends ClientBase {
   /** Those of the active plugins only. */

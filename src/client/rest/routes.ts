@@ -1,5 +1,4 @@
-import {Calls} from '@/constants/calls';
-import {APPS_PLUGIN_ID} from '@/constants/plugins';
+import {APPS_PLUGIN_ID, CALLS_PLUGIN_ID} from '@/constants/plugins';
 
 import {pathSegment} from './path_segment';
 import {ClientTracking} from './tracking';
@@ -171,7 +170,7 @@ export class ClientRoutes extends ClientTracking {
   }
 
   getCallsRoute() {
-    return this.getPluginRoute(Calls.PluginId);
+    return this.getPluginRoute(CALLS_PLUGIN_ID);
   }
 
   getPerformanceRoute() {

@@ -15,7 +15,7 @@ export function useAgents(serverUrl: string): Agent[] {
 }
 
 /** Whether the server has agents to offer. Whether it has a version of the plugin for a chat is told in `queries.ts`. */
-export function observeIsAgentsEnabled(serverUrl: string): Observable<boolean> {
+export function observeHasAgents(serverUrl: string): Observable<boolean> {
   return agentLists
     .of(serverUrl)
     .observe()

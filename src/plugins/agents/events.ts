@@ -1,33 +1,26 @@
-import {parseField} from '@/actions/websocket/parse_field';
-import {AGENTS_PLUGIN_ID} from '@/constants/plugins';
-import {WebsocketEvents} from '@/constants/websocket';
+import type {EventRow} from '@/actions/websocket/handler';
+import {WebsocketEvents as Event} from '@/constants/websocket';
 import type {AgentPostUpdate} from '@/types/agent';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
 import {isString} from '@/utils/type_tests';
 
-import {fetchAgents} from './agent_list';
 import {refetchConversation} from './conversation';
-import {setAgentsVersion} from './entry';
 import {streamingStore} from './streaming';
 
-export async function handleAgentsEvents(serverUrl: string, event: WebSocketMessage): Promise<void> {
-  if (event.event !== WebsocketEvents.PLUGIN_ENABLED && event.event !== WebsocketEvents.PLUGIN_DISABLED) {
-    return;
-  }
-  const manifest = parseField<{id?: string; version?: string}>(event, 'manifest');
-  if (manifest?.id === AGENTS_PLUGIN_ID) {
-    const isEnabled = event.event === WebsocketEvents.PLUGIN_ENABLED;
-    await Promise.all([setAgentsVersion(serverUrl, isEnabled ? (manifest.version ?? '') : ''), fetchAgents(serverUrl)]);
-  }
-}
+/** The agents plugin's rows of the event table. */
+export const AGENT_EVENT_ROWS: readonly EventRow[] = [
+  [Event.AGENTS_CONVERSATION_UPDATED, [handleAgentConversationUpdated]],
+  [Event.AGENTS_POST_UPDATE, [handleAgentPostUpdate]],
+  [Event.AGENTS_TOOL_CALL_STATUS, [handleAgentPostUpdate]],
+];
 
-export function handleAgentPostUpdate(serverUrl: string, {data}: WebSocketMessage<AgentPostUpdate>): void {
+function handleAgentPostUpdate(serverUrl: string, {data}: WebSocketMessage<AgentPostUpdate>): void {
   streamingStore.handleWebSocketMessage(serverUrl, data);
 }
 
 /** Nobody waits for the answer, since the events after this one would wait too. */
-export function handleAgentConversationUpdated(serverUrl: string, {data}: WebSocketMessage): void {
+function handleAgentConversationUpdated(serverUrl: string, {data}: WebSocketMessage): void {
   const id = data.conversation_id;
   if (isString(id) && id !== '') {
     startDetached(refetchConversation(serverUrl, id), 'Fetching a conversation');

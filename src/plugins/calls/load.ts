@@ -1,7 +1,9 @@
-import {requestAction} from '@/actions/frame';
+import {type ActionResult, requestAction} from '@/actions/frame';
+import {fetchPluginManifest} from '@/actions/remote/plugin';
 import {fetchUsersByIds} from '@/actions/remote/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {Calls} from '@/constants/calls';
+import {CALLS_PLUGIN_ID} from '@/constants/plugins';
 import type {RawCall, RawCallJob} from '@/types/calls';
 import {startDetached} from '@/utils/detached';
 
@@ -22,14 +24,16 @@ export async function loadConfigAndCalls(
   }
 }
 
-export function checkIsCallsPluginEnabled(serverUrl: string) {
-  return requestAction('checkIsCallsPluginEnabled', serverUrl, async (client) => {
-    const isEnabled = (await client.getPluginsManifests()).some(({id}) => id === Calls.PluginId);
-    if (isEnabled !== getCallsConfig(serverUrl).pluginEnabled) {
-      setPluginEnabled(serverUrl, isEnabled);
-    }
-    return {data: isEnabled};
-  });
+export async function checkIsCallsPluginEnabled(serverUrl: string): Promise<ActionResult<{data: boolean}>> {
+  const result = await fetchPluginManifest(serverUrl, CALLS_PLUGIN_ID);
+  if ('error' in result) {
+    return result;
+  }
+  const isEnabled = result.manifest !== undefined;
+  if (isEnabled !== getCallsConfig(serverUrl).pluginEnabled) {
+    setPluginEnabled(serverUrl, isEnabled);
+  }
+  return {data: isEnabled};
 }
 
 type LoadOptions = {force?: boolean; groupLabel?: RequestGroupLabel};

@@ -1,8 +1,8 @@
 import {encode} from '@msgpack/msgpack';
 
 import {getEndpoint} from '@/client/websocket/endpoint';
-import {Calls} from '@/constants/calls';
 import {SECOND} from '@/constants/durations';
+import {CALLS_PLUGIN_ID} from '@/constants/plugins';
 import {Emitter} from '@/platform/events';
 import {startBackgroundTimer} from '@/platform/time';
 import type {Timer} from '@/platform/types';
@@ -18,7 +18,7 @@ const RECONNECTION_TIMEOUT = 30 * SECOND;
 /** A connection that closes sooner never worked: some servers and proxies open one only to close it. */
 const STEADY_AFTER = 5 * SECOND;
 
-const PREFIX = `custom_${Calls.PluginId}`;
+const PREFIX = `custom_${CALLS_PLUGIN_ID}`;
 
 export const wsReconnectionTimeoutErr = new Error('max disconnected time reached');
 

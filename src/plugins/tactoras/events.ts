@@ -1,43 +1,34 @@
+import type {EventRow} from '@/actions/websocket/handler';
 import {parseField} from '@/actions/websocket/parse_field';
-import {TACTORAS_PLUGIN_ID} from '@/constants/plugins';
-import {WebsocketEvents} from '@/constants/websocket';
+import {WebsocketEvents as Event} from '@/constants/websocket';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {RawTactoraRun} from '@/types/tactora';
 import type {WebSocketMessage} from '@/types/websocket';
-import {ensureString, isRecord} from '@/utils/type_tests';
+import {isRecord} from '@/utils/type_tests';
 
 import {isFollowed} from './followed';
-import {setTactorasVersion} from './plugin_version';
 import {storeRunChange, type RunChange} from './run_change';
 import {inTurn, storeRuns} from './storing';
 
-const RUN_CREATED = `custom_${TACTORAS_PLUGIN_ID}_tactora_run_created`;
-const RUN_UPDATED = `custom_${TACTORAS_PLUGIN_ID}_tactora_run_updated`;
-const RUN_UPDATED_INCREMENTAL = `custom_${TACTORAS_PLUGIN_ID}_tactora_run_updated_incremental`;
+/** The checklist plugin's rows of the event table. */
+export const TACTORA_EVENT_ROWS: readonly EventRow[] = [
+  [Event.TACTORA_RUN_CREATED, [handleRunCreated]],
+  [Event.TACTORA_RUN_UPDATED, [handleRunUpdated]],
+  [Event.TACTORA_RUN_UPDATED_INCREMENTAL, [handleRunChanged]],
+];
 
-type PluginManifest = {id?: unknown; version?: unknown};
+function handleRunCreated(serverUrl: string, event: WebSocketMessage) {
+  return storeRun(serverUrl, parseField<{tactora_run?: RawTactoraRun}>(event, 'payload')?.tactora_run);
+}
 
-export async function handleTactoraEvents(serverUrl: string, event: WebSocketMessage): Promise<void> {
-  switch (event.event) {
-    case WebsocketEvents.PLUGIN_ENABLED:
-    case WebsocketEvents.PLUGIN_DISABLED: {
-      const manifest = parseField<PluginManifest>(event, 'manifest');
-      if (manifest?.id === TACTORAS_PLUGIN_ID) {
-        const isEnabled = event.event === WebsocketEvents.PLUGIN_ENABLED;
-        await setTactorasVersion(serverUrl, isEnabled ? ensureString(manifest.version) : '');
-      }
-      break;
-    }
-    case RUN_CREATED:
-      return storeRun(serverUrl, parseField<{tactora_run?: RawTactoraRun}>(event, 'payload')?.tactora_run);
-    case RUN_UPDATED:
-      return storeRun(serverUrl, parseField<RawTactoraRun>(event, 'payload'));
-    case RUN_UPDATED_INCREMENTAL: {
-      const change = parseField<RunChange>(event, 'payload');
-      if (isRecord(change?.changed_fields)) {
-        await inTurn(serverUrl, () => storeRunChange(serverUrl, change));
-      }
-    }
+function handleRunUpdated(serverUrl: string, event: WebSocketMessage) {
+  return storeRun(serverUrl, parseField<RawTactoraRun>(event, 'payload'));
+}
+
+async function handleRunChanged(serverUrl: string, event: WebSocketMessage) {
+  const change = parseField<RunChange>(event, 'payload');
+  if (isRecord(change?.changed_fields)) {
+    await inTurn(serverUrl, () => storeRunChange(serverUrl, change));
   }
 }
 

@@ -4,7 +4,7 @@ import type {DraftPlace} from '@/actions/local/draft_change';
 import {useObservedAll} from '@/database/hooks';
 import {observeIsBoREnabled, observeIsPostPriorityEnabled} from '@/database/queries/post_settings';
 import {useServer} from '@/database/server_context';
-import {observeIsAgentsEnabled} from '@/plugins/agents/agent_list';
+import {observeHasAgents} from '@/plugins/agents/agent_list';
 import type {FileInfo} from '@/types/file';
 
 import type {TextSetters} from '../keyboard/state';
@@ -39,7 +39,7 @@ export function QuickActions({value, updateValue, priority, burnOnRead, testID, 
   const {serverUrl, database} = useServer();
   const has = useObservedAll(
     () => ({
-      agents: observeIsAgentsEnabled(serverUrl),
+      agents: observeHasAgents(serverUrl),
       priority: observeIsPostPriorityEnabled(database),
       burnOnRead: observeIsBoREnabled(database),
     }),

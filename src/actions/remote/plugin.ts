@@ -1,0 +1,27 @@
+import {type ActionResult, requestAction} from '@/actions/frame';
+import type {PluginManifest} from '@/client/rest/plugin';
+import {perServer} from '@/utils/per_server';
+
+type Answer = Promise<ActionResult<{manifests: PluginManifest[]}>>;
+
+/** After a gap in the events all plugins ask at once, and share one answer. */
+const requests = perServer((): {answer?: Answer} => ({}));
+
+/** Finds no manifest for a plugin that the server lacks, or that is turned off. */
+export async function fetchPluginManifest(
+  serverUrl: string,
+  pluginId: string,
+): Promise<ActionResult<{manifest?: PluginManifest}>> {
+  const request = requests.get(serverUrl);
+  request.answer ??= fetchPluginManifests(serverUrl).finally(() => {
+    request.answer = undefined;
+  });
+  const result = await request.answer;
+  return 'error' in result ? result : {manifest: result.manifests.find(({id}) => id === pluginId)};
+}
+
+function fetchPluginManifests(serverUrl: string): Answer {
+  return requestAction('fetchPluginManifests', serverUrl, async (client) => ({
+    manifests: await client.getPluginsManifests(),
+  }));
+}

@@ -1,0 +1,21 @@
+import {AGENTS_PLUGIN_ID, TACTORAS_PLUGIN_ID} from '@/constants/plugins';
+import {WebsocketEvents} from '@/constants/websocket';
+import {handleAgentsVersion} from '@/plugins/agents/entry';
+import {setTactorasVersion} from '@/plugins/tactoras/plugin_version';
+import type {WebSocketMessage} from '@/types/websocket';
+import {ensureString} from '@/utils/type_tests';
+
+import {parseField} from './parse_field';
+
+/** A plugin was turned on or off, and may have come in another version. */
+export async function handlePluginChanged(serverUrl: string, event: WebSocketMessage): Promise<void> {
+  const manifest = parseField<{id?: unknown; version?: unknown}>(event, 'manifest');
+  const version = event.event === WebsocketEvents.PLUGIN_ENABLED ? ensureString(manifest?.version) : '';
+  switch (manifest?.id) {
+    case AGENTS_PLUGIN_ID:
+      await handleAgentsVersion(serverUrl, version);
+      break;
+    case TACTORAS_PLUGIN_ID:
+      await setTactorasVersion(serverUrl, version);
+  }
+}

@@ -3,6 +3,7 @@ import {signedInServer} from '@test/signed_in_server';
 import {renderHook} from '@testing-library/react-native';
 
 import {SECOND} from '@/constants/durations';
+import {getIntlShape} from '@/utils/intl';
 
 import {useRewrite} from './rewriting';
 
@@ -20,7 +21,7 @@ async function setUp() {
       serverUrl,
       REQUEST,
       (text) => told.push(text),
-      (text) => told.push(text),
+      (error) => told.push(getIntlShape().formatMessage(error)),
     );
   return {server, start, cancelRewrite, told};
 }

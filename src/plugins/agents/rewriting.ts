@@ -1,3 +1,5 @@
+import {defineMessages, type MessageDescriptor} from 'react-intl';
+
 import {requestAction} from '@/actions/frame';
 import {SECOND} from '@/constants/durations';
 import {logError, logWarning} from '@/utils/log';
@@ -17,9 +19,17 @@ type RewriteRequest = {
 
 const TIME_LIMIT = 30 * SECOND;
 
-const ERROR = 'An error occurred while rewriting your message. Please try again.';
-const INVALID = 'Received an invalid response from AI. Please try again.';
-const TIMEOUT = 'The AI request timed out. Please try again.';
+const errors = defineMessages({
+  failed: {
+    id: 'ai_rewrite.error.failed',
+    defaultMessage: 'An error occurred while rewriting your message. Please try again.',
+  },
+  invalid: {
+    id: 'ai_rewrite.error.invalid',
+    defaultMessage: 'Received an invalid response from AI. Please try again.',
+  },
+  timedOut: {id: 'ai_rewrite.error.timed_out', defaultMessage: 'The AI request timed out. Please try again.'},
+});
 
 /** The server whose agent rewrites at present, or an empty text. */
 const rewritingServer = createStore('');
@@ -36,12 +46,12 @@ export function useRewrite() {
   return {isProcessing: rewritingServer.useValue() !== '', startRewrite, cancelRewrite};
 }
 
-/** Calls one of the two functions at the end, unless it is cancelled. `onError` is given a text for the user. */
+/** Calls one of the two functions at the end, unless it is cancelled. `onError` is given what to tell the user. */
 async function startRewrite(
   serverUrl: string,
   request: RewriteRequest,
   onSuccess: (text: string) => void,
-  onError: (text: string) => void,
+  onError: (message: MessageDescriptor) => void,
 ): Promise<void> {
   if (rewritingServer.get()) {
     logWarning('[useRewrite] Rewrite already in progress');
@@ -66,7 +76,10 @@ function cancelRewrite(): void {
   rewritingServer.set('');
 }
 
-async function rewrite(serverUrl: string, request: RewriteRequest): Promise<{text: string} | {error: string}> {
+async function rewrite(
+  serverUrl: string,
+  request: RewriteRequest,
+): Promise<{text: string} | {error: MessageDescriptor}> {
   const answer = requestAction(
     'rewriteMessage',
     serverUrl,
@@ -78,10 +91,10 @@ async function rewrite(serverUrl: string, request: RewriteRequest): Promise<{tex
   );
   const result = await withTimeLimit(answer, TIME_LIMIT).catch(() => undefined);
   if (!result || 'error' in result) {
-    return {error: result ? ERROR : TIMEOUT};
+    return {error: result ? errors.failed : errors.timedOut};
   }
   const {text} = result;
-  return isString(text) && text.trim() ? {text: unquote(text)} : {error: INVALID};
+  return isString(text) && text.trim() ? {text: unquote(text)} : {error: errors.invalid};
 }
 
 /** Some agents answer with a JSON text, in which a line break is written "\n". */

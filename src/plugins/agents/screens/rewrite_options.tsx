@@ -1,5 +1,5 @@
 import {useEffect, useRef, useState} from 'react';
-import {defineMessages, useIntl} from 'react-intl';
+import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
 import {TextInput, View} from 'react-native';
 
 import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
@@ -70,8 +70,10 @@ export function RewriteOptions({originalMessage = ''}: Partial<PropsOf<typeof Sc
   // Only once the sheet has gone, so that an alert finds the composer in sight.
   const [rewrite] = useOneAtATime(async (action: string, customPrompt: string) => {
     const message = isCreating ? '' : originalMessage;
-    const tellError = (text: string) =>
-      showAlert(intl.formatMessage(messages.errorTitle), text, [{text: intl.formatMessage(messages.ok)}]);
+    const tellError = (error: MessageDescriptor) =>
+      showAlert(intl.formatMessage(messages.errorTitle), intl.formatMessage(error), [
+        {text: intl.formatMessage(messages.ok)},
+      ]);
     await keyboard.dismiss();
     await dismissBottomSheet();
     const rewriting = startRewrite(

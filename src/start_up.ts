@@ -18,7 +18,7 @@ import {isShareOpen} from '@/platform/device';
 import {logFile} from '@/platform/logs';
 import {postShare, shareEntry} from '@/platform/share_entry';
 import {setTriggerId} from '@/plugins/apps/events';
-import {fetchOffer, fetchThreadOffer} from '@/plugins/apps/manager';
+import {fetchOffer, fetchThreadOffer} from '@/plugins/apps/offer';
 import {forgetServerCalls} from '@/plugins/calls/server_calls';
 import {getCurrentCall} from '@/plugins/calls/state';
 import {openTactoraRun} from '@/plugins/tactoras/navigation';

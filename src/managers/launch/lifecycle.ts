@@ -14,7 +14,7 @@ import {SecurityManager} from '@/managers/security';
 import {SessionManager} from '@/managers/session';
 import {SessionAttributesManager} from '@/managers/session_attributes';
 import {WebsocketManager} from '@/managers/websocket/manager';
-import {CallsManager} from '@/plugins/calls/entry';
+import {CallsManager} from '@/plugins/calls/manager';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 

@@ -6,7 +6,7 @@ import {getIntlShape} from '@/utils/intl';
 
 import {suggestContinuations} from './command/suggestions';
 import {executeAppCommand} from './commands';
-import {refreshAppBindings} from './manager';
+import {refreshAppBindings} from './offer';
 
 const intl = getIntlShape('en');
 

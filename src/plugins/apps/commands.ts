@@ -15,7 +15,7 @@ import type {AppCommandSuggestion} from './command/mentions';
 import {type CommandPlace, parseCommand} from './command/parse';
 import {isAppCommand, suggestCommands, suggestContinuations} from './command/suggestions';
 import {addDefaults, composeCallRequest, getMissingFields} from './command/values';
-import {isAppsEnabled, observeIsAppsEnabled} from './manager';
+import {isAppsEnabled, observeIsAppsEnabled} from './offer';
 
 export type {AppCommandSuggestion};
 

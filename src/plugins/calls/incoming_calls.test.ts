@@ -7,9 +7,9 @@ import {Calls} from '@/constants/calls';
 import {testDevice} from '@/platform/testing';
 
 import {newCurrentCall} from './current_call';
-import {CallsManager} from './entry';
 import {playIncomingCallsRinging, removeIncomingCall} from './incoming_calls';
 import {loadConfig, loadConfigAndCalls} from './load';
+import {CallsManager} from './manager';
 import {
   getCallsConfig,
   getCallsState,

@@ -14,7 +14,7 @@ import type {Database} from '@/database/records/database';
 import {SessionAttributesManager} from '@/managers/session_attributes';
 import {checkIsAgentsPluginEnabled} from '@/plugins/agents/config';
 import {handleAgentsReconnect} from '@/plugins/agents/entry';
-import {refreshAppBindings} from '@/plugins/apps/manager';
+import {refreshAppBindings} from '@/plugins/apps/offer';
 import {isSupportedServerCalls} from '@/plugins/calls/config';
 import {loadConfigAndCalls} from '@/plugins/calls/load';
 import {handleTactoraReconnect} from '@/plugins/tactoras/entry';
@@ -95,6 +95,7 @@ async function catchUpPlugins(serverUrl: string, database: Database, userId: str
     handleAgentsReconnect(serverUrl),
     hasCalls && loadConfigAndCalls(serverUrl, userId, groupLabel),
     checkIsAgentsPluginEnabled(serverUrl),
+    refreshAppBindings(serverUrl, groupLabel),
     fetchClassificationBanner(serverUrl, {force: true}),
   ]);
 }
@@ -104,6 +105,5 @@ function tidyUp(serverUrl: string, groupLabel: RequestGroupLabel) {
     openAllUnreadChannels(serverUrl, groupLabel),
     dataRetentionCleanup(serverUrl),
     expiredBoRPostCleanup(serverUrl),
-    refreshAppBindings(serverUrl, groupLabel),
   ]);
 }

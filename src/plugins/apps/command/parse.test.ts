@@ -2,7 +2,7 @@ import type {AppBinding} from '@/types/app';
 import {getIntlShape} from '@/utils/intl';
 
 import {validateBindings} from '../cleaning';
-import * as manager from '../manager';
+import * as offer from '../offer';
 import {type CommandPlace, parseCommand} from './parse';
 
 const submit = {path: '/run'};
@@ -36,7 +36,7 @@ const place = {serverUrl: 'server', intl: getIntlShape('en'), channelId: 'channe
 
 beforeEach(() => {
   const [{bindings = []}] = validateBindings([{location: '/command', bindings: COMMANDS}]);
-  jest.spyOn(manager, 'getBindings').mockReturnValue(bindings);
+  jest.spyOn(offer, 'getBindings').mockReturnValue(bindings);
 });
 
 test.each<[line: string, values: Record<string, unknown> | string]>([

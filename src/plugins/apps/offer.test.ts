@@ -4,7 +4,7 @@ import {emissionsOf} from '@test/streams';
 import {refreshBindings, refreshThreadBindings} from '@/actions/slots';
 import {AppBindingLocations} from '@/constants/apps';
 
-import {getBindings, isAppsEnabled, observeBindings, refreshAppBindings} from './manager';
+import {getBindings, isAppsEnabled, observeBindings, refreshAppBindings} from './offer';
 
 const {CHANNEL_HEADER_ICON, COMMAND} = AppBindingLocations;
 const BINDINGS = 'GET /plugins/com.tavrinelle.apps/api/v1/bindings';

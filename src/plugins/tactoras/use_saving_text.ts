@@ -4,7 +4,7 @@ import {useServerUrl} from '@/database/server_context';
 import {offeringRetry} from '@/managers/alerts';
 import {startDetached} from '@/utils/detached';
 
-import {fetchTactoraRun} from './run_actions';
+import {catchingUp} from './telling_refusal';
 
 const UNSAVED = defineMessage({id: 'mobile.request.unsaved.title', defaultMessage: "Your changes weren't saved"});
 
@@ -13,13 +13,9 @@ export function useSavingText(runId: string) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
   return (save: () => Promise<object>): void => {
-    async function saveOrCatchUp() {
-      const result = await save();
-      if ('error' in result) {
-        startDetached(fetchTactoraRun(serverUrl, runId), 'Fetching a run that refused a change');
-      }
-      return result;
-    }
-    startDetached(offeringRetry(intl, UNSAVED, saveOrCatchUp), 'Saving a change of a run');
+    startDetached(
+      offeringRetry(intl, UNSAVED, () => catchingUp(serverUrl, runId, save())),
+      'Saving a change of a run',
+    );
   };
 }

@@ -39,6 +39,13 @@ test('whoever is called hears it, joins from the conversation, and both hang up'
   await barOf(bob).getByText('~alice').waitFor();
   await ringing(bob, []);
 
+  // Whoever looks elsewhere during the call can still mute and leave.
+  await topButton(bob, 'Back').click();
+  await button(bob, 'Add channels or people').waitFor();
+  await topButton(bob, 'Mute').click();
+  await topButton(bob, 'Unmute').click();
+  await callApp(bob, 'openChannel', id);
+
   await topButton(bob, 'Mute').click();
   await topButton(bob, 'Unmute').waitFor();
   await barOf(bob).getByRole('button', {name: 'Leave call'}).click();

@@ -19,7 +19,7 @@ import {useIsHomeDue} from '@/managers/launch/reopening';
 import {useServerManagedConfig} from '@/managers/managed_app/server_lock';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {useIsTablet} from '@/platform/device';
-import {FloatingIncomingCalls} from '@/plugins/calls/bars/floating_call_container';
+import {CallInProgress, FloatingIncomingCalls} from '@/plugins/calls/bars/floating_call_container';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {useDidUpdate} from '@/utils/hooks/use_did_update';
@@ -36,6 +36,7 @@ export const ChannelListScreen = memo(function ChannelListScreen() {
   const styles = getStyles(useTheme());
   const {top, left} = useSafeAreaInsets();
   const isDue = useIsHomeDue();
+  const isTablet = useIsTablet();
   const stored = useObservedAll(
     () => ({
       teamCount: observeCount(queryMyTeams(database)),
@@ -48,6 +49,7 @@ export const ChannelListScreen = memo(function ChannelListScreen() {
     <View style={[styles.screen, {paddingTop: top, paddingLeft: left}]} testID='channel_list.screen'>
       {isDue && <AnnouncementBanner />}
       {isDue && stored && <Content {...stored} />}
+      {!isTablet && <CallInProgress />}
     </View>
   );
 });

@@ -29,6 +29,7 @@ import {afterSheet, bottomSheet} from '@/managers/navigation/sheet';
 import {useFocusedScreen} from '@/managers/navigation/store';
 import {useIsSeen} from '@/managers/security/cover';
 import {useIsTablet} from '@/platform/device';
+import {CallInProgress} from '@/plugins/calls/bars/floating_call_container';
 import {ThreadPostList} from '@/screens/thread/post_list';
 import {useCurrentThread} from '@/screens/thread/use_current_thread';
 import {changeOpacity} from '@/theme/colors';
@@ -125,6 +126,7 @@ export function AgentChat() {
         testID='agents_chat.screen'
       >
         <RoundedHeaderContext />
+        <CallInProgress />
         {bot ? (
           <Conversation key={`${bot.id} ${chatNumber}`} botId={bot.id} />
         ) : (

@@ -21,19 +21,35 @@ import {JoinCallBanner} from './join_call_banner';
 /** The bars about calls over the top of a channel or a thread. It takes no room itself: what follows lies beneath. */
 export function FloatingCallContainer({channelId}: {channelId: string}) {
   const showsJoinBanner = useShowsJoinBanner(useServerUrl(), channelId);
-  const isInCall = useCurrentCall() !== null;
   return (
     <View style={styles.anchor}>
       <View style={[styles.bars, styles.top]}>
         {showsJoinBanner && <JoinCallBanner channelId={channelId} />}
-        {isInCall && (
-          <CallsThemeProvider>
-            <CurrentCallBar />
-          </CallsThemeProvider>
-        )}
+        <OngoingCall />
         <IncomingCallsContainer channelId={channelId} />
       </View>
     </View>
+  );
+}
+
+/** For other places where people stay during a call: nobody should have to look for the microphone's switch. */
+export function CallInProgress() {
+  return (
+    useCurrentCall() && (
+      <View style={styles.inFlow}>
+        <OngoingCall />
+      </View>
+    )
+  );
+}
+
+function OngoingCall() {
+  return (
+    useCurrentCall() && (
+      <CallsThemeProvider>
+        <CurrentCallBar />
+      </CallsThemeProvider>
+    )
   );
 }
 
@@ -77,4 +93,5 @@ const styles = StyleSheet.create({
   bars: {position: 'absolute', left: 0, right: 0, gap: 8, pointerEvents: 'box-none'},
   top: {top: 8},
   bottom: {bottom: 8},
+  inFlow: {gap: 8, paddingVertical: 8},
 });

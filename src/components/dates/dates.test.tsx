@@ -13,7 +13,7 @@ const NOW = Date.parse('2025-03-05T10:01:00Z');
 beforeEach(() => jest.useFakeTimers({now: NOW}));
 afterEach(() => jest.useRealTimers());
 
-test.each([
+test.each<[value: string, text: string, locale?: string]>([
   ['2025-03-05T10:01:30Z', 'Now'],
   ['2025-03-05T09:02:00Z', '59 min. ago'],
   ['2025-03-05T08:59:00Z', '2 hours ago'],
@@ -23,8 +23,9 @@ test.each([
   ['2025-04-02T10:00:00Z', 'in 28 days'],
   ['2024-11-30T10:00:00Z', '4 months ago'],
   ['2023-12-31T10:00:00Z', '2 years ago'],
-])('getFriendlyDate of %s is "%s"', (value, text) => {
-  expect(getFriendlyDate(createIntl(getIntlConfig('en')), value)).toBe(text);
+  ['2025-03-06T12:00:00Z', 'ngày mai', 'vi'],
+])('getFriendlyDate of %s is "%s"', (value, text, locale = 'en') => {
+  expect(getFriendlyDate(createIntl(getIntlConfig(locale)), value)).toBe(text);
 });
 
 const manual = {useAutomaticTimezone: 'false', automaticTimezone: 'UTC', manualTimezone: 'Pacific/Kiritimati'};

@@ -16,11 +16,14 @@ export function getFriendlyDate(intl: IntlShape, value: TimeValue): string {
   const date = new Date(value);
   const now = new Date();
   const seconds = Math.abs(date.getTime() - now.getTime()) / 1000;
-  const say = (unit: Intl.RelativeTimeFormatUnitSingular, numberOf: (time: Date) => number) =>
-    intl.formatRelativeTime(numberOf(date) - numberOf(now), unit, {
+  const say = (unit: Intl.RelativeTimeFormatUnitSingular, numberOf: (time: Date) => number) => {
+    const text = intl.formatRelativeTime(numberOf(date) - numberOf(now), unit, {
       numeric: 'auto',
       style: unit === 'minute' ? 'short' : 'long',
     });
+    // Vietnamese has a capital here, as if it began the sentence.
+    return text.charAt(0).toLocaleLowerCase(intl.locale) + text.slice(1);
+  };
   const whole = (unitSeconds: number) => (time: Date) => Math.floor(time.getTime() / 1000 / unitSeconds);
 
   if (seconds < MINUTE) {

@@ -112,7 +112,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   expiry: {textTransform: 'lowercase'},
   list: {paddingVertical: 12},
   row: {flexDirection: 'row', gap: 20, paddingVertical: 8},
-  label: {...typography('Body', 200, 'SemiBold'), flex: 1, color: theme.centerChannelColor},
-  value: {...typography('Body', 200), flex: 2, minWidth: 0, color: theme.centerChannelColor},
+  label: {...typography('Body', 200, 'SemiBold'), flex: 2, color: theme.centerChannelColor},
+  value: {...typography('Body', 200), flex: 3, minWidth: 0, color: theme.centerChannelColor},
   link: {color: theme.linkColor},
 }));

@@ -146,9 +146,6 @@ function People({run, isReadOnly}: {run: TactoraRunModel; isReadOnly: boolean}) 
   });
   const showProfile = (userId: string) => openUserProfile({userId, channelId, location: Screens.TACTORA_RUN});
 
-  if (!owner && participants.length === 0) {
-    return null;
-  }
   return (
     <View style={styles.people}>
       {owner && (
@@ -184,7 +181,8 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   name: {...typography('Heading', 600), flexShrink: 1, color: theme.centerChannelColor},
   rename: {padding: 6, borderRadius: 4},
   summary: {...typography('Body', 200), color: theme.centerChannelColor},
-  people: {flexDirection: 'row', flexWrap: 'wrap', gap: 24},
+  // As high as it will be, or the tasks would slip away from the finger when the people are read.
+  people: {flexDirection: 'row', flexWrap: 'wrap', gap: 24, minHeight: 50},
   group: {flexShrink: 1, alignItems: 'flex-start', gap: 8},
   caption: {...typography('Body', 75, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.75)},
   tasks: {...typography('Heading', 200), color: theme.centerChannelColor},

@@ -73,6 +73,7 @@ const COMMANDS: AppBinding[] = [
     ...APP,
     location: 'meet',
     label: 'meet',
+    hint: '--title [title]',
     description: 'Plan a meeting about the tasks',
     form: {source: {path: '/meeting'}},
   },

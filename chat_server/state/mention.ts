@@ -36,6 +36,7 @@ export function findOutsiders(state: ChatState, post: RawPost): RawUser[] {
       (user) =>
         words.has(`@${user.username}`) &&
         isLive(user) &&
+        !user.is_bot &&
         state.teamMembers.has(channel.team_id, user.id) &&
         !state.channelMembers.has(channel.id, user.id),
     );

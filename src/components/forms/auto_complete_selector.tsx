@@ -35,7 +35,7 @@ export function AutoCompleteSelector({label, ...props}: Props) {
       <TouchFeedback
         onPress={open}
         disabled={disabled}
-        style={[styles.box, roundedBorders && styles.rounded, disabled && styles.disabled]}
+        style={[styles.box, roundedBorders ? styles.rounded : styles.band, disabled && styles.disabled]}
         accessibilityLabel={label ? `${label}: ${text}` : text}
         testID={testID && `${testID}.select.button`}
       >
@@ -62,6 +62,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     backgroundColor: changeOpacity(theme.centerChannelBg, 0.9),
   },
   rounded: {borderRadius: 5},
+  band: {borderStartWidth: 0, borderEndWidth: 0},
   disabled: {opacity: 0.5},
   text: {...typography('Body', 200), flex: 1, color: theme.centerChannelColor},
   icon: {fontSize: 20, color: changeOpacity(theme.centerChannelColor, 0.75)},

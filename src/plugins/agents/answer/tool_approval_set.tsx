@@ -136,18 +136,20 @@ function DecideAll({count, onDecide}: {count: number; onDecide: (isAccepted: boo
         style={styles.text}
         testID={`${TEST_ID}.pending_decisions`}
       />
-      <Button
-        {...button}
-        text={intl.formatMessage(messages.acceptAll)}
-        onPress={() => onDecide(true)}
-        testID={`${TEST_ID}.accept_all`}
-      />
-      <Button
-        {...button}
-        text={intl.formatMessage(messages.rejectAll)}
-        onPress={() => onDecide(false)}
-        testID={`${TEST_ID}.reject_all`}
-      />
+      <View style={styles.choices}>
+        <Button
+          {...button}
+          text={intl.formatMessage(messages.acceptAll)}
+          onPress={() => onDecide(true)}
+          testID={`${TEST_ID}.accept_all`}
+        />
+        <Button
+          {...button}
+          text={intl.formatMessage(messages.rejectAll)}
+          onPress={() => onDecide(false)}
+          testID={`${TEST_ID}.reject_all`}
+        />
+      </View>
     </View>
   );
 }
@@ -163,6 +165,8 @@ function Submitting() {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  bar: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8, paddingVertical: 4},
+  bar: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 24, paddingVertical: 4},
+  // The padding of their first button begins at the edge.
+  choices: {flexDirection: 'row', flexWrap: 'wrap', marginStart: -16},
   text: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
 }));

@@ -24,6 +24,7 @@ export const SNACK_BAR_TYPE = {
   REMOVE_CHANNEL_USER: 'REMOVE_CHANNEL_USER',
   RESCHEDULED_POST: 'RESCHEDULED_POST',
   SCHEDULED_POST_CREATION_ERROR: 'SCHEDULED_POST_CREATION_ERROR',
+  SHARED: 'SHARED',
   TEXT_COPIED: 'TEXT_COPIED',
   THREAD_DELETED: 'THREAD_DELETED',
   UNFAVORITE_CHANNEL: 'UNFAVORITE_CHANNEL',
@@ -171,6 +172,11 @@ export const SNACK_BAR_CONFIG: Partial<Record<SnackBarType, SnackBarConfig>> = {
     message: {id: 'snack.bar.remove.user', defaultMessage: '1 member was removed from the channel'},
     iconName: 'check',
     hasAction: true,
+  },
+  SHARED: {
+    message: {id: 'snack.bar.shared', defaultMessage: 'Posted in {channel}'},
+    iconName: 'check',
+    hasAction: false,
   },
   TEXT_COPIED: {
     message: {id: 'snack.bar.text.copied', defaultMessage: 'Copied to clipboard'},

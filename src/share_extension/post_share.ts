@@ -3,7 +3,11 @@ import {defineMessage} from 'react-intl';
 import {type ActionResult, requestAction} from '@/actions/frame';
 import type {Client} from '@/client/rest';
 import type {UploadAnswer} from '@/client/rest/file';
+import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getChannelById} from '@/database/queries/channel';
 import {offeringRetry} from '@/managers/alerts';
+import {showSnackBar} from '@/managers/snack_bar';
 import type {CloseExtensionData, SharedItem} from '@/platform/share_entry';
 import {isErrorWithMessage} from '@/utils/errors';
 import {getUploadErrorMessage, uploadedFileOf} from '@/utils/file/upload';
@@ -41,7 +45,17 @@ export async function uploadAndPost(share: CloseExtensionData): Promise<ActionRe
     });
     return result;
   });
+  if (!('error' in result)) {
+    await tellPosted(serverUrl, channelId);
+  }
   return result;
+}
+
+/** The app returns to whatever was open, which may be another channel. */
+async function tellPosted(serverUrl: string, channelId: string): Promise<void> {
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  const channel = (await getChannelById(database, channelId))?.displayName ?? '';
+  showSnackBar({barType: SNACK_BAR_TYPE.SHARED, messageValues: {channel}});
 }
 
 function upload(client: Client, {value}: SharedItem, channelId: string): Promise<string> {

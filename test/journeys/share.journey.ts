@@ -34,6 +34,7 @@ test('what another app shares is posted once in the chosen channel, past a limit
   await page.getByText('The disk is full.').waitFor({state: 'detached'});
   await button(page, 'Try Again').click();
 
+  await page.getByText(/^Posted in /).waitFor();
   await button(page, 'Try Again').waitFor({state: 'detached'});
   const posted = () => server.state.postsInChannel.of('town-square');
   await eventually(() => expect(posted().map(({message}) => message)).toEqual([`Our way on Sunday\n\n${LINK}`]));

@@ -29,7 +29,7 @@ import {afterSheet, bottomSheet} from '@/managers/navigation/sheet';
 import {useFocusedScreen} from '@/managers/navigation/store';
 import {useIsSeen} from '@/managers/security/cover';
 import {useIsTablet} from '@/platform/device';
-import {CallInProgress} from '@/plugins/calls/bars/floating_call_container';
+import {FloatingCallContainer} from '@/plugins/calls/bars/floating_call_container';
 import {ThreadPostList} from '@/screens/thread/post_list';
 import {useCurrentThread} from '@/screens/thread/use_current_thread';
 import {changeOpacity} from '@/theme/colors';
@@ -126,7 +126,6 @@ export function AgentChat() {
         testID='agents_chat.screen'
       >
         <RoundedHeaderContext />
-        <CallInProgress />
         {bot ? (
           <Conversation key={`${bot.id} ${chatNumber}`} botId={bot.id} />
         ) : (
@@ -164,6 +163,7 @@ function Conversation({botId}: {botId: string}) {
 
   return (
     <View style={{flex: 1}} onLayout={({nativeEvent}) => setHeight(nativeEvent.layout.height)}>
+      <FloatingCallContainer channelId={channelId} />
       <KeyboardStateProvider enabled={isOnTop}>
         <KeyboardAwarePostDraftContainer
           textInputNativeID={`${COMPOSER_ID}.post.input`}

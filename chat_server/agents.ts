@@ -4,7 +4,8 @@ import type {RawChannel} from '@/types/channel';
 import type {RawPost} from '@/types/post';
 
 import {channelsOf, isConversation} from './state/access';
-import {type Agent, type Performance, type Source, startAnswer, type Voice} from './state/agent';
+import {type Agent, type Performance, type Source, startAnswer} from './state/agent';
+import type {Voice} from './state/agent_voice';
 import {isLive} from './state/collections';
 import type {ServerEvent} from './state/events';
 import {wordsOf} from './state/mention';

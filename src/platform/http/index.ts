@@ -4,21 +4,17 @@ import type {HttpClient, HttpConfig} from './types';
 export {clearCookiesForServer, getCSRFFromCookie} from './cookies';
 export {followRedirects, pageInfo} from './foreign_hosts';
 export {plainFetch} from './plain_fetch';
-export type {PageInfo} from './page_head';
 export {type SessionAttributeField, sessionAttributes} from './session_attributes';
 export {type ProgressListener, startTransfer, type Transfer} from './transfer';
 export {CANCELLED, TransportError} from './transport_error';
 export type {
   CertificateError,
-  DownloadAnswer,
   HttpAnswer,
   HttpClient,
   HttpConfig,
   HttpHeaders,
   HttpMethod,
   RequestMetrics,
-  RequestOptions,
-  UploadAnswer,
 } from './types';
 
 export function createHttpClient(serverUrl: string, config: HttpConfig): HttpClient {

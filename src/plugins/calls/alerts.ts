@@ -1,7 +1,7 @@
 import {defineMessages, type IntlShape, type MessageDescriptor} from 'react-intl';
 
 import {showAlert} from '@/platform/alerts';
-import {getFullErrorMessage} from '@/utils/errors';
+import {getErrorMessage} from '@/utils/errors';
 
 import {callLostErr} from './connection';
 import {hostRemovedErr, userLeftChannelErr, userRemovedFromChannelErr} from './in_call';
@@ -52,7 +52,7 @@ export function alertEndOfCall(reason: Error, intl: IntlShape): void {
   if (wording) {
     show(intl, ...wording);
   } else {
-    errorAlert(getFullErrorMessage(reason), intl);
+    errorAlert(reason, intl);
   }
 }
 
@@ -79,10 +79,13 @@ export function showLimitRestrictedAlert(maxParticipants: number | undefined, in
   );
 }
 
-export function errorAlert(error: string, intl: IntlShape): void {
+export function errorAlert(error: unknown, intl: IntlShape): void {
   showAlert(
     intl.formatMessage({id: 'mobile.calls_error_title', defaultMessage: 'Error'}),
-    intl.formatMessage({id: 'mobile.calls_error_message', defaultMessage: 'Error: {error}'}, {error}),
+    intl.formatMessage(
+      {id: 'mobile.calls_error_message', defaultMessage: 'Error: {error}'},
+      {error: getErrorMessage(error, intl)},
+    ),
   );
 }
 

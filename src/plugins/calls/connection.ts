@@ -1,5 +1,5 @@
 import {zlibSync} from 'fflate';
-import {defineMessages, type IntlShape} from 'react-intl';
+import {defineMessage, defineMessages, type IntlShape} from 'react-intl';
 
 import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
@@ -48,6 +48,11 @@ const notice = defineMessages({
   },
   title: {id: 'mobile.calls.foreground_service.title', defaultMessage: 'Tavrinelle'},
   text: {id: 'mobile.calls.foreground_service.text', defaultMessage: 'Call in progress'},
+});
+
+const CANNOT_CONNECT = defineMessage({
+  id: 'mobile.calls_cannot_connect',
+  defaultMessage: 'The app was unable to connect to the call.',
 });
 
 export type ConnectionOptions = {
@@ -224,7 +229,7 @@ class Connection implements CallConnection {
       return;
     }
     await callAudio.start().catch((error: unknown) => {
-      throw new Error(`calls: failed to start audio session: ${getFullErrorMessage(error)}`, {cause: error});
+      throw cannotConnect('the audio session does not start', error);
     });
     if (this.isClosed) {
       return;
@@ -249,7 +254,7 @@ class Connection implements CallConnection {
     if (this.isClosed) {
       return;
     }
-    const error = new Error('unable to connect to the voice call: timed out waiting for peer connection');
+    const error = cannotConnect('there was no sound in time');
     this.soundTimer = setTimeout(() => this.fail(error), time);
   }
 
@@ -269,7 +274,7 @@ class Connection implements CallConnection {
     socket.on('error', (error) => {
       logDebug('calls: ws error', error);
       if (error === wsReconnectionTimeoutErr) {
-        this.fail(error);
+        this.fail(cannotConnect('the line is lost', error));
       }
     });
     return socket.initialize();
@@ -338,14 +343,14 @@ class Connection implements CallConnection {
     peer.on('close', (error) => {
       logDebug('calls: peer closed');
       if (error || !this.hasSound) {
-        this.fail(error ?? new Error('the server has closed the connection'));
+        this.fail(cannotConnect('the server has closed the connection', error));
       } else {
         this.disconnect();
       }
     });
     peer.on('error', (error) => {
       logError('calls: peer error:', error);
-      this.fail(error);
+      this.fail(cannotConnect('the peer has failed', error));
     });
   }
 
@@ -413,6 +418,11 @@ class Connection implements CallConnection {
     this.peer = undefined;
     this.addition = undefined;
   }
+}
+
+/** The reason is for the log: it says nothing to the user. */
+function cannotConnect(reason: string, cause?: unknown): Error {
+  return Object.assign(new Error(`calls: ${reason}`, {cause}), {intl: CANNOT_CONNECT});
 }
 
 async function getIceServers(client: Client, config: RawCallsConfig): Promise<IceServer[]> {

@@ -1,4 +1,4 @@
-import type {IntlShape} from 'react-intl';
+import {defineMessage, type IntlShape} from 'react-intl';
 
 import type {ActionResult} from '@/actions/frame';
 import {openDatabases} from '@/database/manager/open_databases';
@@ -8,7 +8,7 @@ import {askYesOrNo} from '@/managers/alerts';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
-import {getErrorMessage, getFullErrorMessage} from '@/utils/errors';
+import {getFullErrorMessage} from '@/utils/errors';
 import {logDebug} from '@/utils/log';
 import {newestRun} from '@/utils/newest_run';
 import {isSystemAdmin} from '@/utils/user';
@@ -42,6 +42,8 @@ import {
   getCurrentCall,
   getGlobalCallsState,
 } from './state';
+
+const NOT_ENABLED = defineMessage({id: 'mobile.calls_not_available_title', defaultMessage: 'Calls is not enabled'});
 
 type JoinOptions = {
   channelId: string;
@@ -101,7 +103,7 @@ export async function leaveAndJoinWithAlert(serverUrl: string, options: JoinOpti
   const result = await joinCall(serverUrl, {...options, check, myUserId: user.id, hasMicrophone});
   if ('error' in result) {
     if (result.error !== callOverErr) {
-      errorAlert(getErrorMessage(result.error, intl), intl);
+      errorAlert(result.error, intl);
     }
     return false;
   }
@@ -120,7 +122,7 @@ async function askWhetherOn(serverUrl: string, {channelId, intl}: JoinOptions): 
   // Right after the start of the app the server's settings may not have come yet.
   const settings = await loadConfig(serverUrl);
   if ('error' in settings) {
-    errorAlert(getErrorMessage(settings.error, intl), intl);
+    errorAlert(settings.error, intl);
     return false;
   }
   if (!isOn()) {
@@ -152,7 +154,7 @@ async function joinCall(
     return plugin;
   }
   if (!plugin.data) {
-    return {error: 'calls plugin not enabled'};
+    return {error: {intl: NOT_ENABLED}};
   }
 
   leaveCall();

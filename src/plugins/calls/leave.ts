@@ -8,7 +8,6 @@ import {getCurrentUser} from '@/database/queries/user';
 import {askUser, askYesOrNo} from '@/managers/alerts';
 import {type AlertButton, showAlert} from '@/platform/alerts';
 import {startDetached} from '@/utils/detached';
-import {getErrorMessage} from '@/utils/errors';
 import {isSystemAdmin} from '@/utils/user';
 
 import {errorAlert} from './alerts';
@@ -79,7 +78,7 @@ export async function handleEndCall({serverUrl, channelId}: CallPlace, intl: Int
 async function endCall({serverUrl, channelId}: CallPlace, intl: IntlShape) {
   const result = await requestAction('endCall', serverUrl, (client) => client.endCall(channelId));
   if ('error' in result) {
-    errorAlert(getErrorMessage(result.error, intl), intl);
+    errorAlert(result.error, intl);
   }
 }
 

@@ -4,7 +4,6 @@ import {useIntl} from 'react-intl';
 import {requestAction} from '@/actions/frame';
 import {useServerUrl} from '@/database/server_context';
 import {showAlert} from '@/platform/alerts';
-import {getFullErrorMessage} from '@/utils/errors';
 
 import {errorAlert} from './alerts';
 
@@ -20,7 +19,7 @@ export function useTryCallsFunction(action: () => unknown): [tryAction: () => Pr
   async function tryAction() {
     const result = await requestAction('getEnabled', serverUrl, async (client) => ({data: await client.getEnabled()}));
     if ('error' in result) {
-      errorAlert(getFullErrorMessage(result.error), intl);
+      errorAlert(result.error, intl);
       return;
     }
     setIsMissing(!result.data);

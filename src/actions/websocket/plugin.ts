@@ -1,6 +1,7 @@
-import {AGENTS_PLUGIN_ID, TACTORAS_PLUGIN_ID} from '@/constants/plugins';
+import {AGENTS_PLUGIN_ID, CALLS_PLUGIN_ID, TACTORAS_PLUGIN_ID} from '@/constants/plugins';
 import {WebsocketEvents} from '@/constants/websocket';
 import {handleAgentsVersion} from '@/plugins/agents/entry';
+import {handleCallsReconnect} from '@/plugins/calls/entry';
 import {setTactorasVersion} from '@/plugins/tactoras/plugin_version';
 import type {WebSocketMessage} from '@/types/websocket';
 import {ensureString} from '@/utils/type_tests';
@@ -14,6 +15,9 @@ export async function handlePluginChanged(serverUrl: string, event: WebSocketMes
   switch (manifest?.id) {
     case AGENTS_PLUGIN_ID:
       await handleAgentsVersion(serverUrl, version);
+      break;
+    case CALLS_PLUGIN_ID:
+      await handleCallsReconnect(serverUrl);
       break;
     case TACTORAS_PLUGIN_ID:
       await setTactorasVersion(serverUrl, version);

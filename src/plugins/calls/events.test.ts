@@ -22,6 +22,7 @@ import {signedInServer} from '@test/signed_in_server';
 
 import {EVENT_HANDLERS} from '@/actions/websocket/events';
 import {Calls} from '@/constants/calls';
+import {CALLS_PLUGIN_ID} from '@/constants/plugins';
 import {WebsocketEvents as Event} from '@/constants/websocket';
 import {getCurrentUserId} from '@/database/queries/system';
 import {events} from '@/platform/events';
@@ -31,7 +32,14 @@ import {newCurrentCall} from './current_call';
 import {hostRemovedErr} from './in_call';
 import {loadCallForChannel, loadConfigAndCalls} from './load';
 import {takeRecordingAlert} from './recording_locks';
-import {getCallsState, getChannelsWithCalls, getCurrentCall, getIncomingCalls, setCurrentCall} from './state';
+import {
+  getCallsConfig,
+  getCallsState,
+  getChannelsWithCalls,
+  getCurrentCall,
+  getIncomingCalls,
+  setCurrentCall,
+} from './state';
 
 afterEach(() => {
   setCurrentCall(null);
@@ -96,6 +104,17 @@ test('a call begins, fills, empties and ends', async () => {
   expect(getCallsState(serverUrl).calls.channel).toMatchObject({ownerId: 'other', sessions: {bobs: {muted: true}}});
   await hearEvents(server, () => leaveCall(server.state, bob));
   expect([getChannelsWithCalls(serverUrl), getCallsState(serverUrl).calls]).toEqual([{}, {}]);
+});
+
+test('calls come and go with their plugin', async () => {
+  const {server, serverUrl} = await withCall();
+  const plugin = server.state.pluginManifests.get(CALLS_PLUGIN_ID)!;
+  server.state.pluginManifests.delete(plugin.id);
+  await hand(server, Event.PLUGIN_DISABLED, {manifest: plugin});
+  expect(getCallsConfig(serverUrl).pluginEnabled).toBe(false);
+  server.state.pluginManifests.save(plugin);
+  await hand(server, Event.PLUGIN_ENABLED, {manifest: plugin});
+  expect(getCallsConfig(serverUrl).pluginEnabled).toBe(true);
 });
 
 test('a call keeps its participants when its start is told after its state', async () => {

@@ -8,15 +8,12 @@ import {autoUpdateTimezone, refetchCurrentUser} from '@/actions/remote/current_u
 import {openAllUnreadChannels} from '@/actions/remote/preference';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {openDatabases, type ServerDatabase} from '@/database/manager/open_databases';
-import {getConfigValue} from '@/database/queries/config';
 import {getCurrentUserId, getLastFullSync} from '@/database/queries/system';
-import type {Database} from '@/database/records/database';
 import {SessionAttributesManager} from '@/managers/session_attributes';
 import {checkIsAgentsPluginEnabled} from '@/plugins/agents/config';
 import {handleAgentsReconnect} from '@/plugins/agents/entry';
 import {refreshAppBindings} from '@/plugins/apps/offer';
-import {isSupportedServerCalls} from '@/plugins/calls/config';
-import {loadConfigAndCalls} from '@/plugins/calls/load';
+import {handleCallsReconnect} from '@/plugins/calls/entry';
 import {handleTactoraReconnect} from '@/plugins/tactoras/entry';
 import {unfollowAll} from '@/plugins/tactoras/followed';
 import {startDetached} from '@/utils/detached';
@@ -78,7 +75,7 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   startDetached(refetchCrossedPreferences(serverUrl, startedAt), 'Fetching the preferences that changed meanwhile');
 
   const failure = await catchUpOpenPosts(serverUrl, groupLabel);
-  startDetached(catchUpPlugins(serverUrl, database, fetched.user.id, groupLabel), "The plugins' catch-up");
+  startDetached(catchUpPlugins(serverUrl, groupLabel), "The plugins' catch-up");
   deferredAppEntryActions(serverUrl, {...fetched, since, startedAt, storedBefore, groupLabel});
   if (failure || !fetched.chData) {
     // What has come stays. The failure has the run repeated: nothing else would bring in the rest.
@@ -88,12 +85,11 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   startDetached(tidyUp(serverUrl, groupLabel), 'Tidying up');
 }
 
-async function catchUpPlugins(serverUrl: string, database: Database, userId: string, groupLabel: RequestGroupLabel) {
-  const hasCalls = isSupportedServerCalls(await getConfigValue(database, 'Version'));
-  await Promise.all([
+function catchUpPlugins(serverUrl: string, groupLabel: RequestGroupLabel) {
+  return Promise.all([
     handleTactoraReconnect(serverUrl),
     handleAgentsReconnect(serverUrl),
-    hasCalls && loadConfigAndCalls(serverUrl, userId, groupLabel),
+    handleCallsReconnect(serverUrl, groupLabel),
     checkIsAgentsPluginEnabled(serverUrl),
     refreshAppBindings(serverUrl, groupLabel),
     fetchClassificationBanner(serverUrl, {force: true}),

@@ -10,7 +10,7 @@ import {navigateBack} from '@/managers/navigation/navigate';
 import {dismissBottomSheet} from '@/managers/navigation/sheet';
 import {useChannelCalls} from '@/plugins/calls/channel_state';
 import {ChannelInfoStartButton} from '@/plugins/calls/start_button';
-import {isTypeDMorGM} from '@/utils/channel';
+import {isArchived, isTypeDMorGM} from '@/utils/channel';
 import {select} from '@/utils/select';
 
 import {AddMembersBox, FavoriteBox, MutedBox, SetHeaderBox} from './boxes';
@@ -57,17 +57,18 @@ export function ChannelActions({channelId, inModal = false, testID}: Props) {
 export function useChannelTiles(channelId: string) {
   const {database} = useServer();
   const calls = useChannelCalls(channelId);
-  const {type, canAddMembers} =
+  const {type, mayCall, canAddMembers} =
     useObservedAll(
       () => ({
         type: select(observeChannel(database, channelId), (channel) => channel?.type),
+        mayCall: select(observeChannel(database, channelId), (channel) => channel && !isArchived(channel)),
         canAddMembers: observeCanAddMembers(database, channelId),
       }),
       [database, channelId],
     ) ?? {};
   const isDMorGM = isTypeDMorGM(type);
   const hasLink = Boolean(type) && !isDMorGM;
-  const hasCallTile = calls.isEnabled && (calls.groupCallsAllowed || type === General.DM_CHANNEL);
+  const hasCallTile = mayCall && calls.isEnabled && (calls.groupCallsAllowed || type === General.DM_CHANNEL);
   return {
     isDMorGM,
     canAddMembers,

@@ -40,6 +40,12 @@ function TimezoneForm({stored}: {stored: ReturnType<typeof getUserTimezoneProps>
     navigateToSettingsScreen(Screens.SETTINGS_DISPLAY_TIMEZONE_SELECT, {currentTimezone: choice.manualTimezone});
   });
 
+  const switchAutomatic = (useAutomaticTimezone: boolean) => {
+    const automaticTimezone = getDeviceTimezone();
+    // The first choice by hand starts from where the user is.
+    change({useAutomaticTimezone, automaticTimezone, manualTimezone: choice.manualTimezone || automaticTimezone});
+  };
+
   const isAutomatic = choice.useAutomaticTimezone;
   return (
     <SettingContainer testID='timezone_display_settings'>
@@ -48,7 +54,7 @@ function TimezoneForm({stored}: {stored: ReturnType<typeof getUserTimezoneProps>
         label={formatMessage(messages.automatic)}
         description={isAutomatic ? getTimezoneRegion(choice.automaticTimezone) : formatMessage(messages.off)}
         selected={isAutomatic}
-        action={(useAutomaticTimezone) => change({useAutomaticTimezone, automaticTimezone: getDeviceTimezone()})}
+        action={switchAutomatic}
       />
       {!isAutomatic && (
         <OptionItem

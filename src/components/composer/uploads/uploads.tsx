@@ -1,4 +1,4 @@
-import {useEffect} from 'react';
+import {useEffect, useRef} from 'react';
 import {ScrollView} from 'react-native';
 import Animated, {FadeIn, FadeOut, useAnimatedStyle, withTiming} from 'react-native-reanimated';
 
@@ -43,6 +43,16 @@ export function Uploads({currentUserId, channelId, rootId, files, uploadFileErro
     }
   }, [isEditMode, files, serverUrl, channelId, rootId]);
 
+  // What was just attached would else wait beyond the edge, and with it its button to take it away.
+  const strip = useRef<ScrollView>(null);
+  const shownCount = useRef(files.length);
+  const followNewest = () => {
+    if (files.length > shownCount.current) {
+      strip.current?.scrollToEnd();
+    }
+    shownCount.current = files.length;
+  };
+
   const uploaded = files.filter(({id}) => id);
   const openGallery = (file: FileInfo) => {
     const items = uploaded.map((each) => fileToGalleryItem(each, currentUserId));
@@ -51,7 +61,13 @@ export function Uploads({currentUserId, channelId, rootId, files, uploadFileErro
   return (
     <>
       <Animated.View style={[styles.strip, growing]} testID='uploads'>
-        <ScrollView horizontal keyboardShouldPersistTaps='handled' contentContainerStyle={styles.row}>
+        <ScrollView
+          ref={strip}
+          horizontal
+          keyboardShouldPersistTaps='handled'
+          contentContainerStyle={styles.row}
+          onContentSizeChange={followNewest}
+        >
           {files.map((file) => (
             <UploadItemWrapper
               key={file.clientId ?? file.id}

@@ -20,11 +20,18 @@ import {observeHasReplies} from '@/database/queries/shown_posts';
 import {observeThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import {findMatches} from '@/utils/characters';
+import {metadataOf} from '@/utils/post';
+import {type PostListItem, preparePostList} from '@/utils/post_rows';
 
+import {embedsOf} from './content/embeds';
+import {observeQuoted, readQuote} from './content/quote';
+import {observeActivity} from './system/combined_user_activity';
 import {INITIAL_BATCH_TO_RENDER} from './use_list_metrics';
 
 const MENTION = /@([\w.-]+)/g;
 const MENTIONS_A_POST = 3;
+/** People who come and go share a row. */
+const POSTS_OF_FIRST_ROWS = 100;
 
 /**
  * Holds a list back until all has been read that its first rows show, as far as they are new. Those rows then find it at
@@ -40,15 +47,15 @@ export function whenFirstRowsReady<Shown>(
       let ready = new Set<string>();
       return source.pipe(
         switchMap((shown) => {
-          const first = postsOf(shown).slice(0, INITIAL_BATCH_TO_RENDER);
+          const first = firstRowsOf(postsOf(shown));
           return observeReady(
             database,
-            first.filter(({id}) => !ready.has(id)),
+            first.filter((row) => !ready.has(keyOf(row))),
           ).pipe(
             map(() => shown),
             distinctUntilChanged(),
             tap(() => {
-              ready = new Set(first.map(({id}) => id));
+              ready = new Set(first.map(keyOf));
             }),
           );
         }),
@@ -56,22 +63,39 @@ export function whenFirstRowsReady<Shown>(
     });
 }
 
-function observeReady(database: Database, posts: PostModel[]): Observable<unknown> {
-  const parts = posts.flatMap((post) => observeParts(database, post));
-  return parts.length > 0
-    ? combineLatest([...parts, observeReactionRights(database, posts[0].channelId), observeSavedPostsByIds(database)])
-    : of(true);
+/** Those that the list draws first, also where people came and went in between. */
+function firstRowsOf(posts: PostModel[]): PostListItem[] {
+  return preparePostList(posts.slice(0, POSTS_OF_FIRST_ROWS), {showJoinLeave: true}).slice(0, INITIAL_BATCH_TO_RENDER);
+}
+
+function keyOf(row: PostListItem): string {
+  return row.type === 'post' ? row.value.currentPost.id : row.value;
+}
+
+function observeReady(database: Database, rows: PostListItem[]): Observable<unknown> {
+  const posts = rows.flatMap((row) => (row.type === 'post' ? [row.value.currentPost] : []));
+  const parts = [
+    ...posts.flatMap((post) => observeParts(database, post)),
+    ...posts
+      .slice(0, 1)
+      .flatMap(({channelId}) => [observeReactionRights(database, channelId), observeSavedPostsByIds(database)]),
+    ...rows.flatMap((row) => (row.type === 'user-activity' ? [observeActivity(database, row.value)] : [])),
+  ];
+  return parts.length > 0 ? combineLatest(parts) : of(true);
 }
 
 function observeParts(database: Database, post: PostModel): Observable<unknown>[] {
   const {id, message} = post;
-  const mentions = findMatches(message, MENTION).slice(0, MENTIONS_A_POST);
+  const [embed] = embedsOf(metadataOf(post));
+  const quote = embed?.type === 'permalink' ? readQuote(embed.data) : undefined;
+  const mentions = findMatches(`${message} ${quote?.message ?? ''}`, MENTION).slice(0, MENTIONS_A_POST);
   return [
     observePostAuthor(database, post),
     observeHasReplies(database, post),
     observeFilesForPost(database, id),
     observeReactionsForPost(database, id),
     observeThreadById(database, id),
+    ...Object.values(quote ? observeQuoted(database, quote) : {}),
     ...mentions.map(([, name]) => observeMentioned(database, name)),
   ];
 }

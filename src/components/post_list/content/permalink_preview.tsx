@@ -18,10 +18,6 @@ import {TABLET_SIDEBAR_WIDTH} from '@/constants/view';
 import {useObservedAll} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
-import {observeIsChannelAutotranslated} from '@/database/queries/channel';
-import {observeConfigBooleanValue} from '@/database/queries/config';
-import {observePost} from '@/database/queries/post';
-import {observeUser} from '@/database/queries/user';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {showPermalink} from '@/managers/navigation/permalink';
 import {CLIPPED} from '@/platform/clipping';
@@ -42,7 +38,7 @@ import {displayUsername} from '@/utils/user';
 import {usePostConfig} from '../post_config';
 import {embedsOf} from './embeds';
 import {ExternalLinkPreview} from './link_preview';
-import {type Quote, readQuote} from './quote';
+import {observeQuoted, type Quote, readQuote} from './quote';
 
 const MAX_MESSAGE_LENGTH = 150;
 const MIN_TABLET_WIDTH = 340;
@@ -53,12 +49,7 @@ export function PermalinkPreview({embedData, location}: {embedData: unknown; loc
   const quote = readQuote(embedData);
   const {postId = '', userId = '', channelId = ''} = quote ?? {};
   const known = useObservedAll(
-    () => ({
-      isEnabled: observeConfigBooleanValue(database, 'EnablePermalinkPreviews'),
-      isTranslated: observeIsChannelAutotranslated(database, channelId),
-      author: observeUser(database, userId),
-      post: observePost(database, postId),
-    }),
+    () => observeQuoted(database, {postId, userId, channelId}),
     [database, postId, userId, channelId],
   );
 

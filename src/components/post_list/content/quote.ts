@@ -1,4 +1,9 @@
 import {General} from '@/constants/general';
+import {observeIsChannelAutotranslated} from '@/database/queries/channel';
+import {observeConfigBooleanValue} from '@/database/queries/config';
+import {observePost} from '@/database/queries/post';
+import {observeUser} from '@/database/queries/user';
+import type {Database} from '@/database/records/database';
 import type {PostMetadata} from '@/types/post';
 import {ensureNumber, ensureString, isRecord} from '@/utils/type_tests';
 
@@ -23,5 +28,18 @@ export function readQuote(data: unknown) {
     createAt: ensureNumber(post.create_at),
     isEdited: ensureNumber(post.edit_at) > 0,
     metadata,
+  };
+}
+
+/** What is stored about a linked post. */
+export function observeQuoted(
+  database: Database,
+  {postId, userId, channelId}: Pick<Quote, 'postId' | 'userId' | 'channelId'>,
+) {
+  return {
+    isEnabled: observeConfigBooleanValue(database, 'EnablePermalinkPreviews'),
+    isTranslated: observeIsChannelAutotranslated(database, channelId),
+    author: observeUser(database, userId),
+    post: observePost(database, postId),
   };
 }

@@ -87,7 +87,8 @@ export const CombinedUserActivity = memo(function CombinedUserActivity({
   );
 });
 
-function observeActivity(database: Database, key: string) {
+/** What the row of this key shows: its posts as one, and the people whom they name. */
+export function observeActivity(database: Database, key: string) {
   return queryPostsById(database, getPostIdsForCombinedUserActivityPost(key), 'desc')
     .observe(['props', 'message'])
     .pipe(

@@ -60,6 +60,13 @@ test('a failed and an interrupted upload are retried after a reload, arrive whol
   await eventually(async () => expect(await drawing.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBe(9));
   expect(await drawing.getAttribute('src')).toMatch(/^data:/);
 
+  await attach(alice, [NOTES]);
+  const newest = button(alice, NOTES.name);
+  await eventually(async () => {
+    const {x = 0, width = Infinity} = (await newest.boundingBox()) ?? {};
+    expect(x + width).toBeLessThan(390);
+  });
+
   // An alert comes up over the notes that Bob reads.
   server.answerWith(401);
   server.addUser({id: 'newcomer', username: 'newcomer'});

@@ -76,7 +76,6 @@ export const ROUTES: Route[] = [
     ...teamRoutes,
     ...threadRoutes,
     ...userRoutes,
-    ...webRoutes,
   ]),
   ...under(`/plugins/${CALLS_PLUGIN_ID}`, callRoutes),
   ...under(`/plugins/${AGENTS_PLUGIN_ID}`, agentPluginRoutes),
@@ -85,4 +84,5 @@ export const ROUTES: Route[] = [
   ...under('/plugins/com.tavrinelle.nps', surveyRoutes),
   ...under(`/plugins/${VESK_PLUGIN_ID}`, veskRoutes),
   ...singleSignOnPages,
+  ...webRoutes,
 ];

@@ -40,7 +40,7 @@ const PAGES = new Map<string, Page>([
 ]);
 
 export function pictureAddress({config}: ChatState, name: string): string {
-  return `${config.SiteURL}/api/v4/practice/pictures/${name}`;
+  return `${config.SiteURL}/plugins/practice/pictures/${name}`;
 }
 
 /** The preview for the first link of a message. */

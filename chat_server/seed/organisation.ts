@@ -94,6 +94,7 @@ export function seedOrganisation(state: ChatState, cast: Cast): void {
     EnableEmailBatching: 'true',
     EnableGuestMagicLink: 'true',
     EnableSignUpWithOpenId: 'true',
+    ExperimentalSharedChannels: 'true',
     FeatureFlagAppsEnabled: 'true',
     OpenIdButtonText: 'VESK ID',
   });
@@ -115,11 +116,28 @@ export function seedOrganisation(state: ChatState, cast: Cast): void {
   state.clock.at(Date.now() - 20 * DAY, () => archiveChannel(state, channel('office-move'), cast.user('thao')));
   arrangeSidebar(state, cast, vesk, channel);
   state.newsChannels.add('company-news');
+  connectWorkspaces(state, channel('harbour-logistics'));
   cast.as(NEWCOMER).request('POST', '/api/v4/posts/schedule', {
     channel_id: channel('design').id,
     message: 'Good morning! Does anybody have ten minutes to look at the new empty screens with me?',
     scheduled_at: Date.now() + 2 * DAY,
   });
+}
+
+function connectWorkspaces(state: ChatState, sharedChannel: RawChannel) {
+  const names = {harbour: 'Harbour Logistics', lantern: 'Lantern Maps'};
+  for (const [id, name] of Object.entries(names)) {
+    const site = `https://chat.${id}.example`;
+    state.remoteClusters.set(id, {
+      remote_id: id,
+      name: id,
+      display_name: name,
+      site_url: site,
+      last_ping_at: Date.now(),
+    });
+  }
+  state.channelRemotes.set(sharedChannel.id, 'harbour', found(state.remoteClusters.get('harbour'), 'remote_cluster'));
+  sharedChannel.shared = true;
 }
 
 function foundCompany(state: ChatState, cast: Cast) {

@@ -62,7 +62,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     backgroundColor: changeOpacity(theme.centerChannelBg, 0.9),
   },
   rounded: {borderRadius: 5},
-  band: {borderStartWidth: 0, borderEndWidth: 0},
+  band: {paddingHorizontal: 15, borderStartWidth: 0, borderEndWidth: 0},
   disabled: {opacity: 0.5},
   text: {...typography('Body', 200), flex: 1, color: theme.centerChannelColor},
   icon: {fontSize: 20, color: changeOpacity(theme.centerChannelColor, 0.75)},

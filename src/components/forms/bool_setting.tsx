@@ -22,19 +22,28 @@ type Props = FooterProps & {
 
 export function BoolSetting({label, value, onChange, placeholder, optional, testID, ...footer}: Props) {
   const styles = getStyles(useTheme());
+  const toggle = (
+    <Toggle
+      value={value}
+      onValueChange={onChange}
+      disabled={footer.disabled}
+      accessibilityLabel={label || placeholder}
+      testID={testID && `${testID}.toggled.${value}.button`}
+    />
+  );
   return (
     <View testID={testID}>
-      {label ? <Label label={label} optional={optional} testID={testID} /> : null}
-      <View style={[styles.row, Boolean(label) && styles.underLabel, footer.disabled && styles.disabled]}>
-        <Text style={styles.placeholder}>{placeholder}</Text>
-        <Toggle
-          value={value}
-          onValueChange={onChange}
-          disabled={footer.disabled}
-          accessibilityLabel={label || placeholder}
-          testID={testID && `${testID}.toggled.${value}.button`}
-        />
-      </View>
+      {label ? (
+        <Label label={label} optional={optional} testID={testID}>
+          {!placeholder && <View style={styles.besideLabel}>{toggle}</View>}
+        </Label>
+      ) : null}
+      {(placeholder || !label) && (
+        <View style={[styles.row, Boolean(label) && styles.underLabel, footer.disabled && styles.disabled]}>
+          <Text style={styles.placeholder}>{placeholder}</Text>
+          {toggle}
+        </View>
+      )}
       <Footer {...footer} />
     </View>
   );
@@ -53,6 +62,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     backgroundColor: theme.centerChannelBg,
   },
   underLabel: {borderTopWidth: 1},
+  besideLabel: {paddingEnd: 10},
   disabled: {backgroundColor: changeOpacity(theme.centerChannelColor, 0.1)},
   placeholder: {
     ...typography('Body', 100),

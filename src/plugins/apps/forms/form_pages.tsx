@@ -238,7 +238,7 @@ function Pages({first, screen, closeTestID, zone}: Props & {zone: string}) {
 
 const styles = StyleSheet.create({
   screen: LIST_COLUMN,
-  content: {paddingBottom: 32},
+  content: {gap: 8, paddingBottom: 32},
   // A screen that a field opens would keep the sent form from closing.
   untouchable: {pointerEvents: 'none'},
   buttons: {gap: 12, margin: 15},

@@ -49,12 +49,15 @@ async function practise({port, page, lively, secureFiles}: Settings): Promise<st
   return url;
 }
 
-function noteOn({mfaCode, signsInByLink, roles}: (typeof PEOPLE)[number]): string {
+function noteOn({mfaCode, signsInByLink, roles, locale}: (typeof PEOPLE)[number]): string {
   if (mfaCode) {
     return ` (is asked for a code: ${mfaCode})`;
   }
   if (signsInByLink) {
     return ' (gets a sign-in link, which is printed here)';
+  }
+  if (locale === 'vi') {
+    return ' (has the app in Vietnamese)';
   }
   return roles?.includes('system_admin') ? ' (administrator)' : '';
 }

@@ -64,7 +64,14 @@ export const PEOPLE: Person[] = [
     zone: 'Asia/Kolkata',
     status: 'away',
   },
-  {username: 'thao', first_name: 'Thảo', last_name: 'Võ', position: 'People and office', status: 'online'},
+  {
+    username: 'thao',
+    first_name: 'Thảo',
+    last_name: 'Võ',
+    position: 'People and office',
+    locale: 'vi',
+    status: 'online',
+  },
   {
     username: 'jonas',
     first_name: 'Jonas',

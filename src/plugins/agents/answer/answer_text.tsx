@@ -1,5 +1,5 @@
 import {useEffect, useMemo, useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {StyleSheet, useWindowDimensions, View} from 'react-native';
 
 import {Markdown} from '@/components/markdown';
 import type {ScreenName} from '@/constants/screens';
@@ -12,8 +12,10 @@ import {propsOf} from '@/utils/post';
 import {StreamingIndicator} from './motion';
 import {splitIntoSections} from './sections';
 
-/** As many as can be drawn within a frame. */
+/** With more, the frame in which a list draws its first messages gets only the last one. */
 const SECTIONS_AT_ONCE = 4;
+/** A little less than most take. */
+const SECTION_HEIGHT = 100;
 
 type Props = {post: PostModel; text: string; location: ScreenName; isGrowing: boolean};
 
@@ -22,8 +24,11 @@ export function AnswerText({post, text, location, isGrowing}: Props) {
   const styles = getStyles(useTheme());
   const sections = useMemo(() => splitIntoSections(text), [text]);
   const hidden = useHiddenSections(sections.length);
+  const {height} = useWindowDimensions();
+  // What stands above the answer would else be seen for a moment.
+  const minHeight = hidden > 0 ? Math.min(height, sections.length * SECTION_HEIGHT) : undefined;
   return (
-    <View style={layout.text} testID='agents.answer_text'>
+    <View style={[layout.text, {minHeight}]} testID='agents.answer_text'>
       {text !== '' &&
         sections.slice(hidden).map((section, index) => (
           <Markdown
@@ -42,18 +47,18 @@ export function AnswerText({post, text, location, isGrowing}: Props) {
 
 /**
  * How many of the first sections are still to be drawn. An answer that was long before it came on screen is drawn from
- * its end, where a list of messages stands still.
+ * its end, where a list of messages stands still, with one section a frame.
  */
 function useHiddenSections(count: number): number {
-  const [hidden, setHidden] = useState(Math.max(0, count - SECTIONS_AT_ONCE));
+  const [hidden, setHidden] = useState(count > SECTIONS_AT_ONCE ? count - 1 : 0);
   useEffect(() => {
-    const timer = hidden > 0 ? setTimeout(() => setHidden(Math.max(0, hidden - SECTIONS_AT_ONCE))) : undefined;
+    const timer = hidden > 0 ? setTimeout(() => setHidden(hidden - 1)) : undefined;
     return () => clearTimeout(timer);
   }, [hidden]);
   return Math.min(hidden, Math.max(0, count - 1));
 }
 
-const layout = StyleSheet.create({text: {width: '100%'}});
+const layout = StyleSheet.create({text: {width: '100%', justifyContent: 'flex-end'}});
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   // A fixed line height would cut off headings in the text.

@@ -6,7 +6,7 @@ import {prepareCommonSystemValues} from '@/actions/local/system';
 import {prepareMyTeams} from '@/actions/local/team';
 import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
-import {ActionType} from '@/constants/action_type';
+import {POSTS} from '@/constants/action_type';
 import {clearCachedServerCredentials, setServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
 import {collectModels} from '@/database/operator/models';
@@ -117,7 +117,7 @@ async function storePosts(operator: ServerDataOperator, all: RawPost[]) {
   for (const channelId of new Set(all.map((post) => post.channel_id))) {
     const posts = all.filter((post) => post.channel_id === channelId).sort((a, b) => b.create_at - a.create_at);
     await operator.handlePosts({
-      actionType: ActionType.POSTS.RECEIVED_IN_CHANNEL,
+      actionType: POSTS.RECEIVED_IN_CHANNEL,
       order: posts.map(({id}) => id),
       posts,
       prepareRecordsOnly: false,

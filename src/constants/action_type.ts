@@ -18,5 +18,3 @@ export const SCHEDULED_POSTS = nameMirror([
   'RECEIVED_ALL_SCHEDULED_POSTS',
 ]);
 export type ScheduledPostsActionType = keyof typeof SCHEDULED_POSTS;
-
-export const ActionType = {POSTS, SCHEDULED_POSTS} as const;

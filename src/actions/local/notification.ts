@@ -1,5 +1,5 @@
 import {type ActionResult, localAction, modelsOf, orThrow} from '@/actions/frame';
-import {ActionType} from '@/constants/action_type';
+import {POSTS} from '@/constants/action_type';
 import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
@@ -36,7 +36,7 @@ export function backgroundNotification(
         return {models: []};
       }
       const isThread = isCRTEnabled && Boolean(payload.root_id);
-      const actionType = isThread ? ActionType.POSTS.RECEIVED_IN_THREAD : ActionType.POSTS.RECEIVED_IN_CHANNEL;
+      const actionType = isThread ? POSTS.RECEIVED_IN_THREAD : POSTS.RECEIVED_IN_CHANNEL;
       const received = {...processPostsFetched(data.posts), actionType, authors: data.users ?? []};
       const options = {isCRTEnabled, prepareRecordsOnly: false};
       await storeMyChannelsForTeam(serverUrl, asList(data.channel), asList(data.myChannel), options);

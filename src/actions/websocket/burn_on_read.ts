@@ -1,5 +1,5 @@
 import {removePost} from '@/actions/local/post';
-import {ActionType} from '@/constants/action_type';
+import {POSTS} from '@/constants/action_type';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
@@ -52,7 +52,7 @@ export async function handleBoRPostAllRevealed(
   const storeExpiry = async () => {
     const post = await stored.toApi();
     await operator.handlePosts({
-      actionType: ActionType.POSTS.RECEIVED_NEW,
+      actionType: POSTS.RECEIVED_NEW,
       order: [post.id],
       posts: [{...post, metadata: {...post.metadata, expire_at: event.data.sender_expire_at}}],
       prepareRecordsOnly: false,

@@ -9,7 +9,7 @@ import {fetchPostById} from '@/actions/remote/post';
 import {fetchAuthorsOrNone} from '@/actions/remote/post_authors';
 import {openChannelIfNeeded} from '@/actions/remote/preference';
 import {fetchThread} from '@/actions/remote/thread';
-import {ActionType} from '@/constants/action_type';
+import {POSTS} from '@/constants/action_type';
 import {Events} from '@/constants/events';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {prepareRepliesOfDeletedThreads} from '@/database/models/returned_drafts';
@@ -177,7 +177,7 @@ async function hasUnsentCopy(database: Database, {pending_post_id, user_id}: Raw
 }
 
 function preparePost(operator: ServerDataOperator, post: RawPost, isInThread: boolean) {
-  const actionType = isInThread ? ActionType.POSTS.RECEIVED_IN_THREAD : ActionType.POSTS.RECEIVED_NEW;
+  const actionType = isInThread ? POSTS.RECEIVED_IN_THREAD : POSTS.RECEIVED_NEW;
   return operator.handlePosts({actionType, order: [post.id], posts: [post], prepareRecordsOnly: true});
 }
 

@@ -7,7 +7,7 @@ import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
 import {setCurrentTeamAndChannelId} from '@/actions/local/system';
 import {toggleFavoriteChannel} from '@/actions/remote/category';
 import {fetchPostsForChannel} from '@/actions/remote/post';
-import {ActionType} from '@/constants/action_type';
+import {POSTS} from '@/constants/action_type';
 import {getChannelCategory} from '@/database/queries/category';
 import {getChannelById, getMyChannel, queryAllChannels} from '@/database/queries/channel';
 import {getConfig} from '@/database/queries/config';
@@ -198,7 +198,7 @@ test.each([
   });
   const posts = [aPost({id: 'unsent', pending_post_id: 'unsent'})];
   await app.operator.handlePosts({
-    actionType: ActionType.POSTS.RECEIVED_NEW,
+    actionType: POSTS.RECEIVED_NEW,
     order: ['unsent'],
     posts,
     prepareRecordsOnly: false,

@@ -7,7 +7,7 @@ import {Button} from '@/components/button';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
 import {holdFocus} from '@/platform/focus';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -86,7 +86,7 @@ export function PromptCard({title, subtitle, illustration, closeLabel, no, yes, 
         <View ref={card} role='dialog' aria-modal aria-label={title} style={styles.card}>
           <ScrollView contentContainerStyle={styles.content}>
             <TouchFeedback onPress={() => close()} style={styles.close} accessibilityLabel={closeLabel} hitSlop={12}>
-              <VimbraIcon name='close' size={24} color={changeOpacity(theme.centerChannelColor, 0.75)} />
+              <VimbraIcon name='close' size={24} color={dimmedColor(theme)} />
             </TouchFeedback>
             {illustration}
             <Text role='heading' style={styles.title}>

@@ -3,7 +3,7 @@ import {View} from 'react-native';
 import {FormattedText} from '@/components/formatted_text';
 import {Loading} from '@/components/states/loading';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -12,7 +12,7 @@ import type {PostTranslation} from '@/types/post';
 export function TranslateIcon({translationState}: {translationState?: PostTranslation['state']}) {
   const theme = useTheme();
   const styles = getStyles(theme);
-  const dimmed = changeOpacity(theme.centerChannelColor, 0.75);
+  const dimmed = dimmedColor(theme);
 
   switch (translationState) {
     case 'ready':
@@ -33,5 +33,5 @@ export function TranslateIcon({translationState}: {translationState?: PostTransl
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   line: {flexDirection: 'row', alignItems: 'center', gap: 4},
-  text: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  text: {...typography('Body', 75), color: dimmedColor(theme)},
 }));

@@ -5,7 +5,7 @@ import {Text, View} from 'react-native';
 import {Button} from '@/components/button';
 import type {Theme} from '@/constants/themes';
 import {hideSplash} from '@/platform/runtime';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useThemeByAppearanceWithDefault} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -65,6 +65,6 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     marginTop: 12,
     marginBottom: 24,
     textAlign: 'center',
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: dimmedColor(theme),
   },
 }));

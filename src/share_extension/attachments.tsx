@@ -4,7 +4,7 @@ import {ScrollView, Text, View} from 'react-native';
 import {RemoveButton} from '@/components/button/remove_button';
 import {UploadItemShared} from '@/components/files/upload_item';
 import type {SharedItem} from '@/platform/share_entry';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -79,5 +79,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   // From edge to edge, past the padding of the page.
   strip: {marginHorizontal: -20},
   row: {gap: 12, paddingHorizontal: 20, paddingTop: 8},
-  count: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  count: {...typography('Body', 75), color: dimmedColor(theme)},
 }));

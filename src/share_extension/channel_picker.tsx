@@ -14,7 +14,7 @@ import {bestEntries, type Entry, joinedEntry} from '@/screens/find_channels/entr
 import {EntryList} from '@/screens/find_channels/entry_list';
 import {channelMatches, observeRecentChannels} from '@/screens/find_channels/stored_matches';
 import {useArrowKeys} from '@/screens/find_channels/use_arrow_keys';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 import {sortChannelsByDisplayName} from '@/utils/channel';
@@ -57,7 +57,7 @@ export function ChannelPicker({onBack, onChoose}: {onBack: () => void; onChoose:
             id='mobile.channel_list.recent'
             defaultMessage='Recent'
             role='heading'
-            style={[styles.heading, {color: changeOpacity(theme.centerChannelColor, 0.75)}]}
+            style={[styles.heading, {color: dimmedColor(theme)}]}
           />
         )}
         {entries && (

@@ -4,7 +4,7 @@ import {Text, View} from 'react-native';
 import {BrokenImageFrame} from '@/components/pictures/broken_image_frame';
 import {CachedImage} from '@/components/pictures/cached_image';
 import {pageInfo} from '@/platform/http';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -67,6 +67,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   },
   texts: {flex: 1, gap: 4},
   link: {...typography('Body', 200, 'SemiBold'), color: theme.linkColor},
-  title: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  title: {...typography('Body', 75), color: dimmedColor(theme)},
   picture: {...PICTURE, borderRadius: 4},
 }));

@@ -4,7 +4,7 @@ import {FlatList, Text, View} from 'react-native';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {PAGE_COLUMN} from '@/constants/view';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -48,7 +48,7 @@ function ServerRow({server, onPress}: {server: Target; onPress: () => void}) {
       style={[styles.row, server.isClosed && styles.closed]}
       testID={`share_extension.server.${server.displayName}`}
     >
-      <VimbraIcon name='server-variant' size={36} color={changeOpacity(theme.centerChannelColor, 0.75)} />
+      <VimbraIcon name='server-variant' size={36} color={dimmedColor(theme)} />
       <View style={styles.texts}>
         <Text numberOfLines={1} style={styles.name}>
           {server.displayName}
@@ -75,5 +75,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   closed: {opacity: 0.48},
   texts: {flex: 1},
   name: {...typography('Body', 200, 'SemiBold'), color: theme.centerChannelColor},
-  address: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  address: {...typography('Body', 75), color: dimmedColor(theme)},
 }));

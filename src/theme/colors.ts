@@ -9,6 +9,11 @@ export function changeOpacity(color: string, opacity: number): string {
   return toRgba({...components, alpha: components.alpha * opacity});
 }
 
+/** The palest that texts and icons may be on the centre's ground, and stay readable in all themes. */
+export function dimmedColor(theme: Pick<Theme, 'centerChannelColor'>): string {
+  return changeOpacity(theme.centerChannelColor, 0.75);
+}
+
 /** Ratio 0 gives the background, 1 the foreground. */
 export function blendColors(background: string, foreground: string, ratio: number, {asHex = false} = {}): string {
   const from = getComponents(background);

@@ -4,7 +4,7 @@ import {Text} from 'react-native';
 import {SlideUpPanelItem} from '@/components/menu/slide_up_panel_item';
 import type {SnackBarType} from '@/constants/snack_bar';
 import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -71,5 +71,5 @@ function CopyMenu({offers}: {offers: CopyOffer[]}) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  shown: {...typography('Body', 75), height: SHOWN_TEXT_HEIGHT, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  shown: {...typography('Body', 75), height: SHOWN_TEXT_HEIGHT, color: dimmedColor(theme)},
 }));

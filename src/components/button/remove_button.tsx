@@ -1,7 +1,7 @@
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
@@ -38,5 +38,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     justifyContent: 'center',
     backgroundColor: theme.centerChannelBg,
   },
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
+  icon: {color: dimmedColor(theme)},
 }));

@@ -6,7 +6,7 @@ import {observeConfigBooleanValue} from '@/database/queries/config';
 import {observeUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
 import {useIsTablet} from '@/platform/device';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -73,7 +73,7 @@ function CustomStatus({userId}: {userId: string}) {
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   shrinking: {flexShrink: 1},
-  channelName: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  channelName: {...typography('Body', 200), color: dimmedColor(theme)},
   team: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.8)},
   status: {marginLeft: 4},
 }));

@@ -5,7 +5,7 @@ import {getStyleSheet, nameStyle, type RowLook, rowStyle} from '@/components/cha
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
@@ -44,7 +44,5 @@ export function ShortcutRow({icon, label, accessibilityLabel, onPress, children,
 }
 
 function iconColor(theme: Theme, {isActive, isUnread, isOnCenterBg}: RowLook) {
-  return isOnCenterBg
-    ? changeOpacity(theme.centerChannelColor, 0.75)
-    : changeOpacity(theme.sidebarText, isActive || isUnread ? 1 : 0.5);
+  return isOnCenterBg ? dimmedColor(theme) : changeOpacity(theme.sidebarText, isActive || isUnread ? 1 : 0.5);
 }

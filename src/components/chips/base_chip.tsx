@@ -5,7 +5,7 @@ import Animated, {FadeIn} from 'react-native-reanimated';
 
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -113,5 +113,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   bold: typography('Body', 100, 'SemiBold'),
   link: {color: theme.linkColor},
   danger: {color: theme.dndIndicator},
-  icon: {marginLeft: 5, marginRight: 4, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  icon: {marginLeft: 5, marginRight: 4, color: dimmedColor(theme)},
 }));

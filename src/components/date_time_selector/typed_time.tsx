@@ -3,7 +3,7 @@ import {TextInput, View} from 'react-native';
 
 import type {Theme} from '@/constants/themes';
 import type {ZonedTime} from '@/platform/time';
-import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
+import {changeOpacity, dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -45,7 +45,7 @@ export function TypedTime({value, onChange, isMilitaryTime, label, testID}: Prop
         onSubmitEditing={accept}
         onBlur={accept}
         placeholder={example}
-        placeholderTextColor={changeOpacity(theme.centerChannelColor, 0.75)}
+        placeholderTextColor={dimmedColor(theme)}
         keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
         returnKeyType='done'
         autoCapitalize='none'
@@ -75,5 +75,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     borderColor: changeOpacity(theme.centerChannelColor, 0.6),
     color: theme.centerChannelColor,
   },
-  hint: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  hint: {...typography('Body', 75), color: dimmedColor(theme)},
 }));

@@ -3,7 +3,7 @@ import {useIntl} from 'react-intl';
 import {ScrollView, View} from 'react-native';
 
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 
@@ -60,11 +60,7 @@ export function BarButton({icon, label, isCurrent, onPress}: ButtonProps) {
       aria-current={isCurrent}
       style={[styles.button, isCurrent && styles.current]}
     >
-      <VimbraIcon
-        name={icon}
-        size={20}
-        color={isCurrent ? theme.buttonBg : changeOpacity(theme.centerChannelColor, 0.75)}
-      />
+      <VimbraIcon name={icon} size={20} color={isCurrent ? theme.buttonBg : dimmedColor(theme)} />
     </Cell>
   );
 }

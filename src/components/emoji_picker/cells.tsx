@@ -7,7 +7,7 @@ import {PressArea, type PressAreaProps} from '@/components/press/press_area';
 import {EMOJI_ROW_MARGIN, EMOJI_SIZE} from '@/constants/emoji';
 import type {Theme} from '@/constants/themes';
 import type {DefaultImage} from '@/managers/navigation/screen_props';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -93,7 +93,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     ...typography('Heading', 75, 'SemiBold'),
     paddingHorizontal: 8,
     textTransform: 'uppercase',
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: dimmedColor(theme),
   },
   row: {flexDirection: 'row'},
   cell: {alignItems: 'center', justifyContent: 'center', borderRadius: 4},

@@ -7,7 +7,7 @@ import {KeepFocus} from '@/platform/composer_input';
 import {device} from '@/platform/device';
 import {enterPanel} from '@/platform/focus';
 import {useKeyboardHeight} from '@/platform/keyboard';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -117,6 +117,6 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     ...typography('Body', 100),
     padding: 14,
     textAlign: 'center',
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: dimmedColor(theme),
   },
 }));

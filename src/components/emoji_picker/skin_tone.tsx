@@ -12,7 +12,7 @@ import {Tutorial} from '@/constants/tutorial';
 import {useServerUrl} from '@/database/server_context';
 import {tellingFailure} from '@/managers/snack_bar';
 import {useIsTablet} from '@/platform/device';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -112,7 +112,7 @@ function CloseButton({size, theme, onPress}: {size: number; theme: Theme; onPres
   const label = useIntl().formatMessage({id: 'channel_info.close', defaultMessage: 'Close'});
   return (
     <PressableOpacity onPress={onPress} hitSlop={10} accessibilityLabel={label}>
-      <VimbraIcon name='close' size={size} color={changeOpacity(theme.centerChannelColor, 0.75)} />
+      <VimbraIcon name='close' size={size} color={dimmedColor(theme)} />
     </PressableOpacity>
   );
 }

@@ -7,7 +7,7 @@ import {MenuDivider} from '@/components/menu/menu_divider';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
 import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {type FileFilter, FileFilters} from '@/utils/file/kinds';
@@ -86,6 +86,6 @@ function FileTypeFilter({filter: current, onChange, title}: Props & {title: stri
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   button: {padding: 8, borderRadius: 4},
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
+  icon: {color: dimmedColor(theme)},
   dot: {position: 'absolute', top: 6, right: 4, width: 8, height: 8, borderRadius: 4, backgroundColor: theme.buttonBg},
 }));

@@ -10,7 +10,7 @@ import {ALERT} from '@/constants/live_region';
 import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {MediaPlayer} from '@/platform/media';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -76,7 +76,7 @@ export function AudioFile({file, ...rules}: FileRules & {file: FileInfo}) {
             defaultMessage: 'Download',
           })}
         >
-          <VimbraIcon name='download-outline' color={changeOpacity(theme.centerChannelColor, 0.75)} />
+          <VimbraIcon name='download-outline' color={dimmedColor(theme)} />
         </TouchFeedback>
       )}
     </PressArea>

@@ -6,7 +6,7 @@ import {FormattedDate} from '@/components/dates/formatted_date';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -98,11 +98,11 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     flexShrink: 1,
     paddingHorizontal: 4,
     borderRadius: 4,
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: dimmedColor(theme),
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
-  fact: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  fact: {...typography('Body', 75), color: dimmedColor(theme)},
   options: {marginRight: 6, padding: 13, borderRadius: 4},
   selected: {backgroundColor: changeOpacity(theme.buttonBg, 0.08)},
-  dots: {color: changeOpacity(theme.centerChannelColor, 0.75)},
+  dots: {color: dimmedColor(theme)},
 }));

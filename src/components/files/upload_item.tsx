@@ -7,7 +7,7 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {ProgressBar} from '@/components/states/progress_bar';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -125,7 +125,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   content: {flex: 1, outlineOffset: 0},
   description: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8, paddingLeft: 8, paddingRight: 16},
   name: {...typography('Body', 200, 'SemiBold'), marginBottom: 2, color: theme.centerChannelColor},
-  facts: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  facts: {...typography('Body', 75), color: dimmedColor(theme)},
   cover: {position: 'absolute', inset: -1, borderRadius: BORDER_RADIUS},
   retry: {alignItems: 'center', justifyContent: 'center', backgroundColor: 'rgba(0, 0, 0, 0.8)'},
   loading: {justifyContent: 'flex-end', backgroundColor: 'rgba(0, 0, 0, 0.1)'},

@@ -2,7 +2,7 @@ import {useImperativeHandle, useRef, useState, type ReactNode, type Ref} from 'r
 import {TextInput, type TextInputProps} from 'react-native';
 
 import type {Theme} from '@/constants/themes';
-import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
+import {dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
@@ -68,7 +68,7 @@ export function FloatingTextInput({
       <TextInput
         aria-label={label || undefined}
         aria-invalid={Boolean(error)}
-        placeholderTextColor={changeOpacity(theme.centerChannelColor, 0.75)}
+        placeholderTextColor={dimmedColor(theme)}
         keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
         underlineColorAndroid='transparent'
         {...(rawInput && RAW_INPUT)}

@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {useIntl} from 'react-intl';
 
 import {TouchFeedback} from '@/components/press/touch_feedback';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 
 import {FloatingTextInput, type FloatingTextInputProps} from '.';
 import {VimbraIcon} from '../vimbra_icon';
@@ -23,11 +23,7 @@ export function PasswordInput(props: FloatingTextInputProps) {
       keyboardType={isVisible ? 'visible-password' : 'default'}
       endAdornment={
         <TouchFeedback onPress={() => setIsVisible(!isVisible)} hitSlop={8} accessibilityLabel={eyeLabel}>
-          <VimbraIcon
-            name={isVisible ? 'eye-off-outline' : 'eye-outline'}
-            size={20}
-            color={changeOpacity(props.theme.centerChannelColor, 0.75)}
-          />
+          <VimbraIcon name={isVisible ? 'eye-off-outline' : 'eye-outline'} size={20} color={dimmedColor(props.theme)} />
         </TouchFeedback>
       }
     />

@@ -2,7 +2,7 @@ import {Text, View} from 'react-native';
 
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -65,5 +65,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   band: {paddingHorizontal: 15, borderStartWidth: 0, borderEndWidth: 0},
   disabled: {opacity: 0.5},
   text: {...typography('Body', 200), flex: 1, color: theme.centerChannelColor},
-  icon: {fontSize: 20, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  icon: {fontSize: 20, color: dimmedColor(theme)},
 }));

@@ -1,7 +1,7 @@
 import {StyleSheet, Text} from 'react-native';
 
 import {FloatingInputContainer} from '@/components/floating_text_input/floating_input_container';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 
@@ -14,7 +14,7 @@ type Props = SelectorProps & {label: string; errorText?: string; disabled?: bool
 export function FloatingSelector({label, errorText, disabled = false, testID, ...selection}: Props) {
   const theme = useTheme();
   const {text, open} = useSelector(selection);
-  const faded = changeOpacity(theme.centerChannelColor, 0.75);
+  const faded = dimmedColor(theme);
   return (
     <FloatingInputContainer
       theme={theme}

@@ -3,7 +3,7 @@ import {View, type TextStyle} from 'react-native';
 import {ALERT} from '@/constants/live_region';
 import type {ScreenName} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -40,7 +40,7 @@ export function Footer({disabled, disabledText, helpText, errorText, location}: 
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   help: {marginHorizontal: 15, marginTop: 10},
-  helpText: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  helpText: {...typography('Body', 75), color: dimmedColor(theme)},
   error: {marginHorizontal: 15, marginVertical: 10},
   errorText: {...typography('Body', 75), color: theme.errorTextColor},
 }));

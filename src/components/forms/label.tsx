@@ -3,7 +3,7 @@ import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -56,6 +56,6 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   label: {...typography('Body', 100), margin: 15, marginBottom: 10, color: theme.centerChannelColor},
   row: {flexDirection: 'row', alignItems: 'center', paddingRight: 5},
   name: {flex: 1},
-  optional: {color: changeOpacity(theme.centerChannelColor, 0.75)},
+  optional: {color: dimmedColor(theme)},
   required: {color: theme.errorTextColor},
 }));

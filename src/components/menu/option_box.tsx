@@ -3,7 +3,7 @@ import {Text, type StyleProp, type ViewStyle} from 'react-native';
 import {PressArea, type PressState} from '@/components/press/press_area';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -57,7 +57,7 @@ export function OptionBox({onPress, isDestructive, containerStyle, testID, ...pr
   return (
     <PressArea onPress={press} style={styleWhen} testID={testID}>
       {({pressed}) => {
-        const color = isDestructive || isActive || pressed ? tint : changeOpacity(theme.centerChannelColor, 0.75);
+        const color = isDestructive || isActive || pressed ? tint : dimmedColor(theme);
         return (
           <>
             <VimbraIcon name={icon} size={24} color={color} />

@@ -3,7 +3,7 @@ import {Text, type ImageStyle, type StyleProp, type TextStyle} from 'react-nativ
 import {IconOrPicture, type IconOrPictureSource} from '@/components/pictures/icon_or_picture';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -61,7 +61,7 @@ export function SlideUpPanelItem(props: SlideUpPanelItemProps) {
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   row: {height: ITEM_HEIGHT, flexDirection: 'row', alignItems: 'center', marginHorizontal: -20, paddingHorizontal: 20},
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
+  icon: {color: dimmedColor(theme)},
   left: {marginRight: 16},
   // Beside its icon, whichever way its letters run.
   text: {...typography('Body', 200), flex: 1, marginRight: 5, textAlign: 'left', color: theme.centerChannelColor},

@@ -5,7 +5,7 @@ import {Toggle} from '@/components/forms/toggle';
 import type {IconOrPictureSource} from '@/components/pictures/icon_or_picture';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -224,7 +224,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   inlineTexts: {flexDirection: 'row', gap: 4},
   label: {...typography('Body', 200), color: theme.centerChannelColor},
   inlineLabel: {...typography('Body', 200, 'SemiBold'), flexShrink: 0},
-  description: {...typography('Body', 75), marginTop: 2, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  description: {...typography('Body', 75), marginTop: 2, color: dimmedColor(theme)},
   inlineDescription: {...typography('Body', 200), flexShrink: 1, color: theme.centerChannelColor},
   info: {maxWidth: '50%', flexDirection: 'row', justifyContent: 'flex-end'},
   longInfo: {flex: 1, maxWidth: '100%'},
@@ -232,11 +232,11 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     ...typography('Body', 100),
     flexShrink: 1,
     textAlign: 'right',
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: dimmedColor(theme),
   },
   warning: {color: theme.dndIndicator},
   link: {color: theme.linkColor},
   arrow: {color: changeOpacity(theme.centerChannelColor, 0.6)},
   remove: {marginRight: 16},
-  removeIcon: {fontSize: 18, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  removeIcon: {fontSize: 18, color: dimmedColor(theme)},
 }));

@@ -2,7 +2,7 @@ import {useState} from 'react';
 
 import {CachedImage} from '@/components/pictures/cached_image';
 import type {IconOrPictureSource} from '@/components/pictures/icon_or_picture';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {imageCacheId} from '@/utils/image_cache_id';
 import {isValidUrl} from '@/utils/url/parse';
@@ -27,6 +27,6 @@ export function OptionIcon({icon, iconColor, destructive}: Props) {
       />
     );
   }
-  const color = iconColor || (destructive ? theme.dndIndicator : changeOpacity(theme.centerChannelColor, 0.75));
+  const color = iconColor || (destructive ? theme.dndIndicator : dimmedColor(theme));
   return <VimbraIcon name={typeof icon === 'string' ? icon : 'power-plug-outline'} color={color} />;
 }

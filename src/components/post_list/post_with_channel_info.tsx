@@ -10,7 +10,7 @@ import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {observePostSaved} from '@/database/queries/saved_post';
 import {observeTeam} from '@/database/queries/team';
 import {useServer} from '@/database/server_context';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -100,7 +100,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   line: {height: 32, flexDirection: 'row', alignItems: 'center', paddingHorizontal: ROW_PADDING - 8},
   button: {flexShrink: 1, paddingHorizontal: 8, paddingVertical: 4, borderRadius: 4},
   touched: {backgroundColor: changeOpacity(theme.buttonBg, 0.08)},
-  channel: {...typography('Body', 75, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  channel: {...typography('Body', 75, 'SemiBold'), color: dimmedColor(theme)},
   pressed: {color: theme.buttonBg},
   team: {
     ...typography('Body', 75),
@@ -108,6 +108,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     paddingLeft: 8,
     borderLeftWidth: StyleSheet.hairlineWidth,
     borderLeftColor: changeOpacity(theme.centerChannelColor, 0.32),
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: dimmedColor(theme),
   },
 }));

@@ -7,7 +7,7 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {isEdgeToEdge} from '@/constants/device';
 import {type ScreenName, Screens} from '@/constants/screens';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -54,11 +54,7 @@ export function ScrollToEndView({onPress, isNewMessage, showScrollToEndBtn: isSh
         accessibilityLabel={label}
         testID='scroll-to-end-view'
       >
-        <VimbraIcon
-          name='arrow-down'
-          size={18}
-          color={isNewMessage ? theme.buttonColor : changeOpacity(theme.centerChannelColor, 0.75)}
-        />
+        <VimbraIcon name='arrow-down' size={18} color={isNewMessage ? theme.buttonColor : dimmedColor(theme)} />
         {isNewMessage && (
           <Text numberOfLines={1} style={styles.label}>
             {label}

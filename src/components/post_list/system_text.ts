@@ -1,10 +1,10 @@
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  text: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  text: {...typography('Body', 200), color: dimmedColor(theme)},
 }));
 
 /** The dimmed text in which the system speaks. */

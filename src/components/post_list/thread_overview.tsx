@@ -14,7 +14,7 @@ import {observePostSaved} from '@/database/queries/saved_post';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {tellingFailure} from '@/managers/snack_bar';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -48,7 +48,7 @@ export function ThreadOverview({rootId, testID}: {rootId: string; testID: string
   if (!repliesCount) {
     return null;
   }
-  const dimmed = changeOpacity(theme.centerChannelColor, 0.75);
+  const dimmed = dimmedColor(theme);
   return (
     <View style={styles.row} testID={testID}>
       <FormattedText
@@ -98,5 +98,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     borderBottomWidth: 1,
     borderColor: changeOpacity(theme.centerChannelColor, 0.1),
   },
-  count: {...typography('Body', 200), flex: 1, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  count: {...typography('Body', 200), flex: 1, color: dimmedColor(theme)},
 }));

@@ -12,7 +12,7 @@ import {observeCurrentUserId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
 import {openEmojiPicker, openReactions} from '@/managers/navigation/openers';
 import {tellingFailure} from '@/managers/snack_bar';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {startDetached} from '@/utils/detached';
@@ -87,7 +87,7 @@ function AddReaction({postId}: {postId: string}) {
       style={usePressableOpacityStyle([styles.chip, styles.add])}
       accessibilityLabel={useIntl().formatMessage({id: 'reactions.add', defaultMessage: 'Add reaction'})}
     >
-      <VimbraIcon name='emoticon-plus-outline' size={24} color={changeOpacity(theme.centerChannelColor, 0.75)} />
+      <VimbraIcon name='emoticon-plus-outline' size={24} color={dimmedColor(theme)} />
     </PressArea>
   );
 }

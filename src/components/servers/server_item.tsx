@@ -11,7 +11,7 @@ import {Events} from '@/constants/events';
 import type {Theme} from '@/constants/themes';
 import {useRecord} from '@/database/hooks';
 import type {ServersModel} from '@/database/models/app/servers';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -93,7 +93,7 @@ export function ServerItem({server, isActive, highlight}: Props) {
 function Glyph({badges, isSignedIn}: {badges: ServerBadges; isSignedIn: boolean}) {
   const theme = useTheme();
   const styles = getStyles(theme);
-  const color = changeOpacity(theme.centerChannelColor, 0.75);
+  const color = dimmedColor(theme);
   return (
     <>
       <View style={!isSignedIn && styles.signedOut}>
@@ -134,5 +134,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   texts: {flex: 1},
   nameLine: {flexDirection: 'row', alignItems: 'center', gap: 6},
   name: {...typography('Body', 200, 'SemiBold'), flexShrink: 1, color: theme.centerChannelColor},
-  address: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  address: {...typography('Body', 75), color: dimmedColor(theme)},
 }));

@@ -2,7 +2,7 @@ import type {ReactNode} from 'react';
 import {useIntl, type MessageDescriptor} from 'react-intl';
 import {Text, View} from 'react-native';
 
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -43,5 +43,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   block: {marginBottom: 30},
   headerLine: {flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 12, marginBottom: 8},
   header: {...typography('Heading', 300, 'SemiBold'), flex: 1, color: theme.centerChannelColor},
-  note: {...typography('Body', 75), marginTop: 10, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  note: {...typography('Body', 75), marginTop: 10, color: dimmedColor(theme)},
 }));

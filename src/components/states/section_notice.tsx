@@ -9,7 +9,7 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import type {ScreenName} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -93,7 +93,7 @@ export function SectionNotice({title, text, type = 'info', tags, testID = 'secti
           accessibilityLabel={intl.formatMessage({id: 'server_upgrade.dismiss', defaultMessage: 'Dismiss'})}
           testID='sectionNoticeDismissButton'
         >
-          <VimbraIcon name='close' size={18} color={changeOpacity(theme.centerChannelColor, 0.75)} />
+          <VimbraIcon name='close' size={18} color={dimmedColor(theme)} />
         </TouchFeedback>
       )}
     </View>

@@ -6,7 +6,7 @@ import Animated, {useAnimatedStyle} from 'react-native-reanimated';
 
 import {otherWaysToLongPress} from '@/components/press/long_press';
 import {TouchFeedback, type TouchFeedbackProps} from '@/components/press/touch_feedback';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 
 import {VimbraIcon} from '../vimbra_icon';
@@ -61,7 +61,7 @@ export function SwipeRow({name, actions, isOpen, onOpenChange, onPress, onOption
             onPress={unlessDragged(onOptions ?? (() => onOpenChange(!isOpen)))}
             style={styles.toggle}
           >
-            <VimbraIcon name='dots-vertical' size={20} color={changeOpacity(theme.centerChannelColor, 0.75)} />
+            <VimbraIcon name='dots-vertical' size={20} color={dimmedColor(theme)} />
           </TouchFeedback>
         </Animated.View>
         <View aria-hidden={!isOpen} style={[styles.options, !isOpen && styles.hiddenOptions]}>

@@ -2,7 +2,7 @@ import {View} from 'react-native';
 
 import {StatusIndicator} from '@/components/composer/input/status_indicator';
 import {FormattedText} from '@/components/formatted_text';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -28,5 +28,5 @@ export function RewritingIndicator() {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 13},
-  text: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  text: {...typography('Body', 75), color: dimmedColor(theme)},
 }));

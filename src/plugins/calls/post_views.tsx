@@ -12,7 +12,7 @@ import {useRecord} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {useServerUrl} from '@/database/server_context';
 import {inZone} from '@/platform/time';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -54,7 +54,7 @@ function EndedCall({startAt, endAt}: {startAt: number; endAt: number}) {
   return (
     <Card
       icon='phone-hangup'
-      iconColor={changeOpacity(theme.centerChannelColor, 0.75)}
+      iconColor={dimmedColor(theme)}
       discColor={changeOpacity(theme.centerChannelColor, 0.08)}
       headline={formatMessage({id: 'mobile.calls_call_ended', defaultMessage: 'Call ended'})}
     >
@@ -181,7 +181,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   texts: {flex: 1},
   headline: {...typography('Heading', 200), color: theme.centerChannelColor},
   details: {flexDirection: 'row', flexWrap: 'wrap', columnGap: 5},
-  detail: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  detail: {...typography('Body', 75), color: dimmedColor(theme)},
   join: {backgroundColor: theme.onlineIndicator},
   joinText: {color: theme.buttonColor},
   full: {backgroundColor: changeOpacity(theme.centerChannelColor, 0.08)},

@@ -14,7 +14,7 @@ import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {queryUsersById} from '@/database/queries/user';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -153,6 +153,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     borderTopWidth: 1,
     borderColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
-  detail: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  detail: {...typography('Body', 75), color: dimmedColor(theme)},
   participants: {flexDirection: 'row', alignItems: 'center', gap: 6},
 }));

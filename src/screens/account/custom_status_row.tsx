@@ -15,7 +15,7 @@ import type {UserModel} from '@/database/models/user';
 import {observeIsCustomStatusExpirySupported} from '@/database/queries/config';
 import {useServer} from '@/database/server_context';
 import {startTimer} from '@/platform/time';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -94,6 +94,6 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   opener: {flex: 1, flexDirection: 'row', gap: 16, paddingVertical: 12},
   texts: {flex: 1, alignItems: 'flex-start'},
   text: {...typography('Body', 200), color: theme.centerChannelColor},
-  expiry: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  expiry: {...typography('Body', 100), color: dimmedColor(theme)},
   failure: {...typography('Body', 75), color: theme.errorTextColor},
 }));

@@ -13,7 +13,7 @@ import {useServerDisplayName, useServerUrl} from '@/database/server_context';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {alertServerLogout} from '@/managers/session/server_alerts';
 import {appInfo} from '@/platform/runtime';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -104,6 +104,6 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   },
   footer: {alignItems: 'center', gap: 2, marginTop: 24},
   appName: {...typography('Body', 100, 'SemiBold'), color: theme.centerChannelColor},
-  version: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
-  bundle: {...typography('Body', 25), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  version: {...typography('Body', 75), color: dimmedColor(theme)},
+  bundle: {...typography('Body', 25), color: dimmedColor(theme)},
 }));

@@ -8,7 +8,7 @@ import {Loading, LoadingView} from '@/components/states/loading';
 import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import {useKeyboardHeight} from '@/platform/keyboard';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -93,10 +93,10 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   content: {flexGrow: 1},
   loading: {padding: 24},
   row: {flexDirection: 'row', gap: 12, paddingHorizontal: 20, paddingVertical: 9},
-  icon: {marginTop: 2, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  icon: {marginTop: 2, color: dimmedColor(theme)},
   texts: {flex: 1},
   name: {...typography('Body', 200), color: theme.centerChannelColor},
-  purpose: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  purpose: {...typography('Body', 75), color: dimmedColor(theme)},
   empty: {flex: 1, justifyContent: 'center'},
-  noMore: {...typography('Body', 200), textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.75)},
+  noMore: {...typography('Body', 200), textAlign: 'center', color: dimmedColor(theme)},
 }));

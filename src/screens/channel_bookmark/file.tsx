@@ -13,7 +13,7 @@ import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {observeConfigIntValue} from '@/database/queries/config';
 import {useServer} from '@/database/server_context';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -125,7 +125,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   },
   texts: {flex: 1},
   name: {...typography('Body', 200, 'SemiBold'), color: theme.centerChannelColor},
-  status: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  status: {...typography('Body', 75), color: dimmedColor(theme)},
   failure: {color: theme.errorTextColor},
   retry: {padding: 10, borderRadius: 4},
   progress: {position: 'absolute', left: 0, right: 0, bottom: 0},

@@ -19,7 +19,7 @@ import {observeChannelInfo} from '@/database/queries/channel';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {observeDmUser} from '@/database/queries/direct_partner';
 import {useServer} from '@/database/server_context';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -120,7 +120,7 @@ function Creation({channel}: Props) {
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   section: {gap: 4},
-  note: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  note: {...typography('Body', 75), color: dimmedColor(theme)},
   text: {...typography('Body', 200), color: theme.centerChannelColor},
   status: {flexDirection: 'row', alignItems: 'center', gap: 8},
   statusText: {flexShrink: 1},

@@ -13,7 +13,7 @@ import {observeChannelInfo} from '@/database/queries/channel';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {observeDmUser} from '@/database/queries/direct_partner';
 import {useServer} from '@/database/server_context';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -117,7 +117,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   about: {flex: 1},
   nameLine: {flexDirection: 'row', alignItems: 'center', gap: 8},
   name: {...typography('Heading', 700), flexShrink: 1, color: theme.centerChannelColor},
-  description: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  description: {...typography('Body', 200), color: dimmedColor(theme)},
   avatars: {flexDirection: 'row', flexWrap: 'wrap', paddingLeft: OVERLAP},
   avatar: {marginLeft: -OVERLAP, padding: 2, borderRadius: 24, backgroundColor: theme.centerChannelBg},
 }));

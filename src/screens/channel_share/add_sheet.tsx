@@ -7,7 +7,7 @@ import {sheetHeight} from '@/components/bottom_sheet/sizes';
 import {OptionItem} from '@/components/option_item';
 import type {Theme} from '@/constants/themes';
 import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -64,5 +64,5 @@ function AddWorkspaceSheetContent({available, onSelect}: Props) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
-  hint: {...typography('Body', 100), marginBottom: 8, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  hint: {...typography('Body', 100), marginBottom: 8, color: dimmedColor(theme)},
 }));

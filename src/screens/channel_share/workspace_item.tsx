@@ -4,7 +4,7 @@ import {Text, View} from 'react-native';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -70,6 +70,6 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   status: typography('Body', 75),
   good: {color: theme.onlineIndicator},
   bad: {color: theme.errorTextColor},
-  neutral: {color: changeOpacity(theme.centerChannelColor, 0.75)},
+  neutral: {color: dimmedColor(theme)},
   remove: {padding: 10, borderRadius: 4},
 }));

@@ -2,7 +2,7 @@ import {Fragment, type ReactNode} from 'react';
 import {Text, View} from 'react-native';
 
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -51,5 +51,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   wrapping: {flexDirection: 'row', flexWrap: 'wrap'},
   instance: {gap: 4},
   narrow: {alignItems: 'flex-start'},
-  caption: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  caption: {...typography('Body', 75), color: dimmedColor(theme)},
 }));

@@ -15,7 +15,7 @@ import {observeConfigValue} from '@/database/queries/config';
 import {useServer} from '@/database/server_context';
 import {ComposerInput, KeepFocus} from '@/platform/composer_input';
 import {useKeyboardOverlap} from '@/platform/keyboard';
-import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
+import {dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -80,7 +80,7 @@ export function EditPostInput({post, text, setText, cursor, setCursor, onMention
             enterBreaksLine
             wantsFocus
             placeholder={intl.formatMessage({id: 'edit_post.editPost', defaultMessage: 'Edit the post...'})}
-            placeholderColor={changeOpacity(theme.centerChannelColor, 0.75)}
+            placeholderColor={dimmedColor(theme)}
             keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
             minHeight={fieldHeight}
             maxHeight={fieldHeight}

@@ -11,7 +11,7 @@ import {Screens} from '@/constants/screens';
 import {LIST_COLUMN} from '@/constants/view';
 import {useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -70,6 +70,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     marginTop: 20,
     marginBottom: 8,
     textTransform: 'uppercase',
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: dimmedColor(theme),
   },
 }));

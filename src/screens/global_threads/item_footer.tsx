@@ -10,7 +10,7 @@ import type {ThreadModel} from '@/database/models/thread';
 import type {UserModel} from '@/database/models/user';
 import {queryThreadParticipants} from '@/database/queries/thread';
 import {useServer} from '@/database/server_context';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -54,6 +54,6 @@ export function ThreadFooter({thread, author, channelId}: Props) {
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   line: {minHeight: 40, flexDirection: 'row', alignItems: 'center', gap: 12},
-  replies: {...typography('Body', 75, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  replies: {...typography('Body', 75, 'SemiBold'), color: dimmedColor(theme)},
   unread: {color: theme.buttonBg},
 }));

@@ -10,7 +10,7 @@ import {useObserved} from '@/database/hooks';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {askYesOrNo} from '@/managers/alerts';
 import {tellingFailure} from '@/managers/snack_bar';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
@@ -90,5 +90,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   },
   button: {marginRight: 8, padding: 8, borderRadius: 4},
   disabled: {opacity: 0.5},
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
+  icon: {color: dimmedColor(theme)},
 }));

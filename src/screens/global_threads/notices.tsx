@@ -6,7 +6,7 @@ import {SearchHint, ThreadsIllustration} from '@/components/illustrations/thread
 import {EmptyView} from '@/components/states/empty_view';
 import {Loading} from '@/components/states/loading';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -63,5 +63,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   end: {flexDirection: 'row', alignItems: 'center', gap: 16},
   texts: {flex: 1, gap: 4},
   title: {...typography('Heading', 300), color: theme.centerChannelColor},
-  subtitle: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  subtitle: {...typography('Body', 100), color: dimmedColor(theme)},
 }));

@@ -7,7 +7,7 @@ import {LoadFailed} from '@/components/states/load_failed';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {General} from '@/constants/general';
 import type {SelectorOption} from '@/managers/navigation/settings_store';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -85,12 +85,12 @@ function getIconForChannel({delete_at: deleteAt, shared, type}: RawChannel) {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16},
-  icon: {fontSize: 20, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  icon: {fontSize: 20, color: dimmedColor(theme)},
   name: {...typography('Body', 200), flex: 1, color: theme.centerChannelColor},
   note: {
     ...typography('Body', 200),
     padding: 24,
     textAlign: 'center',
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: dimmedColor(theme),
   },
 }));

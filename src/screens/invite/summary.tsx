@@ -9,7 +9,7 @@ import {ErrorSvgComponent, FAILURE_COLOR, SUCCESS_COLOR, SuccessSvgComponent} fr
 import {UserItem} from '@/components/user/user_item';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -173,7 +173,7 @@ function SummaryReport({type, outcomes}: {type: ReportType; outcomes: InviteOutc
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => {
   const borderColor = changeOpacity(theme.centerChannelColor, 0.16);
-  const dimmed = changeOpacity(theme.centerChannelColor, 0.75);
+  const dimmed = dimmedColor(theme);
   return {
     fill: {flex: 1},
     column: {

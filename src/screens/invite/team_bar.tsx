@@ -7,7 +7,7 @@ import type {Theme} from '@/constants/themes';
 import type {TeamModel} from '@/database/models/team';
 import {useServer} from '@/database/server_context';
 import {documents} from '@/platform/documents';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -75,5 +75,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   icon: {width: 40, height: 40},
   names: {flex: 1},
   team: {...typography('Body', 200, 'SemiBold'), color: theme.centerChannelColor},
-  server: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  server: {...typography('Body', 75), color: dimmedColor(theme)},
 }));

@@ -2,7 +2,7 @@ import {Text, View} from 'react-native';
 
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -42,7 +42,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     justifyContent: 'center',
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
+  icon: {color: dimmedColor(theme)},
   line: {...typography('Body', 200), flex: 1, color: theme.centerChannelColor},
   stressed: typography('Body', 200, 'SemiBold'),
 }));

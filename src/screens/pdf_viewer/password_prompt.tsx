@@ -5,7 +5,7 @@ import {Text, TextInput} from 'react-native';
 import {Button} from '@/components/button';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
-import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
+import {changeOpacity, dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -77,7 +77,7 @@ export function PasswordPrompt({attempts, onPassword}: {attempts: Attempts; onPa
         returnKeyType='done'
         keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
         placeholder={label}
-        placeholderTextColor={changeOpacity(theme.centerChannelColor, 0.75)}
+        placeholderTextColor={dimmedColor(theme)}
         accessibilityLabel={label}
         accessibilityHint={hint}
         style={styles.input}

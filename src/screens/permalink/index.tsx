@@ -24,7 +24,7 @@ import {closePermalink} from '@/managers/navigation/permalink';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {useIsTablet} from '@/platform/device';
 import {holdFocus} from '@/platform/focus';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -116,7 +116,7 @@ function Header({channelName = '', isThread, onClose}: HeaderProps) {
       <NavigationButton
         iconName='close'
         iconSize={24}
-        color={changeOpacity(theme.centerChannelColor, 0.75)}
+        color={dimmedColor(theme)}
         onPress={() => onClose()}
         accessibilityLabel={formatMessage({id: 'channel_info.close', defaultMessage: 'Close'})}
         testID='permalink.close.button'
@@ -164,6 +164,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   header: {height: 56, flexDirection: 'row', alignItems: 'center', paddingLeft: 12, paddingRight: 46},
   titles: {flex: 1},
   title: {...typography('Heading', 300), textAlign: 'center', color: theme.centerChannelColor},
-  subtitle: {...typography('Body', 75), textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.75)},
+  subtitle: {...typography('Body', 75), textAlign: 'center', color: dimmedColor(theme)},
   list: {flex: 1, borderTopWidth: 1, borderColor: changeOpacity(theme.centerChannelColor, 0.16)},
 }));

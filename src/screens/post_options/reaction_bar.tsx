@@ -13,7 +13,7 @@ import {openEmojiPicker} from '@/managers/navigation/openers';
 import {afterSheet} from '@/managers/navigation/sheet';
 import {tellingFailure} from '@/managers/snack_bar';
 import {useIsTablet} from '@/platform/device';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {spokenEmojiName} from '@/utils/emoji/names';
@@ -105,5 +105,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.04),
   },
   active: {backgroundColor: changeOpacity(theme.buttonBg, 0.08)},
-  picker: {color: changeOpacity(theme.centerChannelColor, 0.75)},
+  picker: {color: dimmedColor(theme)},
 }));

@@ -5,7 +5,7 @@ import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {observeChannelInfo} from '@/database/queries/channel';
 import {useServer} from '@/database/server_context';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -47,6 +47,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     borderBottomWidth: 1,
     borderColor: changeOpacity(theme.centerChannelColor, 0.16),
   },
-  title: {...typography('Body', 50, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  title: {...typography('Body', 50, 'SemiBold'), color: dimmedColor(theme)},
   text: {...typography(), color: theme.centerChannelColor},
 }));

@@ -15,7 +15,7 @@ import {observeSortedJoinedTeams} from '@/database/queries/team';
 import {useServer} from '@/database/server_context';
 import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {keyboard} from '@/platform/keyboard';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -98,5 +98,5 @@ function BottomSheetTeamList({teams, teamId, onPick}: Props & {teams: AnyTeam[]}
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   button: {flexShrink: 1, minHeight: 40, flexDirection: 'row', alignItems: 'center', paddingLeft: 8, borderRadius: 4},
   name: {...typography('Body', 75), flexShrink: 1, color: theme.centerChannelColor},
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
+  icon: {color: dimmedColor(theme)},
 }));

@@ -14,7 +14,7 @@ import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {appInfo} from '@/platform/runtime';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -147,13 +147,13 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   tagline: {
     ...typography('Heading', 400, 'Regular'),
     textAlign: 'center',
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: dimmedColor(theme),
   },
   line: {flexDirection: 'row', flexWrap: 'wrap', columnGap: 8, marginBottom: 4},
   label: {...typography('Body', 200, 'SemiBold'), color: theme.centerChannelColor},
   value: {...typography('Body', 200), flexShrink: 1, color: theme.centerChannelColor},
   smallPrint: {gap: 12, marginBottom: 20},
-  small: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  small: {...typography('Body', 75), color: dimmedColor(theme)},
   smallLabel: typography('Body', 75, 'SemiBold'),
   link: {color: theme.linkColor},
 }));

@@ -14,7 +14,7 @@ import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {languageName} from '@/platform/locale';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -93,5 +93,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   version: {paddingVertical: 12, borderRadius: 4},
   original: {backgroundColor: changeOpacity(theme.centerChannelColor, 0.04)},
   header: {flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: ROW_PADDING},
-  language: {...typography('Body', 75, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  language: {...typography('Body', 75, 'SemiBold'), color: dimmedColor(theme)},
 }));

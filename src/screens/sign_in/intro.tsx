@@ -3,7 +3,7 @@ import {type MessageDescriptor, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -45,6 +45,6 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   centredText: {textAlign: 'center'},
   above: {marginBottom: 8},
   title: {...typography('Heading', 1000), letterSpacing: -1, color: theme.centerChannelColor},
-  description: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  description: {...typography('Body', 200), color: dimmedColor(theme)},
   detail: {...typography('Body', 200, 'SemiBold'), color: theme.centerChannelColor},
 }));

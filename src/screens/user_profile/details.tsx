@@ -10,7 +10,7 @@ import {LINK_PROPS} from '@/components/press/pressable_text';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {useServer} from '@/database/server_context';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -108,7 +108,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   status: {gap: 4},
   statusHeading: {flexDirection: 'row', gap: 3},
   statusLine: {flexDirection: 'row', alignItems: 'center', gap: 8},
-  caption: {...typography('Body', 75, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  caption: {...typography('Body', 75, 'SemiBold'), color: dimmedColor(theme)},
   expiry: {textTransform: 'lowercase'},
   list: {paddingVertical: 12},
   row: {flexDirection: 'row', gap: 20, paddingVertical: 8},

@@ -6,7 +6,7 @@ import type {Theme} from '@/constants/themes';
 import {useRecord} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {useIsTablet} from '@/platform/device';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -102,5 +102,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   tabletRow: {marginTop: 20},
   names: {flex: 1, alignItems: 'flex-start', gap: 2},
   name: {...typography('Heading', 600), maxWidth: '100%', color: theme.centerChannelColor},
-  username: {...typography('Body', 200), maxWidth: '100%', color: changeOpacity(theme.centerChannelColor, 0.75)},
+  username: {...typography('Body', 200), maxWidth: '100%', color: dimmedColor(theme)},
 }));

@@ -11,7 +11,7 @@ import {ComposerInput, type PastedFiles} from '@/platform/composer_input';
 import {useIsTablet} from '@/platform/device';
 import {keyboard, type KeyCommand} from '@/platform/keyboard';
 import {useRewrite} from '@/plugins/agents/rewriting';
-import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
+import {dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {textSize, typography} from '@/theme/typography';
@@ -94,7 +94,7 @@ export function PostInput({place, text, settings, addFiles, sendMessage, setIsFo
         wantsFocus={isOnTop}
         editable={!isProcessing}
         placeholder={placeholder}
-        placeholderColor={changeOpacity(theme.centerChannelColor, 0.75)}
+        placeholderColor={dimmedColor(theme)}
         keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
         minHeight={MIN_FIELD_HEIGHT}
         maxHeight={useIsTablet() ? 150 : 88}

@@ -4,7 +4,7 @@ import {Text} from 'react-native';
 
 import {type AppEvents, Events} from '@/constants/events';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -80,5 +80,5 @@ function sentenceOf(intl: IntlShape, names: string[]): string {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
-  text: {...typography('Body', 75), paddingHorizontal: 13, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  text: {...typography('Body', 75), paddingHorizontal: 13, color: dimmedColor(theme)},
 }));

@@ -2,7 +2,7 @@ import {View} from 'react-native';
 
 import {FormattedText} from '@/components/formatted_text';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -36,5 +36,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     borderColor: changeOpacity(theme.centerChannelColor, 0.2),
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.04),
   },
-  text: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  text: {...typography('Body', 200), color: dimmedColor(theme)},
 }));

@@ -7,7 +7,7 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {DRAFT_SCREEN_TAB_SCHEDULED_POSTS} from '@/constants/post_draft';
 import {useServerUrl} from '@/database/server_context';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -61,6 +61,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     backgroundColor: theme.centerChannelBg,
   },
   icon: {marginRight: 4},
-  count: {...typography('Body', 100), flexShrink: 1, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  count: {...typography('Body', 100), flexShrink: 1, color: dimmedColor(theme)},
   link: {...typography('Body', 100), color: theme.linkColor},
 }));

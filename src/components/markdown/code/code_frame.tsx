@@ -7,7 +7,7 @@ import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {keyboard} from '@/platform/keyboard';
 import {nextFrame} from '@/platform/time';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -80,7 +80,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     ...typography('Body', 50),
     paddingHorizontal: 8,
     paddingVertical: 3,
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: dimmedColor(theme),
   },
   language: {marginLeft: 'auto'},
 }));

@@ -1,12 +1,12 @@
 import {Text} from 'react-native';
 
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 
 /** The mark before an item of a task list. It only shows: the message says whether it is checked. */
 export function Checkbox({isChecked}: {isChecked: boolean}) {
-  const color = changeOpacity(useTheme().centerChannelColor, 0.75);
+  const color = dimmedColor(useTheme());
   return (
     <Text role='checkbox' aria-checked={isChecked} aria-disabled>
       <VimbraIcon name={isChecked ? 'checkbox-marked' : 'checkbox-blank-outline'} size={16} color={color} />{' '}

@@ -6,7 +6,7 @@ import {VimbraIcon} from '@/components/vimbra_icon';
 import {DeepLink} from '@/constants/deep_link';
 import {useServerUrl} from '@/database/server_context';
 import {showPermalink} from '@/managers/navigation/permalink';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {parseDeepLink} from '@/utils/deep_links';
@@ -57,5 +57,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     borderColor: changeOpacity(theme.centerChannelColor, 0.12),
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
-  icon: {fontSize: 10, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  icon: {fontSize: 10, color: dimmedColor(theme)},
 }));

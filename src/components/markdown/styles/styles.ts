@@ -1,6 +1,6 @@
 import {StyleSheet, type StyleProp, type TextStyle} from 'react-native';
 
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography, withStandIn} from '@/theme/typography';
 
@@ -57,5 +57,5 @@ export const getMarkdownTextStyles = makeStyleSheetFromTheme((theme) => {
 export const getMarkdownBlockStyles = makeStyleSheetFromTheme((theme) => ({
   adjacentParagraph: {marginTop: 8},
   horizontalRule: {backgroundColor: theme.centerChannelColor, height: StyleSheet.hairlineWidth, marginVertical: 10},
-  quoteBlockIcon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
+  quoteBlockIcon: {color: dimmedColor(theme)},
 }));

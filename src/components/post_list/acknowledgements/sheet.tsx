@@ -10,7 +10,7 @@ import {queryUsersById} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
 import {openUserProfile} from '@/managers/navigation/openers';
 import {afterSheet} from '@/managers/navigation/sheet';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -52,5 +52,5 @@ function UsersList({acknowledgements, channelId, location, timezone}: Props) {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {height: USER_ROW_HEIGHT},
-  time: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  time: {...typography('Body', 75), color: dimmedColor(theme)},
 }));

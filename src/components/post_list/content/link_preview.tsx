@@ -7,7 +7,7 @@ import {useObservedAll} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {observePreferenceAsBool} from '@/database/queries/preference';
 import {useServer} from '@/database/server_context';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {textSize, typography} from '@/theme/typography';
@@ -115,7 +115,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   },
   compact: {gap: 2},
   title: {...typography('Body', 100, 'SemiBold'), color: theme.linkColor},
-  detail: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  detail: {...typography('Body', 75), color: dimmedColor(theme)},
   description: textSize(13, 18),
   picture: {marginTop: 4},
 }));

@@ -22,7 +22,7 @@ import {useServer, useServerUrl} from '@/database/server_context';
 import {showPermalink} from '@/managers/navigation/permalink';
 import {CLIPPED} from '@/platform/clipping';
 import {useIsTablet} from '@/platform/device';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -184,7 +184,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   header: {flexDirection: 'row', alignItems: 'center', gap: 8},
   author: {...typography('Body', 100, 'SemiBold'), flexShrink: 1, marginLeft: 4, color: theme.centerChannelColor},
   message: {...typography('Body', 100), color: theme.centerChannelColor},
-  detail: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  detail: {...typography('Body', 75), color: dimmedColor(theme)},
   channel: {...typography('Body', 75, 'SemiBold'), color: theme.linkColor},
   fade: {position: 'absolute', left: 0, right: 0, bottom: 0, height: 60, pointerEvents: 'none'},
 }));

@@ -13,7 +13,7 @@ import type {ThreadModel} from '@/database/models/thread';
 import {observeTeamIdByThread, observeThreadById, queryThreadParticipants} from '@/database/queries/thread';
 import {useServer} from '@/database/server_context';
 import {tellingFailure} from '@/managers/snack_bar';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -94,8 +94,8 @@ function UnreadDot() {
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   line: {minHeight: 32, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12, marginTop: 6},
   replies: {flexDirection: 'row', alignItems: 'center', gap: 4},
-  icon: {fontSize: 18, color: changeOpacity(theme.centerChannelColor, 0.75)},
-  text: {...typography('Heading', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  icon: {fontSize: 18, color: dimmedColor(theme)},
+  text: {...typography('Heading', 75), color: dimmedColor(theme)},
   separator: {width: 1, height: 16, backgroundColor: changeOpacity(theme.centerChannelColor, 0.16)},
   button: {height: 32, justifyContent: 'center', borderRadius: 4},
   followingButton: {paddingHorizontal: 12, backgroundColor: changeOpacity(theme.buttonBg, 0.08)},

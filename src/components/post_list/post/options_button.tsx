@@ -5,7 +5,7 @@ import type {PointerEvent} from 'react-native';
 import {PressArea} from '@/components/press/press_area';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {offersActions} from '@/platform/announcer';
-import {blendColors, changeOpacity} from '@/theme/colors';
+import {blendColors, changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 
@@ -66,5 +66,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   },
   hovered: {backgroundColor: blendColors(theme.centerChannelBg, theme.centerChannelColor, 0.08)},
   hidden: {opacity: 0, pointerEvents: 'none'},
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
+  icon: {color: dimmedColor(theme)},
 }));

@@ -5,7 +5,7 @@ import Animated, {Easing, useAnimatedStyle, useSharedValue, withTiming} from 're
 import {PressArea} from '@/components/press/press_area';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {CLIPPED} from '@/platform/clipping';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
@@ -64,7 +64,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   header: {flexDirection: 'row', alignItems: 'flex-start', gap: 8, paddingVertical: 8, paddingHorizontal: 10},
   touched: {backgroundColor: changeOpacity(theme.centerChannelColor, 0.04)},
   chevron: {marginTop: 2},
-  icon: {fontSize: 18, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  icon: {fontSize: 18, color: dimmedColor(theme)},
   title: {flexGrow: 1, flexShrink: 1},
   content: {paddingHorizontal: 10, paddingBottom: 10},
 }));

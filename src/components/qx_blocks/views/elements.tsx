@@ -3,7 +3,7 @@ import {View} from 'react-native';
 import {Button} from '@/components/button';
 import {Markdown} from '@/components/markdown';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -97,7 +97,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => {
   // A fixed line height would cut off headings.
   const text = {...typography('Body', 200), lineHeight: undefined, color: theme.centerChannelColor};
   const small = {...text, fontSize: typography('Body', 100).fontSize};
-  const color = changeOpacity(theme.centerChannelColor, 0.75);
+  const color = dimmedColor(theme);
   return {
     paragraphs: {flexShrink: 1},
     text,

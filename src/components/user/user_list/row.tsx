@@ -5,7 +5,7 @@ import type {View} from 'react-native';
 import {FormattedText} from '@/components/formatted_text';
 import {SelectionMark} from '@/components/forms/selection_mark';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -71,5 +71,5 @@ function Role({user}: {user: Profile}) {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {minHeight: 48, paddingHorizontal: 16},
-  role: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  role: {...typography('Body', 100), color: dimmedColor(theme)},
 }));

@@ -8,7 +8,7 @@ import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import type {PostModel} from '@/database/models/post';
 import {useServerUrl} from '@/database/server_context';
 import {showSnackBar} from '@/managers/snack_bar';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -144,5 +144,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   answer: {width: '100%'},
   laterRound: {marginTop: 8},
   beginning: {flexDirection: 'row', alignItems: 'center'},
-  note: {...typography('Body', 200), fontStyle: 'italic', color: changeOpacity(theme.centerChannelColor, 0.75)},
+  note: {...typography('Body', 200), fontStyle: 'italic', color: dimmedColor(theme)},
 }));

@@ -8,7 +8,7 @@ import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {TOUCH_TARGET_SIZE} from '@/constants/agents';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -86,8 +86,8 @@ function Citation({url, title, index}: Annotation & {index: number}) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
-  label: {...typography('Body', 100, 'SemiBold'), flex: 1, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  icon: {color: dimmedColor(theme)},
+  label: {...typography('Body', 100, 'SemiBold'), flex: 1, color: dimmedColor(theme)},
   window: {overflow: 'hidden'},
   list: {position: 'absolute', top: 0, left: 0, right: 0},
   item: {flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: TOUCH_TARGET_SIZE, paddingVertical: 6},
@@ -102,5 +102,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   link: {color: theme.linkColor},
   texts: {flex: 1},
   title: {...typography('Body', 100, 'SemiBold'), color: theme.centerChannelColor},
-  domain: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  domain: {...typography('Body', 75), color: dimmedColor(theme)},
 }));

@@ -5,7 +5,7 @@ import {FormattedText} from '@/components/formatted_text';
 import {useObserved, useRecord} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {useServer} from '@/database/server_context';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -99,7 +99,7 @@ function Offer({reminder, username, targetId, botDisplayName}: OfferProps) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  text: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  text: {...typography('Body', 75), color: dimmedColor(theme)},
   link: {color: theme.linkColor, textDecorationLine: 'underline'},
   pending: {opacity: 0.6},
   error: {...typography('Body', 75), color: theme.errorTextColor},

@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import Animated, {Easing, useAnimatedStyle, useSharedValue, withRepeat, withTiming} from 'react-native-reanimated';
 
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 
 const PULSE = {duration: 800};
@@ -46,7 +46,7 @@ export function TurningChevron({isOpen}: {isOpen: boolean}) {
   const turning = useAnimatedStyle(() => ({transform: [{rotate: withTiming(isOpen ? '90deg' : '0deg', TURN)}]}));
   return (
     <Animated.View style={turning}>
-      <VimbraIcon name='chevron-right' size={16} color={changeOpacity(theme.centerChannelColor, 0.75)} />
+      <VimbraIcon name='chevron-right' size={16} color={dimmedColor(theme)} />
     </Animated.View>
   );
 }

@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {Text, View} from 'react-native';
 
 import {FormattedText} from '@/components/formatted_text';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -35,7 +35,7 @@ export function ReasoningDisplay({summary, isLoading}: {summary: string; isLoadi
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  label: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  label: {...typography('Body', 100), color: dimmedColor(theme)},
   box: {
     maxHeight: 600,
     overflow: 'hidden',

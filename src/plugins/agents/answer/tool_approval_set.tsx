@@ -9,7 +9,7 @@ import {type ApprovalStage, ToolApprovalStage, ToolCallStatus} from '@/constants
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {useServerUrl} from '@/database/server_context';
 import {showSnackBar} from '@/managers/snack_bar';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -168,5 +168,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   bar: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 24, paddingVertical: 4},
   // The padding of their first button begins at the edge.
   choices: {flexDirection: 'row', flexWrap: 'wrap', marginStart: -16},
-  text: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  text: {...typography('Body', 75), color: dimmedColor(theme)},
 }));

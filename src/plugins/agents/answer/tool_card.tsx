@@ -9,7 +9,7 @@ import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import {type ApprovalStage, ToolApprovalStage, ToolCallStatus} from '@/constants/agents';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -221,7 +221,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   card: {gap: 4, paddingBottom: 4},
   name: {...typography('Body', 100), flexShrink: 1, color: changeOpacity(theme.centerChannelColor, 0.8)},
   row: {flexDirection: 'row', alignItems: 'center', gap: 6},
-  small: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  small: {...typography('Body', 75), color: dimmedColor(theme)},
   text: {...typography('Body', 100), lineHeight: undefined, color: theme.centerChannelColor},
   good: {color: theme.onlineIndicator},
   bad: {color: theme.dndIndicator},

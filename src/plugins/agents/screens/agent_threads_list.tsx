@@ -23,7 +23,7 @@ import {useServer, useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {refreshControl} from '@/platform/lists';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -162,7 +162,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   },
   line: {flexDirection: 'row', alignItems: 'center', gap: 8},
   title: {...typography('Body', 200, 'SemiBold'), flex: 1, color: theme.centerChannelColor},
-  message: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.75)},
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
-  small: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  message: {...typography('Body', 100), color: dimmedColor(theme)},
+  icon: {color: dimmedColor(theme)},
+  small: {...typography('Body', 75), color: dimmedColor(theme)},
 }));

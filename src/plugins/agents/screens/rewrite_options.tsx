@@ -14,7 +14,7 @@ import type {PropsOf} from '@/managers/navigation/screen_props';
 import {dismissBottomSheet} from '@/managers/navigation/sheet';
 import {showAlert} from '@/platform/alerts';
 import {keyboard} from '@/platform/keyboard';
-import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
+import {changeOpacity, dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -155,7 +155,7 @@ function PromptField({isCreating, onSubmit}: {isCreating: boolean; onSubmit: (pr
         autoCapitalize='none'
         aria-label={placeholder}
         placeholder={placeholder}
-        placeholderTextColor={changeOpacity(theme.centerChannelColor, 0.75)}
+        placeholderTextColor={dimmedColor(theme)}
         keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
         underlineColorAndroid='transparent'
         style={styles.field}
@@ -178,7 +178,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     borderColor: changeOpacity(theme.centerChannelColor, 0.6),
   },
   focused: {borderColor: theme.buttonBg},
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
+  icon: {color: dimmedColor(theme)},
   field: {
     ...typography('Body', 200),
     lineHeight: undefined,

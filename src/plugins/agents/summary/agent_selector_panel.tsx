@@ -1,7 +1,7 @@
 import {useIntl} from 'react-intl';
 import {Text} from 'react-native';
 
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -50,6 +50,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     ...typography('Body', 200),
     marginVertical: 40,
     textAlign: 'center',
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: dimmedColor(theme),
   },
 }));

@@ -9,7 +9,7 @@ import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {ErrorTextComponent} from '@/components/states/error_text';
 import {DAY} from '@/constants/durations';
 import {DatePicker} from '@/platform/date_picker';
-import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
+import {changeOpacity, dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -123,7 +123,7 @@ function DateInputField({label, value, isActive, onPress, testID}: FieldProps) {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   field: {flex: 1},
-  label: {...typography('Body', 75, 'SemiBold'), marginBottom: 4, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  label: {...typography('Body', 75, 'SemiBold'), marginBottom: 4, color: dimmedColor(theme)},
   box: {
     height: 48,
     justifyContent: 'center',

@@ -3,7 +3,7 @@ import {Text, View} from 'react-native';
 
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -30,6 +30,6 @@ export function SheetHeader({title, onBack, testID}: {title: string; onBack: () 
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   header: {flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 12},
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
+  icon: {color: dimmedColor(theme)},
   title: {...typography('Heading', 300), flexShrink: 1, color: theme.centerChannelColor},
 }));

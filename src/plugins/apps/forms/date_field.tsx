@@ -8,7 +8,7 @@ import {FormattedText} from '@/components/formatted_text';
 import {Footer} from '@/components/forms/footer';
 import {Label} from '@/components/forms/label';
 import {AppFieldTypes} from '@/constants/apps';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -75,5 +75,5 @@ export function DateField({field, value, onChange, label, optional, onClear, tes
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   value: {...typography('Body', 100), marginRight: 10, color: theme.linkColor},
-  zone: {...typography('Body', 75), marginHorizontal: 15, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  zone: {...typography('Body', 75), marginHorizontal: 15, color: dimmedColor(theme)},
 }));

@@ -9,7 +9,7 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {Loading} from '@/components/states/loading';
 import {useServerUrl} from '@/database/server_context';
 import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -158,5 +158,5 @@ const getRowStyles = makeStyleSheetFromTheme((theme) => ({
   row: {minHeight: 40, justifyContent: 'center', paddingVertical: 8},
   text: {...typography('Body', 200), color: theme.centerChannelColor},
   name: typography('Body', 200, 'SemiBold'),
-  hint: {color: changeOpacity(theme.centerChannelColor, 0.75)},
+  hint: {color: dimmedColor(theme)},
 }));

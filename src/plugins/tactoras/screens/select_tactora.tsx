@@ -20,7 +20,7 @@ import {useServer, useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack, navigateToRoot} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -203,17 +203,17 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     paddingTop: 16,
     paddingBottom: 8,
     textTransform: 'uppercase',
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: dimmedColor(theme),
   },
   row: {flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 20, paddingVertical: 10},
-  icon: {color: changeOpacity(theme.centerChannelColor, 0.75)},
+  icon: {color: dimmedColor(theme)},
   texts: {flex: 1},
   title: {...typography('Body', 200), color: theme.centerChannelColor},
-  status: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  status: {...typography('Body', 75), color: dimmedColor(theme)},
   noResults: {
     ...typography('Body', 200),
     padding: 24,
     textAlign: 'center',
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: dimmedColor(theme),
   },
 }));

@@ -15,7 +15,7 @@ import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklis
 import type {UserModel} from '@/database/models/user';
 import {openUserProfile} from '@/managers/navigation/openers';
 import {fittedBottomSheet} from '@/managers/navigation/sheet';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -159,8 +159,8 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   main: {flex: 1, gap: 4},
   texts: {borderRadius: 4, outlineOffset: 2},
   title: {...typography('Body', 200), color: theme.centerChannelColor},
-  description: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  description: {...typography('Body', 100), color: dimmedColor(theme)},
   skipped: {textDecorationLine: 'line-through'},
   chips: {flexDirection: 'row', flexWrap: 'wrap', gap: 8, paddingTop: 4},
-  chipIcon: {marginLeft: 6, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  chipIcon: {marginLeft: 6, color: dimmedColor(theme)},
 }));

@@ -1,6 +1,6 @@
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 
 /** It stays although its condition no longer holds, because somebody has worked on it. */
@@ -16,7 +16,7 @@ type Props = {task: TactoraChecklistItemModel; size: number; testID: string};
 export function ConditionIcon({task, size, testID}: Props) {
   const theme = useTheme();
   const isWarning = task.conditionAction === OUTLIVES_CONDITION;
-  const color = isWarning ? theme.errorTextColor : changeOpacity(theme.centerChannelColor, 0.75);
+  const color = isWarning ? theme.errorTextColor : dimmedColor(theme);
   // Stretched, it would turn about a centre far below itself.
   const style = {color, alignSelf: 'flex-start', transform: 'rotate(90deg)'} as const;
   return <VimbraIcon name='source-branch' size={size} style={style} testID={testID} />;

@@ -17,7 +17,7 @@ import {observeUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
 import {openUserProfile} from '@/managers/navigation/openers';
 import {afterSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -132,7 +132,7 @@ function Head({task, isDisabled, work, channelId, onEdit}: HeadProps) {
           accessibilityLabel={intl.formatMessage(messages.edit)}
           testID='checklist_item.edit_button'
         >
-          <VimbraIcon name='pencil-outline' size={20} color={changeOpacity(theme.centerChannelColor, 0.75)} />
+          <VimbraIcon name='pencil-outline' size={20} color={dimmedColor(theme)} />
         </TouchFeedback>
       )}
     </View>
@@ -253,12 +253,12 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   check: {paddingTop: 4},
   texts: {flex: 1, gap: 4},
   title: {...typography('Heading', 200), color: theme.centerChannelColor},
-  description: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  description: {...typography('Body', 100), color: dimmedColor(theme)},
   edit: {alignSelf: 'flex-start', padding: 4, borderRadius: 4},
   tiles: {height: OPTIONS_HEIGHT, flexDirection: 'row', gap: 8, marginBottom: 12},
   condition: {flexDirection: 'row', gap: 16, paddingVertical: 8},
   conditionTitle: {...typography('Body', 200), color: theme.centerChannelColor},
-  conditionText: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  conditionText: {...typography('Body', 75), color: dimmedColor(theme)},
   delete: {minHeight: 48, alignItems: 'center', justifyContent: 'center', borderRadius: 4},
   deleteText: {...typography('Body', 200), color: theme.dndIndicator},
 }));

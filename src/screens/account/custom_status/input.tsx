@@ -8,7 +8,7 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {CUSTOM_STATUS_TEXT_CHARACTER_LIMIT, CustomStatusDurationEnum} from '@/constants/custom_status';
 import {openEmojiPicker} from '@/managers/navigation/openers';
-import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
+import {dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
@@ -46,7 +46,7 @@ export function CustomStatusInput({
         onChangeText={(text) => onChange({text: text.replace('\n', ' ')})}
         aria-label={placeholder}
         placeholder={placeholder}
-        placeholderTextColor={changeOpacity(theme.centerChannelColor, 0.75)}
+        placeholderTextColor={dimmedColor(theme)}
         maxLength={CUSTOM_STATUS_TEXT_CHARACTER_LIMIT}
         autoCapitalize='none'
         autoCorrect={false}
@@ -91,7 +91,7 @@ export function ClearAfter({draft, onPress}: {draft: StatusDraft; onPress: () =>
       ) : (
         label && <Text style={page.note}>{intl.formatMessage(label)}</Text>
       )}
-      <VimbraIcon name='chevron-right' size={24} color={changeOpacity(theme.centerChannelColor, 0.75)} />
+      <VimbraIcon name='chevron-right' size={24} color={dimmedColor(theme)} />
     </TouchFeedback>
   );
 }

@@ -2,12 +2,12 @@ import {StyleSheet, View} from 'react-native';
 
 import {EmojiWrapper} from '@/components/emoji';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 
 /** The emoji of a status, or the face that stands for none. */
 export function StatusIcon({emoji}: {emoji?: string}) {
-  const color = changeOpacity(useTheme().centerChannelColor, 0.75);
+  const color = dimmedColor(useTheme());
   return (
     <View style={styles.box}>
       {emoji ? (

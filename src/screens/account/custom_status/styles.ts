@@ -1,5 +1,5 @@
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
@@ -15,7 +15,7 @@ export const getPageStyles = makeStyleSheetFromTheme((theme: Theme) => {
     divider: {height: 1, marginLeft: 16, backgroundColor: borderColor},
     dividerAfterEmoji: {height: 1, marginLeft: 52, backgroundColor: borderColor},
     text: {...typography('Body', 200), color: theme.centerChannelColor},
-    note: {...typography('Body', 100), color: changeOpacity(theme.centerChannelColor, 0.75)},
+    note: {...typography('Body', 100), color: dimmedColor(theme)},
     fill: {flex: 1},
   };
 });

@@ -9,7 +9,7 @@ import type {Theme} from '@/constants/themes';
 import {PAGE_COLUMN} from '@/constants/view';
 import type {UserModel} from '@/database/models/user';
 import {keyboard} from '@/platform/keyboard';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -153,5 +153,5 @@ function explainEmail(intl: IntlShape, {authService, email}: UserModel) {
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   form: {...PAGE_COLUMN, gap: 20, paddingBottom: 40},
-  notice: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  notice: {...typography('Body', 75), color: dimmedColor(theme)},
 }));

@@ -13,7 +13,7 @@ import {useServerUrl} from '@/database/server_context';
 import {afterSheet} from '@/managers/navigation/sheet';
 import {device} from '@/platform/device';
 import {files} from '@/platform/files';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
@@ -85,5 +85,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     borderColor: changeOpacity(theme.centerChannelColor, 0.16),
     backgroundColor: theme.centerChannelBg,
   },
-  camera: {color: changeOpacity(theme.centerChannelColor, 0.75)},
+  camera: {color: dimmedColor(theme)},
 }));

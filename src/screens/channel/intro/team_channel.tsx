@@ -13,7 +13,7 @@ import type {ChannelModel} from '@/database/models/channel';
 import {observeCanManageChannelMembers, observeCanManageChannelSettings} from '@/database/queries/role';
 import {observeCurrentUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -106,5 +106,5 @@ function PermittedOptions({channelId}: {channelId: string}) {
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   origin: {flexDirection: 'row', alignItems: 'center', gap: 4, maxWidth: '100%', marginTop: 4},
-  originText: {...typography('Body', 50), flexShrink: 1, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  originText: {...typography('Body', 50), flexShrink: 1, color: dimmedColor(theme)},
 }));

@@ -1,4 +1,4 @@
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
@@ -16,7 +16,7 @@ export const getStyles = makeStyleSheetFromTheme((theme) => {
     title: {...typography('Heading', 200), color: theme.centerChannelColor},
     heading: {...typography('Body', 100, 'SemiBold'), color: theme.centerChannelColor},
     text: {...typography('Body', 100), color: theme.centerChannelColor},
-    hint: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+    hint: {...typography('Body', 75), color: dimmedColor(theme)},
     error: {...typography('Body', 100), color: theme.errorTextColor},
   };
 });

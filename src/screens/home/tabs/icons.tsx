@@ -6,7 +6,7 @@ import {BOTTOM_TAB_ICON_SIZE, BOTTOM_TAB_PROFILE_PHOTO_SIZE, BOTTOM_TAB_STATUS_S
 import {useObserved} from '@/database/hooks';
 import {observeCurrentUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 
 export type TabIconProps = {isFocused: boolean};
@@ -32,7 +32,7 @@ export function Account({isFocused}: TabIconProps) {
 
 function useTabColor(isFocused: boolean) {
   const theme = useTheme();
-  return isFocused ? theme.buttonBg : changeOpacity(theme.centerChannelColor, 0.75);
+  return isFocused ? theme.buttonBg : dimmedColor(theme);
 }
 
 const styles = StyleSheet.create({

@@ -13,7 +13,7 @@ import {observeCurrentUser} from '@/database/queries/user';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useSaveOnLeave} from '@/managers/navigation/back';
 import {ringtones} from '@/platform/media';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
@@ -92,7 +92,7 @@ function CallSettings({user}: {user: UserModel}) {
               key={value}
               type='select'
               icon='volume-high'
-              iconColor={changeOpacity(theme.centerChannelColor, 0.75)}
+              iconColor={dimmedColor(theme)}
               label={formatMessage(label)}
               selected={value === ringtone}
               action={() => press(value)}

@@ -8,7 +8,7 @@ import {VimbraIcon} from '@/components/vimbra_icon';
 import {documents} from '@/platform/documents';
 import {folderOf} from '@/platform/files';
 import {logFile} from '@/platform/logs';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -86,6 +86,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   },
   icon: {fontSize: 40, color: theme.buttonBg},
   name: {...typography('Body', 200, 'SemiBold'), color: theme.centerChannelColor},
-  type: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  type: {...typography('Body', 75), color: dimmedColor(theme)},
   buttonLine: {flexDirection: 'row', marginVertical: 10},
 }));

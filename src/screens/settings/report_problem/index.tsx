@@ -16,7 +16,7 @@ import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {tellingFailure} from '@/managers/snack_bar';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -143,7 +143,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   section: {
     ...typography('Body', 75, 'SemiBold'),
     marginVertical: 8,
-    color: changeOpacity(theme.centerChannelColor, 0.75),
+    color: dimmedColor(theme),
   },
   text: {...typography('Body', 100), color: theme.centerChannelColor},
 }));

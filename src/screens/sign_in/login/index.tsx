@@ -15,7 +15,7 @@ import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
 import type {SignInProps} from '@/managers/navigation/screen_props';
 import {useIsTablet} from '@/platform/device';
 import {links} from '@/platform/links';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -124,5 +124,5 @@ function LoginOptionsSeparator() {
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   separator: {flexDirection: 'row', alignItems: 'center', gap: 8, marginVertical: -4},
   line: {flex: 1, height: 1, backgroundColor: changeOpacity(theme.centerChannelColor, 0.16)},
-  or: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  or: {...typography('Body', 75), color: dimmedColor(theme)},
 }));

@@ -10,7 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -79,5 +79,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     color: theme.centerChannelColor,
   },
   welcome: {fontSize: typography('Heading', 1200).fontSize, lineHeight: 72},
-  description: {...typography('Body', 200), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  description: {...typography('Body', 200), color: dimmedColor(theme)},
 }));

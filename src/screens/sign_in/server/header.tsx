@@ -1,7 +1,7 @@
 import {defineMessages} from 'react-intl';
 
 import {FormattedText} from '@/components/formatted_text';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 
@@ -17,7 +17,7 @@ const messages = defineMessages({
 });
 
 export function ServerHeader({additionalServer}: {additionalServer: boolean}) {
-  const color = changeOpacity(useTheme().centerChannelColor, 0.75);
+  const color = dimmedColor(useTheme());
   if (additionalServer) {
     return <Intro title={messages.add} description={messages.description} />;
   }

@@ -18,7 +18,7 @@ import {alertServerDenied} from '@/managers/session/server_alerts';
 import {keyboard} from '@/platform/keyboard';
 import {useOwnRoute} from '@/platform/router';
 import {pageOrigin} from '@/platform/runtime';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {startDetached} from '@/utils/detached';
 import {useBackKey} from '@/utils/hooks/use_back_key';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
@@ -113,7 +113,7 @@ export function Server(props: ServerProps) {
         disableServerUrl={isUrlLocked(managed)}
         {...{buttonDisabled, connecting, handleConnect}}
       />
-      <AppVersion textStyle={{textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.75)}} />
+      <AppVersion textStyle={{textAlign: 'center', color: dimmedColor(theme)}} />
     </SignInScreen>
   );
 }

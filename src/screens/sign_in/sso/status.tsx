@@ -5,7 +5,7 @@ import {Text, View} from 'react-native';
 import {Button} from '@/components/button';
 import {Loading} from '@/components/states/loading';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -79,5 +79,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   status: {alignItems: 'center', gap: 24},
   notice: {alignSelf: 'stretch', gap: 4},
   title: {...typography('Heading', 700), textAlign: 'center', color: theme.centerChannelColor},
-  text: {...typography('Body', 200), textAlign: 'center', color: changeOpacity(theme.centerChannelColor, 0.75)},
+  text: {...typography('Body', 200), textAlign: 'center', color: dimmedColor(theme)},
 }));

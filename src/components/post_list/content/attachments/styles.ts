@@ -1,4 +1,4 @@
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
@@ -19,7 +19,7 @@ export const getStyles = makeStyleSheetFromTheme((theme) => ({
   link: {color: theme.linkColor},
   byline: {flexDirection: 'row', alignItems: 'center', gap: 5},
   bylineIcon: {width: 12, height: 12},
-  bylineText: {...typography('Body', 50), flexShrink: 1, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  bylineText: {...typography('Body', 50), flexShrink: 1, color: dimmedColor(theme)},
   thumbnail: {width: 45, height: 45},
   fieldTitle: {...typography('Body', 100, 'SemiBold'), marginBottom: 2, color: theme.centerChannelColor},
   button: {minHeight: 36, paddingHorizontal: 12, alignItems: 'center', justifyContent: 'center', borderRadius: 4},

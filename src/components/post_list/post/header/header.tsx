@@ -13,7 +13,7 @@ import {type ScreenName, Screens} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
 import {useServerUrl} from '@/database/server_context';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import type {PostTranslation} from '@/types/post';
 import {isUnrevealedBoRPost} from '@/utils/burn_on_read';
@@ -138,14 +138,7 @@ function AiGeneratedIndicator({post}: {post: PostModel}) {
           {id: 'post_info.ai_generated.by_user', defaultMessage: 'Message posted by @{username}'},
           {username: ensureString(username)},
         );
-  return (
-    <VimbraIcon
-      name='creation-outline'
-      size={14}
-      color={changeOpacity(theme.centerChannelColor, 0.75)}
-      accessibilityLabel={label}
-    />
-  );
+  return <VimbraIcon name='creation-outline' size={14} color={dimmedColor(theme)} accessibilityLabel={label} />;
 }
 
 const styles = StyleSheet.create({

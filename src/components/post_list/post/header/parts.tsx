@@ -1,6 +1,6 @@
 import {FormattedTime} from '@/components/dates/formatted_time';
 import {FormattedText} from '@/components/formatted_text';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -36,5 +36,5 @@ export function OnlyVisibleToYou() {
 export const getHeaderStyles = makeStyleSheetFromTheme((theme) => ({
   line: {minHeight: 24, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 6},
   name: {...typography('Body', 200, 'SemiBold'), flexShrink: 1, color: theme.centerChannelColor},
-  note: {...typography('Body', 75), marginTop: 3, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  note: {...typography('Body', 75), marginTop: 3, color: dimmedColor(theme)},
 }));

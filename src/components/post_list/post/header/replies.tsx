@@ -11,7 +11,7 @@ import type {PostModel} from '@/database/models/post';
 import {observeCount} from '@/database/queries/count';
 import {observePost, observePostAuthor, queryPostReplies} from '@/database/queries/post';
 import {useServer} from '@/database/server_context';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -78,5 +78,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   button: {flexDirection: 'row', alignItems: 'center', gap: 2, marginLeft: 'auto'},
   icon: {fontSize: 18, color: theme.linkColor},
   count: {...typography('Body', 75), color: theme.linkColor},
-  commentedOn: {...typography(), marginBottom: 3, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  commentedOn: {...typography(), marginBottom: 3, color: dimmedColor(theme)},
 }));

@@ -6,7 +6,7 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {TactoraRunModel} from '@/database/models/tactora_run';
 import {useServerUrl} from '@/database/server_context';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -42,7 +42,7 @@ export function ChecklistHeader({run, contents, isOpen, isActive, onToggle}: Pro
       currentTitle: checklist.title,
     }),
   );
-  const iconColor = changeOpacity(theme.centerChannelColor, 0.75);
+  const iconColor = dimmedColor(theme);
   return (
     <View style={styles.header} testID={`tactora_run.checklist.${checklist.id}`}>
       <TouchFeedback
@@ -90,6 +90,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   main: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 8, paddingVertical: 10},
   title: {...typography('Body', 200, 'SemiBold'), flexShrink: 1, color: theme.centerChannelColor},
   skipped: {textDecorationLine: 'line-through'},
-  progress: {...typography('Body', 75), flexShrink: 0, color: changeOpacity(theme.centerChannelColor, 0.75)},
+  progress: {...typography('Body', 75), flexShrink: 0, color: dimmedColor(theme)},
   rename: {width: 36, height: 36, alignItems: 'center', justifyContent: 'center', borderRadius: 4},
 }));

@@ -14,7 +14,7 @@ import {useObserved} from '@/database/hooks';
 import type {TactoraRunModel} from '@/database/models/tactora_run';
 import {useServer} from '@/database/server_context';
 import {openUserProfile} from '@/managers/navigation/openers';
-import {changeOpacity} from '@/theme/colors';
+import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -119,7 +119,7 @@ function RenameButton({run}: {run: TactoraRunModel}) {
       accessibilityLabel={intl.formatMessage(messages.rename)}
       testID='tactora_run.rename.button'
     >
-      <VimbraIcon name='pencil-outline' size={20} color={changeOpacity(theme.centerChannelColor, 0.75)} />
+      <VimbraIcon name='pencil-outline' size={20} color={dimmedColor(theme)} />
     </TouchFeedback>
   );
 }
@@ -184,6 +184,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   // As high as it will be, or the tasks would slip away from the finger when the people are read.
   people: {flexDirection: 'row', flexWrap: 'wrap', gap: 24, minHeight: 50},
   group: {flexShrink: 1, alignItems: 'flex-start', gap: 8},
-  caption: {...typography('Body', 75, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.75)},
+  caption: {...typography('Body', 75, 'SemiBold'), color: dimmedColor(theme)},
   tasks: {...typography('Heading', 200), color: theme.centerChannelColor},
 }));

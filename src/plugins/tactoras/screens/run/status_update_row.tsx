@@ -6,7 +6,7 @@ import {FriendlyDate} from '@/components/dates/friendly_date';
 import {FormattedText} from '@/components/formatted_text';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {TactoraRunModel} from '@/database/models/tactora_run';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -32,7 +32,7 @@ export function StatusUpdateRow({run, isParticipant}: {run: TactoraRunModel; isP
   const time = getRunScheduledTimestamp(run);
   const isOverdue = isStatusUpdateOverdue(run);
   const message = isFinished ? messages.finished : isOverdue ? messages.overdue : messages.due;
-  const color = isOverdue ? theme.dndIndicator : changeOpacity(theme.centerChannelColor, 0.75);
+  const color = isOverdue ? theme.dndIndicator : dimmedColor(theme);
   return (
     <View style={styles.row}>
       <VimbraIcon name={isFinished ? 'flag-checkered' : 'clock-outline'} size={24} color={color} />

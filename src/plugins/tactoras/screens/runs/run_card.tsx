@@ -12,7 +12,7 @@ import {useObserved, useRecord} from '@/database/hooks';
 import {Model} from '@/database/records/model';
 import {useServer} from '@/database/server_context';
 import {openUserProfile} from '@/managers/navigation/openers';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -99,5 +99,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   press: StyleSheet.absoluteFill,
   name: {...typography('Heading', 200), color: theme.centerChannelColor, pointerEvents: 'none'},
   people: {minHeight: 24, flexDirection: 'row', alignItems: 'center', gap: 12, pointerEvents: 'box-none'},
-  date: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.75), pointerEvents: 'none'},
+  date: {...typography('Body', 75), color: dimmedColor(theme), pointerEvents: 'none'},
 }));

@@ -1,4 +1,4 @@
-import {startServer, topButton, visit} from './kit';
+import {button, startServer, topButton, visit} from './kit';
 
 test('a channel is created from the browsing list, gets a member and a header, and is archived', async () => {
   const server = await startServer();
@@ -27,6 +27,7 @@ test('a channel is created from the browsing list, gets a member and a header, a
 
   await topButton(alice, 'Channel actions').click();
   await topButton(alice, 'View info').click();
+  await topButton(alice, 'Start call').waitFor();
   await topButton(alice, 'Channel Settings').click();
   // Only the channel's admin is offered this, and alice has just become one.
   await topButton(alice, 'Convert to private channel').waitFor();
@@ -34,4 +35,5 @@ test('a channel is created from the browsing list, gets a member and a header, a
   await topButton(alice, 'Yes').click();
   await alice.getByTestId('channel_settings.screen').waitFor({state: 'detached'});
   expect(stored()?.delete_at).toBeGreaterThan(0);
+  await button(alice, 'Start call').waitFor({state: 'detached'});
 });

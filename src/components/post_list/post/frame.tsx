@@ -16,6 +16,8 @@ type Props = {
   label: string;
   /** Without it the row continues the one before. */
   avatar?: ReactNode;
+  /** Dims the avatar. */
+  isUnsent?: boolean;
   above?: ReactNode;
   /** Lies over the whole row. */
   overlay?: ReactNode;
@@ -34,6 +36,7 @@ export const AVATAR_COLUMN_WIDTH = PROFILE_PICTURE_SIZE + 10;
 export function PostFrame({
   label,
   avatar,
+  isUnsent,
   above,
   overlay,
   onPress,
@@ -68,8 +71,8 @@ export function PostFrame({
     >
       {above}
       <View style={styles.columns}>
-        <View style={[styles.avatar, Boolean(avatar) && styles.filledAvatar]}>{avatar}</View>
-        <View style={styles.content}>{children}</View>
+        {avatar && <View style={[styles.avatar, isUnsent && styles.unsent]}>{avatar}</View>}
+        <View style={[styles.content, !avatar && styles.indented]}>{children}</View>
       </View>
       {overlay}
       {hasOptionsButton && button}
@@ -81,7 +84,8 @@ const styles = StyleSheet.create({
   row: {paddingHorizontal: ROW_PADDING, paddingVertical: 4},
   firstRow: {paddingTop: 10},
   columns: {flexDirection: 'row'},
-  avatar: {width: AVATAR_COLUMN_WIDTH, alignItems: 'flex-start'},
-  filledAvatar: {paddingTop: 3},
+  avatar: {width: AVATAR_COLUMN_WIDTH, alignItems: 'flex-start', paddingTop: 3},
+  unsent: {opacity: 0.5},
   content: {flex: 1, minWidth: 0},
+  indented: {marginLeft: AVATAR_COLUMN_WIDTH},
 });

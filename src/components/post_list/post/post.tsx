@@ -1,6 +1,5 @@
 import {memo, useEffect, useReducer} from 'react';
 import {useIntl} from 'react-intl';
-import {StyleSheet, View} from 'react-native';
 import {distinctUntilChanged, map, startWith} from 'rxjs';
 
 import {ErrorBoundary} from '@/components/states/error_boundary';
@@ -101,15 +100,12 @@ export const Post = memo(function Post(props: PostProps) {
 
   const showsFooter = Boolean(isCRTEnabled && !isInsideThread && !post.rootId);
 
-  const avatar = (
-    <View style={isPostPendingOrFailed(post) && styles.unsent}>
-      {isBySystem || fromAutoResponder(post) ? (
-        <SystemAvatar />
-      ) : (
-        <Avatar post={post} author={author} location={location} />
-      )}
-    </View>
-  );
+  const avatar =
+    isBySystem || fromAutoResponder(post) ? (
+      <SystemAvatar />
+    ) : (
+      <Avatar post={post} author={author} location={location} />
+    );
   const header = isBySystem ? (
     <SystemHeader createAt={post.createAt} isEphemeral={isEphemeral} />
   ) : (
@@ -131,7 +127,8 @@ export const Post = memo(function Post(props: PostProps) {
       isAutotranslated={props.isChannelAutotranslated}
       countsReplies={showsFooter && hasReplies}
       avatar={!isGrouped && avatar}
-      above={<PreHeader isPinned={isPinned} isSaved={isSaved} />}
+      isUnsent={isPostPendingOrFailed(post)}
+      above={(isPinned || isSaved) && <PreHeader isPinned={isPinned} isSaved={isSaved} />}
       overlay={translation?.state === 'processing' && <ShimmerAnimation postId={post.id} />}
       onPress={() => pressPost(serverUrl, post, location)}
       onLongPress={() => longPressPost(database, post, location, showAddReaction)}
@@ -213,5 +210,3 @@ function useRedrawWhenOverdue(post: PostModel) {
     return () => clearTimeout(timer);
   }, [failsAt]);
 }
-
-const styles = StyleSheet.create({unsent: {opacity: 0.5}});

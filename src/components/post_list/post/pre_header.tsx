@@ -15,11 +15,9 @@ const messages = defineMessages({
   saved: {id: 'mobile.post_pre_header.saved', defaultMessage: 'Saved'},
 });
 
+/** For a post that is at least one of the two. */
 export function PreHeader({isPinned, isSaved}: {isPinned: boolean; isSaved: boolean}) {
   const styles = getStyles(useTheme());
-  if (!isPinned && !isSaved) {
-    return null;
-  }
   const single = isPinned ? messages.pinned : messages.saved;
   return (
     <View style={styles.line}>

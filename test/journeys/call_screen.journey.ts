@@ -2,8 +2,12 @@ import '@chat_server/calls/media';
 import {addCaption, joinCall, shareScreen} from '@chat_server/state/call';
 import {callApp, signIn} from '@test/browser/app';
 import {eventually} from '@test/eventually';
+import type {Page} from 'playwright-core';
 
 import {composerOf, shown, startServer, topButton, visit, write} from './kit';
+
+/** By the bar on top: the screens beneath have one, too. */
+const openCall = (page: Page) => page.getByTestId('calls.current_call_bar.open').last().click();
 
 test('a host sees and steers all that happens in a call, closes its screen, comes back and ends it', async () => {
   const server = await startServer();
@@ -14,7 +18,7 @@ test('a host sees and steers all that happens in a call, closes its screen, come
     await callApp(page, 'openChannel', 'channel');
     await write(page, index ? '/call join' : '/call start');
     await eventually(() => expect(sessions()).toHaveLength(index + 1));
-    await page.getByTestId('calls.current_call_bar.open').click();
+    await openCall(page);
   }
 
   await topButton(bob, 'React').click();
@@ -45,7 +49,7 @@ test('a host sees and steers all that happens in a call, closes its screen, come
   await topButton(alice, 'Close the call screen').click();
   await composerOf(alice).waitFor();
   expect(sessions()).toHaveLength(3);
-  await alice.getByTestId('calls.current_call_bar.open').click();
+  await openCall(alice);
   await topButton(alice, 'Leave').click();
   await shown(alice, 'End call for everyone').click();
   await Promise.all([alice, bob].map((page) => page.getByTestId('call.screen').waitFor({state: 'detached'})));
@@ -64,7 +68,7 @@ test('a call goes on while another server is on screen, and knows its people the
 
   await signIn(page, other.url, 'alice');
   await callApp(page, 'openChannel', 'town-square');
-  await page.getByTestId('calls.current_call_bar.open').last().click();
+  await openCall(page);
   await page.getByTestId('call.participant.played').click();
   await shown(page, 'View profile').click();
   await page.getByTestId('user_profile.screen').getByText('Barnaby').first().waitFor();

@@ -55,7 +55,7 @@ async function beginTalking(place: Workplace): Promise<CallSeat> {
 async function join(place: Workplace): Promise<Timing> {
   const {page} = place;
   const timing = await pressJoin(place);
-  await page.getByTestId('calls.current_call_bar.leave').click();
+  await page.getByTestId('calls.current_call_bar.leave').last().click();
   await page.getByText('Leave call', {exact: true}).last().click();
   await eventually(() => demand(participantsOf(place) === 1));
   return timing;

@@ -1,22 +1,16 @@
 import {useState} from 'react';
 import {type IntlShape, useIntl} from 'react-intl';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 import {combineLatest, map, type Observable} from 'rxjs';
 
-import {FormattedText} from '@/components/formatted_text';
-import {SearchBar} from '@/components/search/search_bar';
 import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
 import {LIST_COLUMN} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {bestEntries, type Entry, joinedEntry} from '@/screens/find_channels/entries';
-import {EntryList} from '@/screens/find_channels/entry_list';
+import {EntrySearch} from '@/screens/find_channels/entry_search';
 import {channelMatches, observeRecentChannels} from '@/screens/find_channels/stored_matches';
-import {useArrowKeys} from '@/screens/find_channels/use_arrow_keys';
-import {dimmedColor} from '@/theme/colors';
-import {useTheme} from '@/theme/provider';
-import {typography} from '@/theme/typography';
 import {sortChannelsByDisplayName} from '@/utils/channel';
 
 import {PickerPage} from './page';
@@ -24,7 +18,6 @@ import {PickerPage} from './page';
 /** The conversations that the user is in: those viewed last, or what matches the search. */
 export function ChannelPicker({onBack, onChoose}: {onBack: () => void; onChoose: (channelId: string) => void}) {
   const intl = useIntl();
-  const theme = useTheme();
   const {database} = useServer();
   const [term, setTerm] = useState('');
   const newest = useObserved(() => observeEntries(database, intl, term), [database, intl, term]);
@@ -34,40 +27,22 @@ export function ChannelPicker({onBack, onChoose}: {onBack: () => void; onChoose:
     setEntries(newest);
   }
 
-  const choose = ({id}: Entry) => onChoose(id);
-  const {markedIndex, fieldProps} = useArrowKeys(entries ?? [], term, (entry) => newest && choose(entry));
   return (
     <PickerPage
       title={intl.formatMessage({id: 'share_extension.channels_screen.title', defaultMessage: 'Select channel'})}
       onBack={onBack}
     >
       <View style={LIST_COLUMN}>
-        <SearchBar
-          {...fieldProps}
-          autoFocus
-          blurOnSubmit={false}
-          value={term}
-          onChangeText={setTerm}
+        <EntrySearch
+          term={term}
+          onChangeTerm={setTerm}
           onCancel={() => setTerm('')}
-          containerStyle={styles.field}
+          entries={entries ?? []}
+          isOutdated={!newest}
+          onPress={({id}) => onChoose(id)}
+          noMatch={entries && <NoResultsWithTerm term={term} />}
           testID='share_extension.search_bar'
         />
-        {!term && (
-          <FormattedText
-            id='mobile.channel_list.recent'
-            defaultMessage='Recent'
-            role='heading'
-            style={[styles.heading, {color: dimmedColor(theme)}]}
-          />
-        )}
-        {entries && (
-          <EntryList
-            entries={entries}
-            markedIndex={markedIndex}
-            onPress={choose}
-            empty={term ? <NoResultsWithTerm term={term} /> : undefined}
-          />
-        )}
       </View>
     </PickerPage>
   );
@@ -84,14 +59,3 @@ function observeEntries(database: Database, intl: IntlShape, term: string): Obse
     }),
   );
 }
-
-const styles = StyleSheet.create({
-  field: {marginHorizontal: 20, marginTop: 20, marginBottom: 12},
-  heading: {
-    ...typography('Heading', 75),
-    marginHorizontal: 20,
-    marginTop: 8,
-    marginBottom: 8,
-    textTransform: 'uppercase',
-  },
-});

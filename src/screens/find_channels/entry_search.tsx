@@ -1,0 +1,66 @@
+import type {ReactElement, ReactNode} from 'react';
+
+import {FormattedText} from '@/components/formatted_text';
+import {SearchBar} from '@/components/search/search_bar';
+import {dimmedColor} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {typography} from '@/theme/typography';
+
+import type {Entry} from './entries';
+import {EntryList} from './entry_list';
+import {useArrowKeys} from './use_arrow_keys';
+
+type Props = {
+  term: string;
+  onChangeTerm: (term: string) => void;
+  onCancel: () => void;
+  /** Those viewed last, or what matches the term. */
+  entries: Entry[];
+  /** The entries still belong to the term before: Enter must not choose one of them. */
+  isOutdated: boolean;
+  onPress: (entry: Entry) => void;
+  /** Shown below the field until something is typed. */
+  options?: ReactNode;
+  noMatch?: ReactElement;
+  showLoading?: boolean;
+  testID: string;
+};
+
+/** A field for a part of a conversation's name, and below it the conversations to choose from. */
+export function EntrySearch({term, entries, isOutdated, onPress, options, noMatch, ...props}: Props) {
+  const styles = getStyles(useTheme());
+  const {markedIndex, fieldProps} = useArrowKeys(entries, term, (entry) => !isOutdated && onPress(entry));
+  return (
+    <>
+      <SearchBar
+        {...fieldProps}
+        autoFocus
+        blurOnSubmit={false}
+        value={term}
+        onChangeText={props.onChangeTerm}
+        onCancel={props.onCancel}
+        showLoading={props.showLoading}
+        containerStyle={styles.field}
+        testID={props.testID}
+      />
+      {!term && options}
+      {!term && entries.length > 0 && (
+        <FormattedText id='mobile.channel_list.recent' defaultMessage='Recent' role='heading' style={styles.heading} />
+      )}
+      <EntryList entries={entries} markedIndex={markedIndex} onPress={onPress} empty={term ? noMatch : undefined} />
+    </>
+  );
+}
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  field: {marginHorizontal: 20, marginTop: 20, marginBottom: 12},
+  heading: {
+    ...typography('Heading', 75),
+    marginHorizontal: 20,
+    marginTop: 20,
+    marginBottom: 8,
+    textTransform: 'uppercase',
+    color: dimmedColor(theme),
+  },
+}));

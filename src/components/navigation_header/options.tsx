@@ -3,12 +3,12 @@ import {StyleSheet, View} from 'react-native';
 
 import {NavigationButton, type NavigationButtonProps} from '@/components/header/navigation_button';
 import type {Theme} from '@/constants/themes';
+import {navigateBack} from '@/managers/navigation/navigate';
 import type {ScreenOptions} from '@/platform/router';
 import {typography} from '@/theme/typography';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 const TITLE_FONT = typography('Heading', 300, 'SemiBold');
-// Or a browser's screen reader would call the arrow by the name of the route that it leads to.
-const PLAIN_BACK = {headerBackTitle: ''};
 
 /** A pushed card. The caller adds `headerTitle`. */
 export function getHeaderOptions(theme: Theme): ScreenOptions {
@@ -16,8 +16,11 @@ export function getHeaderOptions(theme: Theme): ScreenOptions {
     ...solidHeader(theme),
     presentation: 'card',
     animation: 'default',
-    headerTintColor: theme.sidebarHeaderTextColor,
-    headerBackVisible: true,
+    headerLeft: () => (
+      <View style={styles.left}>
+        <BackButton />
+      </View>
+    ),
   };
 }
 
@@ -28,7 +31,7 @@ export function getModalHeaderOptions(theme: Theme, onClose: () => void, testID?
     presentation: 'modal',
     animation: 'slide_from_bottom',
     headerLeft: () => (
-      <View style={styles.close}>
+      <View style={styles.left}>
         <CloseButton onPress={onClose} testID={testID} />
       </View>
     ),
@@ -36,17 +39,15 @@ export function getModalHeaderOptions(theme: Theme, onClose: () => void, testID?
 }
 
 export function getLoginFlowHeaderOptions(theme: Theme): ScreenOptions {
-  return {...clearHeader(theme), headerTintColor: theme.centerChannelColor, headerBackVisible: true};
+  return {...clearHeader(theme), headerLeft: () => <BackButton color={theme.centerChannelColor} />};
 }
 
 /** The first sign-in screen of a further server. */
-export function getLoginModalHeaderOptions(theme: Theme, onClose?: () => void, testID?: string): ScreenOptions {
+export function getLoginModalHeaderOptions(theme: Theme, onClose: () => void, testID?: string): ScreenOptions {
   return {
     ...clearHeader(theme),
     headerTitleStyle: TITLE_FONT,
-    ...(onClose && {
-      headerLeft: () => <CloseButton color={theme.centerChannelColor} onPress={onClose} testID={testID} />,
-    }),
+    headerLeft: () => <CloseButton color={theme.centerChannelColor} onPress={onClose} testID={testID} />,
   };
 }
 
@@ -54,7 +55,6 @@ function solidHeader(theme: Theme): ScreenOptions {
   return {
     headerShown: true,
     headerShadowVisible: false,
-    ...PLAIN_BACK,
     headerStyle: {backgroundColor: theme.sidebarBg},
     headerTitleStyle: {...TITLE_FONT, color: theme.sidebarHeaderTextColor},
     contentStyle: {backgroundColor: theme.centerChannelBg},
@@ -66,10 +66,24 @@ function clearHeader(theme: Theme): ScreenOptions {
     headerShown: true,
     headerTransparent: true,
     headerTitle: () => null,
-    ...PLAIN_BACK,
     headerStyle: {backgroundColor: 'transparent'},
     contentStyle: {backgroundColor: theme.centerChannelBg},
   };
+}
+
+/** The router's own arrow has an English name in every language. */
+function BackButton({color}: Pick<NavigationButtonProps, 'color'>) {
+  const label = useIntl().formatMessage({id: 'generic.back', defaultMessage: 'Back'});
+  return (
+    <NavigationButton
+      iconName='arrow-left'
+      iconSize={24}
+      color={color}
+      onPress={usePreventDoubleTap(navigateBack)}
+      accessibilityLabel={label}
+      testID='navigation.header.back'
+    />
+  );
 }
 
 function CloseButton(props: Pick<NavigationButtonProps, 'onPress' | 'color' | 'testID'>) {
@@ -77,4 +91,4 @@ function CloseButton(props: Pick<NavigationButtonProps, 'onPress' | 'color' | 't
   return <NavigationButton iconName='close' iconSize={24} accessibilityLabel={label} {...props} />;
 }
 
-const styles = StyleSheet.create({close: {marginRight: 20}});
+const styles = StyleSheet.create({left: {marginRight: 20}});

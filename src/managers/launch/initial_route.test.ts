@@ -7,6 +7,7 @@ import {storeLastViewedChannelIdAndServer, storeOnboardingViewedValue} from '@/a
 import {sendEphemeralPost} from '@/actions/remote/ephemeral_post';
 import {DatabaseManager} from '@/database/manager';
 import {getCurrentChannelId} from '@/database/queries/system';
+import {terminateSession} from '@/managers/session/termination';
 import {testDevice} from '@/platform/testing';
 import {delay} from '@/utils/promises';
 
@@ -21,6 +22,12 @@ test('without a server the app introduces itself once, and then asks for one', a
   expect(await determineInitialRoute()).toMatchObject({route: '/(unauthenticated)/onboarding'});
   await storeOnboardingViewedValue();
   expect(await determineInitialRoute()).toMatchObject({route: SERVER});
+});
+
+test('a start after a sign-out offers the same server by its name', async () => {
+  const {serverUrl} = await signedInServer();
+  await terminateSession(serverUrl);
+  expect(await determineInitialRoute()).toMatchObject({route: SERVER, params: {serverUrl, displayName: 'Practice'}});
 });
 
 test('a cold start goes home and reopens the last channel while the server says nothing', async () => {

@@ -26,6 +26,7 @@ import {propsToParams} from '@/managers/navigation/params';
 import {getRouterPath} from '@/managers/navigation/paths';
 import type {LaunchProps} from '@/managers/navigation/screen_props';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
+import {pageOrigin} from '@/platform/runtime';
 import {getDefaultThemeByAppearance, setThemeDefaults} from '@/theme/defaults';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -40,13 +41,22 @@ export async function determineRouteFromLaunchProps(props: LaunchProps): Promise
   const {serverUrl} = props;
   if (!serverUrl || !(await getServerCredentials(serverUrl))) {
     const route = getRouterPath((await needsOnboarding()) ? Screens.ONBOARDING : Screens.SERVER);
-    return {route, params: {...props, theme: getDefaultThemeByAppearance()}};
+    return {route, params: {...props, ...(await getSignedOutServer(props)), theme: getDefaultThemeByAppearance()}};
   }
   const database = openDatabases.servers.get(serverUrl)?.database;
   const theme = await (database && getThemeForCurrentTeam(database).catch(() => undefined));
   EphemeralStore.setTheme(theme ? setThemeDefaults(theme) : getDefaultThemeByAppearance());
   await startEntry(serverUrl, props);
   return determineAuthenticatedRoute(serverUrl, props);
+}
+
+/** What a plain start offers for the next sign-in, under the name that the user gave it. */
+async function getSignedOutServer({launchType, serverUrl}: LaunchProps) {
+  if (serverUrl || launchType !== Launch.Normal) {
+    return undefined;
+  }
+  const server = (await getServer(pageOrigin ?? '')) ?? (await getAllServers()).at(-1);
+  return server && {serverUrl: server.url, displayName: server.displayName};
 }
 
 /** Closes all that is open in favour of the route. */

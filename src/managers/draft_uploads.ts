@@ -1,5 +1,5 @@
 import {removeDraftFile, updateDraftFile} from '@/actions/local/draft';
-import {changeDraft} from '@/actions/local/draft_change';
+import {changeDraft, type DraftPlace} from '@/actions/local/draft_change';
 import {uploadFile} from '@/actions/remote/file';
 import type {UploadAnswer} from '@/client/rest/file';
 import {PROGRESS_TIME_TO_STORE} from '@/constants/files';
@@ -93,6 +93,16 @@ class DraftEditPostUploadManagerSingleton {
     const upload = this.handlers.get(clientId);
     this.handlers.delete(clientId);
     upload?.cancel?.();
+  }
+
+  /** With the draft that they belong to. */
+  moveToThread({serverUrl, channelId}: DraftPlace, rootId: string): void {
+    for (const upload of this.handlers.values()) {
+      const isHere = upload.serverUrl === serverUrl && upload.channelId === channelId && !upload.rootId;
+      if (isHere && !upload.updateFileCallback) {
+        upload.rootId = rootId;
+      }
+    }
   }
 
   isUploading(clientId = ''): boolean {

@@ -78,6 +78,14 @@ test('a chat with an agent goes on after its first message, and is found again b
   await page.getByText('Please try again later').filter({visible: true}).first().waitFor();
   expect(await composerOf(page, 'agent_chat').inputValue()).toBe(' And then');
 
+  await page.reload();
+  await composerOf(page, 'thread').waitFor();
+  expect(await composerOf(page, 'thread').inputValue()).toBe(' And then');
+  await button(page, 'Back').click();
+  await button(page, 'Agents').click();
+  await composerOf(page, 'agent_chat').waitFor();
+  expect(await composerOf(page, 'agent_chat').inputValue()).toBe('');
+
   await button(page, 'Agent chat history').click();
   await button(page, 'New chat').click();
   await page.getByText('Ask Agents anything').waitFor();

@@ -1,10 +1,12 @@
+import {localAction} from '@/actions/frame';
 import {PostTypes} from '@/constants/post';
+import {getDraft} from '@/database/queries/draft';
 import type {BurnOnReadConfig, MentionPick} from '@/types/draft';
 import type {FileInfo} from '@/types/file';
 import type {PostPriority} from '@/types/post';
 import {joinMarkedTexts, markedTextOf, withMentionPicks} from '@/utils/marked_text';
 
-import {changeDraft, type DraftPlace} from './draft_change';
+import {changeDraft, type DraftPlace, inDraftOrder} from './draft_change';
 
 /** A draft without text goes, unless it holds files, or a priority or burn time for whoever begins anew. */
 export function updateDraftMessage(
@@ -70,6 +72,22 @@ export function updateDraftBoRConfig(
 
 export function removeDraft(serverUrl: string, channelId: string, rootId = '') {
   return changeDraft('removeDraft', {serverUrl, channelId, rootId}, () => 'remove');
+}
+
+/** A message that was begun in the channel itself goes on in the new thread. */
+export function moveDraftToThread({serverUrl, channelId}: DraftPlace, rootId: string) {
+  // Whatever is saved in the thread from now on comes after the move.
+  return inDraftOrder(serverUrl, channelId, rootId, () =>
+    inDraftOrder(serverUrl, channelId, '', () =>
+      localAction('moveDraftToThread', serverUrl, async ({database}) => {
+        const draft = await getDraft(database, channelId);
+        await draft?.update((row) => {
+          row.rootId = rootId;
+        });
+        return {draft};
+      }),
+    ),
+  );
 }
 
 /** Files that were attached after the sent ones begin the next draft. */

@@ -5,6 +5,7 @@ import type {DraftPlace} from '@/actions/local/draft_change';
 import type {ScreenName} from '@/constants/screens';
 import type {DraftModel} from '@/database/models/draft';
 import type {FileInfo} from '@/types/file';
+import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {markedTextOf, withMentionPicks} from '@/utils/marked_text';
 
 import {DraftInput} from './draft_input';
@@ -36,6 +37,8 @@ export function DraftHandler({draft, newThread, ...props}: DraftHandlerProps) {
   const metadata = useMemo(() => withMentionPicks(stored, text.picks), [stored, text.picks]);
   const message = {message: text.value, files: draft?.files ?? NO_FILES, metadata};
   const attaching = useAddFiles(place, message.files);
+  // A draft can move into its new thread while a message waits for that.
+  const removeSent = useLatestCallback((files: FileInfo[]) => removeSentDraft(place, files));
 
   const sending = useHandleSendMessage({
     place,
@@ -45,7 +48,7 @@ export function DraftHandler({draft, newThread, ...props}: DraftHandlerProps) {
     clearDraft() {
       // Whatever was typed or attached while a command ran or a message was being scheduled stays.
       text.updateValue((value) => (value.startsWith(message.message) ? value.slice(message.message.length) : value));
-      return removeSentDraft(place, message.files);
+      return removeSent(message.files);
     },
     onUnsent: () => text.putBack(markedTextOf(message)),
   });

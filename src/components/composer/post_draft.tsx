@@ -1,10 +1,11 @@
 import {useMemo, useState} from 'react';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
+import {map} from 'rxjs';
 
 import type {DraftPlace} from '@/actions/local/draft_change';
 import {Events} from '@/constants/events';
 import type {ScreenName} from '@/constants/screens';
-import {useObserved, useObservedAll} from '@/database/hooks';
+import {useObserved} from '@/database/hooks';
 import type {DraftModel} from '@/database/models/draft';
 import {observeDraft} from '@/database/queries/draft';
 import {useServer} from '@/database/server_context';
@@ -32,7 +33,7 @@ type Props = {
   isChannelScreen: boolean;
   canShowPostPriority?: boolean;
   location: ScreenName;
-  /** Given where no `rootId` is. */
+  /** Of a composer that gets its `rootId` only once the first message has begun the thread. */
   newThread?: NewThread;
   /** The screen's host for the suggestions. */
   portalName: string;
@@ -50,8 +51,9 @@ export function PostDraft({channelId, rootId = '', channelIsArchived, ...props}:
     () => observeWriteAccess(serverUrl, database, channelId),
     [serverUrl, database, channelId],
   );
-  const observed = useObservedAll(
-    () => ({draft: observeDraft(database, channelId, rootId), settings: observeSendSettings(database, channelId)}),
+  const settings = useObserved(() => observeSendSettings(database, channelId), [database, channelId]);
+  const stored = useObserved(
+    () => observeDraft(database, channelId, rootId).pipe(map((draft) => ({draft}))),
     [database, channelId, rootId],
   );
 
@@ -62,10 +64,12 @@ export function PostDraft({channelId, rootId = '', channelIsArchived, ...props}:
   if (access === 'readOnly') {
     return <ReadOnlyChannnel testID={`${props.testID}.read_only`} />;
   }
-  if (access !== 'open' || !observed) {
+  if (access !== 'open' || !settings || !(stored || props.newThread)) {
     return <ComposerRoom />;
   }
-  return <StoredComposer key={`${serverUrl} ${channelId} ${rootId}`} place={place} {...props} {...observed} />;
+  // The field keeps its focus and its text when their thread begins.
+  const key = `${serverUrl} ${channelId} ${props.newThread ? '' : rootId}`;
+  return <StoredComposer key={key} place={place} {...props} settings={settings} draft={stored?.draft} />;
 }
 
 type StoredProps = Omit<Props, 'channelId' | 'rootId'> & {

@@ -1,8 +1,9 @@
 import {type SetStateAction, useEffect, useMemo, useState} from 'react';
 
-import {updateDraftMessage} from '@/actions/local/draft';
+import {moveDraftToThread, updateDraftMessage} from '@/actions/local/draft';
 import type {DraftPlace} from '@/actions/local/draft_change';
 import {getDraftText, measureDraftImages} from '@/actions/local/draft_text';
+import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import {appState} from '@/platform/app_state';
 import {device} from '@/platform/device';
 import type {MentionPick} from '@/types/draft';
@@ -37,7 +38,10 @@ export function useStoredDraftText(place: DraftPlace): MarkedText | undefined {
   return text;
 }
 
-/** The text of one draft, which keeps itself stored. Another draft needs another view: give that a `key`. */
+/**
+ * The text of one draft, which keeps itself stored. Another draft needs another view: give that a `key`. Only a thread
+ * that has begun with this composer takes its draft over.
+ */
 export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftText {
   const [keeper] = useState(() => createKeeper(place, storedText));
   const [{text: value, picks}, setMarked] = useState(storedText);
@@ -52,6 +56,8 @@ export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftTe
     }),
     [keeper],
   );
+
+  useEffect(() => keeper.goTo(place), [keeper, place]);
 
   useEffect(() => {
     const subscriptions = [
@@ -81,7 +87,8 @@ export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftTe
 }
 
 /** Holds text and place together, so that no text is ever saved under another channel. */
-function createKeeper(place: DraftPlace, storedText: MarkedText) {
+function createKeeper(firstPlace: DraftPlace, storedText: MarkedText) {
+  let place = firstPlace;
   let marked = storedText;
   let cursor = storedText.text.length;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -109,6 +116,13 @@ function createKeeper(place: DraftPlace, storedText: MarkedText) {
     moveCursor(next: SetStateAction<number>): number {
       cursor = typeof next === 'function' ? next(cursor) : next;
       return cursor;
+    },
+    goTo(next: DraftPlace) {
+      if (next.rootId && !place.rootId) {
+        startDetached(moveDraftToThread(place, next.rootId), 'Moving a draft into its thread');
+        DraftEditPostUploadManager.moveToThread(place, next.rootId);
+      }
+      place = next;
     },
     save,
   };

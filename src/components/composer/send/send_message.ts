@@ -27,7 +27,7 @@ import type {SendSettings} from './settings';
 
 export type SchedulingInfo = {scheduled_at: number};
 
-/** A thread that begins with the first message of its composer, whose drafts stay the channel's. */
+/** A thread that begins with the first message of its composer. */
 export type NewThread = {
   /** Where the next message goes; an empty text if it begins the thread. Without an answer it stays in the composer. */
   findId: () => Promise<string | undefined>;

@@ -156,7 +156,8 @@ function Conversation({botId}: {botId: string}) {
   });
 
   const [rootPost, newThread] = useNewThread();
-  const shownId = isOnTop && rootPost && !isPostPendingOrFailed(rootPost) ? rootPost.id : '';
+  const threadId = rootPost && !isPostPendingOrFailed(rootPost) ? rootPost.id : '';
+  const shownId = isOnTop ? threadId : '';
   useCurrentThread(shownId);
   useOpenAtNextStart(shownId);
   useReadAnswers(channelId, isOnTop && rootPost !== undefined);
@@ -183,6 +184,7 @@ function Conversation({botId}: {botId: string}) {
           {channelId !== '' && (
             <PostDraft
               channelId={channelId}
+              rootId={threadId}
               containerHeight={height}
               isChannelScreen={false}
               location={Screens.AGENT_CHAT}

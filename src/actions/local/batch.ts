@@ -1,15 +1,22 @@
-import type {BaseDataOperator} from '@/database/operator/base';
+import type {BaseDataOperator, PrepareOption} from '@/database/operator/base';
 import {collectModels} from '@/database/operator/models';
 import type {Model} from '@/database/records/model';
 
+type Changes = Parameters<typeof collectModels>[1];
+
 export type Models = {models: Model[]};
 
-/** Writes prepared changes as one batch, or throws. For a caller with a batch of its own they are only joined. */
-export async function storeChanges(
+/** Writes prepared changes as one batch, or throws. */
+export function storeChanges(operator: BaseDataOperator, changes: Changes, batchName: string): Promise<Models> {
+  return storeOrPrepare(operator, changes, batchName, {prepareRecordsOnly: false});
+}
+
+/** The end of an action that can do both: for a caller with a batch of its own, the changes are only joined. */
+export async function storeOrPrepare(
   operator: BaseDataOperator,
-  changes: Parameters<typeof collectModels>[1],
+  changes: Changes,
   batchName: string,
-  {prepareRecordsOnly = false} = {},
+  {prepareRecordsOnly}: PrepareOption,
 ): Promise<Models> {
   const models = await collectModels(operator.database, changes);
   if (!prepareRecordsOnly) {

@@ -25,7 +25,7 @@ import {type AnyChannel, channelFields} from '@/utils/fields';
 import {unique} from '@/utils/lists';
 import {logDebug, logError} from '@/utils/log';
 
-import {type Models, storeChanges} from './batch';
+import {type Models, storeOrPrepare} from './batch';
 
 type Category = {category?: CategoryModel};
 
@@ -40,7 +40,7 @@ export function storeCategories(
     serverUrl,
     ({operator}) => {
       const changes = prepareCategoriesAndCategoriesChannels(operator, categories, {prune});
-      return storeChanges(operator, [changes], 'storeCategories', {prepareRecordsOnly});
+      return storeOrPrepare(operator, [changes], 'storeCategories', {prepareRecordsOnly});
     },
     {logText: 'FAILED TO STORE CATEGORIES'},
   );
@@ -68,7 +68,7 @@ export function addChannelToDefaultCategory(
       );
       const changed = categories.filter((_, index) => !places[index]);
       const links = changed.length > 0 ? [prepareCategoryChannels(operator, changed)] : [];
-      return storeChanges(operator, links, 'addChannelToDefaultCategory', {prepareRecordsOnly});
+      return storeOrPrepare(operator, links, 'addChannelToDefaultCategory', {prepareRecordsOnly});
     },
     {logText: 'Failed to add channel to default category'},
   );
@@ -100,7 +100,7 @@ export function handleConvertedGMCategories(
         stale.map((link) => link.prepareDestroyPermanently()),
         categories.length > 0 ? prepareCategoryChannels(operator, categories) : undefined,
       ];
-      return storeChanges(operator, changes, 'putGMInCorrectCategory', {prepareRecordsOnly});
+      return storeOrPrepare(operator, changes, 'putGMInCorrectCategory', {prepareRecordsOnly});
     },
     {logText: 'Failed to handle category update for GM converted to channel'},
   );

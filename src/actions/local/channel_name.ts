@@ -9,7 +9,7 @@ import {getCurrentUser, queryUsersById} from '@/database/queries/user';
 import type {AnyUser} from '@/utils/fields';
 import {displayGroupMessageName, displayUsername, getUserIdFromChannelName} from '@/utils/user';
 
-import {type Models, storeChanges} from './batch';
+import {type Models, storeOrPrepare} from './batch';
 
 /** Renames those of the direct and group conversations in which one of the changed users takes part. */
 export function updateChannelsDisplayName(
@@ -28,7 +28,7 @@ export function updateChannelsDisplayName(
       const name = await nameAfterChange(channel, me, changed);
       return name && name !== channel.displayName ? prepareRenaming(channel, name) : undefined;
     });
-    return storeChanges(operator, renamings, 'updateChannelsDisplayName', {prepareRecordsOnly});
+    return storeOrPrepare(operator, renamings, 'updateChannelsDisplayName', {prepareRecordsOnly});
   });
 }
 

@@ -10,7 +10,7 @@ import type {Model} from '@/database/records/model';
 import {events} from '@/platform/events';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 
-import {type Models, storeChanges} from './batch';
+import {type Models, storeChanges, storeOrPrepare} from './batch';
 import {addChannelToDefaultCategory} from './category';
 import {prepareDeleteChannel} from './channel_deletion';
 import {prepareMyChannelsForTeam} from './channel_storing';
@@ -24,7 +24,7 @@ export function storeMyChannelsForTeam(
 ): Promise<ActionResult<Models>> {
   return localAction('storeMyChannelsForTeam', serverUrl, async ({operator}) => {
     const changes = await prepareMyChannelsForTeam(operator, channels, memberships, isCRTEnabled);
-    return storeChanges(operator, changes, 'storeMyChannelsForTeam', {prepareRecordsOnly});
+    return storeOrPrepare(operator, changes, 'storeMyChannelsForTeam', {prepareRecordsOnly});
   });
 }
 
@@ -56,7 +56,7 @@ export function updateMyChannelFromWebsocket(
       row.roles = membership.roles;
       row.autotranslationDisabled = Boolean(membership.autotranslation_disabled);
     });
-    await storeChanges(operator, [model], 'updateMyChannelFromWebsocket', {prepareRecordsOnly});
+    await storeOrPrepare(operator, [model], 'updateMyChannelFromWebsocket', {prepareRecordsOnly});
     return {model};
   });
 }
@@ -68,7 +68,7 @@ export function updateChannelInfoFromChannel(
 ): Promise<ActionResult<Models>> {
   return localAction('updateChannelInfoFromChannel', serverUrl, ({operator}) => {
     const infos = operator.handleChannelInfo({channelInfos: [{id, header, purpose}], prepareRecordsOnly: true});
-    return storeChanges(operator, [infos], 'updateChannelInfoFromChannel', {prepareRecordsOnly});
+    return storeOrPrepare(operator, [infos], 'updateChannelInfoFromChannel', {prepareRecordsOnly});
   });
 }
 
@@ -99,7 +99,7 @@ export function removeCurrentUserFromChannel(
           : undefined,
         prepareDeleteChannel(serverUrl, channel),
       ];
-      return storeChanges(operator, changes, 'removeCurrentUserFromChannel', {prepareRecordsOnly});
+      return storeOrPrepare(operator, changes, 'removeCurrentUserFromChannel', {prepareRecordsOnly});
     },
     {logText: 'failed to removeCurrentUserFromChannel'},
   );
@@ -151,7 +151,7 @@ export function deletePostsForChannel(
         row.lastFetchedAt = 0;
       }),
     ];
-    const {models} = await storeChanges(operator, changes, 'deletePostsForChannel', {prepareRecordsOnly});
+    const {models} = await storeOrPrepare(operator, changes, 'deletePostsForChannel', {prepareRecordsOnly});
     if (!prepareRecordsOnly && models.length > 0) {
       events.emit(Events.POST_DELETED_FOR_CHANNEL, {serverUrl, channelId, teamId: channel.teamId});
     }

@@ -3,7 +3,7 @@ import type {MyChannelModel} from '@/database/models/my_channel';
 import type {PrepareOption} from '@/database/operator/base';
 import {getMyChannel} from '@/database/queries/channel';
 
-import {storeChanges} from './batch';
+import {storeOrPrepare} from './batch';
 
 export type Member = {member: MyChannelModel};
 
@@ -21,7 +21,7 @@ export function changeMyChannel<Changed extends Partial<Member>>(
       return {error: 'not a member'};
     }
     const changed = prepare(member);
-    await storeChanges(operator, [changed.member], name, {prepareRecordsOnly});
+    await storeOrPrepare(operator, [changed.member], name, {prepareRecordsOnly});
     return changed;
   });
 }

@@ -8,6 +8,8 @@ import {isBoRPost} from '@/utils/burn_on_read';
 import {metadataOf} from '@/utils/post';
 import {getPostIdsForCombinedUserActivityPost} from '@/utils/user_activity';
 
+import {storeOrPrepare} from './batch';
+
 /** A stored post, a server's, or the one that the post list makes of several joins and leaves. */
 export type AnyPost = {id: string; type: string};
 
@@ -99,9 +101,7 @@ export function changePost(
       throw new Error('Post not found');
     }
     const model = post.prepareUpdate((row) => Object.assign(row, change(metadataOf(post))));
-    if (!prepareRecordsOnly) {
-      await operator.batchRecords([model], name);
-    }
+    await storeOrPrepare(operator, [model], name, {prepareRecordsOnly});
     return {model};
   });
 }

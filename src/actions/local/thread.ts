@@ -18,6 +18,8 @@ import type {RawPost} from '@/types/post';
 import type {RawThread} from '@/types/thread';
 import {serverNow} from '@/utils/server_time';
 
+import {storeOrPrepare} from './batch';
+
 type ThreadFields = Pick<
   RawThread,
   'is_following' | 'last_viewed_at' | 'reply_count' | 'unread_mentions' | 'unread_replies'
@@ -132,9 +134,7 @@ function changeThread(
       throw new Error('Thread not found');
     }
     const model = thread.prepareUpdate(fill);
-    if (!prepareRecordsOnly) {
-      await operator.batchRecords([model], name);
-    }
+    await storeOrPrepare(operator, [model], name, {prepareRecordsOnly});
     return {model};
   });
 }
@@ -145,13 +145,9 @@ function storeThreadModels(
   {prepareRecordsOnly}: PrepareOption,
   prepare: (operator: ServerDataOperator) => Promise<Model[]>,
 ) {
-  return localAction(name, serverUrl, async ({operator}) => {
-    const models = await prepare(operator);
-    if (!prepareRecordsOnly) {
-      await operator.batchRecords(models, name);
-    }
-    return {models};
-  });
+  return localAction(name, serverUrl, ({operator}) =>
+    storeOrPrepare(operator, [prepare(operator)], name, {prepareRecordsOnly}),
+  );
 }
 
 /** A thread row for each root among the posts. With `updateLastFetchedAt`, replies move their stored thread's mark. */

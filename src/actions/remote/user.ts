@@ -1,4 +1,5 @@
 import {type ActionResult, modelsOf, remoteAction, requestAction} from '@/actions/frame';
+import {storeOrPrepare} from '@/actions/local/batch';
 import {updateChannelsDisplayName} from '@/actions/local/channel_name';
 import {prepareUsers} from '@/actions/local/user';
 import {NetworkManager} from '@/client/network_manager';
@@ -159,11 +160,8 @@ export function updateUsersNoLongerVisible(serverUrl: string, {prepareRecordsOnl
   return remoteAction('updateUsersNoLongerVisible', serverUrl, async ({client, database, operator}) => {
     const visibleIds = [...(await client.getKnownUsers()), await getCurrentUserId(database)];
     const hidden = queryAllUsers(database).where({id: noneOf(visibleIds)});
-    const models = prepareDeletes(await hidden.fetch());
-    if (!prepareRecordsOnly) {
-      await operator.batchRecords(models, 'updateUsersNoLongerVisible');
-    }
-    return {models};
+    const deletions = prepareDeletes(await hidden.fetch());
+    return storeOrPrepare(operator, [deletions], 'updateUsersNoLongerVisible', {prepareRecordsOnly});
   });
 }
 

@@ -2,17 +2,17 @@ import {localAction, modelsOf} from '@/actions/frame';
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
 import type {UserModel} from '@/database/models/user';
 import type {PrepareOption} from '@/database/operator/base';
-import {collectModels} from '@/database/operator/models';
 import {getRecentCustomStatuses} from '@/database/queries/system';
 import type {UserCustomStatus} from '@/types/user';
 
+import {storeChanges} from './batch';
 import {addRecentReaction} from './reaction';
 
 /** Stores the user's custom status, and remembers it and its emoji as recently used. Without one it clears the status. */
 export function updateLocalCustomStatus(serverUrl: string, user: UserModel, customStatus?: UserCustomStatus) {
-  return localAction('updateLocalCustomStatus', serverUrl, async ({database, operator}) => {
+  return localAction('updateLocalCustomStatus', serverUrl, async ({operator}) => {
     const status = customStatus && withValidExpiry(customStatus);
-    const models = await collectModels(database, [
+    const changes = [
       status && updateRecentCustomStatuses(serverUrl, status, {prepareRecordsOnly: true}).then(modelsOf),
       status?.emoji
         ? addRecentReaction(serverUrl, [status.emoji], {prepareRecordsOnly: true}).then(modelsOf)
@@ -20,8 +20,8 @@ export function updateLocalCustomStatus(serverUrl: string, user: UserModel, cust
       user.prepareUpdate((row) => {
         row.props = {...row.props, customStatus: status ?? {}};
       }),
-    ]);
-    await operator.batchRecords(models, 'updateLocalCustomStatus');
+    ];
+    await storeChanges(operator, changes, 'updateLocalCustomStatus');
     return {};
   });
 }

@@ -1,6 +1,5 @@
 import {type ActionResult, localAction, modelsOf, orThrow} from '@/actions/frame';
 import {POSTS} from '@/constants/action_type';
-import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getCurrentTeamId} from '@/database/queries/system';
@@ -12,6 +11,7 @@ import {logWarning} from '@/utils/log';
 import {getLastFetchedAtFromPosts, processPostsFetched} from '@/utils/raw_posts';
 import {serverNow} from '@/utils/server_time';
 
+import {storeChanges} from './batch';
 import {addChannelToDefaultCategory, storeCategories} from './category';
 import {storePostsForChannel} from './channel_posts';
 import {storeMyChannelsForTeam} from './channel_store';
@@ -43,13 +43,12 @@ export function backgroundNotification(
       orThrow(await storePostsForChannel(serverUrl, channelId, received));
 
       const teamId = payload.team_id || (await getCurrentTeamId(database));
-      const models = await collectModels(database, [
+      const changes = [
         ...prepareMyTeams(operator, asList(data.team), asList(data.myTeam)),
         prepareCategories(serverUrl, data),
         isThread && data.threads?.length ? prepareThreads(operator, data.threads, teamId) : [],
-      ]);
-      await operator.batchRecords(models, 'backgroundNotification');
-      return {models};
+      ];
+      return storeChanges(operator, changes, 'backgroundNotification');
     },
     {log: logWarning, logText: 'backgroundNotification'},
   );

@@ -2,7 +2,6 @@ import {localAction} from '@/actions/frame';
 import {Events} from '@/constants/events';
 import {Navigation} from '@/constants/navigation';
 import {Screens} from '@/constants/screens';
-import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
@@ -15,6 +14,7 @@ import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
+import {storeChanges} from './batch';
 import {prepareCommonSystemValues} from './system';
 import {addTeamToTeamHistory} from './team_history';
 import {enterTeamScreen} from './team_screen';
@@ -84,9 +84,9 @@ async function returnToChannelList(changesTeam: boolean) {
 }
 
 async function storeCurrentTeam(operator: ServerDataOperator, channel: {id: string; teamId: string}) {
-  const models = await collectModels(operator.database, [
+  const changes = [
     addTeamToTeamHistory(operator, channel.teamId, {prepareRecordsOnly: true}),
     prepareCommonSystemValues(operator, {currentChannelId: channel.id, currentTeamId: channel.teamId}),
-  ]);
-  await operator.batchRecords(models, 'switchToThread');
+  ];
+  await storeChanges(operator, changes, 'switchToThread');
 }

@@ -1,8 +1,8 @@
 import {type FetchOptions, remoteAction} from '@/actions/frame';
+import {storeChanges} from '@/actions/local/batch';
 import {prepareUsers} from '@/actions/local/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
-import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getMembersCountByChannelsId} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
@@ -89,9 +89,9 @@ async function storeMembers(operator: ServerDataOperator, channels: ChannelProfi
   // In a list the current user lacks the private settings, and must not replace the stored one.
   const myId = await getCurrentUserId(operator.database);
   const members = channels.flatMap(({users}) => users).filter(({id}) => id !== myId);
-  const models = await collectModels(operator.database, [
+  const changes = [
     operator.handleChannelMembership({channelMemberships, prepareRecordsOnly: true}),
     prepareUsers(operator, members),
-  ]);
-  await operator.batchRecords(models, batchName);
+  ];
+  await storeChanges(operator, changes, batchName);
 }

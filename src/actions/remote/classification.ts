@@ -1,4 +1,5 @@
 import {type ActionResult, remoteAction} from '@/actions/frame';
+import {storeChanges} from '@/actions/local/batch';
 import type {Client} from '@/client/rest';
 import {
   CLASSIFICATIONS_CHANNEL_OBJECT_TYPE,
@@ -9,7 +10,6 @@ import {
   CLASSIFICATIONS_SYSTEM_OBJECT_TYPE,
   CLASSIFICATIONS_SYSTEM_VALUE_TARGET_ID,
 } from '@/constants/classification';
-import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelClassificationLevels, getPropertyFieldsByNames} from '@/database/queries/classification';
 import {getConfigBooleanValue, getConfigValue} from '@/database/queries/config';
@@ -80,11 +80,11 @@ async function fetchFields(client: Client, database: Database): Promise<RawPrope
 
 async function storeWithServerLevel(client: Client, operator: ServerDataOperator, fields: RawPropertyField[]) {
   const values = await client.getSystemPropertyValues(CLASSIFICATIONS_GROUP_NAME);
-  const models = await collectModels(operator.database, [
+  const changes = [
     operator.handlePropertyFields({fields, groupId: fields[0].group_id, prepareRecordsOnly: true}),
     operator.handlePropertyValues({values, targetId: CLASSIFICATIONS_SYSTEM_VALUE_TARGET_ID, prepareRecordsOnly: true}),
-  ]);
-  await operator.batchRecords(models, BANNER);
+  ];
+  await storeChanges(operator, changes, BANNER);
 }
 
 async function deleteStoredFields(operator: ServerDataOperator) {

@@ -1,4 +1,5 @@
 import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
+import {storeChanges} from '@/actions/local/batch';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import type {GroupModel} from '@/database/models/group';
 import type {ServerDataOperator} from '@/database/operator/server';
@@ -102,9 +103,9 @@ async function storeWithLinks<Link extends Model>(
   if (!groups?.length) {
     return [[], []];
   }
-  const models = await Promise.all([operator.handleGroups({groups, prepareRecordsOnly: true}), prepareLinks(groups)]);
-  await operator.batchRecords(models.flat(), batchName);
-  return models;
+  const changes = [operator.handleGroups({groups, prepareRecordsOnly: true}), prepareLinks(groups)] as const;
+  await storeChanges(operator, changes, batchName);
+  return Promise.all(changes);
 }
 
 function withTermInName(result: ActionResult<{groups: GroupModel[]}>, term: string): ActionResult<GroupModel[]> {

@@ -1,11 +1,11 @@
 // What received posts refer to, and this device may not know yet.
 
 import {type FetchOptions, remoteAction} from '@/actions/frame';
+import {storeChanges} from '@/actions/local/batch';
 import {prepareReceivedPosts} from '@/actions/local/channel_posts';
 import {prepareMissingChannelsForAllTeams} from '@/actions/local/channel_storing';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {openDatabases} from '@/database/manager/open_databases';
-import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {queryAllMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
@@ -67,11 +67,11 @@ export async function storeScatteredPosts(
     fetchMissingChannelsFromPosts(serverUrl, posts),
     getIsCRTEnabled(operator.database),
   ]);
-  const models = await collectModels(operator.database, [
+  const changes = [
     ...('error' in missing ? [] : prepareChannels(operator, missing, isCRTEnabled)),
     prepareReceivedPosts(operator, {posts, authors, actionType: ''}, isCRTEnabled),
-  ]);
-  await operator.batchRecords(models, batch);
+  ];
+  await storeChanges(operator, changes, batch);
 }
 
 function fetchAuthors(serverUrl: string, posts: readonly RawPost[], {fetchOnly, groupLabel}: FetchOptions) {

@@ -1,6 +1,7 @@
 // A message is stored before it is sent. Its copy stands under a pending id until the server's post replaces it.
 
 import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/frame';
+import {storeChanges} from '@/actions/local/batch';
 import {updateLastPostAt} from '@/actions/local/channel';
 import {prepareNewPosts} from '@/actions/local/channel_posts';
 import {inDraftOrder} from '@/actions/local/draft_change';
@@ -14,7 +15,6 @@ import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import type {PostModel} from '@/database/models/post';
 import {prepareReturnedDraft} from '@/database/models/returned_drafts';
-import {collectModels} from '@/database/operator/models';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {queryCustomEmojisByName} from '@/database/queries/custom_emoji';
 import {getDraft} from '@/database/queries/draft';
@@ -129,13 +129,13 @@ async function storePendingCopy(
     ...(files.length > 0 && {file_ids: files.flatMap((file) => file.id ?? [])}),
   };
   const attached = files.map((file) => ({...file, post_id: id}));
-  const models = await collectModels(database, [
+  const changes = [
     attached.length > 0 ? operator.handleFiles({files: attached, prepareRecordsOnly: true}) : [],
     // In no loaded stretch, which go by the server's times: the list shows unsent messages in any case.
     operator.handlePosts({actionType: '', posts: [copy], prepareRecordsOnly: true}),
     prepareRecentEmojis(serverUrl, database, post.message),
-  ]);
-  await operator.batchRecords(models, 'createPost - initial');
+  ];
+  await storeChanges(operator, changes, 'createPost - initial');
   return {copy};
 }
 
@@ -234,14 +234,14 @@ function storeSentPost(serverUrl: string, post: RawPost) {
   return localAction('storeSentPost', serverUrl, async ({database, operator}) => {
     const isCRTEnabled = await getIsCRTEnabled(database);
     const showsInChannel = !isCRTEnabled || !post.root_id;
-    const models = await collectModels(database, [
+    const changes = [
       prepareNewPosts(operator, [post]),
       showsInChannel
         ? updateLastPostAt(serverUrl, post.channel_id, post.create_at, {prepareRecordsOnly: true}).then(modelsOf)
         : [],
       isCRTEnabled ? createThreadFromNewPost(serverUrl, post, {prepareRecordsOnly: true}).then(modelsOf) : [],
-    ]);
-    await operator.batchRecords(models, 'createPost - success');
+    ];
+    await storeChanges(operator, changes, 'createPost - success');
     startDetached(moveSentFilesToCache(serverUrl, post.id), 'Moving sent files');
     return {};
   });

@@ -1,7 +1,7 @@
 import {type ActionResult, remoteAction} from '@/actions/frame';
+import {storeChanges} from '@/actions/local/batch';
 import {prepareModelsForChannelPosts} from '@/actions/local/channel_posts';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
-import {collectModels} from '@/database/operator/models';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import {chunk, unique} from '@/utils/lists';
 
@@ -45,7 +45,7 @@ function processChannelPostsByTeam(
   channelIds: readonly string[],
   {isCRTEnabled = false, groupLabel}: Options,
 ): Promise<ActionResult> {
-  return remoteAction('processChannelPostsByTeam', serverUrl, async ({database, operator}) => {
+  return remoteAction('processChannelPostsByTeam', serverUrl, async ({operator}) => {
     const pages: ChannelPage[] = [];
     for (const ids of chunk(channelIds, CHANNELS_AT_ONCE)) {
       const results = await Promise.all(
@@ -56,7 +56,7 @@ function processChannelPostsByTeam(
     const changes = pages.map(({channelId, ...page}) =>
       prepareModelsForChannelPosts(serverUrl, channelId, page, isCRTEnabled),
     );
-    await operator.batchRecords(await collectModels(database, changes), 'processTeamChannels');
+    await storeChanges(operator, changes, 'processTeamChannels');
 
     const posts = pages.flatMap((page) => page.posts);
     if (posts.length > 0) {

@@ -1,6 +1,6 @@
 import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/frame';
+import {storeChanges} from '@/actions/local/batch';
 import {addRecentReaction} from '@/actions/local/reaction';
-import {collectModels} from '@/database/operator/models';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getPostById, queryPostReplies, queryPostsChunk, queryPostsInChannel} from '@/database/queries/post';
 import {queryReactionsForPost} from '@/database/queries/reaction';
@@ -17,11 +17,11 @@ export function addReaction(serverUrl: string, postId: string, emojiName: string
     }
     const reaction = await client.addReaction(userId, postId, alias);
     const postsReactions = [{post_id: postId, reactions: [reaction]}];
-    const models = await collectModels(database, [
+    const changes = [
       operator.handleReactions({postsReactions, skipSync: true, prepareRecordsOnly: true}),
       addRecentReaction(serverUrl, [emojiName], {prepareRecordsOnly: true}).then(modelsOf),
-    ]);
-    await operator.batchRecords(models, 'addReaction');
+    ];
+    await storeChanges(operator, changes, 'addReaction');
     return {reaction};
   });
 }

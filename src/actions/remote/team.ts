@@ -1,10 +1,10 @@
 import {type FetchOptions, remoteAction, requestAction} from '@/actions/frame';
+import {storeChanges} from '@/actions/local/batch';
 import {prepareMyTeams} from '@/actions/local/team';
 import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
-import {collectModels} from '@/database/operator/models';
 import {queryMyTeams} from '@/database/queries/team';
 import type {RawTeam} from '@/types/team';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -26,14 +26,13 @@ export function fetchMyTeams(serverUrl: string, groupLabel?: RequestGroupLabel) 
 }
 
 export function fetchMyTeam(serverUrl: string, teamId: string, {fetchOnly, groupLabel}: FetchOptions = {}) {
-  return remoteAction('fetchMyTeam', serverUrl, async ({client, database, operator}) => {
+  return remoteAction('fetchMyTeam', serverUrl, async ({client, operator}) => {
     const [team, membership] = await Promise.all([
       client.getTeam(teamId, groupLabel),
       client.getTeamMember(teamId, 'me', groupLabel),
     ]);
     if (!fetchOnly) {
-      const models = await collectModels(database, prepareMyTeams(operator, [team], [membership]));
-      await operator.batchRecords(models, 'fetchMyTeam');
+      await storeChanges(operator, prepareMyTeams(operator, [team], [membership]), 'fetchMyTeam');
     }
     return {teams: [team], memberships: [membership]};
   });

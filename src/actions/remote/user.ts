@@ -1,5 +1,5 @@
 import {type ActionResult, modelsOf, remoteAction, requestAction} from '@/actions/frame';
-import {storeOrPrepare} from '@/actions/local/batch';
+import {storeChanges, storeOrPrepare} from '@/actions/local/batch';
 import {updateChannelsDisplayName} from '@/actions/local/channel_name';
 import {prepareUsers} from '@/actions/local/user';
 import {NetworkManager} from '@/client/network_manager';
@@ -7,7 +7,6 @@ import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import type {PrepareOption} from '@/database/operator/base';
-import {collectModels} from '@/database/operator/models';
 import {prepareDeletes} from '@/database/operator/pipeline';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {queryChannelsByTypes} from '@/database/queries/channel';
@@ -145,11 +144,11 @@ export async function updateAllUsersSince(
     const userUpdates = answers.flat();
     if (userUpdates.length > 0) {
       const conversations = await queryChannelsByTypes(database, [General.DM_CHANNEL, General.GM_CHANNEL]).fetch();
-      const models = await collectModels(database, [
+      const changes = [
         prepareUsers(operator, userUpdates),
         updateChannelsDisplayName(serverUrl, conversations, userUpdates, {prepareRecordsOnly: true}).then(modelsOf),
-      ]);
-      await operator.batchRecords(models, 'updateAllUsersSince');
+      ];
+      await storeChanges(operator, changes, 'updateAllUsersSince');
     }
     return {userUpdates};
   });
@@ -169,16 +168,16 @@ export function fetchTeamAndChannelMembership(serverUrl: string, userId: string,
   return remoteAction(
     'fetchTeamAndChannelMembership',
     serverUrl,
-    async ({client, database, operator}) => {
+    async ({client, operator}) => {
       const [inTeam, inChannel] = await Promise.all([
         client.getTeamMember(teamId, userId),
         channelId ? client.getChannelMember(channelId, userId) : undefined,
       ]);
-      const models = await collectModels(database, [
+      const changes = [
         operator.handleTeamMemberships({teamMemberships: [inTeam], prepareRecordsOnly: true}),
         inChannel && operator.handleChannelMembership({channelMemberships: [inChannel], prepareRecordsOnly: true}),
-      ]);
-      await operator.batchRecords(models, 'fetchTeamAndChannelMembership');
+      ];
+      await storeChanges(operator, changes, 'fetchTeamAndChannelMembership');
       return {};
     },
     {logoutCheck: 'off'},

@@ -1,6 +1,6 @@
 import {type ActionResult, localAction, orThrow} from '@/actions/frame';
+import {storeChanges} from '@/actions/local/batch';
 import {deletePostsForChannel, deletePostsForChannelsWithAutotranslation} from '@/actions/local/channel_store';
-import {collectModels} from '@/database/operator/models';
 import {queryChannelsById, queryMyChannelsByChannelIds} from '@/database/queries/channel';
 import {getConfigBooleanValue} from '@/database/queries/config';
 import {getCurrentUser} from '@/database/queries/user';
@@ -29,7 +29,7 @@ export function handleAutotranslationChanges(
     const deletions = channelIds.map(
       async (id) => orThrow(await deletePostsForChannel(serverUrl, id, {prepareRecordsOnly: true})).models,
     );
-    await operator.batchRecords(await collectModels(database, deletions), 'handleAutotranslationChanges');
+    await storeChanges(operator, deletions, 'handleAutotranslationChanges');
     return {};
   });
 }

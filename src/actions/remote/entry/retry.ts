@@ -1,4 +1,5 @@
 import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
+import {storeChanges} from '@/actions/local/batch';
 // For the Retry buttons of a channel list that has nothing to show.
 import {type CommonSystemValues, prepareCommonSystemValues} from '@/actions/local/system';
 import {fetchMyChannelsForTeam} from '@/actions/remote/channel';
@@ -99,8 +100,7 @@ async function land(
   place: CommonSystemValues & {currentChannelId: string},
 ) {
   const {operator} = getServerDatabaseAndOperator(serverUrl);
-  const models = [...(await prepareEntryModels(operator, data)), ...(await prepareCommonSystemValues(operator, place))];
-  await operator.batchRecords(models, batch);
+  await storeChanges(operator, [prepareEntryModels(operator, data), prepareCommonSystemValues(operator, place)], batch);
   const conversations = data.chData?.channels.filter(isDMorGM) ?? [];
   startDetached(fetchMissingDirectChannelsInfo(serverUrl, conversations), 'Naming the conversations');
   startDetached(fetchPostsForChannel(serverUrl, place.currentChannelId), 'Fetching the posts');

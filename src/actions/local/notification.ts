@@ -39,7 +39,7 @@ export function backgroundNotification(
       const actionType = isThread ? POSTS.RECEIVED_IN_THREAD : POSTS.RECEIVED_IN_CHANNEL;
       const received = {...processPostsFetched(data.posts), actionType, authors: data.users ?? []};
       const options = {isCRTEnabled, prepareRecordsOnly: false};
-      await storeMyChannelsForTeam(serverUrl, asList(data.channel), asList(data.myChannel), options);
+      orThrow(await storeMyChannelsForTeam(serverUrl, asList(data.channel), asList(data.myChannel), options));
       orThrow(await storePostsForChannel(serverUrl, channelId, received));
 
       const teamId = payload.team_id || (await getCurrentTeamId(database));

@@ -1,4 +1,4 @@
-import {type ActionResult, type FetchOptions, remoteAction} from '@/actions/frame';
+import {type ActionResult, type FetchOptions, orThrow, remoteAction} from '@/actions/frame';
 import {storeCategories} from '@/actions/local/category';
 import {mergeManagedMappingsIntoSidebarCategories} from '@/actions/local/managed_category';
 import {CHANNELS_CATEGORY, DMS_CATEGORY, FAVORITES_CATEGORY} from '@/constants/categories';
@@ -27,7 +27,7 @@ export function fetchCategories(
       categories = await mergeManagedMappingsIntoSidebarCategories(database, teamId, categories, mapping ?? {});
     }
     if (!fetchOnly) {
-      await storeCategories(serverUrl, categories, {prune, prepareRecordsOnly: false});
+      orThrow(await storeCategories(serverUrl, categories, {prune, prepareRecordsOnly: false}));
     }
     return {categories};
   });

@@ -1,8 +1,12 @@
+import {aPost} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 
 import {queryChannelMembers} from '@/database/queries/channel';
+import {control as disk} from '@/platform/sqlite/driver.sim';
 
-import {fetchChannelCreator, fetchMyChannelsForTeam} from './channel';
+import {fetchCategories} from './category';
+import {fetchChannelCreator, fetchMyChannel, fetchMyChannelsForTeam} from './channel';
+import {fetchThread} from './thread';
 
 test.each([
   {name: 'brings channels and categories', refused: 'nothing', result: {channels: [{}, {}], categories: [{}, {}, {}]}},
@@ -20,4 +24,16 @@ test('fetching the creator does not take their stored admin mark', async () => {
   });
   expect(await fetchChannelCreator(serverUrl, 'mine')).toMatchObject({user: {username: 'alice'}});
   expect(await queryChannelMembers(database, 'mine').fetch()).toMatchObject([{userId: 'user', schemeAdmin: true}]);
+});
+
+test.each([
+  {name: 'a channel', fetch: (serverUrl: string) => fetchMyChannel(serverUrl, 'new')},
+  {name: 'the categories', fetch: (serverUrl: string) => fetchCategories(serverUrl, 'team')},
+  {name: 'a thread', fetch: (serverUrl: string) => fetchThread(serverUrl, 'team', 'root')},
+])('fetching $name fails when it cannot be stored', async ({fetch}) => {
+  const {serverUrl, server} = await signedInServer({posts: [aPost({id: 'root'})]});
+  server.addChannel({id: 'new'});
+  server.as('alice').reply('root', 'answer');
+  disk.failNextWrite();
+  expect(await fetch(serverUrl)).toHaveProperty('error');
 });

@@ -1,4 +1,4 @@
-import {type ActionResult, type FetchOptions, remoteAction} from '@/actions/frame';
+import {type ActionResult, type FetchOptions, orThrow, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
@@ -42,7 +42,7 @@ export function fetchMyChannel(
       client.getChannelMember(channelId, 'me', groupLabel),
     ]);
     if (!fetchOnly) {
-      await storeMyChannelsForTeam(serverUrl, [channel], [membership], {prepareRecordsOnly: false});
+      orThrow(await storeMyChannelsForTeam(serverUrl, [channel], [membership], {prepareRecordsOnly: false}));
     }
     return {channels: [channel], memberships: [membership]};
   });

@@ -1,6 +1,6 @@
 // Where an action takes a team id, the empty text means the current team: conversations belong to every team.
 
-import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
+import {type ActionResult, localAction, orThrow, remoteAction} from '@/actions/frame';
 import {markTeamThreadsAsRead, markThreadAsViewed, processReceivedThreads, updateThread} from '@/actions/local/thread';
 import {switchToThread} from '@/actions/local/thread_switch';
 import {refreshThreadBindings} from '@/actions/slots';
@@ -41,7 +41,7 @@ export function fetchThread(serverUrl: string, teamId: string, threadId: string)
   return remoteAction('fetchThread', serverUrl, async ({client, database}) => {
     const team = await orCurrentTeam(database, teamId);
     const data = await client.getThread('me', team, threadId);
-    await processReceivedThreads(serverUrl, [data], team, {prepareRecordsOnly: false});
+    orThrow(await processReceivedThreads(serverUrl, [data], team, {prepareRecordsOnly: false}));
     return {data};
   });
 }

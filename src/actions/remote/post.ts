@@ -166,7 +166,7 @@ export async function fetchPostThread(
     () => setFetchingThreadState(rootId, false),
     fetch,
   );
-  setThreadFetchFailed(rootId, 'error' in result && !isRefusal(result.error));
+  setThreadFetchFailed(serverUrl, rootId, 'error' in result && !isRefusal(result.error));
   return result;
 }
 

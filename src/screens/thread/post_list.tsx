@@ -102,7 +102,7 @@ function Replies({rootPost, replies, thread, teamId = '', isCRTEnabled, channelV
 /** Fetches a thread again after a failure, for as long as that may help. */
 function useAnotherTry(rootId: string) {
   const serverUrl = useServerUrl();
-  const hasFailed = useHasThreadFetchFailed(rootId);
+  const hasFailed = useHasThreadFetchFailed(serverUrl, rootId);
   const isFetching = useFetchingThreadState(rootId);
   const fetchAgain = useLatestCallback(() =>
     startDetached(fetchPostThread(serverUrl, rootId), 'Fetching a thread again'),

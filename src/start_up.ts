@@ -19,7 +19,7 @@ import {logFile} from '@/platform/logs';
 import {postShare, shareEntry} from '@/platform/share_entry';
 import {setTriggerId} from '@/plugins/apps/events';
 import {fetchOffer, fetchThreadOffer} from '@/plugins/apps/offer';
-import {forgetServerCalls} from '@/plugins/calls/server_calls';
+import {leaveServerCalls} from '@/plugins/calls/server_calls';
 import {getCurrentCall} from '@/plugins/calls/state';
 import {openTactoraRun} from '@/plugins/tactoras/navigation';
 import {uploadAndPost} from '@/share_extension/post_share';
@@ -45,7 +45,7 @@ export function startUp(): void {
   takeTriggerId.fill(setTriggerId);
   writeLine.fill(logFile.write);
 
-  onSessionEnd('forgetServerCalls', forgetServerCalls);
+  onSessionEnd('leaveServerCalls', leaveServerCalls);
   onDataGone('removeSecurity', (serverUrl) => SecurityManager.removeServer(serverUrl));
   onDataGone('removeEphemeralMode', (serverUrl) => EphemeralModeManager.removeServer(serverUrl));
   onDataGone('removeSessionAttributes', (serverUrl) => SessionAttributesManager.removeServer(serverUrl));

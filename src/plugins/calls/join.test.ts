@@ -14,6 +14,7 @@ import {getCurrentUserId} from '@/database/queries/system';
 import {terminateSession} from '@/managers/session/termination';
 import {testDevice} from '@/platform/testing';
 import {getIntlShape} from '@/utils/intl';
+import {forgetServer} from '@/utils/server_memory';
 
 import {handleCallsSlashCommand} from './commands';
 import {connectionSlot} from './connection_slot';
@@ -23,14 +24,7 @@ import {leaveAndJoinWithAlert} from './join';
 import {leaveCallConfirmation} from './leave';
 import {loadConfigAndCalls} from './load';
 import {setConfig} from './server_calls';
-import {
-  currentCallIn,
-  forgetCallRecords,
-  getCallsState,
-  getCurrentCall,
-  getGlobalCallsState,
-  getIncomingCalls,
-} from './state';
+import {currentCallIn, getCallsState, getCurrentCall, getGlobalCallsState, getIncomingCalls} from './state';
 
 const intl = getIntlShape();
 const {state} = testDevice.calls;
@@ -204,7 +198,7 @@ test('without the permission for the microphone the user joins and listens', asy
 
 test('a call can be started before anybody has asked for the server’s settings', async () => {
   const {command, serverUrl} = await aCaller();
-  forgetCallRecords(serverUrl);
+  forgetServer(serverUrl);
   await command('/call start');
   expect(getCurrentCall()?.connected).toBe(true);
 });

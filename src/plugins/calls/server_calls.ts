@@ -17,7 +17,6 @@ import {
   changeCall,
   changeCurrentCall,
   currentCallIn,
-  forgetCallRecords,
   getCallsConfig,
   getCallsState,
   getChannelsWithCalls,
@@ -174,14 +173,13 @@ export function setHost(serverUrl: string, channelId: string, hostId: string): v
   changeCall(serverUrl, channelId, (call) => ({...call, hostId}));
 }
 
-/** For the end of the server's session. */
-export function forgetServerCalls(serverUrl: string): void {
+/** For the end of the server's session, which then forgets what is known of its calls. */
+export function leaveServerCalls(serverUrl: string): void {
   if (currentCallIn({serverUrl})) {
     leaveCall();
     startDetached(myselfLeftCall(), 'Leaving the screen of a call');
   }
   dropIncomingCalls((call) => call.serverUrl === serverUrl);
-  forgetCallRecords(serverUrl);
 }
 
 function changeSession(serverUrl: string, channelId: string, sessionId: string, change: Partial<CallSession>) {

@@ -160,10 +160,6 @@ export const {
   useValue: useIncomingCalls,
 } = createStore<IncomingCalls>({incomingCalls: [], callIdHasRung: {}});
 
-export function forgetCallRecords(serverUrl: string): void {
-  [configs, states, channelsWithCalls].forEach((store) => store.removeServer(serverUrl));
-}
-
 /**
  * Changes the channel's call, and the current call if that is the same one. A change that does not concern the call
  * gives it back as it is. `changeCurrent` is for what only the current call has.

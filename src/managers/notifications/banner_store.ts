@@ -1,4 +1,5 @@
 import type {NotificationWithData} from '@/types/notification';
+import {onServerForgotten} from '@/utils/server_memory';
 import {createStore} from '@/utils/store';
 
 export type Banner = {notification: NotificationWithData; serverUrl: string; serverName?: string};
@@ -14,3 +15,9 @@ export const InAppNotificationStore = {
 };
 
 export const useBanner = banner.useValue;
+
+onServerForgotten((serverUrl) => {
+  if (banner.get()?.serverUrl === serverUrl) {
+    banner.set(undefined);
+  }
+});

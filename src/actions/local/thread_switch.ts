@@ -22,11 +22,9 @@ import {enterTeamScreen} from './team_screen';
 /** Opens the threads that the user follows in the team; without one, in the current team. */
 export function switchToGlobalThreads(serverUrl: string, teamId?: string) {
   return localAction('switchToGlobalThreads', serverUrl, async ({operator}) => {
-    const models = await enterTeamScreen(operator, Screens.GLOBAL_THREADS, teamId);
-
-    await operator.batchRecords(models, 'switchToGlobalThreads');
+    const entered = await enterTeamScreen(operator, Screens.GLOBAL_THREADS, teamId);
     await showInHome(Screens.GLOBAL_THREADS);
-    return {models};
+    return entered;
   });
 }
 

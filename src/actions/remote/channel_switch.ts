@@ -68,7 +68,7 @@ export function switchToChannelByName(serverUrl: string, name: string, teamName?
 
 function openRuns(serverUrl: string, teamId?: string): Promise<ActionResult> {
   return localAction('openRuns', serverUrl, async ({operator}) => {
-    await operator.batchRecords(await enterTeamScreen(operator, Screens.PARTICIPANT_TACTORAS, teamId), 'openRuns');
+    await enterTeamScreen(operator, Screens.PARTICIPANT_TACTORAS, teamId);
     await showInHome(Screens.PARTICIPANT_TACTORAS);
     return {};
   });

@@ -59,7 +59,8 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
     logDebug('A post in the unknown channel', post.channel_id, 'was dropped.');
     return;
   }
-  await announce(serverUrl, database, post);
+  await fetchMissingRoot(serverUrl, database, post);
+  await endTyping(database, post);
   const authors = await fetchAuthorsOrNone(serverUrl, [post]);
   const latest = latestVersion(serverUrl, post);
   if (!latest) {
@@ -190,11 +191,13 @@ async function getOrFetchMyChannel(serverUrl: string, database: Database, channe
   return getMyChannel(database, channelId);
 }
 
-/** Its author has stopped typing, and a reply needs its root. */
-async function announce(serverUrl: string, database: Database, {channel_id, root_id, user_id}: RawPost) {
+async function fetchMissingRoot(serverUrl: string, database: Database, {root_id}: RawPost) {
   if (root_id && !(await getPostById(database, root_id))) {
     startDetached(fetchPostById(serverUrl, root_id), 'Fetching the root of a reply');
   }
+}
+
+async function endTyping(database: Database, {channel_id, root_id, user_id}: RawPost) {
   if (channel_id === (await getCurrentChannelId(database))) {
     events.emit(Events.USER_STOP_TYPING, {channelId: channel_id, rootId: root_id, userId: user_id, now: Date.now()});
   }

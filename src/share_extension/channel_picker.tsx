@@ -3,14 +3,14 @@ import {type IntlShape, useIntl} from 'react-intl';
 import {View} from 'react-native';
 import {combineLatest, map, type Observable} from 'rxjs';
 
+import {bestEntries, type Entry, joinedEntry} from '@/components/conversation_search/entries';
+import {EntrySearch} from '@/components/conversation_search/entry_search';
+import {channelMatches, observeRecentChannels} from '@/components/conversation_search/stored_matches';
 import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
 import {LIST_COLUMN} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
-import {bestEntries, type Entry, joinedEntry} from '@/screens/find_channels/entries';
-import {EntrySearch} from '@/screens/find_channels/entry_search';
-import {channelMatches, observeRecentChannels} from '@/screens/find_channels/stored_matches';
 import {sortChannelsByDisplayName} from '@/utils/channel';
 
 import {PickerPage} from './page';

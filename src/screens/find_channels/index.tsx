@@ -2,6 +2,8 @@ import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
+import type {Entry} from '@/components/conversation_search/entries';
+import {EntrySearch} from '@/components/conversation_search/entry_search';
 import {LoadFailed} from '@/components/states/load_failed';
 import {LoadingView} from '@/components/states/loading';
 import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
@@ -12,8 +14,6 @@ import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
-import type {Entry} from './entries';
-import {EntrySearch} from './entry_search';
 import {close, openEntry} from './open_entry';
 import {QuickOptions} from './quick_options';
 import {useEntries} from './use_entries';

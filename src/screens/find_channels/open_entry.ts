@@ -4,6 +4,7 @@ import {switchToGlobalThreads} from '@/actions/local/thread_switch';
 import {joinChannelIfNeeded} from '@/actions/remote/channel_join';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {makeDirectChannel} from '@/actions/remote/direct_channel';
+import type {Entry} from '@/components/conversation_search/entries';
 import {Screens} from '@/constants/screens';
 import type {UserModel} from '@/database/models/user';
 import {goBackFrom} from '@/managers/navigation/navigate';
@@ -11,8 +12,6 @@ import {showAlert} from '@/platform/alerts';
 import {keyboard} from '@/platform/keyboard';
 import type {RawChannel} from '@/types/channel';
 import {displayUsername} from '@/utils/user';
-
-import type {Entry} from './entries';
 
 export async function close(): Promise<void> {
   await keyboard.dismiss();

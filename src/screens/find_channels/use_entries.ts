@@ -4,6 +4,12 @@ import {EMPTY, firstValueFrom} from 'rxjs';
 
 import {searchAllChannels} from '@/actions/remote/channel_listing';
 import {searchProfiles} from '@/actions/remote/user';
+import {joinedEntry, rankEntries} from '@/components/conversation_search/entries';
+import {
+  MAX_RESULTS,
+  observeRecentChannels,
+  observeStoredMatches,
+} from '@/components/conversation_search/stored_matches';
 import {General} from '@/constants/general';
 import {useObserved} from '@/database/hooks';
 import {getCurrentTeamId} from '@/database/queries/system';
@@ -12,9 +18,6 @@ import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import type {RawChannel} from '@/types/channel';
 import {useDelayedSearch} from '@/utils/hooks/use_delayed_search';
-
-import {joinedEntry, rankEntries} from './entries';
-import {MAX_RESULTS, observeRecentChannels, observeStoredMatches} from './stored_matches';
 
 type Server = {serverUrl: string; database: Database};
 

@@ -6,14 +6,13 @@ import {KeyboardAwarePostDraftContainer} from '@/components/composer/keyboard/co
 import {KeyboardStateProvider} from '@/components/composer/keyboard/provider';
 import {ScheduledPostIndicator} from '@/components/composer/notices/scheduled_post_indicator';
 import {PostDraft} from '@/components/composer/post_draft';
+import {ThreadPostList} from '@/components/thread/post_list';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {observeScheduledPostCountForThread} from '@/database/queries/scheduled_post';
 import {useServer} from '@/database/server_context';
 import {FloatingCallContainer} from '@/plugins/calls/bars/floating_call_container';
-
-import {ThreadPostList} from './post_list';
 
 type Props = {rootPost: PostModel; containerHeight: number; enabled: boolean};
 

@@ -6,6 +6,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context';
 import {removeLastViewedThreadIdAndServer, storeLastViewedThreadIdAndServer} from '@/actions/local/global';
 import {Header} from '@/components/header/header';
 import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
+import {useCurrentThread} from '@/components/thread/use_current_thread';
 import {useOutageWarning} from '@/components/use_outage';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
@@ -24,7 +25,6 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {ThreadContent} from './content';
 import {ThreadFollow} from './follow';
-import {useCurrentThread} from './use_current_thread';
 
 /** A post with its replies, and the composer for one more. */
 export function Thread({rootId: givenRootId, channelName, title}: PropsOf<typeof Screens.THREAD>) {

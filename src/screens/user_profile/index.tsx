@@ -6,6 +6,7 @@ import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
 import {getFormattedTime} from '@/components/dates/formatted_time';
 import {OnServer} from '@/components/providers/on_server';
 import {Loading} from '@/components/states/loading';
+import {HEADER_TEXT_HEIGHT, UserProfileTitle} from '@/components/user/profile_title';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
@@ -23,7 +24,6 @@ import {UserInfo} from './details';
 import {DIVIDER_MARGIN, ManageUserOptions} from './manage_options';
 import {observeProfile, type Profile} from './observe';
 import {type OptionsType, UserProfileOptions} from './options';
-import {HEADER_TEXT_HEIGHT, UserProfileTitle} from './title';
 
 const TITLE_HEIGHT = 118;
 const OPTIONS_HEIGHTS = {all: 82, message: 68};

@@ -6,6 +6,7 @@ import {FittedSheet} from '@/components/bottom_sheet/fitted_sheet';
 import {MenuDivider} from '@/components/menu/menu_divider';
 import {SlideUpPanelItem, type SlideUpPanelItemProps} from '@/components/menu/slide_up_panel_item';
 import {OnServer} from '@/components/providers/on_server';
+import {UserProfileTitle} from '@/components/user/profile_title';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
@@ -13,7 +14,6 @@ import {observeConfigBooleanValue} from '@/database/queries/config';
 import {useServer} from '@/database/server_context';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {afterSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
-import {UserProfileTitle} from '@/screens/user_profile/title';
 import {startDetached} from '@/utils/detached';
 import {displayUsername} from '@/utils/user';
 

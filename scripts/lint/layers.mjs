@@ -8,10 +8,15 @@ const LAYERS = [
   /^(actions|managers)\//,
   /^client\//,
   /^database\//,
-  /^(theme|utils|constants|types|platform)\//,
+  /^(theme|utils|constants|types|platform|assets)\//,
 ];
 
+/** A page with its parts; the pages of one plugin may share theirs. */
+const SCREEN = /^(screens\/[^/]+|plugins\/\w+\/screens|share_extension)\//;
+
 const EXCEPTIONS = [
+  // On a tablet the home shows other pages beside its list.
+  {from: /^screens\/home\/tablet_pane/, to: SCREEN},
   // A plugin takes part in what the app does and hears.
   {from: /^(actions|managers)\//, to: /^plugins\/\w+\/(?!screens\/)/},
   // Helpers are given stored records, and need only their types.
@@ -34,11 +39,16 @@ const importsPointDown = {
       const isException = EXCEPTIONS.some(
         ({from, to, onlyTypes}) => from.test(importer) && to.test(imported) && (isType || !onlyTypes),
       );
-      if (isAbove(imported, importer) && !isException) {
+      if (isException) {
+        return;
+      }
+      if (isAbove(imported, importer)) {
         context.report({
           node,
           message: 'Imports point down: move what is needed here further down, or declare a slot.',
         });
+      } else if (isOtherScreen(imported, importer)) {
+        context.report({node, message: 'What several screens draw is a component.'});
       }
     }
     return {
@@ -53,6 +63,11 @@ const importsPointDown = {
 function isAbove(path, other) {
   const [layer, otherLayer] = [path, other].map((one) => LAYERS.findIndex((names) => names.test(one)));
   return layer !== -1 && layer < otherLayer;
+}
+
+function isOtherScreen(path, other) {
+  const [screen, otherScreen] = [path, other].map((one) => SCREEN.exec(one)?.[0]);
+  return screen !== undefined && otherScreen !== undefined && screen !== otherScreen;
 }
 
 export default {meta: {name: 'layers'}, rules: {'imports-point-down': importsPointDown}};

@@ -9,6 +9,7 @@ import {has} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 
 import {sortByOrder} from './order';
+import {observeRunProperties, type RunProperty} from './properties/properties';
 import {observeTactoraRunById, queryTactoraChecklistByRun} from './queries';
 import {type ChecklistProgress, getChecklistProgress, isOverdue, isPending, isTaskShown} from './status';
 
@@ -21,6 +22,7 @@ export type ChecklistContents = {
 
 export type RunContents = {
   run: TactoraRunModel;
+  properties: RunProperty[];
   checklists: ChecklistContents[];
   /** These count hidden tasks too. */
   pendingCount: number;
@@ -37,17 +39,19 @@ export function observeRunContents(database: Database, runId: string): Observabl
   const tasksOfRun = database.table(TACTORA_TABLES.TACTORA_CHECKLIST_ITEM).where(has(ofRun));
   return combineLatest([
     observeTactoraRunById(database, runId),
+    observeRunProperties(database, runId),
     ofRun.observe(['title', 'itemsOrder']),
     tasksOfRun.observe(['state', 'conditionAction', 'completedAt', 'dueDate', 'assigneeId']),
     database.table(QX_TABLES.SERVER.USER).where(has(tasksOfRun)).observe(),
   ]).pipe(
-    map(([run, checklists, tasks, users]) => {
+    map(([run, properties, checklists, tasks, users]) => {
       const assignees = new Map(users.map((user) => [user.id, user]));
       const byChecklist = new Map(checklists.map(({id}) => [id, [] as TactoraChecklistItemModel[]]));
       tasks.forEach((task) => byChecklist.get(task.checklistId)?.push(task));
       return (
         run && {
           run,
+          properties,
           checklists: sortByOrder(checklists, run.itemsOrder).map((checklist) => {
             const all = byChecklist.get(checklist.id) ?? [];
             return {

@@ -1,24 +1,22 @@
 import {View} from 'react-native';
 
 import {FormattedText} from '@/components/formatted_text';
-import {useObserved} from '@/database/hooks';
-import {useServer} from '@/database/server_context';
+import {useServerUrl} from '@/database/server_context';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
 
 import {fetchTactoraRunPropertyFields} from '../run_actions';
-import {observeRunProperties} from './properties';
+import type {RunProperty} from './properties';
 import {ChoiceProperty, TextProperty} from './property_rows';
 
-type Props = {runId: string; isReadOnly: boolean};
+type Props = {runId: string; properties: readonly RunProperty[]; isReadOnly: boolean};
 
 /** What the run's people fill in besides its tasks. */
-export function PropertyFieldsList({runId, isReadOnly}: Props) {
-  const {serverUrl, database} = useServer();
+export function PropertyFieldsList({runId, properties, isReadOnly}: Props) {
+  const serverUrl = useServerUrl();
   const styles = getStyles(useTheme());
-  const properties = useObserved(() => observeRunProperties(database, runId), [database, runId]) ?? [];
   useFetchOnOpen(() => fetchTactoraRunPropertyFields(serverUrl, runId));
   return (
     <View testID='tactora_run.property_fields'>

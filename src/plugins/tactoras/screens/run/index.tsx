@@ -44,7 +44,7 @@ export function TactoraRun({tactoraRunId}: {tactoraRunId: string}) {
 }
 
 function StoredRun({contents, userId}: {contents: RunContents; userId: string}) {
-  const {run, overdueCount, pendingCount} = contents;
+  const {run, pendingCount} = contents;
   const {channelId, ownerUserId, participantIds, lastSyncAt} = runFields(run);
   useFollowedRuns(channelId);
   useFetchedPeople(contents.unknownAssigneeIds);
@@ -58,9 +58,7 @@ function StoredRun({contents, userId}: {contents: RunContents; userId: string}) 
         contents={contents}
         isFinished={isFinished}
         isReadOnly={isReadOnly}
-        header={
-          <Introduction run={run} isParticipant={isParticipant} isReadOnly={isReadOnly} overdueCount={overdueCount} />
-        }
+        header={<Introduction contents={contents} isParticipant={isParticipant} isReadOnly={isReadOnly} />}
         footer={isReadOnly ? undefined : <FinishButton runId={run.id} pendingCount={pendingCount} />}
       />
     </>

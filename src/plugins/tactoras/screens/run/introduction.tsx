@@ -21,6 +21,7 @@ import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
+import type {RunContents} from '../../contents';
 import {goToEditTactoraRun, goToSelectUser} from '../../navigation';
 import {useRunPeople} from '../../people';
 import {PropertyFieldsList} from '../../properties/property_fields_list';
@@ -38,10 +39,11 @@ const messages = defineMessages({
   participantsTitle: {id: 'tactoras.tactora_run.participants_title', defaultMessage: 'Participants'},
 });
 
-type Props = {run: TactoraRunModel; isParticipant: boolean; isReadOnly: boolean; overdueCount: number};
+type Props = {contents: RunContents; isParticipant: boolean; isReadOnly: boolean};
 
 /** What stands above the tasks of a run. */
-export function Introduction({run, isParticipant, isReadOnly, overdueCount}: Props) {
+export function Introduction({contents, isParticipant, isReadOnly}: Props) {
+  const {run, properties, overdueCount} = contents;
   const intl = useIntl();
   const styles = getStyles(useTheme());
   const type = run.type || (run.tactoraId ? TACTORA_RUN_TYPES.TactoraType : TACTORA_RUN_TYPES.ChannelChecklistType);
@@ -70,7 +72,7 @@ export function Introduction({run, isParticipant, isReadOnly, overdueCount}: Pro
       </View>
       <People run={run} isReadOnly={isReadOnly} />
       {type !== TACTORA_RUN_TYPES.ChannelChecklistType && <StatusUpdateRow run={run} isParticipant={isParticipant} />}
-      <PropertyFieldsList runId={run.id} isReadOnly={isReadOnly} />
+      <PropertyFieldsList runId={run.id} properties={properties} isReadOnly={isReadOnly} />
       <View style={styles.line}>
         <FormattedText
           id='tactoras.tactora_run.tasks'

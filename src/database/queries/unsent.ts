@@ -1,10 +1,12 @@
-import {combineLatest, switchMap} from 'rxjs';
+import {combineLatest, type ObservedValueOf, switchMap} from 'rxjs';
 
 import type {Database} from '@/database/records/database';
 
 import {observeDraftsForTeam} from './draft';
 import {observeScheduledPostEnabled, observeScheduledPostsForTeam} from './scheduled_post';
 import {observeCurrentTeamId} from './system';
+
+export type Unsent = ObservedValueOf<ReturnType<typeof observeUnsent>>;
 
 /** The drafts and scheduled posts of the current team, and of direct and group conversations. */
 export function observeUnsent(database: Database) {

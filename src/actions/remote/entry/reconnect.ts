@@ -18,6 +18,7 @@ import {handleTactoraReconnect} from '@/plugins/tactoras/entry';
 import {unfollowAll} from '@/plugins/tactoras/followed';
 import {startDetached} from '@/utils/detached';
 import {logDebug, logInfo} from '@/utils/log';
+import {withTimeLimit} from '@/utils/promises';
 import {toServerTime} from '@/utils/server_time';
 import {whileTeamLoads} from '@/utils/team_loading';
 
@@ -29,6 +30,8 @@ import {setExtraSessionProps} from './device_session';
 import {entry} from './fetch';
 import {getCurrentPlace} from './landing';
 import {catchUpOpenPosts} from './open_posts';
+
+const LONGEST_WAIT_MS = 500;
 
 /** Resolves to nothing once the server's data is stored, else to the failure. */
 export function handleFirstConnect(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<unknown> {
@@ -74,7 +77,10 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   logInfo('WEBSOCKET RECONNECT MODELS BATCHING TOOK', `${Date.now() - writingAt}ms`);
   startDetached(refetchCrossedPreferences(serverUrl, startedAt), 'Fetching the preferences that changed meanwhile');
 
-  const failure = await catchUpOpenPosts(serverUrl, groupLabel);
+  const [failure] = await Promise.all([
+    catchUpOpenPosts(serverUrl, groupLabel),
+    since ? undefined : fetchShortcuts(serverUrl),
+  ]);
   startDetached(catchUpPlugins(serverUrl, groupLabel), "The plugins' catch-up");
   deferredAppEntryActions(serverUrl, {...fetched, since, startedAt, storedBefore, groupLabel});
   if (failure || !fetched.chData) {
@@ -83,6 +89,12 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   }
   await setLastFullSync(operator, toServerTime(serverUrl, startedAt));
   startDetached(tidyUp(serverUrl, groupLabel), 'Tidying up');
+}
+
+/** On a new device, the home's rows for these would come after its channels, and push them down. */
+async function fetchShortcuts(serverUrl: string) {
+  const fetching = Promise.all([handleTactoraReconnect(serverUrl), handleAgentsReconnect(serverUrl)]);
+  await withTimeLimit(fetching, LONGEST_WAIT_MS).catch((error) => logDebug('The shortcuts come later', error));
 }
 
 function catchUpPlugins(serverUrl: string, groupLabel: RequestGroupLabel) {

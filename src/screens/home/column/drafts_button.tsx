@@ -5,19 +5,18 @@ import {switchToGlobalDrafts} from '@/actions/local/draft_switch';
 import {ShortcutRow} from '@/components/channel_row/shortcut_row';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
-import {useObserved} from '@/database/hooks';
-import {observeUnsent} from '@/database/queries/unsent';
-import {useServer} from '@/database/server_context';
+import type {Unsent} from '@/database/queries/unsent';
+import {useServerUrl} from '@/database/server_context';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
 /** Shown while something is unsent, or while its screen is open beside the list. */
-export function DraftsButton({isActive}: {isActive: boolean}) {
+export function DraftsButton({isActive, unsent}: {isActive: boolean; unsent: Unsent}) {
   const intl = useIntl();
-  const {serverUrl, database} = useServer();
-  const {drafts = [], scheduledPosts = [], canSchedule} = useObserved(() => observeUnsent(database), [database]) ?? {};
+  const serverUrl = useServerUrl();
+  const {drafts, scheduledPosts, canSchedule} = unsent;
   if (!isActive && drafts.length === 0 && !(canSchedule && scheduledPosts.length > 0)) {
     return null;
   }

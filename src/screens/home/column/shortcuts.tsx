@@ -7,10 +7,11 @@ import {ShortcutRow} from '@/components/channel_row/shortcut_row';
 import {ThreadsButton} from '@/components/channel_row/threads_button';
 import {Events} from '@/constants/events';
 import {type ScreenName, Screens} from '@/constants/screens';
-import {useObserved} from '@/database/hooks';
+import {useObservedAll} from '@/database/hooks';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {observeCurrentChannelId, observeCurrentTeamId} from '@/database/queries/system';
 import {observeTeamLastChannelId} from '@/database/queries/team_history';
+import {observeUnsent} from '@/database/queries/unsent';
 import type {Database} from '@/database/records/database';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useIsTablet} from '@/platform/device';
@@ -25,17 +26,22 @@ import {DraftsButton} from './drafts_button';
 export function Shortcuts({activeScreen}: {activeScreen?: ScreenName}) {
   const {database} = useServer();
   const isTablet = useIsTablet();
-  const team = useObserved(() => observeTeamState(database), [database]);
-  if (!team) {
+  // Read together: a row that comes later would push all others down.
+  const observed = useObservedAll(
+    () => ({team: observeTeamState(database), unsent: observeUnsent(database)}),
+    [database],
+  );
+  if (!observed) {
     return null;
   }
+  const {team, unsent} = observed;
   const inPane = team.lastChannelId ?? activeScreen;
   const isOpen = (screen: ScreenName) => isTablet && inPane === screen;
   const showsThreads = isTablet && !team.currentChannelId && [inPane, activeScreen].includes(Screens.GLOBAL_THREADS);
   return (
     <>
       {team.isCRTEnabled && <ThreadsButton isActive={showsThreads} />}
-      <DraftsButton isActive={isOpen(Screens.GLOBAL_DRAFTS)} />
+      <DraftsButton isActive={isOpen(Screens.GLOBAL_DRAFTS)} unsent={unsent} />
       {team.agentsEnabled && <AgentsButton />}
       {team.tactorasEnabled && team.hasRunningRuns && (
         <TactorasButton isActive={isOpen(Screens.PARTICIPANT_TACTORAS)} />

@@ -6,6 +6,7 @@ import {
   can,
   canRead,
   channelsOf,
+  isConversation,
   isTeamMember,
   permittedTeam,
   readableChannel,
@@ -93,16 +94,24 @@ export const userRoutes = [
   }),
 
   route('GET /users/autocomplete', (context): UserAutocomplete => {
-    const {query} = context;
-    const suggest = (filter: Partial<Filter>) => {
-      const users = listUsers(context, filter).filter((user) => isLive(user) && isCalled(user, query.text('name')));
-      return present(context, users.slice(0, query.number('limit', 100)));
-    };
+    const {state, query} = context;
+    const suggest = (filter: Partial<Filter>) =>
+      listUsers(context, filter).filter((user) => isLive(user) && isCalled(user, query.text('name')));
+    const answer = (users: RawUser[]) => present(context, users.slice(0, query.number('limit', 100)));
     const inTeam = query.text('in_team');
     const inChannel = query.text('in_channel');
-    return inChannel
-      ? {users: suggest({inChannel}), out_of_channel: suggest({inTeam, notInChannel: inChannel})}
-      : {users: suggest({inTeam})};
+    if (!inChannel) {
+      return {users: answer(suggest({inTeam}))};
+    }
+    const isAgent = ({id}: RawUser) => state.agents.get(id) !== undefined;
+    return {
+      users: answer(suggest({inChannel})),
+      out_of_channel: answer(suggest({inTeam, notInChannel: inChannel}).filter((user) => !isAgent(user))),
+      // A mention reaches no agent in a conversation of others.
+      agents: answer(
+        suggest(isConversation(state.channels.require(inChannel)) ? {inChannel} : {inTeam}).filter(isAgent),
+      ),
+    };
   }),
 ];
 

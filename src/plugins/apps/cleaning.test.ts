@@ -4,7 +4,7 @@ const submit = {path: '/run'};
 const entry = (label: unknown, more = {}) => ({app_id: 'app', label, location: 'x', submit, ...more});
 
 const labelsAt = (location: string, bindings: unknown[]) =>
-  validateBindings([{location, bindings}]).flatMap((top) => top.bindings?.map(({label}) => label));
+  validateBindings([null, {location, label: 5, bindings}]).flatMap((top) => top.bindings?.map(({label}) => label));
 
 test.each<[location: string, bindings: unknown[], labels: string[]]>([
   ['/command', [entry('a'), entry('a'), entry('b c'), entry(' ')], ['a']],

@@ -21,7 +21,7 @@ export function validateBindings(bindings: unknown): AppBinding[] {
   if (!Array.isArray(bindings)) {
     throw new TypeError('The bindings of the apps are no list');
   }
-  const entries = bindings.filter(isRecord);
+  const entries = bindings.map(readBinding).filter(isPresent);
   return [POST_MENU_ITEM, CHANNEL_HEADER_ICON, COMMAND]
     .flatMap((place) => entries.filter(({location}) => location === place).map((entry) => cleanBinding(entry, place)))
     .filter(hasBindings);
@@ -65,7 +65,7 @@ export function filterEmptyOptions({value}: AppSelectOption): boolean {
 }
 
 function cleanSubBinding(given: unknown, parent: AppBinding, place: string): AppBinding | undefined {
-  const own = readRecord<AppBinding>(given, {...BINDING, bindings: Array.isArray, form: isRecord});
+  const own = readBinding(given);
   const binding = {
     ...own,
     app_id: own?.app_id || parent.app_id,
@@ -84,6 +84,11 @@ function cleanSubBinding(given: unknown, parent: AppBinding, place: string): App
   }
   const cleaned = submit ? binding : cleanBinding(binding, place);
   return submit || hasBindings(cleaned) ? cleaned : undefined;
+}
+
+/** What stands beneath it is looked at one by one: a bad part does not cost the others. */
+function readBinding(given: unknown): AppBinding | undefined {
+  return readRecord<AppBinding>(given, {...BINDING, bindings: Array.isArray, form: isRecord});
 }
 
 function cleanField(given: unknown): AppField | undefined {

@@ -60,6 +60,7 @@ test('a form that only its app knows is asked for once', async () => {
 test('what is wrong with a command is told, by the app itself too', async () => {
   const {run} = await withTasks();
   const cases = [
+    ['/task', 'Parsing error: You must select a subcommand.'],
     ['/task create', 'Required fields missing: `title`.'],
     ['/task create --assignee nobody Buy milk', 'Unknown user for field `assignee`: `nobody`.\n'],
     ['/task create --priority High Buy milk', 'Unknown option for field `priority`: `High`.\n'],
@@ -68,13 +69,15 @@ test('what is wrong with a command is told, by the app itself too', async () => 
     ['/task clear', 'Only an administrator may remove all tasks.'],
   ];
   for (const [line, error] of cases) {
-    expect([line, await run(`${line} `)]).toEqual([line, {error}]);
+    for (const text of [line, `${line} `]) {
+      expect([text, await run(text)]).toEqual([text, {error}]);
+    }
   }
 });
 
 test('any other text is left to the server', async () => {
   const {run} = await withTasks();
-  for (const text of ['/echo hello', '/task', `/${'a'.repeat(16_000)}`, `/${'a '.repeat(8000)}`]) {
+  for (const text of ['/echo hello', '/tasks', `/${'a'.repeat(16_000)}`, `/${'a '.repeat(8000)}`]) {
     expect(await run(text)).toBeUndefined();
   }
 });

@@ -59,7 +59,8 @@ export async function executeAppCommand(
   const {database} = getServerDatabaseAndOperator(serverUrl);
   const teamId = (await getChannelById(database, channelId))?.teamId || (await getCurrentTeamId(database));
   const place = {serverUrl, database, intl, channelId, teamId, rootId};
-  if (!isAppCommand(place, text)) {
+  // Its end ends the command's name as well as a blank does.
+  if (!isAppCommand(place, `${text} `)) {
     return undefined;
   }
   const composed = await composeSubmitRequest(place, text);

@@ -31,7 +31,7 @@ import {findMistakes} from './checks';
 import {FormField} from './field';
 import {FormText} from './form_text';
 import type {FormStep, Refusal} from './step';
-import {initialValues} from './values';
+import {initialValues, refreshedValues} from './values';
 
 type Props = {
   first: FormStep;
@@ -154,10 +154,7 @@ function Pages({first, screen, closeTestID, zone}: Props & {zone: string}) {
       return;
     }
     setStep(answer.next);
-    // What was entered meanwhile is newer than the answer.
-    const fresh = initialValues(answer.next.form, zone);
-    const isNewer = ([name]: [string, unknown]) => changedSince.current.has(name) && Object.hasOwn(fresh, name);
-    setValues((all) => ({...fresh, ...Object.fromEntries(Object.entries(all).filter(isNewer))}));
+    setValues((all) => refreshedValues(answer.next.form, zone, all, changedSince.current));
   });
 
   async function lookUp(field: AppField, typed: string): Promise<AppSelectOption[]> {

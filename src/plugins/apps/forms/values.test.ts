@@ -2,7 +2,7 @@ import type {AppField} from '@/types/app';
 import {getIntlShape} from '@/utils/intl';
 
 import {findMistakes} from './checks';
-import {initialValues} from './values';
+import {initialValues, refreshedValues} from './values';
 
 const intl = getIntlShape('en');
 const options = [
@@ -65,4 +65,24 @@ test.each<[Partial<AppField>, AppField['value']]>([
 ])('%j starts with %j', (field, value) => {
   jest.useFakeTimers({now: new Date('2025-03-01T10:07:20Z')});
   expect(initialValues({fields: [{name: 'a', ...field}]}, 'Asia/Kolkata')).toEqual({a: value});
+});
+
+test('a refreshed form keeps what was written where its app says nothing of it, and what was changed since', () => {
+  const form = {
+    fields: [
+      {name: 'notes', type: 'text'},
+      {name: 'day', type: 'date'},
+      {name: 'title', type: 'text', value: 'From the app'},
+      {name: 'newer', type: 'text', value: 'From the app'},
+      {name: 'colour', type: 'static_select', options},
+    ],
+  };
+  const before = {notes: 'Mine', day: '2025-03-02', title: 'Mine', newer: 'Mine', colour: options[0], gone: 'Mine'};
+  expect(refreshedValues(form, 'Asia/Kolkata', before, new Set(['newer', 'gone']))).toEqual({
+    notes: 'Mine',
+    day: '2025-03-02',
+    title: 'From the app',
+    newer: 'Mine',
+    colour: '',
+  });
 });

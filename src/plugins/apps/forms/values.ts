@@ -4,13 +4,36 @@ import type {AppField, AppForm, AppFormValue} from '@/types/app';
 import {getDateValue, parseDateInTimezone, resolveRelativeDate} from '@/utils/relative_date';
 import {getRoundedTime} from '@/utils/time';
 import {getCurrentMomentForTimezone} from '@/utils/timezone';
+import {secureGetFromRecord} from '@/utils/type_tests';
 
 import type {FormValues} from './step';
 
-const {BOOL, DATE, DATETIME} = AppFieldTypes;
+const {BOOL, DATE, DATETIME, TEXT} = AppFieldTypes;
+
+/** Choices can depend on the field that was changed; what is written by hand does not. */
+const WRITTEN_TYPES: string[] = [DATE, DATETIME, TEXT];
 
 export function initialValues({fields = []}: AppForm, userZone: string): FormValues {
   return Object.fromEntries(fields.map((field) => [field.name, initialValue(field, userZone)]));
+}
+
+/** Those of a refreshed form. What it says nothing of stays as written, and what was `changed` since is newer. */
+export function refreshedValues(
+  {fields = []}: AppForm,
+  userZone: string,
+  before: FormValues,
+  changed: ReadonlySet<string>,
+): FormValues {
+  const entries = fields.map((field) => {
+    const {name = '', type = '', value} = field;
+    const earlier = secureGetFromRecord(before, name);
+    if (earlier !== undefined && changed.has(name)) {
+      return [name, earlier];
+    }
+    const isKept = !value && WRITTEN_TYPES.includes(type);
+    return [name, initialValue(isKept ? {...field, value: earlier} : field, userZone)];
+  });
+  return Object.fromEntries(entries);
 }
 
 /** The values of the chosen options, or the text itself. */

@@ -37,6 +37,9 @@ export const CLASSIFICATION_BANNER_RADIUS = 4;
 export const NOT_EDGE_TO_EDGE_BOTTOM_SHEET_MARGIN = 24;
 export const HOME_PADDING = {paddingLeft: 18, paddingRight: 20} as const;
 
+/** What others have sent, and is drawn whole: as many rows, fields or buttons as do not hold up the app. */
+export const MAX_DRAWN_PARTS = 200;
+
 export const DATA_SOURCE_USERS = 'users';
 export const DATA_SOURCE_CHANNELS = 'channels';
 export const DATA_SOURCE_DYNAMIC = 'dynamic';

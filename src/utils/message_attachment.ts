@@ -1,4 +1,5 @@
 import type {Theme} from '@/constants/themes';
+import {MAX_DRAWN_PARTS} from '@/constants/view';
 import type {MessageAttachment, MessageAttachmentField, PostAction, PostActionOption} from '@/types/message_attachment';
 
 import {isArrayOf, isPresent, isRecord, isString} from './type_tests';
@@ -10,7 +11,6 @@ const ATTACHMENT_TEXTS = [
 ];
 const ACTION_TEXTS = ['id', 'name', 'type', 'style', 'data_source', 'default_option', 'cookie'];
 const MAX_VALUE_DEPTH = 32;
-const MAX_DRAWN_PARTS = 200;
 
 export function isMessageAttachmentArray(value: unknown): value is MessageAttachment[] {
   return isArrayOf(value, isMessageAttachment);

@@ -1,5 +1,6 @@
 // What apps describe comes from outside. Whatever could not be shown or run is left out, before anything looks at it.
 import {AppBindingLocations, AppFieldTypes} from '@/constants/apps';
+import {MAX_DRAWN_PARTS} from '@/constants/view';
 import type {AppBinding, AppField, AppForm, AppSelectOption} from '@/types/app';
 import {generateId} from '@/utils/ids';
 import {isDeeperThan, safeArrayCast} from '@/utils/json';
@@ -14,7 +15,6 @@ const PLACES_OF_UNIQUE_LABELS: string[] = [COMMAND, IN_POST];
 
 const BLANK = /[ \t]/;
 const MAX_DEPTH = 30;
-const MAX_DRAWN_PARTS = 200;
 
 /** The usable entries of the three places that apps extend. What is given stays as it is. Throws for what is no list. */
 export function validateBindings(bindings: unknown): AppBinding[] {

@@ -28,6 +28,15 @@ test('a failed request hides what apps offer until the next synchronisation', as
   expect(entries.at(-1)?.map(({label}) => label)).toEqual(['Add a task', 'Plan a meeting', 'Show tasks']);
 });
 
+test('a menu gets no more entries than it may cost to draw', async () => {
+  const {serverUrl, server} = await withApps();
+  const bindings = Array.from({length: 5000}, (_, index) => ({app_id: 'a', label: `${index}`, submit: {path: '/run'}}));
+  server.answerWith(200, BINDINGS, {body: [{location: CHANNEL_HEADER_ICON, bindings}]});
+  await refreshBindings(serverUrl, 'channel');
+  const [entries] = await emissionsOf(observeBindings(serverUrl, CHANNEL_HEADER_ICON));
+  expect(entries).toHaveLength(200);
+});
+
 test('a server without apps is not asked', async () => {
   const {serverUrl, server} = await withApps('false');
   await Promise.all([refreshBindings(serverUrl, 'channel'), refreshAppBindings(serverUrl)]);

@@ -3,6 +3,7 @@ import {combineLatest, distinctUntilChanged, map, type Observable, of} from 'rxj
 
 import {remoteAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {MAX_DRAWN_PARTS} from '@/constants/view';
 import {openDatabases} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';
 import {getConfigBooleanValue, observeConfigBooleanValue} from '@/database/queries/config';
@@ -93,7 +94,7 @@ export async function refreshAppBindings(serverUrl: string, groupLabel?: Request
 export function observeBindings(serverUrl: string, location: string): Observable<AppBinding[]> {
   const offer = offers.of(serverUrl, 'channel').observe();
   return combineLatest([observeIsAppsEnabled(serverUrl), offer]).pipe(
-    map(([isEnabled, {bindings}]) => (isEnabled ? entriesAt(bindings, location) : [])),
+    map(([isEnabled, {bindings}]) => (isEnabled ? entriesAt(bindings, location).slice(0, MAX_DRAWN_PARTS) : [])),
   );
 }
 

@@ -135,3 +135,19 @@ test('leaving a form says so, unless it was sent', async () => {
   expect(finish).toHaveBeenCalledTimes(1);
   expect(second.step.cancel).not.toHaveBeenCalled();
 });
+
+test('a form of any length is drawn as far as it may cost', async () => {
+  const many = Array.from({length: 5000}, (_, index) => ({name: `${index}`, label: `${index}`, type: 'text'}));
+  const options = many.map(({name}) => ({label: name, value: name}));
+  await openForm({
+    form: {
+      fields: [
+        {name: 'title', type: 'text', label: 'Title'},
+        {name: 'kind', type: 'radio', label: 'Kind', options},
+        ...many,
+      ],
+    },
+  });
+  expect(screen.getAllByRole('radio')).toHaveLength(200);
+  expect(screen.getAllByLabelText(/^\d+$/)).toHaveLength(198);
+});

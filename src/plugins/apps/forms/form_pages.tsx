@@ -9,7 +9,7 @@ import {Footer} from '@/components/forms/footer';
 import {useModalHeader} from '@/components/navigation_header/modal_header';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import type {Screens} from '@/constants/screens';
-import {LIST_COLUMN} from '@/constants/view';
+import {LIST_COLUMN, MAX_DRAWN_PARTS} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {observeCurrentUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
@@ -76,8 +76,9 @@ function Pages({first, screen, closeTestID, zone}: Props & {zone: string}) {
   const [values, setValues] = useState(() => initialValues(first.form, zone));
   const [errors, setErrors] = useState<{text?: string; fields: Record<string, string>}>({fields: {}});
   const {form} = step;
-  const fields = form.fields?.filter(({name}) => name !== form.submit_buttons) ?? [];
-  const buttons = form.fields?.find(({name}) => name === form.submit_buttons)?.options ?? [];
+  const fields = (form.fields ?? []).filter(({name}) => name !== form.submit_buttons).slice(0, MAX_DRAWN_PARTS);
+  const choice = form.fields?.find(({name}) => name === form.submit_buttons);
+  const buttons = (choice?.options ?? []).slice(0, MAX_DRAWN_PARTS);
 
   const refreshes = useNewestRun();
   const refreshTimer = useLatestTimer();

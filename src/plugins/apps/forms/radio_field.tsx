@@ -3,6 +3,7 @@ import {View} from 'react-native';
 import {Footer} from '@/components/forms/footer';
 import {Label} from '@/components/forms/label';
 import {OptionItem} from '@/components/option_item';
+import {MAX_DRAWN_PARTS} from '@/constants/view';
 import type {AppFormValue, AppSelectOption} from '@/types/app';
 
 import type {Frame} from './field';
@@ -18,7 +19,7 @@ export function RadioField({options, value: chosen, onChange, label, optional, o
     <View testID={testID}>
       <Label label={label} optional={optional} onClear={onClear} testID={testID} />
       <View role='radiogroup' aria-label={label} style={{paddingHorizontal: 15}}>
-        {options.map(({label: text = '', value = ''}) => (
+        {options.slice(0, MAX_DRAWN_PARTS).map(({label: text = '', value = ''}) => (
           <OptionItem
             key={value}
             type='radio'

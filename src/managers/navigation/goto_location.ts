@@ -1,13 +1,27 @@
-import type {IntlShape} from 'react-intl';
+import {defineMessages, type IntlShape} from 'react-intl';
 
 import {localAction} from '@/actions/frame';
 import {getConfigValue} from '@/database/queries/config';
+import {showAlert} from '@/platform/alerts';
 import {openLink} from '@/utils/url/open_link';
 
-/** Opens what the answer to a command or to a button names: inside the app if it is on the server, else outside. */
-export function handleGotoLocation(serverUrl: string, intl: IntlShape, location: string) {
-  return localAction('handleGotoLocation', serverUrl, async ({database}) => {
-    await openLink(location, serverUrl, (await getConfigValue(database, 'SiteURL')) ?? '', intl);
+const messages = defineMessages({
+  notFound: {id: 'mobile.server_link.error.text', defaultMessage: 'The link could not be found on this server.'},
+  title: {id: 'mobile.server_link.error.title', defaultMessage: 'Link Error'},
+});
+
+/** Follows a link: inside the app if it leads to something on the server, else outside. */
+export function followLink(serverUrl: string, intl: IntlShape, link: string, onError?: (intl: IntlShape) => void) {
+  return localAction('followLink', serverUrl, async ({database}) => {
+    await openLink(link, serverUrl, (await getConfigValue(database, 'SiteURL')) ?? '', intl, onError);
     return {};
   });
+}
+
+/** Goes where the answer to a command or a button leads: that can be the mere path of a page of the server. */
+export function handleGotoLocation(serverUrl: string, intl: IntlShape, location: string) {
+  const isPath = /^\/(?!\/)/.test(location);
+  return followLink(serverUrl, intl, isPath ? serverUrl + location : location, () =>
+    showAlert(intl.formatMessage(messages.title), intl.formatMessage(messages.notFound)),
+  );
 }

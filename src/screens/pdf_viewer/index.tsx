@@ -11,7 +11,7 @@ import {observeAllowPdfLinkNavigation} from '@/database/queries/features';
 import {useServer} from '@/database/server_context';
 import {useBackNavigation} from '@/managers/navigation/back';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
-import {handleGotoLocation} from '@/managers/navigation/goto_location';
+import {followLink} from '@/managers/navigation/goto_location';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {showAlert} from '@/platform/alerts';
 import {type PdfFault, SecurePdfView} from '@/platform/pdf';
@@ -105,7 +105,7 @@ export function PdfViewer({fileId = '', filePath}: PropsOf<typeof Screens.PDF_VI
           setAttempts({max: maxAttempts, remaining: 0});
           startDetached(setFileAsBlocked(serverUrl, fileId), 'Blocking a file');
         }}
-        onLinkPressed={({url}) => startDetached(handleGotoLocation(serverUrl, intl, url), 'Opening a link of a PDF')}
+        onLinkPressed={({url}) => startDetached(followLink(serverUrl, intl, url), 'Opening a link of a PDF')}
         onLinkPressedDisabled={() =>
           showAlert(intl.formatMessage(messages.linkTitle), intl.formatMessage(messages.linkDetail))
         }

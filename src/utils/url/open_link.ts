@@ -11,13 +11,19 @@ export const handleDeepLink = declareSlot<[link: ValidDeepLink, intl: IntlShape]
 );
 
 /** Follows a pressed link: inside the app when it leads to something on the server, else outside. */
-export async function openLink(link: string, serverUrl: string, siteUrl: string, intl: IntlShape): Promise<void> {
+export async function openLink(
+  link: string,
+  serverUrl: string,
+  siteUrl: string,
+  intl: IntlShape,
+  onError = onOpenLinkError,
+): Promise<void> {
   const url = normalizeProtocol(link);
   if (!url) {
     return;
   }
   const match = matchDeepLink(url, serverUrl, siteUrl);
   if (!match || (await handleDeepLink(match, intl)).error) {
-    tryOpenURL(match?.url ?? url, () => onOpenLinkError(intl));
+    tryOpenURL(match?.url ?? url, () => onError(intl));
   }
 }

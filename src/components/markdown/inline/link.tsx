@@ -5,7 +5,7 @@ import {type CopyOffer, offerToCopy} from '@/components/bottom_sheet/copy_sheet'
 import {PressableText} from '@/components/press/pressable_text';
 import {useServerUrl} from '@/database/server_context';
 import {askYesOrNo} from '@/managers/alerts';
-import {handleGotoLocation} from '@/managers/navigation/goto_location';
+import {followLink} from '@/managers/navigation/goto_location';
 import {isCopyProtected} from '@/utils/copy_protection';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {isEmail} from '@/utils/text';
@@ -52,7 +52,7 @@ export function useOpenLink(): (url: string) => Promise<void> {
   const intl = useIntl();
   const serverUrl = useServerUrl();
   return async (url) => {
-    await handleGotoLocation(serverUrl, intl, url);
+    await followLink(serverUrl, intl, url);
   };
 }
 

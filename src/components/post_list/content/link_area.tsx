@@ -5,7 +5,7 @@ import type {StyleProp, ViewStyle} from 'react-native';
 import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {useServerUrl} from '@/database/server_context';
-import {handleGotoLocation} from '@/managers/navigation/goto_location';
+import {followLink} from '@/managers/navigation/goto_location';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 type Props = {link: string; style?: StyleProp<ViewStyle>; testID?: string; children: ReactNode};
@@ -14,6 +14,6 @@ type Props = {link: string; style?: StyleProp<ViewStyle>; testID?: string; child
 export function LinkArea({link, style, ...props}: Props) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
-  const open = usePreventDoubleTap(() => handleGotoLocation(serverUrl, intl, link));
+  const open = usePreventDoubleTap(() => followLink(serverUrl, intl, link));
   return <PressArea {...props} onPress={() => open()} style={usePressableOpacityStyle(style)} />;
 }

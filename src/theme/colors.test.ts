@@ -1,6 +1,6 @@
 import {THEMES} from '@/constants/themes';
 
-import {blendColors, changeOpacity, getKeyboardAppearanceFromTheme} from './colors';
+import {blendColors, changeOpacity, getKeyboardAppearanceFromTheme, readableWith} from './colors';
 
 test.each([
   ['#fff', 0.16, 'rgba(255,255,255,0.16)'],
@@ -19,6 +19,15 @@ test.each([
   ['#001831', 0.2, true, '#001327'],
 ])('%s darkened by %d (as hex: %s) is %s', (color, ratio, asHex, expected) => {
   expect(blendColors(color, '#000000', ratio, {asHex})).toBe(expected);
+});
+
+test.each([
+  {name: 'stays when it can be read', other: '#FFF', color: '#1C58D9', expected: '#1C58D9'},
+  {name: 'is darkened beside white', other: '#ffffff', color: '#4a7ce8', expected: '#426fd0'},
+  {name: 'is lightened on a dark ground', other: '#191b1f', color: '#d24b4e', expected: '#d65d5f'},
+  {name: 'stays beside a colour that cannot be read from its text', other: '', color: '#d24b4e', expected: '#d24b4e'},
+])('a colour $name', ({other, color, expected}) => {
+  expect(readableWith(other, color)).toBe(expected);
 });
 
 test('the keyboard is dark under dark themes', () => {

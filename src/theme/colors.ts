@@ -1,7 +1,12 @@
 import type {Theme} from '@/constants/themes';
+import {contrastBetween} from '@/utils/contrast';
+
+const READABLE = 4.5;
 
 type ColorComponents = {red: number; green: number; blue: number; alpha: number};
 
+const BLACK = {red: 0, green: 0, blue: 0};
+const WHITE = {red: 255, green: 255, blue: 255};
 const FUNCTIONAL_FORM = /^rgba?\((\d+),(\d+),(\d+)(?:,([\d.]+))?\)$/;
 
 export function changeOpacity(color: string, opacity: number): string {
@@ -12,6 +17,17 @@ export function changeOpacity(color: string, opacity: number): string {
 /** The palest that texts and icons may be on the centre's ground, and stay readable in all themes. */
 export function dimmedColor(theme: Pick<Theme, 'centerChannelColor'>): string {
   return changeOpacity(theme.centerChannelColor, 0.75);
+}
+
+/**
+ * The colour itself, or the nearest darker or lighter one of its kind that makes a text readable, be it that of the text
+ * or that of its ground. `other` is what it stands on, or what stands on it.
+ */
+export function readableWith(other: string, color: string): string {
+  const beside = getComponents(other);
+  const end = contrastBetween(beside, WHITE) > contrastBetween(beside, BLACK) ? '#ffffff' : '#000000';
+  const shades = Array.from({length: 20}, (_, step) => blendColors(color, end, (step + 1) / 20, {asHex: true}));
+  return [color, ...shades].find((shade) => contrastBetween(beside, getComponents(shade)) >= READABLE) ?? color;
 }
 
 /** Ratio 0 gives the background, 1 the foreground. */

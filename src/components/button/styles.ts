@@ -1,7 +1,7 @@
 import {StyleSheet, type TextStyle, type ViewStyle} from 'react-native';
 
 import type {Theme} from '@/constants/themes';
-import {blendColors, changeOpacity} from '@/theme/colors';
+import {blendColors, changeOpacity, readableWith} from '@/theme/colors';
 import {typography} from '@/theme/typography';
 
 export type ButtonSize = 'xs' | 's' | 'm' | 'lg';
@@ -11,6 +11,8 @@ type ButtonState = 'default' | 'hover' | 'active' | 'focus';
 
 type States = Record<ButtonState, ViewStyle>;
 type BackgroundStyles = Record<ButtonEmphasis, Record<ButtonType, States>>;
+
+const DEFAULT_TINT = 0.08;
 
 const buttonStyles = StyleSheet.create({
   main: {borderRadius: 4},
@@ -52,11 +54,12 @@ export function buttonTextStyle(
 
 export function getColorByType(theme: Theme, type: ButtonType, emphasis: ButtonEmphasis): string {
   const isFilled = emphasis === 'primary';
+  const onTint = (color: string) => readableWith(blendColors(theme.centerChannelBg, color, DEFAULT_TINT), color);
   switch (type) {
     case 'default':
-      return isFilled ? theme.buttonColor : theme.buttonBg;
+      return isFilled ? theme.buttonColor : onTint(theme.buttonBg);
     case 'destructive':
-      return isFilled ? theme.buttonColor : theme.errorTextColor;
+      return isFilled ? theme.buttonColor : onTint(theme.errorTextColor);
     case 'inverted':
       return isFilled ? theme.buttonBg : theme.buttonColor;
     case 'disabled':
@@ -79,8 +82,8 @@ function makeBackgrounds(theme: Theme): BackgroundStyles {
   const clear = always({backgroundColor: 'transparent'});
   return {
     primary: {
-      default: filled(buttonBg),
-      destructive: filled(errorTextColor),
+      default: filled(readableWith(buttonColor, buttonBg)),
+      destructive: filled(readableWith(buttonColor, errorTextColor)),
       inverted: filled(buttonColor),
       disabled: greyed,
     },
@@ -125,7 +128,7 @@ function outlined(color: string, focusColor: string): States {
 
 function tinted(color: string, focusColor: string): States {
   return {
-    default: tint(color, 0.08),
+    default: tint(color, DEFAULT_TINT),
     hover: tint(color, 0.12),
     active: tint(color, 0.16),
     focus: {...tint(color, 0.08), ...border(2, focusColor)},

@@ -3,6 +3,7 @@ import {StyleSheet, type TextProps} from 'react-native';
 import Animated, {useAnimatedStyle, useSharedValue, withTiming} from 'react-native-reanimated';
 
 import type {Theme} from '@/constants/themes';
+import {readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 
 type Props = Omit<TextProps, 'children'> & {
@@ -73,7 +74,7 @@ export function Badge({
 function coloursIn(theme: Theme, isOnCenterBg: boolean) {
   return isOnCenterBg && theme.mentionBg === theme.centerChannelBg
     ? {color: theme.buttonColor, backgroundColor: theme.buttonBg}
-    : {color: theme.mentionColor, backgroundColor: theme.mentionBg};
+    : {color: theme.mentionColor, backgroundColor: readableWith(theme.mentionColor, theme.mentionBg)};
 }
 
 function contentOf(value: number) {

@@ -3,11 +3,12 @@ import {StyleSheet, Text, View} from 'react-native';
 
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {blendColors, changeOpacity, readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
-type TagType = keyof ReturnType<typeof colorsOf>;
+type TagType = keyof ReturnType<typeof getColors>;
 type TagSize = keyof typeof FONTS;
 
 type TagProps = {
@@ -29,7 +30,7 @@ const messages = defineMessages({
 
 export function Tag({message, icon, type = 'general', size = 's', uppercase, testID}: TagProps) {
   const intl = useIntl();
-  const {backgroundColor, color} = colorsOf(useTheme())[type];
+  const {backgroundColor, color} = getColors(useTheme())[type];
   const font = FONTS[size];
   return (
     <View style={[styles.tag, {backgroundColor}]}>
@@ -55,9 +56,15 @@ export function GuestTag(props: FixedTagProps) {
   return <Tag {...props} message={messages.guest} uppercase />;
 }
 
-function colorsOf(theme: Theme) {
-  const solid = (backgroundColor: string) => ({backgroundColor, color: theme.buttonColor});
-  const dim = (color: string, opacity: number) => ({backgroundColor: changeOpacity(color, opacity), color});
+const getColors = makeStyleSheetFromTheme((theme: Theme) => {
+  const solid = (color: string) => ({
+    backgroundColor: readableWith(theme.buttonColor, color),
+    color: theme.buttonColor,
+  });
+  const dim = (color: string, opacity: number) => ({
+    backgroundColor: changeOpacity(color, opacity),
+    color: readableWith(blendColors(theme.centerChannelBg, color, opacity), color),
+  });
   return {
     general: dim(theme.centerChannelColor, 0.08),
     info: solid(theme.buttonBg),
@@ -67,7 +74,7 @@ function colorsOf(theme: Theme) {
     success: solid(theme.onlineIndicator),
     warning: solid(theme.awayIndicator),
   };
-}
+});
 
 const styles = StyleSheet.create({
   tag: {

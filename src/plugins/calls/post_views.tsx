@@ -12,7 +12,7 @@ import {useRecord} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {useServerUrl} from '@/database/server_context';
 import {inZone} from '@/platform/time';
-import {changeOpacity, dimmedColor} from '@/theme/colors';
+import {changeOpacity, dimmedColor, readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -182,7 +182,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   headline: {...typography('Heading', 200), color: theme.centerChannelColor},
   details: {flexDirection: 'row', flexWrap: 'wrap', columnGap: 5},
   detail: {...typography('Body', 75), color: dimmedColor(theme)},
-  join: {backgroundColor: theme.onlineIndicator},
+  join: {backgroundColor: readableWith(theme.buttonColor, theme.onlineIndicator)},
   joinText: {color: theme.buttonColor},
   full: {backgroundColor: changeOpacity(theme.centerChannelColor, 0.08)},
   fullText: {color: changeOpacity(theme.centerChannelColor, 0.32)},

@@ -4,7 +4,7 @@ import {Text, View} from 'react-native';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity, dimmedColor} from '@/theme/colors';
+import {changeOpacity, dimmedColor, readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -68,7 +68,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   },
   name: {...typography('Body', 200), flex: 1, color: theme.centerChannelColor},
   status: typography('Body', 75),
-  good: {color: theme.onlineIndicator},
+  good: {color: readableWith(theme.centerChannelBg, theme.onlineIndicator)},
   bad: {color: theme.errorTextColor},
   neutral: {color: dimmedColor(theme)},
   remove: {padding: 10, borderRadius: 4},

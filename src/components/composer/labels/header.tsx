@@ -6,6 +6,7 @@ import {PostPriorityLabel} from '@/components/labels/post_priority_label';
 import {Tag} from '@/components/labels/tag';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {PostPriorityColors} from '@/constants/post';
+import {readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 import type {BurnOnReadConfig} from '@/types/draft';
@@ -22,7 +23,8 @@ type Props = {
 
 /** Tells what a message carries besides its text. */
 export function DraftInputHeader({postPriority, postBoRConfig, noMentionsError, inset = 12}: Props) {
-  const {onlineIndicator} = useTheme();
+  const {centerChannelBg, onlineIndicator} = useTheme();
+  const color = readableWith(centerChannelBg, onlineIndicator);
   const {priority, requested_ack, persistent_notifications} = postPriority ?? {};
   if (!priority && !requested_ack && !persistent_notifications && !postBoRConfig?.enabled) {
     return null;
@@ -30,12 +32,12 @@ export function DraftInputHeader({postPriority, postBoRConfig, noMentionsError, 
   return (
     <View style={[styles.row, {paddingHorizontal: inset}]}>
       {priority ? <PostPriorityLabel label={priority} /> : null}
-      {requested_ack && <VimbraIcon name='check-circle-outline' size={14} color={onlineIndicator} />}
+      {requested_ack && <VimbraIcon name='check-circle-outline' size={14} color={color} />}
       {requested_ack && !priority && (
         <FormattedText
           id='requested_ack.title'
           defaultMessage='Request Acknowledgements'
-          style={[styles.text, {color: onlineIndicator}]}
+          style={[styles.text, {color}]}
         />
       )}
       {persistent_notifications && <VimbraIcon name='bell-ring-outline' size={14} color={PostPriorityColors.URGENT} />}

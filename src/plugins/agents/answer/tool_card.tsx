@@ -9,7 +9,7 @@ import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import {type ApprovalStage, ToolApprovalStage, ToolCallStatus} from '@/constants/agents';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity, dimmedColor} from '@/theme/colors';
+import {changeOpacity, dimmedColor, readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -223,7 +223,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {flexDirection: 'row', alignItems: 'center', gap: 6},
   small: {...typography('Body', 75), color: dimmedColor(theme)},
   text: {...typography('Body', 100), lineHeight: undefined, color: theme.centerChannelColor},
-  good: {color: theme.onlineIndicator},
+  good: {color: readableWith(theme.centerChannelBg, theme.onlineIndicator)},
   bad: {color: theme.dndIndicator},
   details: {gap: 8, paddingLeft: 24, paddingBottom: 4},
   warning: {

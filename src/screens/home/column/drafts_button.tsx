@@ -7,7 +7,7 @@ import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
 import type {Unsent} from '@/database/queries/unsent';
 import {useServerUrl} from '@/database/server_context';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -55,6 +55,11 @@ function Counter({icon, count, hasError}: {icon: IconName; count: number; hasErr
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   counter: {flexDirection: 'row', alignItems: 'center', gap: 4, marginLeft: 8},
-  failed: {paddingHorizontal: 6, paddingVertical: 2, borderRadius: 10, backgroundColor: theme.dndIndicator},
+  failed: {
+    paddingHorizontal: 6,
+    paddingVertical: 2,
+    borderRadius: 10,
+    backgroundColor: readableWith(theme.sidebarText, theme.dndIndicator),
+  },
   count: typography('Body', 75, 'SemiBold'),
 }));

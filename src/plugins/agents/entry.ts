@@ -3,6 +3,7 @@ import {fetchPluginManifest} from '@/actions/remote/plugin';
 import {AGENTS_PLUGIN_ID} from '@/constants/plugins';
 
 import {fetchAgents} from './agent_list';
+import {checkIsAgentsPluginEnabled} from './config';
 import {outdateConversations} from './conversation';
 import {streamingStore} from './streaming';
 
@@ -10,7 +11,7 @@ import {streamingStore} from './streaming';
 export async function handleAgentsReconnect(serverUrl: string): Promise<void> {
   streamingStore.removeServer(serverUrl);
   outdateConversations(serverUrl);
-  await Promise.all([updateAgentsVersion(serverUrl), fetchAgents(serverUrl)]);
+  await Promise.all([updateAgentsVersion(serverUrl), fetchAgents(serverUrl), checkIsAgentsPluginEnabled(serverUrl)]);
 }
 
 /** The empty text stands for a server without the plugin. */

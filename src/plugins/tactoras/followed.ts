@@ -19,7 +19,7 @@ export function unfollow(serverUrl: string, channelId: string): void {
 }
 
 /** For a gap in the events. Whoever shows runs then catches up, also when that has failed before. */
-export function unfollowAll(serverUrl: string): void {
+export function unfollowAllRuns(serverUrl: string): void {
   followedChannels.of(serverUrl).set(new Set());
 }
 

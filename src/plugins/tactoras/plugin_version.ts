@@ -3,7 +3,7 @@ import {QX_TABLES, TACTORA_TABLES} from '@/constants/database';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {above} from '@/database/records/conditions';
 
-import {unfollowAll} from './followed';
+import {unfollowAllRuns} from './followed';
 import {inTurn} from './storing';
 
 const {TACTORA_CHECKLIST, TACTORA_CHECKLIST_ITEM, TACTORA_RUN} = TACTORA_TABLES;
@@ -16,7 +16,7 @@ export function setTactorasVersion(serverUrl: string, version: string) {
       await operator.handleSystem({systems, prepareRecordsOnly: false});
       if (!version) {
         await purgeTactoras(operator);
-        unfollowAll(serverUrl);
+        unfollowAllRuns(serverUrl);
       }
       return {};
     }),

@@ -10,12 +10,11 @@ import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {openDatabases, type ServerDatabase} from '@/database/manager/open_databases';
 import {getCurrentUserId, getLastFullSync} from '@/database/queries/system';
 import {SessionAttributesManager} from '@/managers/session_attributes';
-import {checkIsAgentsPluginEnabled} from '@/plugins/agents/config';
 import {handleAgentsReconnect} from '@/plugins/agents/entry';
 import {refreshAppBindings} from '@/plugins/apps/offer';
 import {handleCallsReconnect} from '@/plugins/calls/entry';
 import {handleTactoraReconnect} from '@/plugins/tactoras/entry';
-import {unfollowAll} from '@/plugins/tactoras/followed';
+import {unfollowAllRuns} from '@/plugins/tactoras/followed';
 import {startDetached} from '@/utils/detached';
 import {logDebug, logInfo} from '@/utils/log';
 import {withTimeLimit} from '@/utils/promises';
@@ -46,7 +45,7 @@ export async function handleReconnect(serverUrl: string, groupLabel = 'WebSocket
   if (!server || !openDatabases.app) {
     return new Error(`cannot find ${server ? 'app' : 'server'} database`);
   }
-  unfollowAll(serverUrl);
+  unfollowAllRuns(serverUrl);
   try {
     await SessionAttributesManager.refreshManifest(serverUrl);
     await whileTeamLoads(serverUrl, () => doReconnect(serverUrl, server, groupLabel));
@@ -81,6 +80,7 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
     catchUpOpenPosts(serverUrl, groupLabel),
     since ? undefined : fetchShortcuts(serverUrl),
   ]);
+  startDetached(fetchClassificationBanner(serverUrl, {force: true}), 'Fetching the classification');
   startDetached(catchUpPlugins(serverUrl, groupLabel), "The plugins' catch-up");
   deferredAppEntryActions(serverUrl, {...fetched, since, startedAt, storedBefore, groupLabel});
   if (failure || !fetched.chData) {
@@ -102,9 +102,7 @@ function catchUpPlugins(serverUrl: string, groupLabel: RequestGroupLabel) {
     handleTactoraReconnect(serverUrl),
     handleAgentsReconnect(serverUrl),
     handleCallsReconnect(serverUrl, groupLabel),
-    checkIsAgentsPluginEnabled(serverUrl),
     refreshAppBindings(serverUrl, groupLabel),
-    fetchClassificationBanner(serverUrl, {force: true}),
   ]);
 }
 

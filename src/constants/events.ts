@@ -4,7 +4,7 @@ import type {MentionPick} from '@/types/draft';
 
 import type {SET_CUSTOM_STATUS_FAILURE} from './custom_status';
 import {nameMirror} from './name_mirror';
-import type {HomeTab, ScreenName} from './screens';
+import type {HomeTab, PaneScreen, ScreenName} from './screens';
 import type {WebsocketEvents} from './websocket';
 
 export const Events = nameMirror([
@@ -73,7 +73,7 @@ export type AppEvents = {
   MIGRATION_STARTED: [{dbName: string}];
   MIGRATION_SUCCESS: [{dbName: string}];
   NAVIGATE_TO_TAB: [{screen: HomeTab; params?: object}];
-  NAVIGATION_HOME: [screen: ScreenName, params?: object];
+  NAVIGATION_HOME: [screen: PaneScreen, params?: object];
   NOTIFICATION_ERROR: [kind: NotificationErrorKind];
   POST_DELETED_FOR_CHANNEL: [{serverUrl: string; channelId: string; teamId: string}];
   POST_LIST_SCROLL_TO_BOTTOM: [location: ScreenName];

@@ -106,6 +106,9 @@ export const Screens = {
 
 export type ScreenName = (typeof Screens)[keyof typeof Screens];
 
+/** Those that a tablet shows beside the channel list, and a phone above it. */
+export type PaneScreen = (typeof Screens)['CHANNEL' | 'GLOBAL_DRAFTS' | 'GLOBAL_THREADS' | 'PARTICIPANT_TACTORAS'];
+
 export const MODAL_SCREENS: ReadonlySet<string> = new Set([
   Screens.BROWSE_CHANNELS,
   Screens.CHANNEL_ADD_MEMBERS,

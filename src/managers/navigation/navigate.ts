@@ -1,7 +1,7 @@
 import {find, type Subscription, takeWhile} from 'rxjs';
 
 import {Navigation} from '@/constants/navigation';
-import {type HomeTab, type ScreenName, Screens} from '@/constants/screens';
+import {type HomeTab, type PaneScreen, type ScreenName, Screens} from '@/constants/screens';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {keyboard} from '@/platform/keyboard';
@@ -125,8 +125,8 @@ export function navigateToHomeTab<Tab extends HomeTab>(tab: Tab, ...[params]: Op
   events.emit(Navigation.NAVIGATE_TO_TAB, {screen: tab, params});
 }
 
-/** Shows a screen that a tablet has beside the channel list, and a phone above it. */
-export async function showInHome<Screen extends ScreenName>(screen: Screen, ...props: Opening<Screen>): Promise<void> {
+/** Shows the screen beside the channel list, or on a phone above it. */
+export async function showInHome<Screen extends PaneScreen>(screen: Screen, ...props: Opening<Screen>): Promise<void> {
   if (!device.isTablet()) {
     await NavigationStore.waitUntilScreenHasLoaded(Screens.HOME);
     await dismissAllRoutesAndPopToScreen(screen, ...props);
@@ -139,7 +139,7 @@ export async function showInHome<Screen extends ScreenName>(screen: Screen, ...p
 }
 
 /** Opens a phone's screen right above the channel list. Where others lie there, going back from them leads to it. */
-export function openAboveChannelList(screen: ScreenName, props?: object): void {
+export function openAboveChannelList(screen: PaneScreen, props?: object): void {
   openingBeneath?.unsubscribe();
   openingBeneath = NavigationStore.state$
     .pipe(

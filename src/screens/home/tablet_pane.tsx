@@ -5,7 +5,7 @@ import {combineLatest, map, switchMap, take} from 'rxjs';
 
 import {ScreenBoundary} from '@/components/states/screen_boundary';
 import {Navigation} from '@/constants/navigation';
-import {type ScreenName, Screens} from '@/constants/screens';
+import {type PaneScreen, Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
@@ -24,9 +24,9 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 
-type Entry = {screen: ScreenName; params?: object};
+type Entry = {screen: PaneScreen; params?: object};
 
-const VIEWS: Partial<Record<ScreenName, ComponentType<{isTabletView: boolean}>>> = {
+const VIEWS: Record<PaneScreen, ComponentType<{isTabletView: boolean}>> = {
   [Screens.CHANNEL]: Channel,
   [Screens.GLOBAL_DRAFTS]: GlobalDraftsAndScheduledPosts,
   [Screens.GLOBAL_THREADS]: GlobalThreads,
@@ -38,11 +38,11 @@ export function AdditionalTabletView() {
   const {database} = useServer();
   const styles = getStyles(useTheme());
   const insets = useSafeAreaInsets();
-  const intialView = useObserved(() => observeInitialView(database), [database]);
+  const initialView = useObserved(() => observeInitialView(database), [database]);
   const [opened, setOpened] = useState<Entry>();
-  useAppEvent(Navigation.NAVIGATION_HOME, (screen, params) => screen in VIEWS && setOpened({screen, params}));
+  useAppEvent(Navigation.NAVIGATION_HOME, (screen, params) => setOpened({screen, params}));
 
-  const screen = opened?.screen ?? intialView;
+  const screen = opened?.screen ?? initialView;
   useStayingOpen(screen, opened?.params);
   // The home keeps clear of the status bar, and the tab bar of the bottom edge.
   const insetsInPane = useMemo(() => ({top: 0, bottom: 0, left: 0, right: insets.right}), [insets.right]);
@@ -58,7 +58,7 @@ export function AdditionalTabletView() {
 }
 
 /** A window that shrinks has no pane: what was being read there goes on as a screen of its own. */
-function useStayingOpen(screen?: ScreenName, params?: object) {
+function useStayingOpen(screen?: PaneScreen, params?: object) {
   const reopen = useEffectEvent(() => {
     if (screen && !device.isTablet()) {
       openAboveChannelList(screen, params);
@@ -72,7 +72,7 @@ function useStayingOpen(screen?: ScreenName, params?: object) {
 
 function PaneView({screen, params}: Entry) {
   const Shown = VIEWS[screen];
-  return Shown && <Shown {...params} isTabletView />;
+  return <Shown {...params} isTabletView />;
 }
 
 function observeInitialView(database: Database) {
@@ -82,7 +82,7 @@ function observeInitialView(database: Database) {
     observeIsCRTEnabled(database),
   ]).pipe(
     take(1),
-    map(([channelId, lastVisited, isCRTEnabled]): ScreenName => {
+    map(([channelId, lastVisited, isCRTEnabled]): PaneScreen => {
       if (!channelId && lastVisited === Screens.GLOBAL_DRAFTS) {
         return Screens.GLOBAL_DRAFTS;
       }

@@ -81,7 +81,7 @@ export async function handleDeepLink(
     if (!serverUrl) {
       return await enterServer(link, intl);
     }
-    await showServer(serverUrl);
+    await openHomeOf(serverUrl);
     const {database} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
     await openTarget(
       serverUrl,
@@ -151,7 +151,8 @@ function isSigningIn() {
   return ['(unauthenticated)', '(add'].some((group) => NavigationStore.isScreenInStack(group));
 }
 
-async function showServer(serverUrl: string) {
+/** Its gates stand before it as a cover, with what the link opens beneath. */
+async function openHomeOf(serverUrl: string) {
   if (serverUrl === (await getActiveServerUrl()) || !NavigationStore.getVisibleScreen()) {
     return;
   }

@@ -8,11 +8,11 @@ import {collectModels} from './models';
 import {prepareRecords, type RecordRules} from './pipeline';
 import {ServerDataOperatorBase} from './server_base';
 import {
-  type ChecklistChange,
-  type ItemChange,
-  type RunChange,
-  type RunFieldChange,
-  type RunValueChange,
+  type PartialChecklist,
+  type PartialItem,
+  type PartialRun,
+  type PartialRunField,
+  type PartialRunValue,
   transformTactoraChecklistItemRecord,
   transformTactoraChecklistRecord,
   transformTactoraRunPropertyFieldRecord,
@@ -31,38 +31,42 @@ const FINISHED_RUNS_KEPT = 5;
  */
 type ChildrenOption = {processChildren?: boolean};
 
-const RUNS: RecordRules<typeof TACTORA_RUN, RunChange> = {
+const RUNS: RecordRules<typeof TACTORA_RUN, PartialRun> = {
   tableName: TACTORA_RUN,
   transformer: transformTactoraRunRecord,
   shouldUpdate: hasOtherUpdateTime,
 };
 
-const CHECKLISTS: RecordRules<typeof TACTORA_CHECKLIST, ChecklistChange> = {
+const CHECKLISTS: RecordRules<typeof TACTORA_CHECKLIST, PartialChecklist> = {
   tableName: TACTORA_CHECKLIST,
   transformer: transformTactoraChecklistRecord,
   shouldUpdate: hasOtherUpdateTime,
 };
 
-const ITEMS: RecordRules<typeof TACTORA_CHECKLIST_ITEM, ItemChange> = {
+const ITEMS: RecordRules<typeof TACTORA_CHECKLIST_ITEM, PartialItem> = {
   tableName: TACTORA_CHECKLIST_ITEM,
   transformer: transformTactoraChecklistItemRecord,
   shouldUpdate: (stored, item) =>
     hasOtherUpdateTime(stored, item) || (item.checklist_id ?? stored.checklistId) !== stored.checklistId,
 };
 
-const FIELDS: RecordRules<typeof TACTORA_RUN_ATTRIBUTE, RunFieldChange> = {
+const FIELDS: RecordRules<typeof TACTORA_RUN_ATTRIBUTE, PartialRunField> = {
   tableName: TACTORA_RUN_ATTRIBUTE,
   transformer: transformTactoraRunPropertyFieldRecord,
 };
 
-const VALUES: RecordRules<typeof TACTORA_RUN_ATTRIBUTE_VALUE, RunValueChange> = {
+const VALUES: RecordRules<typeof TACTORA_RUN_ATTRIBUTE_VALUE, PartialRunValue> = {
   tableName: TACTORA_RUN_ATTRIBUTE_VALUE,
   transformer: transformTactoraRunPropertyValueRecord,
 };
 
 export class TactoraHandler extends ServerDataOperatorBase {
   /** Every call also deletes all but the newest few finished runs. */
-  async handleTactoraRun({runs, processChildren, prepareRecordsOnly}: HandlerArgs<'runs', RunChange> & ChildrenOption) {
+  async handleTactoraRun({
+    runs,
+    processChildren,
+    prepareRecordsOnly,
+  }: HandlerArgs<'runs', PartialRun> & ChildrenOption) {
     const {database} = this;
     const raws = received('handleTactoraRun', {runs});
     if (raws.length === 0) {
@@ -79,7 +83,7 @@ export class TactoraHandler extends ServerDataOperatorBase {
     checklists,
     processChildren,
     prepareRecordsOnly,
-  }: HandlerArgs<'checklists', ChecklistChange> & ChildrenOption) {
+  }: HandlerArgs<'checklists', PartialChecklist> & ChildrenOption) {
     const {database} = this;
     const raws = received('handleTactoraChecklist', {checklists});
     const changes = collectModels(database, [
@@ -89,22 +93,22 @@ export class TactoraHandler extends ServerDataOperatorBase {
     return this.finish('handleTactoraChecklist batch', prepareRecordsOnly, changes);
   }
 
-  handleTactoraChecklistItem({items, prepareRecordsOnly}: HandlerArgs<'items', ItemChange>) {
+  handleTactoraChecklistItem({items, prepareRecordsOnly}: HandlerArgs<'items', PartialItem>) {
     const changes = prepareRecords(this.database, ITEMS, received('handleTactoraChecklistItem', {items}));
     return this.finish('handleTactoraChecklistItem batch', prepareRecordsOnly, changes);
   }
 
-  handleTactoraRunPropertyField({propertyFields, prepareRecordsOnly}: HandlerArgs<'propertyFields', RunFieldChange>) {
+  handleTactoraRunPropertyField({propertyFields, prepareRecordsOnly}: HandlerArgs<'propertyFields', PartialRunField>) {
     return this.handleRecords('handleTactoraRunPropertyField', {propertyFields}, prepareRecordsOnly, FIELDS);
   }
 
-  handleTactoraRunPropertyValue({propertyValues, prepareRecordsOnly}: HandlerArgs<'propertyValues', RunValueChange>) {
+  handleTactoraRunPropertyValue({propertyValues, prepareRecordsOnly}: HandlerArgs<'propertyValues', PartialRunValue>) {
     return this.handleRecords('handleTactoraRunPropertyValue', {propertyValues}, prepareRecordsOnly, VALUES);
   }
 }
 
 /** The runs that this call changes always stay; the newest other finished ones fill the places that are left. */
-async function prepareRuns(database: Database, runs: readonly RunChange[]) {
+async function prepareRuns(database: Database, runs: readonly PartialRun[]) {
   const finished = await database
     .table(TACTORA_RUN)
     .where({endAt: not(0)})
@@ -117,7 +121,7 @@ async function prepareRuns(database: Database, runs: readonly RunChange[]) {
   return [...changed, ...(await Promise.all(deletes)).flat()];
 }
 
-function prepareContentsOfRuns(database: Database, runs: readonly RunChange[]) {
+function prepareContentsOfRuns(database: Database, runs: readonly PartialRun[]) {
   const fields = runs.flatMap((run) => recordsIn(run.property_fields, TACTORA_RUN_ATTRIBUTE));
   const values = runs.flatMap((run) => recordsIn(run.property_values, TACTORA_RUN_ATTRIBUTE_VALUE));
   return collectModels(database, [
@@ -127,7 +131,7 @@ function prepareContentsOfRuns(database: Database, runs: readonly RunChange[]) {
   ]);
 }
 
-async function prepareChecklistsOfRuns(database: Database, runs: readonly RunChange[]) {
+async function prepareChecklistsOfRuns(database: Database, runs: readonly PartialRun[]) {
   const checklists = runs.flatMap((run) =>
     recordsIn(run.checklists, TACTORA_CHECKLIST).map((checklist) => ({...checklist, run_id: run.id})),
   );
@@ -141,7 +145,7 @@ async function prepareChecklistsOfRuns(database: Database, runs: readonly RunCha
 
 function prepareItemsOfChecklists(
   database: Database,
-  checklists: readonly ChecklistChange[],
+  checklists: readonly PartialChecklist[],
   deletedChecklistIds: readonly string[] = [],
 ) {
   const items = checklists.flatMap((checklist) =>

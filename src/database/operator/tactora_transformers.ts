@@ -12,15 +12,15 @@ import type {RawChecklist, RawChecklistItem, RawRunPropertyField, RawTactoraRun}
 
 import {asText, setGiven} from './input';
 
-type Change<Raw> = Partial<Raw> & {id: string};
+type Partly<Raw> = Partial<Raw> & {id: string};
 
-export type RunChange = Change<RawTactoraRun>;
-export type ChecklistChange = Change<RawChecklist & {run_id: string}>;
-export type ItemChange = Change<RawChecklistItem & {checklist_id: string}>;
-export type RunFieldChange = Change<RawRunPropertyField>;
-export type RunValueChange = Change<RawPropertyValue>;
+export type PartialRun = Partly<RawTactoraRun>;
+export type PartialChecklist = Partly<RawChecklist & {run_id: string}>;
+export type PartialItem = Partly<RawChecklistItem & {checklist_id: string}>;
+export type PartialRunField = Partly<RawRunPropertyField>;
+export type PartialRunValue = Partly<RawPropertyValue>;
 
-export function transformTactoraRunRecord(row: Editable<TactoraRunModel>, run: RunChange) {
+export function transformTactoraRunRecord(row: Editable<TactoraRunModel>, run: PartialRun) {
   setGiven(row, {
     tactoraId: run.tactora_id,
     type: run.type,
@@ -53,7 +53,7 @@ export function transformTactoraRunRecord(row: Editable<TactoraRunModel>, run: R
   row.lastSyncAt = Date.now();
 }
 
-export function transformTactoraChecklistRecord(row: Editable<TactoraChecklistModel>, checklist: ChecklistChange) {
+export function transformTactoraChecklistRecord(row: Editable<TactoraChecklistModel>, checklist: PartialChecklist) {
   setGiven(row, {
     runId: checklist.run_id,
     title: checklist.title,
@@ -63,7 +63,7 @@ export function transformTactoraChecklistRecord(row: Editable<TactoraChecklistMo
   row.lastSyncAt = Date.now();
 }
 
-export function transformTactoraChecklistItemRecord(row: Editable<TactoraChecklistItemModel>, item: ItemChange) {
+export function transformTactoraChecklistItemRecord(row: Editable<TactoraChecklistItemModel>, item: PartialItem) {
   setGiven(row, {
     checklistId: item.checklist_id,
     title: item.title,
@@ -87,7 +87,7 @@ export function transformTactoraChecklistItemRecord(row: Editable<TactoraCheckli
 
 export function transformTactoraRunPropertyFieldRecord(
   row: Editable<TactoraRunPropertyFieldModel>,
-  field: RunFieldChange,
+  field: PartialRunField,
 ) {
   setGiven(row, {
     groupId: field.group_id,
@@ -105,7 +105,7 @@ export function transformTactoraRunPropertyFieldRecord(
 
 export function transformTactoraRunPropertyValueRecord(
   row: Editable<TactoraRunPropertyValueModel>,
-  value: RunValueChange,
+  value: PartialRunValue,
 ) {
   setGiven(row, {attributeId: value.field_id, runId: value.target_id, updateAt: value.update_at});
   // Here alone null says something: the value was cleared.

@@ -24,15 +24,15 @@ import {getCurrentCall} from '@/plugins/calls/state';
 import {openTactoraRun} from '@/plugins/tactoras/navigation';
 import {uploadAndPost} from '@/share_extension/post_share';
 import {writeLine} from '@/utils/log';
-import {handleDeepLink as onLinkPressed} from '@/utils/url/open_link';
+import {followInApp} from '@/utils/url/open_link';
 
 /** Fills the slots through which low modules call upwards. The app and the test kit call it before anything else. */
 export function startUp(): void {
+  followInApp.fill(handleDeepLink);
   isShareOpen.fill(shareEntry.isOpen);
   isInCall.fill(() => getCurrentCall() !== null);
   metricsSink.fill((...sample) => PerformanceMetricsManager.collectNetworkRequestData(...sample));
   onFirstConnect.fill(handleFirstConnect);
-  onLinkPressed.fill(handleDeepLink);
   onReconnect.fill(handleReconnect);
   onResume.fill(catchUpOpenPosts);
   onSocketEvent.fill(handleWebSocketEvent);

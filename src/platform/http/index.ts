@@ -1,4 +1,4 @@
-import {ServerConnection} from './server_connection';
+import {HttpConnection} from './http_connection';
 import type {HttpClient, HttpConfig} from './types';
 
 export {clearCookiesForServer, getCSRFFromCookie} from './cookies';
@@ -18,5 +18,5 @@ export type {
 } from './types';
 
 export function createHttpClient(serverUrl: string, config: HttpConfig): HttpClient {
-  return new ServerConnection(serverUrl, config);
+  return new HttpConnection(serverUrl, config);
 }

@@ -36,7 +36,7 @@ const REPEATABLE_METHODS: HttpMethod[] = ['get', 'put', 'delete'];
 
 const INVALID_CERTIFICATE = -299;
 
-export class ServerConnection implements HttpClient {
+export class HttpConnection implements HttpClient {
   private readonly running = new Set<Operation>();
   private isInvalidated = false;
 

@@ -11,6 +11,7 @@ import {getLastFetchedAtFromPosts} from '@/utils/raw_posts';
 
 import {updateLastPostAt, updateMyChannelLastFetchedAt} from './channel';
 import {prepareThreadsFromReceivedPosts} from './thread';
+import {prepareUsers} from './user';
 
 export type ReceivedPosts = {
   posts: readonly RawPost[];
@@ -71,7 +72,7 @@ export async function prepareReceivedPosts(
   const isThread = page.actionType === POSTS.RECEIVED_IN_THREAD;
   return collectModels(operator.database, [
     operator.handlePosts({...page, prepareRecordsOnly: true}),
-    authors.length > 0 ? operator.handleUsers({users: authors, prepareRecordsOnly: true}) : [],
+    prepareUsers(operator, authors),
     isCRTEnabled ? prepareThreadsFromReceivedPosts(operator, withoutDeletedRoots, isThread) : [],
   ]);
 }

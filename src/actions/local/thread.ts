@@ -9,7 +9,6 @@ import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
 import type {ReceivedThread, TeamThreadsSync} from '@/database/operator/thread';
 import {getPostById} from '@/database/queries/post';
-import {getCurrentUserId} from '@/database/queries/system';
 import {getThreadById, queryThreadsInTeam} from '@/database/queries/thread';
 import {oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
@@ -19,6 +18,7 @@ import type {RawThread} from '@/types/thread';
 import {serverNow} from '@/utils/server_time';
 
 import {storeOrPrepare} from './batch';
+import {prepareOthers} from './user';
 
 type ThreadFields = Pick<
   RawThread,
@@ -75,16 +75,14 @@ export function processReceivedThreads(
   teamId: string,
   {prepareRecordsOnly}: PrepareOption,
 ) {
-  return storeThreadModels('processReceivedThreads', serverUrl, {prepareRecordsOnly}, async (operator) => {
-    const currentUserId = await getCurrentUserId(operator.database);
+  return storeThreadModels('processReceivedThreads', serverUrl, {prepareRecordsOnly}, (operator) => {
     const threads = received.map((thread) => ({...thread, lastFetchedAt: thread.post?.create_at ?? 0}));
     const posts = received.flatMap(({post}) => post ?? []);
-    // Here one's own profile comes without its private fields, and must not replace the stored one.
-    const users = received.flatMap(({participants}) => participants ?? []).filter(({id}) => id !== currentUserId);
+    const participants = received.flatMap((thread) => thread.participants ?? []);
     return collectModels(operator.database, [
       operator.handlePosts({actionType: POSTS.RECEIVED_IN_CHANNEL, order: [], posts, prepareRecordsOnly: true}),
       operator.handleThreads({threads, teamId, prepareRecordsOnly: true}),
-      users.length > 0 ? operator.handleUsers({users, prepareRecordsOnly: true}) : [],
+      prepareOthers(operator, participants),
     ]);
   });
 }

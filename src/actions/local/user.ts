@@ -1,9 +1,12 @@
 import {localAction} from '@/actions/frame';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {ServerDataOperator} from '@/database/operator/server';
+import {getCurrentUserId} from '@/database/queries/system';
 import {getCurrentUser, getUserById, queryUsersById} from '@/database/queries/user';
 import type {RawUser} from '@/types/user';
 import {DEFAULT_LOCALE} from '@/utils/locale';
+
+import {storeChanges} from './batch';
 
 /** Changes the given fields of the current user. */
 export function updateLocalUser(serverUrl: string, changes: Partial<RawUser>) {
@@ -93,6 +96,17 @@ function placeholderUser(id: string): RawUser {
   };
 }
 
-export async function prepareUsers(operator: ServerDataOperator, users: RawUser[]) {
+export async function prepareUsers(operator: ServerDataOperator, users: readonly RawUser[]) {
   return users.length === 0 ? [] : operator.handleUsers({users, prepareRecordsOnly: true});
+}
+
+/** In a list the current user lacks the private settings, and must not replace the stored one. */
+export async function prepareOthers(operator: ServerDataOperator, listed: readonly RawUser[]) {
+  const myId = await getCurrentUserId(operator.database);
+  const others = listed.filter(({id}) => id !== myId);
+  return prepareUsers(operator, others);
+}
+
+export async function storeUsers(operator: ServerDataOperator, users: readonly RawUser[]): Promise<void> {
+  await storeChanges(operator, [prepareUsers(operator, users)], 'storeUsers');
 }

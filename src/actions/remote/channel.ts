@@ -1,9 +1,9 @@
 import {type ActionResult, type FetchOptions, orThrow, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
+import {prepareOthers} from '@/actions/local/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {getChannelById} from '@/database/queries/channel';
-import {getCurrentUserId} from '@/database/queries/system';
 import type {RawCategory} from '@/types/category';
 import type {ChannelStats, RawChannel, RawChannelMembership} from '@/types/channel';
 import type {RawUser} from '@/types/user';
@@ -88,7 +88,7 @@ export function fetchChannelStats(
 /** Gives no user when the channel is not stored, or has no creator. */
 export function fetchChannelCreator(serverUrl: string, channelId: string): Promise<ActionResult<{user?: RawUser}>> {
   return remoteAction('fetchChannelCreator', serverUrl, async ({client, database, operator}) => {
-    const [myId, channel] = await Promise.all([getCurrentUserId(database), getChannelById(database, channelId)]);
+    const channel = await getChannelById(database, channelId);
     if (!channel?.creatorId) {
       return {};
     }
@@ -97,7 +97,7 @@ export function fetchChannelCreator(serverUrl: string, channelId: string): Promi
     const isStoredMember = (await channel.members.where({userId: user.id}).fetchCount()) > 0;
     const channelMemberships = [{channel_id: channelId, user_id: user.id}];
     const changes = [
-      user.id === myId ? undefined : operator.handleUsers({users: [user], prepareRecordsOnly: true}),
+      prepareOthers(operator, [user]),
       isStoredMember ? undefined : operator.handleChannelMembership({channelMemberships, prepareRecordsOnly: true}),
     ];
     await storeChanges(operator, changes, 'fetchChannelCreator');

@@ -1,6 +1,7 @@
 import {type ActionResult, remoteAction, requestAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {deleteChannelMembership} from '@/actions/local/channel_storing';
+import {prepareUsers} from '@/actions/local/user';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {RawChannelMembership} from '@/types/channel';
 import type {RawUser} from '@/types/user';
@@ -24,7 +25,7 @@ export function addMembersToChannel(
     const fetched = await fetchUsersByIds(serverUrl, userIds, {fetchOnly: true});
     const users = 'error' in fetched ? [] : fetched.users;
     const changes = [
-      users.length > 0 ? operator.handleUsers({users, prepareRecordsOnly: true}) : undefined,
+      prepareUsers(operator, users),
       operator.handleChannelMembership({channelMemberships, prepareRecordsOnly: true}),
     ];
     await storeChanges(operator, changes, 'addMembersToChannel');

@@ -1,11 +1,10 @@
 import {type FetchOptions, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
-import {prepareUsers} from '@/actions/local/user';
+import {prepareOthers} from '@/actions/local/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getMembersCountByChannelsId} from '@/database/queries/channel';
-import {getCurrentUserId} from '@/database/queries/system';
 import type {RawUser} from '@/types/user';
 import {chunk} from '@/utils/lists';
 import type {QueryParameters} from '@/utils/query_string';
@@ -86,12 +85,10 @@ async function storeMembers(operator: ServerDataOperator, channels: ChannelProfi
   if (channelMemberships.length === 0) {
     return;
   }
-  // In a list the current user lacks the private settings, and must not replace the stored one.
-  const myId = await getCurrentUserId(operator.database);
-  const members = channels.flatMap(({users}) => users).filter(({id}) => id !== myId);
+  const members = channels.flatMap(({users}) => users);
   const changes = [
     operator.handleChannelMembership({channelMemberships, prepareRecordsOnly: true}),
-    prepareUsers(operator, members),
+    prepareOthers(operator, members),
   ];
   await storeChanges(operator, changes, batchName);
 }

@@ -4,6 +4,7 @@ import {type FetchOptions, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {prepareReceivedPosts} from '@/actions/local/channel_posts';
 import {prepareMissingChannelsForAllTeams} from '@/actions/local/channel_storing';
+import {storeUsers} from '@/actions/local/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {openDatabases} from '@/database/manager/open_databases';
 import type {ServerDataOperator} from '@/database/operator/server';
@@ -91,12 +92,6 @@ function fetchMentionedUsers(serverUrl: string, posts: readonly RawPost[], group
     await storeUsers(operator, usernames.length > 0 ? await client.getProfilesByUsernames(usernames, groupLabel) : []);
     return {};
   });
-}
-
-async function storeUsers(operator: ServerDataOperator, users: RawUser[]) {
-  if (users.length > 0) {
-    await operator.handleUsers({users, prepareRecordsOnly: false});
-  }
 }
 
 async function unknownAuthorIds(database: Database, posts: readonly RawPost[]) {

@@ -1,14 +1,13 @@
 import {type ActionResult, modelsOf, remoteAction, requestAction} from '@/actions/frame';
 import {storeChanges, storeOrPrepare} from '@/actions/local/batch';
 import {updateChannelsDisplayName} from '@/actions/local/channel_name';
-import {prepareUsers} from '@/actions/local/user';
+import {prepareOthers, prepareUsers, storeUsers} from '@/actions/local/user';
 import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import type {PrepareOption} from '@/database/operator/base';
 import {prepareDeletes} from '@/database/operator/pipeline';
-import type {ServerDataOperator} from '@/database/operator/server';
 import {queryChannelsByTypes} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
 import {queryAllUsers, queryUsersById, queryUsersByUsername} from '@/database/queries/user';
@@ -113,7 +112,7 @@ export function searchProfiles(serverUrl: string, term: string, options?: QueryP
     const foundIds = data.map(({id}) => id);
     const storedIds = new Set(await queryUsersById(database, foundIds).fetchIds());
     const newUsers = data.filter(({id}) => !storedIds.has(id));
-    await storeOtherUsers(operator, newUsers);
+    await storeChanges(operator, [prepareOthers(operator, newUsers)], 'searchProfiles');
     return {data};
   });
 }
@@ -196,20 +195,7 @@ function followWithStatuses(serverUrl: string, fetched: ActionResult<{users: Raw
 function fetchPage(name: string, serverUrl: string, request: (client: Client) => Promise<RawUser[]>) {
   return remoteAction(name, serverUrl, async ({client, operator}) => {
     const users = await request(client);
-    await storeOtherUsers(operator, users);
+    await storeChanges(operator, [prepareOthers(operator, users)], name);
     return {users};
   });
-}
-
-/** In a list the current user lacks the private settings, and must not replace the stored one. */
-async function storeOtherUsers(operator: ServerDataOperator, users: RawUser[]) {
-  const currentUserId = await getCurrentUserId(operator.database);
-  const others = users.filter(({id}) => id !== currentUserId);
-  await storeUsers(operator, others);
-}
-
-async function storeUsers(operator: ServerDataOperator, users: RawUser[]) {
-  if (users.length > 0) {
-    await operator.handleUsers({users, prepareRecordsOnly: false});
-  }
 }

@@ -12,6 +12,7 @@ import {useObserved} from '@/database/hooks';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {sortChannelsByDisplayName} from '@/utils/channel';
+import {useHeldValue} from '@/utils/hooks/use_held_value';
 
 import {PickerPage} from './page';
 
@@ -22,10 +23,7 @@ export function ChannelPicker({onBack, onChoose}: {onBack: () => void; onChoose:
   const [term, setTerm] = useState('');
   const newest = useObserved(() => observeEntries(database, intl, term), [database, intl, term]);
   // The rows of the term before stay until the database has answered, or the list would blink at every key.
-  const [entries, setEntries] = useState(newest);
-  if (newest && entries !== newest) {
-    setEntries(newest);
-  }
+  const entries = useHeldValue(newest, !newest);
 
   return (
     <PickerPage

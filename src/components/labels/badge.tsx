@@ -5,6 +5,7 @@ import Animated, {useAnimatedStyle, useSharedValue, withTiming} from 'react-nati
 import type {Theme} from '@/constants/themes';
 import {readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
+import {useHeldValue} from '@/utils/hooks/use_held_value';
 
 type Props = Omit<TextProps, 'children'> & {
   /** Below 0: a dot. */
@@ -35,10 +36,7 @@ export function Badge({
   const theme = useTheme();
   const {isDrawn, fading} = useFade(visible);
   // It fades with its last count, not with a 0.
-  const [shownValue, setShownValue] = useState(value);
-  if (visible && shownValue !== value) {
-    setShownValue(value);
-  }
+  const shownValue = useHeldValue(value, !visible);
   if (!isDrawn) {
     return null;
   }

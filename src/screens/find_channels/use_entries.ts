@@ -1,4 +1,3 @@
-import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {EMPTY, firstValueFrom} from 'rxjs';
 
@@ -18,6 +17,7 @@ import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import type {RawChannel} from '@/types/channel';
 import {useDelayedSearch} from '@/utils/hooks/use_delayed_search';
+import {useHeldValue} from '@/utils/hooks/use_held_value';
 
 type Server = {serverUrl: string; database: Database};
 
@@ -41,10 +41,7 @@ export function useEntries(term: string) {
 
   // The rows of the term before stay until the database has answered, or the list would blink at every key.
   const isOutdated = Boolean(term) && !fresh;
-  const [stored, setStored] = useState(fresh);
-  if (!isOutdated && stored !== fresh) {
-    setStored(fresh);
-  }
+  const stored = useHeldValue(fresh, isOutdated);
 
   const entries = stored ? rankEntries(intl, stored, found) : (recent ?? []).map(joinedEntry);
   return {entries, isOutdated, isSearching: isLoading, hasFailed, retry};

@@ -1,4 +1,4 @@
-import {useEffect, useEffectEvent, useState} from 'react';
+import {useEffect, useEffectEvent} from 'react';
 import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 import Animated, {useAnimatedStyle} from 'react-native-reanimated';
@@ -21,6 +21,7 @@ import {device} from '@/platform/device';
 import {useOwnRoute} from '@/platform/router';
 import {type FileFilter, FileFilters} from '@/utils/file/kinds';
 import {useGivenState} from '@/utils/hooks/use_given_state';
+import {useHeldValue} from '@/utils/hooks/use_held_value';
 import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
 
 import {Initial} from './initial';
@@ -144,11 +145,7 @@ function SearchScreen({currentTeamId}: {currentTeamId: string}) {
 /** A sheet changes nothing: the screen beneath it is still the one that shows. */
 function useIsShown(): boolean {
   const focused = useFocusedScreen() ?? '';
-  const [shown, setShown] = useState(focused);
-  if (focused !== shown && !SCREENS_AS_BOTTOM_SHEET.has(focused)) {
-    setShown(focused);
-  }
-  return shown === Screens.SEARCH;
+  return useHeldValue(focused, SCREENS_AS_BOTTOM_SHEET.has(focused)) === Screens.SEARCH;
 }
 
 /** A pressed hashtag comes as a parameter. It is taken out of the route, so that it counts once for each press. */

@@ -1,4 +1,3 @@
-import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {View} from 'react-native';
 
@@ -16,6 +15,7 @@ import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {tellingFailure} from '@/managers/snack_bar';
 import {useTheme} from '@/theme/provider';
+import {useHeldValue} from '@/utils/hooks/use_held_value';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {ThemeTiles} from './theme_tiles';
@@ -28,12 +28,9 @@ export function DisplayTheme() {
   const theme = useTheme();
   useAndroidHardwareBackHandler(Screens.SETTINGS_DISPLAY_THEME, navigateBack);
 
-  // It is stored nowhere once another theme is picked, so the page holds it for the way back.
-  const [customTheme, setCustomTheme] = useState<Theme>();
   const isCustom = theme.type?.toLowerCase() === 'custom';
-  if (isCustom && customTheme !== theme) {
-    setCustomTheme(theme);
-  }
+  // It is stored nowhere once another theme is picked, so the page holds it for the way back.
+  const customTheme = useHeldValue(isCustom ? theme : undefined, !isCustom);
 
   const pick = usePreventDoubleTap((picked: Theme) =>
     tellingFailure(

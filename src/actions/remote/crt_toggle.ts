@@ -3,7 +3,10 @@ import {socketClients} from '@/client/websocket/registry';
 import {Events} from '@/constants/events';
 import {Preferences} from '@/constants/preferences';
 import {DatabaseManager} from '@/database/manager';
+import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import type {Database} from '@/database/records/database';
 import {events} from '@/platform/events';
+import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logError} from '@/utils/log';
 
@@ -25,6 +28,18 @@ export async function saveCollapsedThreads(serverUrl: string, isOn: boolean): Pr
   }
   await handleCRTToggled(serverUrl);
   return {};
+}
+
+/**
+ * Stores settings or preferences, and follows when they switch collapsed threads over. The server may overrule the
+ * preference, and only a change of the mode in force is worth emptying the tables.
+ */
+export async function storeAndFollowCRT(serverUrl: string, database: Database, store: () => Promise<unknown>) {
+  const wasEnabled = await getIsCRTEnabled(database);
+  await store();
+  if (wasEnabled !== (await getIsCRTEnabled(database))) {
+    startDetached(handleCRTToggled(serverUrl), 'handleCRTToggled');
+  }
 }
 
 /** What was stored under the other setting of collapsed threads is of no use: it is fetched anew. */

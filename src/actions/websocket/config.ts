@@ -1,16 +1,14 @@
 import {updateDmGmDisplayName} from '@/actions/local/channel_name';
 import {storeConfig} from '@/actions/local/config';
 import {fetchCategories} from '@/actions/remote/category';
-import {handleCRTToggled} from '@/actions/remote/crt_toggle';
+import {storeAndFollowCRT} from '@/actions/remote/crt_toggle';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
-import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getConfig} from '@/database/queries/config';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {applyPersistenceModeChange, reconcilePersistenceFlag} from '@/managers/ephemeral_mode/persistence';
 import {SessionAttributesManager} from '@/managers/session_attributes';
 import type {ClientConfig} from '@/types/config';
 import type {WebSocketMessage} from '@/types/websocket';
-import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logError} from '@/utils/log';
 
@@ -23,11 +21,7 @@ export async function handleConfigChangedEvent(serverUrl: string, event: WebSock
     return;
   }
   const before = await getConfig(database);
-  const wasCRTEnabled = await getIsCRTEnabled(database);
-  await storeConfig(serverUrl, config);
-  if (wasCRTEnabled !== (await getIsCRTEnabled(database))) {
-    startDetached(handleCRTToggled(serverUrl), 'handleCRTToggled');
-  }
+  await storeAndFollowCRT(serverUrl, database, () => storeConfig(serverUrl, config));
 
   if (config.LockTeammateNameDisplay && config.LockTeammateNameDisplay !== before.LockTeammateNameDisplay) {
     await updateDmGmDisplayName(serverUrl);

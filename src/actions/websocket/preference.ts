@@ -1,10 +1,9 @@
 import {updateDmGmDisplayName} from '@/actions/local/channel_name';
-import {handleCRTToggled} from '@/actions/remote/crt_toggle';
+import {storeAndFollowCRT} from '@/actions/remote/crt_toggle';
 import {fetchPostById} from '@/actions/remote/post';
 import {Preferences} from '@/constants/preferences';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {prepareDeletes} from '@/database/operator/pipeline';
-import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getPostById} from '@/database/queries/post';
 import {differsFromLocalNameFormat, queryPreferencesByCategoryAndName} from '@/database/queries/preference';
 import type {Database} from '@/database/records/database';
@@ -51,14 +50,11 @@ async function applyChanges(serverUrl: string, received: RawPreference[]) {
   startDetached(handleSavePostAdded(serverUrl, database, preferences), 'Fetching saved posts');
 
   const isNameFormatNew = await differsFromLocalNameFormat(database, preferences);
-  const wasCRTEnabled = await getIsCRTEnabled(database);
-  await operator.handlePreferences({preferences, prepareRecordsOnly: false});
+  await storeAndFollowCRT(serverUrl, database, () =>
+    operator.handlePreferences({preferences, prepareRecordsOnly: false}),
+  );
   if (isNameFormatNew) {
     startDetached(updateDmGmDisplayName(serverUrl), 'updateDmGmDisplayName');
-  }
-  // The server may overrule the preference, and only a change of the mode in force is worth emptying the tables.
-  if (wasCRTEnabled !== (await getIsCRTEnabled(database))) {
-    startDetached(handleCRTToggled(serverUrl), 'handleCRTToggled');
   }
 }
 

@@ -10,7 +10,7 @@ export type RequestOptions = {
   headers?: Record<string, string>;
   groupLabel?: RequestGroupLabel;
   noRetry?: boolean;
-  /** A success whose data fails this test counts as a failure: a hotel network's own page answers anything. */
+  /** A success whose data fails this test counts as a failure. Without it, only a page of HTML does. */
   shape?: (data: unknown) => boolean;
   timeoutInterval?: number;
 };

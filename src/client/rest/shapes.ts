@@ -1,6 +1,10 @@
 // The outlines of answers that replace what is stored. Single records are checked where they are stored.
+// A hotel network's own page answers anything, and with success.
 
 import {isArrayOf, isRecord, isString} from '@/utils/type_tests';
+
+/** Enough for most answers, which may also have no data. */
+export const isNoPage = (data: unknown) => !isString(data) || !/^\s*</.test(data);
 
 export const isList = (data: unknown) => isArrayOf(data, isRecord);
 

@@ -57,6 +57,11 @@ test.each<{reply: Reply; error: {message: string} & Record<string, unknown>}>([
   expect(String(thrown)).toBe(`${error.message}: /api/v4/users/<filtered>/patch?<filtered>`);
 });
 
+test("a hotel network's own page is no success", async () => {
+  server.replyWith({body: '<html>'});
+  expect(isConnectionError(await post())).toBe(true);
+});
+
 test('each change of the version is told once, also by a refusal, but not by what may be cached', async () => {
   const told: string[] = [];
   listenTo(Events.SERVER_VERSION_CHANGED, ({serverVersion}) => told.push(serverVersion));

@@ -25,6 +25,7 @@ import {ensureString, isRecord} from '@/utils/type_tests';
 
 import {ClientError, getResponseHeader} from './error';
 import type {RequestOptions} from './request_options';
+import {isNoPage} from './shapes';
 
 const NO_ANSWER = defineMessage({
   id: 'mobile.request.no_answer',
@@ -86,14 +87,18 @@ export class ClientTracking {
   }
 
   /** The answer's data, an empty record when it has none, or else the whole answer. Throws a `ClientError`. */
-  async doFetchWithTracking(url: string, {shape, ...options}: RequestOptions, dataOnly = true): Promise<unknown> {
+  async doFetchWithTracking(
+    url: string,
+    {shape = isNoPage, ...options}: RequestOptions,
+    dataOnly = true,
+  ): Promise<unknown> {
     const answer = await this.send(url, options);
     this.noteServerVersion(answer.headers);
     this.noteRenewedToken(answer.headers);
     if (!answer.ok) {
       throw this.refusal(url, answer);
     }
-    if (shape && !shape(answer.data)) {
+    if (!shape(answer.data)) {
       throw this.invalidResponse(url, new Error('The answer has the wrong shape, and was dropped'));
     }
     return dataOnly ? (answer.data ?? {}) : answer;

@@ -1,8 +1,9 @@
 import {signedInServer} from '@test/signed_in_server';
 
+import * as navigation from '@/managers/navigation/navigate';
 import {getIntlShape} from '@/utils/intl';
 
-import {doAppFetchForm, doAppLookup, doAppSubmit, handleBindingClick} from './calls';
+import {doAppFetchForm, doAppLookup, doAppSubmit, handleBindingClick, routeCallReply} from './calls';
 
 const intl = getIntlShape('en');
 const submit = {path: '/run'};
@@ -43,4 +44,14 @@ test('a form that is there already needs no request', async () => {
     data: {type: 'form', form: {submit}},
   });
   expect(server.requests).toEqual([]);
+});
+
+test('a form that comes late does not open over another server, which would get its answers', async () => {
+  const open = jest.spyOn(navigation, 'navigateToScreen').mockReturnValue();
+  const left = await signedInServer();
+  const shown = await signedInServer();
+  for (const {serverUrl} of [left, shown]) {
+    await routeCallReply(serverUrl, {type: 'form', form: {title: serverUrl, submit}}, {}, intl);
+  }
+  expect(open.mock.calls).toEqual([['apps_form', expect.objectContaining({form: {title: shown.serverUrl, submit}})]]);
 });

@@ -3,6 +3,7 @@ import {defineMessages, type IntlShape} from 'react-intl';
 import {requestAction} from '@/actions/frame';
 import {sendEphemeralPost} from '@/actions/remote/ephemeral_post';
 import {AppCallResponseTypes} from '@/constants/apps';
+import {getActiveServerUrl} from '@/database/queries/servers';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
 import {openAppsForm} from '@/managers/navigation/openers';
 import type {AppBinding, AppCallRequest, AppCallResponse, AppCallResult, AppContext} from '@/types/app';
@@ -77,7 +78,12 @@ export async function routeCallReply(
   intl: IntlShape,
   rootId = context.root_id,
 ): Promise<void> {
-  switch (replyType(reply)) {
+  const type = replyType(reply);
+  // Over another server, a form would even send its answers to that one.
+  if ((type === FORM || type === NAVIGATE) && serverUrl !== (await getActiveServerUrl())) {
+    return;
+  }
+  switch (type) {
     case FORM:
       if (reply.form) {
         openAppsForm({form: reply.form, context, rootId});

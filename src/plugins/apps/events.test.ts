@@ -10,18 +10,19 @@ afterEach(() => jest.restoreAllMocks());
 
 const config = {trigger_id: 'mine', url: '', dialog: {title: 'Feedback', elements: []}};
 
+const announce = (serverUrl: string) =>
+  handleOpenDialogEvent(serverUrl, {
+    event: 'open_dialog',
+    data: {dialog: JSON.stringify(config)},
+    broadcast: {user_id: '', channel_id: '', team_id: ''},
+    seq: 1,
+  });
+
 test.each(['event', 'answer'])(
   'a dialog opens once it is announced and asked for: the %s comes first',
   async (first) => {
     const open = jest.spyOn(navigation, 'navigateToScreen').mockReturnValue();
     const {serverUrl} = await signedInServer();
-    const announce = (url: string) =>
-      handleOpenDialogEvent(url, {
-        event: 'open_dialog',
-        data: {dialog: JSON.stringify(config)},
-        broadcast: {user_id: '', channel_id: '', team_id: ''},
-        seq: 1,
-      });
     const steps = [() => announce(serverUrl), async () => takeTriggerId(serverUrl, 'mine')];
     const [begin, end] = first === 'event' ? steps : steps.toReversed();
 
@@ -34,3 +35,13 @@ test.each(['event', 'answer'])(
     expect(open.mock.calls).toEqual([[Screens.DIALOG_ROUTER, {config}]]);
   },
 );
+
+test('a dialog does not open over another server, which would get its answers', async () => {
+  const open = jest.spyOn(navigation, 'navigateToScreen').mockReturnValue();
+  const {serverUrl} = await signedInServer();
+  await announce(serverUrl);
+  await signedInServer();
+  takeTriggerId(serverUrl, 'mine');
+  await announce(serverUrl);
+  expect(open).not.toHaveBeenCalled();
+});

@@ -1,5 +1,5 @@
 import {useMemo} from 'react';
-import {View} from 'react-native';
+import {StyleSheet, View} from 'react-native';
 
 import {Markdown} from '@/components/markdown';
 import {PostButton} from '@/components/post_list/content/attachments/button';
@@ -57,7 +57,7 @@ function EmbeddedBinding({box: {label, description, bindings}, post, location}: 
           <Markdown {...place} value={description} baseTextStyle={styles.text} />
         </ShowMore>
       ) : null}
-      <View style={controls}>
+      <View style={layout.controls}>
         {bindings?.map((binding) => {
           const Control = binding.bindings?.length ? BindingMenu : BindingButton;
           return <Control key={binding.location} binding={binding} post={post} location={location} />;
@@ -71,14 +71,16 @@ function BindingButton({binding, post, location}: Props & {binding: AppBinding})
   const theme = useTheme();
   const run = useAppBinding(usePostContext(post), answerRootOf(post, location));
   return (
-    <PostButton
-      label={binding.label ?? ''}
-      color={theme.buttonBg}
-      onPress={async () => {
-        const showAnswer = await run({...binding, location: `${IN_POST}${binding.location}`});
-        await showAnswer();
-      }}
-    />
+    <View style={layout.button}>
+      <PostButton
+        label={binding.label ?? ''}
+        color={theme.buttonBg}
+        onPress={async () => {
+          const showAnswer = await run({...binding, location: `${IN_POST}${binding.location}`});
+          await showAnswer();
+        }}
+      />
+    </View>
   );
 }
 
@@ -99,5 +101,9 @@ function BindingMenu({binding: {label = '', bindings = []}, post, location}: Pro
   );
 }
 
-// A menu takes a whole line.
-const controls = {flexDirection: 'row', flexWrap: 'wrap', gap: 8} as const;
+const layout = StyleSheet.create({
+  // A menu takes a whole line.
+  controls: {flexDirection: 'row', flexWrap: 'wrap', gap: 8},
+  // A long label goes on in the next line.
+  button: {maxWidth: '100%'},
+});

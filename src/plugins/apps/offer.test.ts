@@ -9,8 +9,8 @@ import {getBindings, isAppsEnabled, observeBindings, refreshAppBindings} from '.
 const {CHANNEL_HEADER_ICON, COMMAND} = AppBindingLocations;
 const BINDINGS = 'GET /plugins/com.tavrinelle.apps/api/v1/bindings';
 
-const withApps = (isAllowed = 'true') =>
-  signedInServer({config: {FeatureFlagAppsEnabled: isAllowed}, currentChannelId: 'channel'});
+const withApps = (isAllowed = 'true', currentChannelId = 'channel') =>
+  signedInServer({config: {FeatureFlagAppsEnabled: isAllowed}, currentChannelId});
 
 const offer = (label: string) => [
   {location: COMMAND, bindings: [{app_id: 'app', label, location: label, submit: {path: '/run'}}]},
@@ -41,6 +41,13 @@ test('a server without apps is not asked', async () => {
   const {serverUrl, server} = await withApps('false');
   await Promise.all([refreshBindings(serverUrl, 'channel'), refreshAppBindings(serverUrl)]);
   expect(server.requests).toEqual([]);
+});
+
+test('before a channel is open, apps are not asked for what they offer there', async () => {
+  const {serverUrl, server} = await withApps('true', '');
+  await refreshAppBindings(serverUrl);
+  expect(server.requests).toEqual([]);
+  expect(await isAppsEnabled(serverUrl)).toBe(true);
 });
 
 test('a late answer for the channel that was left changes nothing', async () => {

@@ -79,11 +79,13 @@ export async function fetchThreadOffer(
 /** Also finds out whether the server's apps have come back, or have been switched on or off. */
 export async function refreshAppBindings(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<void> {
   const database = openDatabases.servers.get(serverUrl)?.database;
-  if (!database || !(await areAppsAllowed(serverUrl))) {
+  const currentId = database && (await areAppsAllowed(serverUrl)) ? await getCurrentChannelId(database) : '';
+  if (!currentId) {
+    // After a sign-in no channel is open yet: the first one asks.
     forgetApps(serverUrl);
     return;
   }
-  await fetchBindings(serverUrl, await getCurrentChannelId(database), {groupLabel});
+  await fetchBindings(serverUrl, currentId, {groupLabel});
   const {channelId} = offers.of(serverUrl, 'thread').get();
   if (channelId) {
     await fetchThreadOffer(serverUrl, channelId, groupLabel);

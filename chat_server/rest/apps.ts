@@ -1,6 +1,7 @@
 import {AppBindingLocations, AppCallResponseTypes, AppFieldTypes} from '@/constants/apps';
 import type {AppBinding, AppCallResponse, AppField, AppForm} from '@/types/app';
 import type {RawChannel} from '@/types/channel';
+import type {RawPost} from '@/types/post';
 
 import {ApiError} from '../http/errors';
 import {Input} from '../http/input';
@@ -106,7 +107,7 @@ const CALLS: Record<string, (call: Call) => AppCallResponse> = {
   '/clear': () => ({type: ERROR, text: 'Only an administrator may remove all tasks.'}),
   '/create': createTask,
   '/done': () => ({text: 'Well done!'}),
-  '/keep': (call) => ({type: FORM, form: prefilled(NEW_TASK, {title: readablePost(call, call.postId).message})}),
+  '/keep': (call) => ({type: FORM, form: prefilled(NEW_TASK, {title: firstLineOf(readablePost(call, call.postId))})}),
   '/list': listTasks,
   '/meeting': ({values}) => ({type: FORM, form: meeting(values)}),
   '/meeting/plan': ({values}) => ({text: `The meeting about **${values.field('title').text()}** is planned.`}),
@@ -244,6 +245,10 @@ function meeting(values: Input): AppForm {
 
 function prefilled(form: AppForm, values: Record<string, string>): AppForm {
   return {...form, fields: form.fields?.map((field) => ({...field, value: values[field.name ?? ''] ?? field.value}))};
+}
+
+function firstLineOf({message}: RawPost): string {
+  return message.split('\n', 1)[0];
 }
 
 function botOf({state}: Context) {

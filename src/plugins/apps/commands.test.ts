@@ -105,6 +105,7 @@ test('a command completes itself, down to each flag and value', async () => {
     ['/task create --topics [se', ['task create --topics [search']],
     ['/task create --topics [search ', ['task create --topics [search,', 'task create --topics [search]']],
     ['/task create Ask @bo', ['task create Ask @bob']],
+    ['/task create Ask @nobody', ['task create Ask @nobody']],
     ['/task create Ask', ['task create Ask']],
     ['/task create --what x', ['task create --what x']],
     ['/task list ', []],

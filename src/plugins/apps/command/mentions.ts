@@ -50,5 +50,6 @@ export async function suggestMentions(
   const word = text.slice(start);
   const search = word.startsWith('@') ? suggestUsers : /^~(?!~)/.test(word) ? suggestChannels : undefined;
   const found = await search?.(place, word.slice(1));
-  return found?.map((row) => ({...row, Complete: quote + text.slice(0, start) + row.Complete}));
+  // "No user found" takes nothing away.
+  return found?.map((row) => (row.Complete ? {...row, Complete: quote + text.slice(0, start) + row.Complete} : row));
 }

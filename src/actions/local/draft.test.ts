@@ -16,7 +16,7 @@ import {
   updateDraftPriority,
 } from './draft';
 import {type ImageMetadata, parseMarkdownImages} from './draft_images';
-import {switchToGlobalDrafts} from './draft_switch';
+import {switchToGlobalDrafts} from './team_screen';
 
 const borConfig = {enabled: true, borDurationSeconds: 1, borMaximumTimeToLiveSeconds: 2};
 

@@ -1,24 +1,53 @@
-import type {ScreenName} from '@/constants/screens';
-import type {ServerDataOperator} from '@/database/operator/server';
-import {getCurrentTeamId} from '@/database/queries/system';
+// The screens that take a channel's place: a phone shows them above the channel list, a tablet beside it.
 
-import {type Models, storeChanges} from './batch';
+import {localAction} from '@/actions/frame';
+import type {DraftScreenTab} from '@/constants/post_draft';
+import {type PaneScreen, Screens} from '@/constants/screens';
+import {getCurrentTeamId} from '@/database/queries/system';
+import {dismissAllRoutesAndPopToScreen, showInHome} from '@/managers/navigation/navigate';
+import {NavigationStore} from '@/managers/navigation/store';
+
+import {storeChanges} from './batch';
 import {prepareCommonSystemValues} from './system';
 import {addChannelToTeamHistory} from './team_history';
 
-/** For a screen that takes the place of a channel: it is the last one of the team's history, and no channel is current. */
-export async function enterTeamScreen(
-  operator: ServerDataOperator,
-  screen: ScreenName,
+/** Opens the threads that the user follows in the team; without one, in the current team. */
+export function switchToGlobalThreads(serverUrl: string, teamId?: string) {
+  return switchToTeamScreen('switchToGlobalThreads', serverUrl, Screens.GLOBAL_THREADS, teamId);
+}
+
+/** Opens the drafts and scheduled posts of the team; without one, of the current team. */
+export function switchToGlobalDrafts(serverUrl: string, teamId?: string, initialTab?: DraftScreenTab) {
+  return switchToTeamScreen('switchToGlobalDrafts', serverUrl, Screens.GLOBAL_DRAFTS, teamId, () =>
+    NavigationStore.isScreenInStack(Screens.GLOBAL_DRAFTS)
+      ? dismissAllRoutesAndPopToScreen(Screens.GLOBAL_DRAFTS)
+      : showInHome(Screens.GLOBAL_DRAFTS, {initialTab}),
+  );
+}
+
+/** Opens the checklist runs in which the user takes part in the team; without one, in the current team. */
+export function switchToGlobalTactoras(serverUrl: string, teamId?: string) {
+  return switchToTeamScreen('switchToGlobalTactoras', serverUrl, Screens.PARTICIPANT_TACTORAS, teamId);
+}
+
+function switchToTeamScreen(
+  name: string,
+  serverUrl: string,
+  screen: Exclude<PaneScreen, typeof Screens.CHANNEL>,
   wantedTeamId?: string,
-): Promise<Models> {
-  const teamId = wantedTeamId || (await getCurrentTeamId(operator.database));
-  if (!teamId) {
-    throw new Error('no team to switch to');
-  }
-  const changes = [
-    prepareCommonSystemValues(operator, {currentTeamId: teamId, currentChannelId: ''}),
-    addChannelToTeamHistory(operator, teamId, screen, {prepareRecordsOnly: true}),
-  ];
-  return storeChanges(operator, changes, 'enterTeamScreen');
+  show = () => showInHome(screen),
+) {
+  return localAction(name, serverUrl, async ({database, operator}) => {
+    const teamId = wantedTeamId || (await getCurrentTeamId(database));
+    if (!teamId) {
+      throw new Error('no team to switch to');
+    }
+    const changes = [
+      prepareCommonSystemValues(operator, {currentTeamId: teamId, currentChannelId: ''}),
+      addChannelToTeamHistory(operator, teamId, screen, {prepareRecordsOnly: true}),
+    ];
+    const entered = await storeChanges(operator, changes, name);
+    await show();
+    return entered;
+  });
 }

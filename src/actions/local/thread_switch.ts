@@ -8,7 +8,7 @@ import {getPostById} from '@/database/queries/post';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
-import {dismissToStackRoot, navigateToRoot, navigateToScreen, showInHome} from '@/managers/navigation/navigate';
+import {dismissToStackRoot, navigateToRoot, navigateToScreen} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
@@ -17,16 +17,6 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 import {storeChanges} from './batch';
 import {prepareCommonSystemValues} from './system';
 import {addTeamToTeamHistory} from './team_history';
-import {enterTeamScreen} from './team_screen';
-
-/** Opens the threads that the user follows in the team; without one, in the current team. */
-export function switchToGlobalThreads(serverUrl: string, teamId?: string) {
-  return localAction('switchToGlobalThreads', serverUrl, async ({operator}) => {
-    const entered = await enterTeamScreen(operator, Screens.GLOBAL_THREADS, teamId);
-    await showInHome(Screens.GLOBAL_THREADS);
-    return entered;
-  });
-}
 
 /** Opens a stored thread, and goes to its team if that is another one. */
 export async function switchToThread(serverUrl: string, rootId: string, {isFromNotification = false} = {}) {

@@ -1,8 +1,6 @@
 import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
 import {switchToChannel} from '@/actions/local/channel';
-import {switchToGlobalDrafts} from '@/actions/local/draft_switch';
-import {enterTeamScreen} from '@/actions/local/team_screen';
-import {switchToGlobalThreads} from '@/actions/local/thread_switch';
+import {switchToGlobalDrafts, switchToGlobalTactoras, switchToGlobalThreads} from '@/actions/local/team_screen';
 import {refreshBindings} from '@/actions/slots';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {Events} from '@/constants/events';
@@ -11,7 +9,6 @@ import {getChannelByName} from '@/database/queries/channel';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getTeamByName} from '@/database/queries/team';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
-import {showInHome} from '@/managers/navigation/navigate';
 import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
 
@@ -40,7 +37,7 @@ export function switchToChannelById(
     case Screens.GLOBAL_DRAFTS:
       return switchToGlobalDrafts(serverUrl, teamId);
     case Screens.PARTICIPANT_TACTORAS:
-      return openRuns(serverUrl, teamId);
+      return switchToGlobalTactoras(serverUrl, teamId);
     default:
       return openChannel(serverUrl, channelId, options);
   }
@@ -63,14 +60,6 @@ export function switchToChannelByName(serverUrl: string, name: string, teamName?
     const stored = await getChannelByName(database, teamId, name);
     const found = stored ? {channel: stored} : await fetchChannelByName(serverUrl, teamId, name);
     return 'error' in found ? found : switchToChannelById(serverUrl, found.channel.id, {teamId});
-  });
-}
-
-function openRuns(serverUrl: string, teamId?: string): Promise<ActionResult> {
-  return localAction('openRuns', serverUrl, async ({operator}) => {
-    await enterTeamScreen(operator, Screens.PARTICIPANT_TACTORAS, teamId);
-    await showInHome(Screens.PARTICIPANT_TACTORAS);
-    return {};
   });
 }
 

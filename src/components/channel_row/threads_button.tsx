@@ -1,7 +1,7 @@
 import {useIntl} from 'react-intl';
 import {switchMap} from 'rxjs';
 
-import {switchToGlobalThreads} from '@/actions/local/thread_switch';
+import {switchToGlobalThreads} from '@/actions/local/team_screen';
 import {MentionBadge} from '@/components/channel_row/mention_badge';
 import {spokenName} from '@/components/channel_row/spoken_name';
 import {useObserved} from '@/database/hooks';

@@ -1,6 +1,6 @@
 import type {IntlShape} from 'react-intl';
 
-import {switchToGlobalThreads} from '@/actions/local/thread_switch';
+import {switchToGlobalThreads} from '@/actions/local/team_screen';
 import {joinChannelIfNeeded} from '@/actions/remote/channel_join';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {makeDirectChannel} from '@/actions/remote/direct_channel';

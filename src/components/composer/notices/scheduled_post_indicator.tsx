@@ -1,7 +1,7 @@
 import {defineMessages} from 'react-intl';
 import {View} from 'react-native';
 
-import {switchToGlobalDrafts} from '@/actions/local/draft_switch';
+import {switchToGlobalDrafts} from '@/actions/local/team_screen';
 import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';

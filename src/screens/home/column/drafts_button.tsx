@@ -1,7 +1,7 @@
 import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
-import {switchToGlobalDrafts} from '@/actions/local/draft_switch';
+import {switchToGlobalDrafts} from '@/actions/local/team_screen';
 import {ShortcutRow} from '@/components/channel_row/shortcut_row';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';

@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {combineLatest, switchMap} from 'rxjs';
 
-import {switchToChannelById} from '@/actions/remote/channel_switch';
+import {switchToGlobalTactoras} from '@/actions/local/team_screen';
 import {ShortcutRow} from '@/components/channel_row/shortcut_row';
 import {ThreadsButton} from '@/components/channel_row/threads_button';
 import {Events} from '@/constants/events';
@@ -78,7 +78,7 @@ function TactorasButton({isActive}: {isActive: boolean}) {
     <ShortcutRow
       icon='product-tactoras'
       label={intl.formatMessage({id: 'tactoras.home_button.title', defaultMessage: 'Tactora checklists'})}
-      onPress={() => switchToChannelById(serverUrl, Screens.PARTICIPANT_TACTORAS)}
+      onPress={() => switchToGlobalTactoras(serverUrl)}
       isActive={isActive}
       testID='channel_list.tactoras.button'
     />

@@ -11,7 +11,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {nonBreakingString} from '@/utils/text';
-import {getUserCustomStatus, isCustomStatusExpired} from '@/utils/user';
+import {getActiveCustomStatus} from '@/utils/user';
 
 import {CustomStatusEmoji} from '../emoji/custom_status_emoji';
 import {nameStyle, type RowLook} from './styles';
@@ -65,10 +65,8 @@ function CustomStatus({userId}: {userId: string}) {
       }),
       [database, userId],
     ) ?? {};
-  if (!isEnabled || user?.isBot || isCustomStatusExpired(user)) {
-    return null;
-  }
-  return <CustomStatusEmoji customStatus={getUserCustomStatus(user)} style={styles.status} />;
+  const status = isEnabled && !user?.isBot ? getActiveCustomStatus(user) : undefined;
+  return <CustomStatusEmoji customStatus={status} style={styles.status} />;
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({

@@ -17,15 +17,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import type {AnyUser} from '@/utils/fields';
 import {nonBreakingString} from '@/utils/text';
-import {
-  displayUsername,
-  getUserCustomStatus,
-  isBot,
-  isCustomStatusExpired,
-  isDeactivated,
-  isGuest,
-  isShared,
-} from '@/utils/user';
+import {displayUsername, getActiveCustomStatus, isBot, isDeactivated, isGuest, isShared} from '@/utils/user';
 
 import {ProfilePicture} from './profile_picture';
 
@@ -153,9 +145,7 @@ function Marks({
       {showBadges && config?.hidesGuestTags === false && isGuest(user.roles) && (
         <GuestTag testID={`${testID}.guest.tag`} />
       )}
-      {config?.hasCustomStatuses && !isBot(user) && !isCustomStatusExpired(user) && (
-        <CustomStatusEmoji customStatus={getUserCustomStatus(user)} />
-      )}
+      {config?.hasCustomStatuses && !isBot(user) && <CustomStatusEmoji customStatus={getActiveCustomStatus(user)} />}
       {isShared(user) && <VimbraIcon name='circle-multiple-outline' size={16} color={theme.centerChannelColor} />}
     </>
   );

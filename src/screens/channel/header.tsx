@@ -33,7 +33,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
-import {getUserCustomStatus, isCustomStatusExpired} from '@/utils/user';
+import {getActiveCustomStatus} from '@/utils/user';
 
 type Props = {
   channelId: string;
@@ -140,7 +140,7 @@ function titlesOf(facts: Facts, intl: IntlShape, styles: Styles) {
 }
 
 function subtitleOf({info, dmUser, isCustomStatusEnabled}: Facts, intl: IntlShape, styles: Styles) {
-  const status = isCustomStatusExpired(dmUser) ? undefined : getUserCustomStatus(dmUser);
+  const status = getActiveCustomStatus(dmUser);
   if (status?.text) {
     return {
       subtitleCompanion: (

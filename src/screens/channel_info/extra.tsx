@@ -23,7 +23,7 @@ import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {getUserCustomStatus, isCustomStatusExpired} from '@/utils/user';
+import {getActiveCustomStatus} from '@/utils/user';
 
 import {Copyable} from './copyable';
 
@@ -48,8 +48,8 @@ function CustomStatus({channel: {id}}: Props) {
   const {database} = useServer();
   const user = useObserved(() => observeDmUser(database, id), [database, id]);
   const isEnabled = useObserved(() => observeConfigBooleanValue(database, 'EnableCustomUserStatuses'), [database]);
-  const status = getUserCustomStatus(user);
-  if (!isEnabled || !status || isCustomStatusExpired(user)) {
+  const status = getActiveCustomStatus(user);
+  if (!isEnabled || !status) {
     return null;
   }
   return (

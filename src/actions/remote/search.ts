@@ -2,13 +2,13 @@ import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
 import {getPosts} from '@/actions/local/post';
 import {setSystemValue} from '@/actions/local/system';
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
-import {General} from '@/constants/general';
 import {Team} from '@/constants/team';
 import {canViewArchivedChannels} from '@/database/queries/config';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
 import type {FileInfo} from '@/types/file';
 import type {PostProps, PostSearchResults, RawPost, SearchParams} from '@/types/post';
+import {isDMorGM} from '@/utils/channel';
 import {unique} from '@/utils/lists';
 import {propsOf} from '@/utils/post';
 import {postsInOrder} from '@/utils/raw_posts';
@@ -45,7 +45,7 @@ export function searchPosts(
 /** `channel` is the one that the terms name. A conversation has no team, and is searched in the current one. */
 export function searchFiles(serverUrl: string, teamId: string, {terms}: SearchParams, channel?: {type: string}) {
   return remoteAction('searchFiles', serverUrl, async ({client, database}) => {
-    const isConversation = channel?.type === General.DM_CHANNEL || channel?.type === General.GM_CHANNEL;
+    const isConversation = channel !== undefined && isDMorGM(channel);
     const answer = await client.searchFiles(isConversation ? await getCurrentTeamId(database) : teamId, terms, false);
     const found = Object.values(answer.file_infos ?? {});
     const posts = await getPosts(serverUrl, unique(found.flatMap((file) => file.post_id || [])));

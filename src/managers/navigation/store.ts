@@ -1,6 +1,7 @@
 import {distinctUntilChanged, map} from 'rxjs';
 
 import type {NavigationState} from '@/platform/router';
+import {unique} from '@/utils/lists';
 import {createStore} from '@/utils/store';
 import {waitForValue} from '@/utils/wait_for_value';
 
@@ -64,7 +65,7 @@ class NavigationStoreSingleton {
       return;
     }
     const routeNames = routeNamesIn(state);
-    const screenStack = [...new Set(routeNames.map((name) => screenOf(name.split('-')[0])))];
+    const screenStack = unique(routeNames.map((name) => screenOf(name.split('-')[0])));
     focused.set(routeNames.map(screenOf).at(-1));
     if (screenStack.join() !== this.getScreensInStack().join()) {
       stack.set({screenStack});

@@ -9,11 +9,16 @@ import {unique} from '@/utils/lists';
 
 import {type AnyRun, runFields} from './fields';
 
+export function peopleIdsOf(run: AnyRun): string[] {
+  const {ownerUserId, participantIds} = runFields(run);
+  return unique([ownerUserId, ...participantIds]).filter(Boolean);
+}
+
 /** Who works on the run, as far as they are stored. The others are fetched. */
 export function useRunPeople(run: AnyRun) {
   const {database} = useServer();
-  const {ownerUserId, participantIds} = runFields(run);
-  const ids = unique([ownerUserId, ...participantIds]).filter(Boolean);
+  const {ownerUserId} = runFields(run);
+  const ids = peopleIdsOf(run);
   const users = useObserved(() => queryUsersById(database, ids).observe(), [database, ids.join()]);
   useFetchedPeople(users ? ids.filter((userId) => users.every(({id}) => id !== userId)) : []);
   return {

@@ -19,6 +19,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {spokenEmojiName} from '@/utils/emoji/names';
 import {getEmojiFirstAlias} from '@/utils/emoji/names';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+import {unique} from '@/utils/lists';
 
 export const REACTION_PICKER_HEIGHT = 48;
 export const REACTION_PICKER_MARGIN = 16;
@@ -67,7 +68,7 @@ export function ReactionBar({postId}: {postId: string}) {
 }
 
 export function mergeRecentWithDefault(recent: readonly string[]): string[] {
-  return [...new Set([...recent.map(getEmojiFirstAlias), ...DEFAULT_EMOJIS])].slice(0, DEFAULT_EMOJIS.length);
+  return unique([...recent.map(getEmojiFirstAlias), ...DEFAULT_EMOJIS]).slice(0, DEFAULT_EMOJIS.length);
 }
 
 type SquareProps = {side: number; label: string; onPress: () => void; testID: string; children: ReactNode};

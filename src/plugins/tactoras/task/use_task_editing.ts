@@ -15,6 +15,7 @@ import {
   updateChecklistItemTitleAndDescription,
 } from '../item_actions';
 import {goToEditChecklistItem, goToEditCommand, goToSelectDate, goToSelectUser} from '../navigation';
+import {peopleIdsOf} from '../people';
 import {getTactoraRunById} from '../queries';
 import {tellingRefusal} from '../telling_refusal';
 import {useSavingText} from '../use_saving_text';
@@ -56,7 +57,7 @@ export function useTaskEditing(task: TactoraChecklistItemModel, {runId, runName,
       {
         runName,
         title: intl.formatMessage(messages.assignee),
-        participantIds: run ? [...new Set([...run.participantIds, run.ownerUserId])] : [],
+        participantIds: run ? peopleIdsOf(run) : [],
         selected: task.assigneeId || undefined,
       },
     );

@@ -13,6 +13,7 @@ import type {UserModel} from '@/database/models/user';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {observeCurrentUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
+import {unique} from '@/utils/lists';
 
 import {useSavedNotifyProps} from './stored';
 
@@ -126,7 +127,7 @@ function KeywordsInput({keywords, onAdd, onRemove}: KeywordsProps) {
 }
 
 function distinctKeys(keys: string[]): string[] {
-  return [...new Set(keys)].filter(Boolean);
+  return unique(keys).filter(Boolean);
 }
 
 const styles = StyleSheet.create({keywords: {marginTop: 20}});

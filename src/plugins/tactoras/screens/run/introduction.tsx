@@ -23,7 +23,7 @@ import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import type {RunContents} from '../../contents';
 import {goToEditTactoraRun, goToSelectUser} from '../../navigation';
-import {useRunPeople} from '../../people';
+import {peopleIdsOf, useRunPeople} from '../../people';
 import {PropertyFieldsList} from '../../properties/property_fields_list';
 import {observeIsSummaryEditEnabled} from '../../queries';
 import {setOwner} from '../../run_actions';
@@ -141,7 +141,7 @@ function People({run, isReadOnly}: {run: TactoraRunModel; isReadOnly: boolean}) 
       {
         runName: run.name,
         title: intl.formatMessage(messages.owner),
-        participantIds: [...new Set([...run.participantIds, run.ownerUserId])],
+        participantIds: peopleIdsOf(run),
         selected: run.ownerUserId,
       },
     );

@@ -1,4 +1,4 @@
-import type {RawCallSession, RawChannelCall} from '@/types/calls';
+import type {RawCallSession, RawChannelCall} from '@/types/call';
 
 import {ApiError, forbidden, found} from '../http/errors';
 import {OK} from '../http/reply';

@@ -7,8 +7,8 @@ import {
 } from '@/constants/plugins';
 
 import {type Route, under} from '../http/router';
-import {agentPluginRoutes, agentRoutes} from './agents';
-import {appRoutes} from './apps';
+import {agentPluginRoutes, agentRoutes} from './agent';
+import {appRoutes} from './app';
 import {bookmarkRoutes} from './bookmark';
 import {burnOnReadRoutes} from './burn_on_read';
 import {callRoutes} from './call';
@@ -36,7 +36,7 @@ import {sharedChannelRoutes} from './shared_channel';
 import {singleSignOnPages, singleSignOnRoutes} from './single_sign_on';
 import {statusRoutes} from './status';
 import {surveyRoutes} from './survey';
-import {tactoraRoutes} from './tactoras';
+import {tactoraRoutes} from './tactora';
 import {teamRoutes} from './team';
 import {teamMemberRoutes} from './team_member';
 import {threadRoutes} from './thread';

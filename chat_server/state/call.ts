@@ -1,6 +1,6 @@
 import {Calls} from '@/constants/calls';
 import {CALLS_PLUGIN_ID} from '@/constants/plugins';
-import type {CallsVersion, RawCall, RawCallJob, RawCallsConfig, RawCallSession} from '@/types/calls';
+import type {CallsVersion, RawCall, RawCallJob, RawCallsConfig, RawCallSession} from '@/types/call';
 
 import {type EventName, publish} from './events';
 import {newId} from './ids';

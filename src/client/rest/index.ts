@@ -1,11 +1,11 @@
 import type {HttpClient} from '@/platform/http';
 import {mix} from '@/utils/mix';
 
-import {ClientAgents} from './agents';
-import {ClientApps} from './apps';
+import {ClientAgents} from './agent';
+import {ClientApps} from './app';
 import {ClientBase} from './base';
 import {ClientChannelBookmarks} from './bookmark';
-import {ClientCalls} from './calls';
+import {ClientCalls} from './call';
 import {ClientCategories} from './category';
 import {ClientChannels} from './channel';
 import {ClientChannelMembers} from './channel_member';
@@ -24,7 +24,7 @@ import {ClientScheduledPost} from './scheduled_post';
 import {ClientSessions} from './session';
 import {ClientSharedChannels} from './shared_channel';
 import {ClientStatuses} from './status';
-import {ClientTactoras} from './tactoras';
+import {ClientTactoras} from './tactora';
 import {ClientTeams} from './team';
 import {ClientTos} from './terms_of_service';
 import {ClientThreads} from './thread';

@@ -1,7 +1,7 @@
 import {mix} from '@/utils/mix';
 
-import {AgentsHandler} from './agents';
-import {BoardsHandler} from './boards';
+import {AgentsHandler} from './agent';
+import {BoardsHandler} from './board';
 import {BookmarkHandler} from './bookmark';
 import {CategoryHandler} from './category';
 import {ChannelHandler} from './channel';

@@ -8,7 +8,7 @@ import type {UserModel} from '@/database/models/user';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import type {CallReaction} from '@/types/calls';
+import type {CallReaction} from '@/types/call';
 
 type Props = {
   userModel?: UserModel;

@@ -18,7 +18,7 @@ import {
 } from '@/platform/calls';
 import {events} from '@/platform/events';
 import type {Subscription} from '@/platform/types';
-import type {CallsVersion, IceServer, RawCallsConfig} from '@/types/calls';
+import type {CallsVersion, IceServer, RawCallsConfig} from '@/types/call';
 import {startDetached} from '@/utils/detached';
 import {getFullErrorMessage} from '@/utils/errors';
 import {logDebug, logError, logWarning} from '@/utils/log';

@@ -3,7 +3,7 @@ import {Screens} from '@/constants/screens';
 import {dismissBottomSheet} from '@/managers/navigation/sheet';
 import {NavigationStore} from '@/managers/navigation/store';
 import type {AudioRoute} from '@/platform/calls';
-import type {CallCaption, CallReaction} from '@/types/calls';
+import type {CallCaption, CallReaction} from '@/types/call';
 import {generateId} from '@/utils/ids';
 import {without} from '@/utils/records';
 

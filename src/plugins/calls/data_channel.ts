@@ -2,7 +2,7 @@ import {Decoder, Encoder} from '@msgpack/msgpack';
 
 import type {RtcConnection} from '@/platform/calls';
 import {preciseNow} from '@/platform/time';
-import type {CallsVersion} from '@/types/calls';
+import type {CallsVersion} from '@/types/call';
 import {startDetached} from '@/utils/detached';
 import {logDebug, logError, logWarning} from '@/utils/log';
 import {delay} from '@/utils/promises';

@@ -4,7 +4,7 @@ import {parseField} from '@/actions/websocket/parse_field';
 import {Calls} from '@/constants/calls';
 import {WebsocketEvents as Event} from '@/constants/websocket';
 import {events} from '@/platform/events';
-import type {CallCaption, CallReaction, RawCall, RawCallJob} from '@/types/calls';
+import type {CallCaption, CallReaction, RawCall, RawCallJob} from '@/types/call';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
 

@@ -4,7 +4,7 @@ import {fetchUsersByIds} from '@/actions/remote/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {Calls} from '@/constants/calls';
 import {CALLS_PLUGIN_ID} from '@/constants/plugins';
-import type {RawCall, RawCallJob} from '@/types/calls';
+import type {RawCall, RawCallJob} from '@/types/call';
 import {startDetached} from '@/utils/detached';
 
 import {processIncomingCalls} from './incoming_calls';

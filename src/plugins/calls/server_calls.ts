@@ -2,7 +2,7 @@ import {updateThreadFollowing} from '@/actions/remote/thread';
 import {openDatabases} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';
 import {getThreadById} from '@/database/queries/thread';
-import type {RawCallJob} from '@/types/calls';
+import type {RawCallJob} from '@/types/call';
 import {startDetached} from '@/utils/detached';
 import {without} from '@/utils/records';
 

@@ -1,7 +1,7 @@
 import type {UserModel} from '@/database/models/user';
 import type {CallsPolicy} from '@/database/queries/channel_rights';
 import type {AudioRoute} from '@/platform/calls';
-import type {CallReaction, CallsVersion, RawCallJob, RawCallsConfig} from '@/types/calls';
+import type {CallReaction, CallsVersion, RawCallJob, RawCallsConfig} from '@/types/call';
 import {createServerStore, createStore, type ServerStore} from '@/utils/store';
 
 // A published record never changes, so whoever follows one may compare by identity.

@@ -1,4 +1,4 @@
-import type {CallsVersion, IceServer, RawCallJob, RawCallsConfig, RawChannelCall} from '@/types/calls';
+import type {CallsVersion, IceServer, RawCallJob, RawCallsConfig, RawChannelCall} from '@/types/call';
 import {safeArrayCast} from '@/utils/json';
 
 import {ClientBase, type StatusAnswer} from './base';

@@ -14,7 +14,7 @@ import {drawStar} from './pictures/drawings';
 import {ROUTES} from './rest/routes';
 import {isConversation, isTeamMember} from './state/access';
 import {openDirectChannel, openGroupChannel, saveChannel} from './state/channel';
-import {createEmoji} from './state/emoji';
+import {createEmoji} from './state/custom_emoji';
 import {type Audience, type EventData, type EventName, publish} from './state/events';
 import {saveFile} from './state/file';
 import {createGroup} from './state/group';

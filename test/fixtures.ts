@@ -4,8 +4,8 @@
 import type {RawChannelBookmark} from '@/types/bookmark';
 import type {RawCategory} from '@/types/category';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
+import type {RawCustomEmoji} from '@/types/custom_emoji';
 import type {RawDraft} from '@/types/draft';
-import type {RawCustomEmoji} from '@/types/emoji';
 import type {FileInfo} from '@/types/file';
 import type {RawGroup} from '@/types/group';
 import type {RawPost} from '@/types/post';

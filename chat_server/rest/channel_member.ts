@@ -16,7 +16,7 @@ import {
   writableChannel,
 } from '../state/access';
 import {addToChannel, removeFromChannel, updateChannelMember} from '../state/member';
-import {memberRoles} from '../state/roles';
+import {memberRoles} from '../state/role';
 import {requireMember, viewChannel} from '../state/unread';
 import {checkOrdinary} from './channel';
 

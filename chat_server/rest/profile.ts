@@ -10,7 +10,7 @@ import {measurePicture} from '../pictures/measure';
 import {channelsOf, demand, ownUser, teamsOf} from '../state/access';
 import {publish} from '../state/events';
 import {updateChannelMember} from '../state/member';
-import {memberRoles} from '../state/roles';
+import {memberRoles} from '../state/role';
 import type {ChatState} from '../state/state';
 import {chooseStatus} from '../state/status';
 import {addToTeam} from '../state/team';

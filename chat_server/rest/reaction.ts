@@ -5,7 +5,7 @@ import {OK} from '../http/reply';
 import {type Context, route} from '../http/router';
 import {ownUser, readablePost, writableChannel} from '../state/access';
 import {acknowledge, addReaction, removeReaction, unacknowledge} from '../state/reaction';
-import type {Permission} from '../state/roles';
+import type {Permission} from '../state/role';
 
 export const reactionRoutes = [
   route('GET /posts/:postId/reactions', (context) =>

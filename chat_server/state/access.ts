@@ -5,7 +5,7 @@ import type {RawUser} from '@/types/user';
 
 import {ApiError, forbidden, notFound} from '../http/errors';
 import {isLive} from './collections';
-import type {Permission} from './roles';
+import type {Permission} from './role';
 import type {ChatState} from './state';
 
 type Asker = {state: ChatState; me: RawUser};

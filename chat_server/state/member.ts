@@ -5,7 +5,7 @@ import {toJson} from '../http/json';
 import {isGuest} from './access';
 import {publish} from './events';
 import {createSystemPost} from './post';
-import {memberRoles} from './roles';
+import {memberRoles} from './role';
 import type {ChatState} from './state';
 import {markRead} from './unread';
 

@@ -2,8 +2,8 @@ import {CALLS_PLUGIN_ID} from '@/constants/plugins';
 import type {RawChannelBookmark} from '@/types/bookmark';
 import type {RawCategory} from '@/types/category';
 import type {RawChannel, RawChannelMembership, RemoteCluster} from '@/types/channel';
+import type {RawCustomEmoji} from '@/types/custom_emoji';
 import type {RawCustomProfileField} from '@/types/custom_profile';
-import type {RawCustomEmoji} from '@/types/emoji';
 import type {FileInfo} from '@/types/file';
 import type {RawGroup} from '@/types/group';
 import type {PostAcknowledgement, RawPost} from '@/types/post';
@@ -21,7 +21,7 @@ import {Clock} from './clock';
 import {Pairs, Table, Timelines} from './collections';
 import {defaultConfig, defaultLicense} from './config';
 import type {ServerEvent} from './events';
-import {defaultRoles} from './roles';
+import {defaultRoles} from './role';
 import type {Run, Tactora} from './run';
 
 export type Credentials = {password: string; mfaCode?: string; signsInByLink?: boolean};

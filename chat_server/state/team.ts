@@ -10,7 +10,7 @@ import {publish} from './events';
 import {newId} from './ids';
 import {saveMember} from './member';
 import {createSystemPost} from './post';
-import {memberRoles} from './roles';
+import {memberRoles} from './role';
 import type {ChatState} from './state';
 
 /** Every team has its default channel from the start. */

@@ -1,5 +1,5 @@
 import type {ChannelType} from './channel';
-import type {RawCustomEmoji} from './emoji';
+import type {RawCustomEmoji} from './custom_emoji';
 import type {FileInfo} from './file';
 import type {RawReaction} from './reaction';
 import type {RawUser} from './user';

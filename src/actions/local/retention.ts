@@ -15,7 +15,7 @@ import {
 import {queryThreads} from '@/database/queries/thread';
 import {anyOf, atLeast, below, noneOf, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
-import type {DataRetentionPolicies} from '@/types/data_retention';
+import type {DataRetentionPolicies} from '@/types/retention';
 import {isExpiredBoRPost} from '@/utils/burn_on_read';
 import {chunk, unique} from '@/utils/lists';
 import {isToday} from '@/utils/time';

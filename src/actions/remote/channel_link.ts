@@ -15,7 +15,7 @@ import {fetchChannelById, fetchChannelByName} from './channel';
 import {joinChannel} from './channel_join';
 import {switchToChannelById} from './channel_switch';
 import {fetchTeamById, fetchTeamByName} from './team';
-import {joinLinkedTeam} from './team_members';
+import {joinLinkedTeam} from './team_member';
 import {removeCurrentUserFromTeam} from './team_switch';
 
 /** A team or channel, by its id or else by its name. */

@@ -6,7 +6,7 @@ import {General} from '@/constants/general';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {queryCustomEmojisByName} from '@/database/queries/custom_emoji';
 import {pictureCache} from '@/platform/images';
-import type {RawCustomEmoji} from '@/types/emoji';
+import type {RawCustomEmoji} from '@/types/custom_emoji';
 import {settled} from '@/utils/promises';
 import {serverQueue} from '@/utils/server_queue';
 

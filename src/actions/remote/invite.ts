@@ -7,8 +7,8 @@ import type {RawUser} from '@/types/user';
 import {getErrorMessage} from '@/utils/errors';
 import {isGuest} from '@/utils/user';
 
-import {addMembersToChannel} from './channel_members';
-import {addUsersToTeam, getTeamMembersByIds, sendEmailInvitesToTeam, sendGuestEmailInvitesToTeam} from './team_members';
+import {addMembersToChannel} from './channel_member';
+import {addUsersToTeam, getTeamMembersByIds, sendEmailInvitesToTeam, sendGuestEmailInvitesToTeam} from './team_member';
 
 /** Somebody with an account, or an e-mail address. */
 export type Invitee = RawUser | string;

@@ -3,7 +3,7 @@ import {storeDataRetentionPolicies} from '@/actions/local/retention';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import {getCurrentUserId} from '@/database/queries/system';
-import type {RetentionPolicyPage} from '@/types/data_retention';
+import type {RetentionPolicyPage} from '@/types/retention';
 
 /** All policies or none: without its own policy a channel would lose its posts to a stricter one. */
 export function fetchDataRetentionPolicy(serverUrl: string, groupLabel?: RequestGroupLabel) {

@@ -8,7 +8,7 @@ import {testDevice} from '@/platform/testing';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {fetchTeamsForComponent, updateCanJoinTeams} from './team';
-import {addCurrentUserToTeam, addUsersToTeam} from './team_members';
+import {addCurrentUserToTeam, addUsersToTeam} from './team_member';
 
 const KITCHEN = {id: 'kitchen', allow_open_invite: true, members: ['bob']};
 

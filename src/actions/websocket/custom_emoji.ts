@@ -1,5 +1,5 @@
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
-import type {RawCustomEmoji} from '@/types/emoji';
+import type {RawCustomEmoji} from '@/types/custom_emoji';
 import type {WebSocketMessage} from '@/types/websocket';
 
 import {parseField} from './parse_field';

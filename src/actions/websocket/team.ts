@@ -1,7 +1,7 @@
 import {orThrow, remoteAction} from '@/actions/frame';
 import {removeUserFromTeam} from '@/actions/local/team';
 import {fetchMyTeam, updateCanJoinTeams} from '@/actions/remote/team';
-import {fetchAndStoreJoinedTeamInfo, whileAddingTo} from '@/actions/remote/team_members';
+import {fetchAndStoreJoinedTeamInfo, whileAddingTo} from '@/actions/remote/team_member';
 import {handleKickFromTeam} from '@/actions/remote/team_switch';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';

@@ -1,13 +1,13 @@
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import type {HttpAnswer} from '@/platform/http';
 import type {ClientConfig, ClientLicense} from '@/types/config';
+import type {PerformanceReport} from '@/types/performance';
 import type {
   ChannelRetentionPolicy,
   GlobalRetentionPolicy,
   RetentionPolicyPage,
   TeamRetentionPolicy,
-} from '@/types/data_retention';
-import type {PerformanceReport} from '@/types/performance';
+} from '@/types/retention';
 import type {RawRole} from '@/types/role';
 import {buildQueryString} from '@/utils/query_string';
 import {isRecord} from '@/utils/type_tests';

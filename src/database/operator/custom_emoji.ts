@@ -3,7 +3,7 @@ import type {CustomEmojiModel} from '@/database/models/custom_emoji';
 import {oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {Editable} from '@/database/records/model';
-import type {RawCustomEmoji} from '@/types/emoji';
+import type {RawCustomEmoji} from '@/types/custom_emoji';
 
 import type {HandlerArgs} from './base';
 import {getUniqueRawsBy, isId, keepStorable, received} from './input';

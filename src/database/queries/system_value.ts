@@ -3,7 +3,7 @@ import {distinctUntilChanged, map, type Observable} from 'rxjs';
 import {QX_TABLES, type SystemIdentifier} from '@/constants/database';
 import type {Database} from '@/database/records/database';
 import type {ClientLicense} from '@/types/config';
-import type {GlobalRetentionPolicy, GranularRetentionPolicies} from '@/types/data_retention';
+import type {GlobalRetentionPolicy, GranularRetentionPolicies} from '@/types/retention';
 import type {UserCustomStatus} from '@/types/user';
 import {safeParseJSON} from '@/utils/json';
 

@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {StyleSheet} from 'react-native';
 
-import {addMembersToChannel} from '@/actions/remote/channel_members';
+import {addMembersToChannel} from '@/actions/remote/channel_member';
 import {fetchProfilesNotInChannel, searchProfiles} from '@/actions/remote/user';
 import {SearchBar} from '@/components/search/search_bar';
 import {BusyScreen} from '@/components/states/busy_screen';

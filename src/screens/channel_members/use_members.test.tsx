@@ -2,7 +2,7 @@ import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
 import {act, waitFor} from '@testing-library/react-native';
 
-import {removeMemberFromChannel} from '@/actions/remote/channel_members';
+import {removeMemberFromChannel} from '@/actions/remote/channel_member';
 import {Events} from '@/constants/events';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import {events} from '@/platform/events';

@@ -1,7 +1,7 @@
 import {useRef, useState} from 'react';
 import {useIntl} from 'react-intl';
 
-import {fetchChannelMemberships} from '@/actions/remote/channel_members';
+import {fetchChannelMemberships} from '@/actions/remote/channel_member';
 import {searchProfiles} from '@/actions/remote/user';
 import type {Membership} from '@/components/user/user_list/sections';
 import {Events} from '@/constants/events';

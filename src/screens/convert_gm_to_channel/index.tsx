@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {StyleSheet} from 'react-native';
 
-import {fetchChannelMemberships} from '@/actions/remote/channel_members';
+import {fetchChannelMemberships} from '@/actions/remote/channel_member';
 import {fetchGroupMessageMembersCommonTeams} from '@/actions/remote/direct_channel';
 import {Button} from '@/components/button';
 import {LoadFailed} from '@/components/states/load_failed';

@@ -3,7 +3,7 @@ import {fetchChannelById} from '@/actions/remote/channel';
 import {joinChannel} from '@/actions/remote/channel_join';
 import {fetchPostById, fetchPostInfo, fetchPostsAround, fetchPostThread} from '@/actions/remote/post';
 import {fetchTeamByName} from '@/actions/remote/team';
-import {addCurrentUserToTeam, joinLinkedTeam} from '@/actions/remote/team_members';
+import {addCurrentUserToTeam, joinLinkedTeam} from '@/actions/remote/team_member';
 import {removeCurrentUserFromTeam} from '@/actions/remote/team_switch';
 import {General} from '@/constants/general';
 import type {PostModel} from '@/database/models/post';

@@ -1,7 +1,7 @@
 import {useState} from 'react';
 import {useIntl} from 'react-intl';
 
-import {addCurrentUserToTeam} from '@/actions/remote/team_members';
+import {addCurrentUserToTeam} from '@/actions/remote/team_member';
 import {useServerUrl} from '@/database/server_context';
 import {alertTeamAddError} from '@/managers/navigation/membership_alerts';
 import {logDebug} from '@/utils/log';

@@ -1,7 +1,7 @@
 import {defineMessages, useIntl} from 'react-intl';
 
 import {fetchChannelStats} from '@/actions/remote/channel';
-import {removeMemberFromChannel, updateChannelMemberSchemeRoles} from '@/actions/remote/channel_members';
+import {removeMemberFromChannel, updateChannelMemberSchemeRoles} from '@/actions/remote/channel_member';
 import {BaseOption} from '@/components/menu/base_option';
 import {MenuDivider} from '@/components/menu/menu_divider';
 import {Events} from '@/constants/events';

@@ -1,7 +1,7 @@
 import {useEffect, useMemo, useRef, useState} from 'react';
 import {useIntl} from 'react-intl';
 
-import {getChannelTimezones} from '@/actions/remote/channel_members';
+import {getChannelTimezones} from '@/actions/remote/channel_member';
 import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import {startDetached} from '@/utils/detached';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';

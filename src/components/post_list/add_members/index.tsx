@@ -4,7 +4,7 @@ import {Text} from 'react-native';
 
 import {sendAddToChannelEphemeralPost} from '@/actions/local/ephemeral_post';
 import {removePost} from '@/actions/local/post';
-import {addMembersToChannel} from '@/actions/remote/channel_members';
+import {addMembersToChannel} from '@/actions/remote/channel_member';
 import {AtMention} from '@/components/markdown/inline/at_mention';
 import {getMarkdownTextStyles} from '@/components/markdown/styles/styles';
 import {PressableText} from '@/components/press/pressable_text';

@@ -1,5 +1,5 @@
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
-import type {RawCustomEmoji} from '@/types/emoji';
+import type {RawCustomEmoji} from '@/types/custom_emoji';
 import {buildQueryString} from '@/utils/query_string';
 
 import {ClientBase} from './base';

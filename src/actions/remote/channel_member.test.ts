@@ -8,7 +8,7 @@ import {
   fetchChannelMemberships,
   removeMemberFromChannel,
   updateChannelMemberSchemeRoles,
-} from './channel_members';
+} from './channel_member';
 
 test('somebody is added, promoted, listed and removed', async () => {
   const {serverUrl, database, server} = await signedInServer({

@@ -1,4 +1,4 @@
-import type {RawCustomEmoji} from '@/types/emoji';
+import type {RawCustomEmoji} from '@/types/custom_emoji';
 
 import {publish} from './events';
 import {newId} from './ids';

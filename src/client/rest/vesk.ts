@@ -3,10 +3,6 @@ import {VESK_PLUGIN_ID} from '@/constants/plugins';
 import {ClientBase} from './base';
 
 export class ClientVesk extends ClientBase {
-  async getPushBadgeCount(): Promise<{count?: unknown}> {
-    return this.get(`${this.getPluginRoute(VESK_PLUGIN_ID)}/api/v1/badge_count?kind=push`);
-  }
-
   async refreshBadgeCount(): Promise<unknown> {
     return this.post(`${this.getPluginRoute(VESK_PLUGIN_ID)}/api/v1/badge_count/refresh`);
   }

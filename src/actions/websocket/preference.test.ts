@@ -76,7 +76,7 @@ test('a preference that changes during a synchronisation outlasts its older answ
   await hearEvents(server, () => [change('PUT', 'preferences', 'new'), change('POST', 'preferences/delete', 'old')]);
   release();
   await synchronising;
-  await server.waitForRequest('/posts/scheduled/');
+  await server.waitForRequest('/users/user/groups');
 
   const savedIds = async () => (await querySavedPostsPreferences(database).fetch()).map(({name}) => name);
   await waitFor(async () => expect(await savedIds()).toEqual(['new']));

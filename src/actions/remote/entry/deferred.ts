@@ -81,7 +81,7 @@ async function processFinalInitializationTasks(
   otherTeams: RawTeam[],
   channelsByTeam: ChannelsByTeam,
 ) {
-  const {teamData, user, initialTeamId, storedBefore, isCRTEnabled} = entry;
+  const {teamData, user, initialTeamId, since, storedBefore, isCRTEnabled} = entry;
   const groupLabel = deferredLabel(entry);
   const chData = combineChannelsData(channelsByTeam);
   const failedTeamIds = [...channelsByTeam.keys()].filter((id) => !channelsByTeam.get(id));
@@ -108,7 +108,8 @@ async function processFinalInitializationTasks(
     startDetached(fetchTeamsThreads(serverUrl, otherTeams, groupLabel), "Fetching the other teams' threads");
   }
   await fetchGroupsForMember(serverUrl, user.id, groupLabel);
-  if (initialTeamId) {
+  // The first synchronisation brings them in at once.
+  if (initialTeamId && since) {
     await fetchScheduledPosts(serverUrl, initialTeamId, {
       includeDirectChannelPosts: true,
       groupLabel: entry.groupLabel,

@@ -31,10 +31,10 @@ const withSecondTeam = (server: SignedInServer['server']) => {
   server.addChannel({id: 'far', team_id: 'second', name: 'far'});
 };
 
-/** With the deferred work, whose last request is the one for the scheduled posts. */
+/** With the deferred work, whose last request is the one for the user's groups. */
 async function synchronise({serverUrl, server}: SignedInServer) {
   expect(await handleReconnect(serverUrl)).toBeUndefined();
-  await server.waitForRequest('/posts/scheduled/');
+  await server.waitForRequest('/users/user/groups');
 }
 
 afterEach(() => {
@@ -147,7 +147,7 @@ test('a failed request for the channels is a failure, which neither takes the us
   testDevice.facts.setTablet(true);
   app.server.answerWith(400, /teams\/team\/channels\?/);
   expect(await handleReconnect(app.serverUrl)).toBeInstanceOf(Error);
-  await app.server.waitForRequest('/posts/scheduled/');
+  await app.server.waitForRequest('/users/user/groups');
   expect(await getCurrentPlace(app.database)).toEqual({teamId: 'team', channelId: 'channel'});
   expect(await getMyChannel(app.database, 'channel')).toBeDefined();
 });
@@ -170,7 +170,7 @@ test('deletes the channels and teams that the user has lost, but none joined dur
     prepareRecordsOnly: false,
   });
   release();
-  await server.waitForRequest('/posts/scheduled/');
+  await server.waitForRequest('/users/user/groups');
 
   const channelIds = await queryAllChannels(database).fetchIds();
   expect(channelIds).toEqual(expect.arrayContaining(['far', 'joined', 'town-square']));

@@ -6,6 +6,7 @@ import {setLastFullSync} from '@/actions/local/system';
 import {fetchClassificationBanner} from '@/actions/remote/classification';
 import {autoUpdateTimezone, refetchCurrentUser} from '@/actions/remote/current_user';
 import {openAllUnreadChannels} from '@/actions/remote/preference';
+import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {openDatabases, type ServerDatabase} from '@/database/manager/open_databases';
 import {getCurrentUserId, getLastFullSync} from '@/database/queries/system';
@@ -78,7 +79,7 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
 
   const [failure] = await Promise.all([
     catchUpOpenPosts(serverUrl, groupLabel),
-    since ? undefined : fetchShortcuts(serverUrl),
+    since ? undefined : fetchShortcuts(serverUrl, fetched.initialTeamId, groupLabel),
   ]);
   startDetached(fetchClassificationBanner(serverUrl, {force: true}), 'Fetching the classification');
   startDetached(catchUpPlugins(serverUrl, groupLabel), "The plugins' catch-up");
@@ -92,8 +93,12 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
 }
 
 /** On a new device, the home's rows for these would come after its channels, and push them down. */
-async function fetchShortcuts(serverUrl: string) {
-  const fetching = Promise.all([handleTactoraReconnect(serverUrl), handleAgentsReconnect(serverUrl)]);
+async function fetchShortcuts(serverUrl: string, teamId: string, groupLabel: RequestGroupLabel) {
+  const fetching = Promise.all([
+    handleTactoraReconnect(serverUrl),
+    handleAgentsReconnect(serverUrl),
+    teamId && fetchScheduledPosts(serverUrl, teamId, {includeDirectChannelPosts: true, groupLabel}),
+  ]);
   await withTimeLimit(fetching, LONGEST_WAIT_MS).catch((error) => logDebug('The shortcuts come later', error));
 }
 

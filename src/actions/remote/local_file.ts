@@ -1,5 +1,6 @@
 import {CANCELLED, type ProgressListener, startTransfer, type Transfer, TransportError} from '@/platform/http';
 import type {FileInfo} from '@/types/file';
+import type {GalleryItem} from '@/types/gallery';
 import {fileExists, getLocalFilePathFromFile} from '@/utils/file/cache';
 import {emptyFunction} from '@/utils/functions';
 
@@ -17,14 +18,19 @@ export function ensureLocalFile(serverUrl: string, file: FileInfo): Transfer<str
   return ensureLocal(serverUrl, file, (path) => downloadFile(serverUrl, file.id ?? '', path));
 }
 
-/** Each version of the picture has a file of its own. */
+/** The file is called like the person. Each version of the picture has its own. */
 export function ensureLocalProfileImage(
   serverUrl: string,
-  userId: string,
-  lastPictureUpdate: number,
+  {id, name, lastPictureUpdate}: Pick<GalleryItem, 'id' | 'name' | 'lastPictureUpdate'>,
 ): Transfer<string> {
-  const file = {id: userId, name: `${lastPictureUpdate}.png`, extension: 'png', mime_type: 'image/png', size: 0};
-  return ensureLocal(serverUrl, file, (path) => downloadProfileImage(serverUrl, userId, lastPictureUpdate, path));
+  const file = {
+    id: `${id}${lastPictureUpdate}`,
+    name: `${name}.png`,
+    extension: 'png',
+    mime_type: 'image/png',
+    size: 0,
+  };
+  return ensureLocal(serverUrl, file, (path) => downloadProfileImage(serverUrl, id, lastPictureUpdate, path));
 }
 
 function ensureLocal(serverUrl: string, file: FileInfo, downloadTo: (path: string) => Transfer<unknown>) {

@@ -42,11 +42,12 @@ test('a refusal is told, and not saved as the file', async () => {
   expect(testDevice.documents.done).toEqual([]);
 });
 
-test('a changed profile picture is fetched anew', async () => {
+test('a changed profile picture is fetched anew, into a file that is called like the person', async () => {
   const {server, run} = await setUp('a.png');
   for (const lastPictureUpdate of [1, 1, 2]) {
     run('downloading', {type: 'avatar', id: server.user('alice').id, name: 'J.R. Smith', lastPictureUpdate});
     await screen.findByText('Image saved');
   }
   expect(server.requests.filter((request) => request.includes('/image'))).toHaveLength(2);
+  expect(testDevice.documents.done.at(-1)).toMatchObject({path: expect.stringContaining('/J.R. Smith.png')});
 });

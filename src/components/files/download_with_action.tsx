@@ -118,9 +118,7 @@ function useDownload({action, item, enableSecureFilePreview, onDone}: Props) {
 
   async function downloadAndAct(isWanted: () => boolean) {
     download.current =
-      item.type === 'avatar'
-        ? ensureLocalProfileImage(serverUrl, item.id, item.lastPictureUpdate)
-        : ensureLocalFile(serverUrl, file);
+      item.type === 'avatar' ? ensureLocalProfileImage(serverUrl, item) : ensureLocalFile(serverUrl, file);
     const result = await download.current
       .progress((fraction) => setProgress(fraction))
       .then(

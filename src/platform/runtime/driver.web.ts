@@ -1,12 +1,14 @@
 import type {RuntimeDriver} from '.';
 import {loadFonts} from './browser_fonts';
 import {hideOtherButtonsFromToolkit} from './browser_mouse';
+import {hideCoveringFromToolkit} from './browser_sizes';
 import {hideSplash} from './browser_splash';
 import {driver as simulated} from './driver.sim';
 import {keepAppForOffline} from './service_worker';
 import {claimApp, onClaimLost} from './tab_claim';
 
 hideOtherButtonsFromToolkit();
+hideCoveringFromToolkit();
 
 export const driver: RuntimeDriver = {
   // A page cannot close itself, and its splash stays unasked: these stay the simulated ones.

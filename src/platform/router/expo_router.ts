@@ -1,4 +1,5 @@
 import {router, useLocalSearchParams, useNavigation, useNavigationContainerRef, useRoute} from 'expo-router';
+import {routingQueue} from 'expo-router/build/global-state/routingQueue';
 import {useMemo} from 'react';
 
 import {DEFAULT_HEADER_HEIGHT} from '@/constants/view';
@@ -51,7 +52,7 @@ function browserHeader({headerLeft, headerStyle}: ScreenOptions) {
 
 function portOf(container: Container): RouterPort {
   return {
-    push: (to) => router.push(to),
+    push: (to) => push(container, to),
     replace: (to) => replace(container, to),
     back: () => router.back(),
     dismissTo: (to) => dismissTo(container, to),
@@ -71,8 +72,23 @@ function rootOf(container: Container): NavigationRoot {
 }
 
 /** The router puts a route of its own around the app's root stack. */
-function rootStack(container: Container): (NavigationState & {key?: string}) | undefined {
+function rootStack(container: Container): NavigationState | undefined {
   return container.isReady() ? container.getRootState().routes[0].state : undefined;
+}
+
+/**
+ * The router's own `push` compares the address with those of all routes, which a press on a channel would wait for.
+ * A neighbour of the screen on top needs no address.
+ */
+function push(container: Container, to: Target) {
+  const [, group, ...names] = to.pathname.split('/');
+  const name = names.join('/');
+  const uppermost = rootStack(container)?.routes.at(-1);
+  if (uppermost?.name === group && uppermost.state?.routeNames?.includes(name)) {
+    routingQueue.add({type: 'PUSH', target: uppermost.state.key, payload: {name, params: to.params}});
+  } else {
+    router.push(to);
+  }
 }
 
 /** The router's own `replace` changes the uppermost route only, and would lay a second home over the first. */
@@ -91,7 +107,7 @@ function replace(container: Container, to: Target) {
 
 /** The router's own `dismissTo` works in one stack: from a modal it lays a second screen on the first, and it leaves tabs alone. */
 function dismissTo(container: Container, to: Target) {
-  const [, group, name] = to.pathname.split('/');
+  const [, group, name, tab] = to.pathname.split('/');
   const groups = rootStack(container)?.routes ?? [];
   const place = groups.findIndex((route) => route.name === group);
   if (place >= 0) {
@@ -99,7 +115,11 @@ function dismissTo(container: Container, to: Target) {
   }
   const shown = groups[place]?.state?.routes.at(-1);
   if (shown?.name === name && shown?.state?.type === 'tab') {
-    router.navigate(to);
+    const {routes, index = 0} = shown.state;
+    // Every move draws all navigators again, also one to where the app is.
+    if (routes[index].name !== tab || Object.keys(to.params).length > 0) {
+      router.navigate(to);
+    }
   } else {
     router.dismissTo(to);
   }

@@ -21,9 +21,11 @@ export interface RouterPort {
   setParams(params: Record<string, string | undefined>): void;
 }
 
-/** A navigator that has not been drawn yet has neither a type nor keys. */
+/** A navigator that has not been drawn yet has neither a type nor keys, and does not know its routes' names. */
 export type NavigationState = {
+  key?: string;
   type?: string;
+  routeNames?: string[];
   index?: number;
   routes: {key?: string; name: string; state?: NavigationState}[];
 };

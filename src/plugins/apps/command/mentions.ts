@@ -1,4 +1,6 @@
 // People and channels that a command can name, as suggestions that show them.
+import {defineMessages} from 'react-intl';
+
 import {searchChannels} from '@/actions/remote/channel_listing';
 import {searchUsers} from '@/actions/remote/user';
 import {COMMAND_SUGGESTION_CHANNEL, COMMAND_SUGGESTION_USER} from '@/constants/apps';
@@ -11,21 +13,26 @@ import type {CommandPlace} from './parse';
 export type AppCommandSuggestion = CommandSuggestion &
   ({type?: undefined} | {type: 'user'; item?: AnyUser} | {type: 'channel'; item?: AnyChannel});
 
+const messages = defineMessages({
+  noChannel: {id: 'apps.suggestion.no_channel', defaultMessage: 'No channel found'},
+  noUser: {id: 'apps.suggestion.no_user', defaultMessage: 'No user found'},
+});
+
 const EMPTY = {Complete: '', Suggestion: '', Description: '', Hint: '', IconData: ''};
 
 export async function suggestUsers(
-  {serverUrl, teamId, channelId}: CommandPlace,
+  {serverUrl, intl, teamId, channelId}: CommandPlace,
   term: string,
 ): Promise<AppCommandSuggestion[]> {
   const answer = await searchUsers(serverUrl, term, teamId, channelId);
   const found = 'error' in answer ? [] : [...answer.users.users, ...(answer.users.out_of_channel ?? [])];
   return found.length > 0
     ? found.map((user) => ({...EMPTY, Complete: `@${user.username}`, type: COMMAND_SUGGESTION_USER, item: user}))
-    : [{...EMPTY, Description: 'No user found'}];
+    : [{...EMPTY, Description: intl.formatMessage(messages.noUser)}];
 }
 
 export async function suggestChannels(
-  {serverUrl, teamId}: CommandPlace,
+  {serverUrl, intl, teamId}: CommandPlace,
   term: string,
 ): Promise<AppCommandSuggestion[]> {
   const answer = await searchChannels(serverUrl, term, teamId);
@@ -37,7 +44,7 @@ export async function suggestChannels(
         type: COMMAND_SUGGESTION_CHANNEL,
         item: channel,
       }))
-    : [{...EMPTY, Description: 'No channel found'}];
+    : [{...EMPTY, Description: intl.formatMessage(messages.noChannel)}];
 }
 
 /** Whom or what the last word of a text names. Nothing when it names neither a user nor a channel. */

@@ -12,6 +12,9 @@ import {type CommandPlace, getCommandBindings, parseCommand} from './parse';
 import {composeCallRequest, getMissingFields} from './values';
 
 const messages = defineMessages({
+  listEnd: {id: 'apps.suggestion.list_end', defaultMessage: 'End list'},
+  listNext: {id: 'apps.suggestion.list_next', defaultMessage: 'Add new element'},
+  listStart: {id: 'apps.suggestion.list_start', defaultMessage: 'Start building a list'},
   lookupError: {id: 'apps.suggestion.dynamic.error', defaultMessage: 'Dynamic select error'},
   noData: {id: 'apps.suggestion.no_dynamic', defaultMessage: 'No data was returned for dynamic suggestions'},
   noMatch: {id: 'apps.suggestion.no_suggestion', defaultMessage: 'No matching suggestions.'},
@@ -62,10 +65,13 @@ async function suggest(place: CommandPlace, parse: ParsedCommand): Promise<AppCo
     case 'Flag':
       return suggestFlags(parse);
     case 'MultiselectValueSeparator':
-      return [listMark(',', 'Add new element'), listMark(']', 'End list')];
+      return [
+        listMark(',', intl.formatMessage(messages.listNext)),
+        listMark(']', intl.formatMessage(messages.listEnd)),
+      ];
     case 'FlagValueSeparator':
       return [
-        ...(field?.multiselect ? [listMark('[', 'Start building a list')] : []),
+        ...(field?.multiselect ? [listMark('[', intl.formatMessage(messages.listStart))] : []),
         ...(await suggestValues(place, parse, field)),
       ];
     default:

@@ -1,6 +1,7 @@
-import {AGENTS_PLUGIN_ID, CALLS_PLUGIN_ID, TACTORAS_PLUGIN_ID} from '@/constants/plugins';
+import {AGENTS_PLUGIN_ID, APPS_PLUGIN_ID, CALLS_PLUGIN_ID, TACTORAS_PLUGIN_ID} from '@/constants/plugins';
 import {WebsocketEvents} from '@/constants/websocket';
 import {handleAgentsVersion} from '@/plugins/agents/entry';
+import {refreshAppBindings} from '@/plugins/apps/offer';
 import {handleCallsReconnect} from '@/plugins/calls/entry';
 import {setTactorasVersion} from '@/plugins/tactoras/plugin_version';
 import type {WebSocketMessage} from '@/types/websocket';
@@ -15,6 +16,9 @@ export async function handlePluginChanged(serverUrl: string, event: WebSocketMes
   switch (manifest?.id) {
     case AGENTS_PLUGIN_ID:
       await handleAgentsVersion(serverUrl, version);
+      break;
+    case APPS_PLUGIN_ID:
+      await refreshAppBindings(serverUrl);
       break;
     case CALLS_PLUGIN_ID:
       await handleCallsReconnect(serverUrl);

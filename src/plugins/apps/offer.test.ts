@@ -1,8 +1,11 @@
+import {publish} from '@chat_server/state/events';
+import {hearEvents} from '@test/events';
 import {signedInServer} from '@test/signed_in_server';
 import {emissionsOf} from '@test/streams';
 
 import {refreshBindings, refreshThreadBindings} from '@/actions/slots';
 import {AppBindingLocations} from '@/constants/apps';
+import {APPS_PLUGIN_ID} from '@/constants/plugins';
 
 import {getBindings, isAppsEnabled, observeBindings, refreshAppBindings} from './offer';
 
@@ -48,6 +51,18 @@ test('before a channel is open, apps are not asked for what they offer there', a
   await refreshAppBindings(serverUrl);
   expect(server.requests).toEqual([]);
   expect(await isAppsEnabled(serverUrl)).toBe(true);
+});
+
+test('what apps offer comes and goes with their plugin', async () => {
+  const {serverUrl, server} = await withApps();
+  const entries = await emissionsOf(observeBindings(serverUrl, CHANNEL_HEADER_ICON));
+  const lift = server.answerWith(404, BINDINGS);
+  const manifest = {id: APPS_PLUGIN_ID};
+  await hearEvents(server, () => publish(server.state, 'plugin_disabled', {manifest}));
+  expect(await isAppsEnabled(serverUrl)).toBe(false);
+  lift();
+  await hearEvents(server, () => publish(server.state, 'plugin_enabled', {manifest}));
+  expect(entries.at(-1)).toHaveLength(3);
 });
 
 test('a late answer for the channel that was left changes nothing', async () => {

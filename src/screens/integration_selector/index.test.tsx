@@ -48,3 +48,11 @@ test.each([
   fireEvent.press(found);
   expect(onSelect.mock.calls).toEqual([[expect.objectContaining(item)]]);
 });
+
+test('options that could not be had are asked for again', async () => {
+  const answers = [undefined, [{text: 'Cherry', value: 'c'}]];
+  SettingsStore.setIntegrationsDynamicOptionsCallback(async () => answers.shift());
+  renderInApp(<IntegrationSelector title='Pick' dataSource='dynamic' />, await signedInServer());
+  fireEvent.press(await shown('Retry'));
+  expect(await shown('Cherry')).toBeVisible();
+});

@@ -113,16 +113,20 @@ function OptionSelector(props: Props) {
   const [term, setTerm] = useState('');
   const given = filterOptions(props.options) ?? [];
   const [fetched, setFetched] = useState<SelectorOption[]>();
-  const {isLoading} = useFetchOnOpen(async () =>
-    setFetched(await SettingsStore.getIntegrationsDynamicOptionsCallback()?.('')),
-  );
-  const options = filterOptions(fetched) ?? given;
+  const {isLoading, hasFailed, reload} = useFetchOnOpen(async () => {
+    const ask = SettingsStore.getIntegrationsDynamicOptionsCallback();
+    const answer = await ask?.('');
+    setFetched(answer);
+    return ask && !answer ? {error: true} : undefined;
+  });
+  const options = hasFailed ? [] : (filterOptions(fetched) ?? given);
   const picks = usePicks(props, [...given, ...options]);
   return (
     <SelectorFrame term={term} onTermChange={setTerm} picks={picks}>
       <ChoiceList
         items={options.filter(({text}) => text.toLowerCase().includes(term.toLowerCase()))}
         isLoading={isLoading && options.length === 0}
+        retry={hasFailed ? reload : undefined}
         picks={picks}
         loadingText={messages.loadingOptions}
         testID='integration_selector.option_list'

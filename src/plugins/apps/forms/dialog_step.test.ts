@@ -22,7 +22,7 @@ function nextOf(answer: object): FormStep {
 }
 
 test('each step is sent with those before it, also after a refusal', async () => {
-  const {step, sent} = await open({
+  const {server, step, sent} = await open({
     callback_id: 'feedback',
     elements: [
       {name: 'topic', type: 'select'},
@@ -44,6 +44,9 @@ test('each step is sent with those before it, also after a refusal', async () =>
   expect(await refreshed.lookUp({name: 'screen'}, {}, '')).toMatchObject({
     items: expect.arrayContaining([{label: 'Thread', value: 'thread'}]),
   });
+
+  server.answerWith(500, '/dialogs/lookup', {message: 'Closed', times: 1});
+  expect(await refreshed.lookUp({name: 'screen'}, {}, '')).toEqual({refusal: {text: 'Closed'}});
 
   const last = nextOf(await refreshed.submit({topic: 'messages', comment: 'Quick!'}));
   const all = {topic: 'messages', comment: 'Quick!', reply: 'true', email: ''};

@@ -3,6 +3,7 @@ import {defineMessages, type MessageDescriptor} from 'react-intl';
 import {lookupInteractiveDialog, submitInteractiveDialog} from '@/actions/remote/integration';
 import type {DialogSubmission, InteractiveDialog, InteractiveDialogConfig} from '@/types/integration';
 import {startDetached} from '@/utils/detached';
+import {getErrorMessage} from '@/utils/errors';
 
 import {readDialogReply, readLookupReply} from '../dialog_records';
 import {toAppForm, toSubmission, toTexts} from './dialog';
@@ -60,7 +61,9 @@ export function dialogStep(config: InteractiveDialogConfig, recipient: Recipient
         serverUrl,
         request({url: source, submission: {selected_field: name}}),
       );
-      return {items: 'error' in result ? [] : readLookupReply(result.data)};
+      return 'error' in result
+        ? {refusal: {text: getErrorMessage(result.error, intl)}}
+        : {items: readLookupReply(result.data)};
     },
 
     cancel: dialog.notify_on_cancel

@@ -19,7 +19,8 @@ type Props = {
   value: AppFormValue | undefined;
   errorText?: string;
   onChange: (value: AppFormValue) => void;
-  lookUp: (typed: string) => Promise<AppSelectOption[]>;
+  /** Gives none when they could not be had. */
+  lookUp: (typed: string) => Promise<AppSelectOption[] | undefined>;
   location: ScreenName;
 };
 
@@ -115,7 +116,7 @@ function SelectField({field, value, onChange, lookUp, frame}: Props & {frame: Fr
       options={known.map(({label = '', value: id = ''}) => ({text: label, value: id}))}
       getDynamicOptions={
         type === DYNAMIC_SELECT
-          ? async (typed) => (await lookUp(typed)).map(({label = '', value: id = ''}) => ({text: label, value: id}))
+          ? async (typed) => (await lookUp(typed))?.map(({label = '', value: id = ''}) => ({text: label, value: id}))
           : undefined
       }
       selected={multiselect ? chosen : (chosen.at(0) ?? '')}

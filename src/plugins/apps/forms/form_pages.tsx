@@ -136,7 +136,7 @@ function Pages({first, screen, closeTestID, zone}: Props & {zone: string}) {
     const name = field.name ?? '';
     setValues((all) => ({...all, [name]: value}));
     // It is about the value before.
-    setErrors((all) => ({...all, fields: {...all.fields, [name]: ''}}));
+    clearError(name);
     changedSince.current.add(name);
     if (field.refresh) {
       refreshTimer.start(field.type === 'text' ? TYPING_PAUSE_MS : 0, () => refresh(field));
@@ -158,14 +158,20 @@ function Pages({first, screen, closeTestID, zone}: Props & {zone: string}) {
     setValues((all) => refreshedValues(answer.next.form, zone, all, changedSince.current));
   });
 
-  async function lookUp(field: AppField, typed: string): Promise<AppSelectOption[]> {
+  async function lookUp(field: AppField, typed: string): Promise<AppSelectOption[] | undefined> {
     const answer = await step.lookUp(field, values, typed);
     if ('items' in answer) {
+      // It may tell of an earlier try.
+      clearError(field.name ?? '');
       return answer.items.filter(({value}) => value?.trim());
     }
     const text = answer.refusal.text || intl.formatMessage(messages.unknownError);
     setErrors({fields: {[field.name ?? '']: text}});
-    return [];
+    return undefined;
+  }
+
+  function clearError(name: string) {
+    setErrors((all) => ({...all, fields: {...all.fields, [name]: ''}}));
   }
 
   function showRefusal({refusal: {text, data}}: Refusal) {

@@ -41,6 +41,11 @@ export function readEmbeddedBindings(given: unknown): AppBinding[] {
   });
 }
 
+/** What a press can run. Menus within menus are not drawn, so their entries stand side by side. */
+export function runnableEntries(bindings: AppBinding[] = []): AppBinding[] {
+  return bindings.flatMap((entry) => (hasBindings(entry) ? runnableEntries(entry.bindings) : entry));
+}
+
 /** The entry with the usable ones beneath it. Their locations begin with its own. */
 function cleanBinding(binding: AppBinding, place: string): AppBinding {
   const usable = safeArrayCast(binding.bindings)

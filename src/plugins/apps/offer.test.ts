@@ -31,6 +31,17 @@ test('a failed request hides what apps offer until the next synchronisation', as
   expect(entries.at(-1)?.map(({label}) => label)).toEqual(['Add a task', 'Plan a meeting', 'Show tasks']);
 });
 
+test('of a menu within a menu, the entries that can be pressed show', async () => {
+  const {serverUrl, server} = await withApps();
+  const entry = (label: string, more: object) => ({app_id: 'app', label, location: label, ...more});
+  const [open, close] = ['open', 'close'].map((label) => entry(label, {submit: {path: '/run'}}));
+  const body = [{location: CHANNEL_HEADER_ICON, bindings: [entry('doors', {bindings: [open]}), close]}];
+  server.answerWith(200, BINDINGS, {body});
+  await refreshBindings(serverUrl, 'channel');
+  const [entries] = await emissionsOf(observeBindings(serverUrl, CHANNEL_HEADER_ICON));
+  expect(entries.map(({label}) => label)).toEqual(['open', 'close']);
+});
+
 test('a menu gets no more entries than it may cost to draw', async () => {
   const {serverUrl, server} = await withApps();
   const bindings = Array.from({length: 5000}, (_, index) => ({app_id: 'a', label: `${index}`, submit: {path: '/run'}}));

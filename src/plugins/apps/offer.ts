@@ -13,7 +13,7 @@ import {newestRun} from '@/utils/newest_run';
 import {perServer} from '@/utils/per_server';
 import {createServerStore} from '@/utils/store';
 
-import {validateBindings} from './cleaning';
+import {runnableEntries, validateBindings} from './cleaning';
 
 /** The channel on screen, or that of the thread which was opened last: they can be two. */
 type Place = 'channel' | 'thread';
@@ -92,14 +92,16 @@ export async function refreshAppBindings(serverUrl: string, groupLabel?: Request
   }
 }
 
-/** The entries of all apps at one of `AppBindingLocations`. */
+/** The entries of all apps for the menu at one of `AppBindingLocations`. */
 export function observeBindings(serverUrl: string, location: string): Observable<AppBinding[]> {
   const offer = offers.of(serverUrl, 'channel').observe();
   return combineLatest([observeIsAppsEnabled(serverUrl), offer]).pipe(
-    map(([isEnabled, {bindings}]) => (isEnabled ? entriesAt(bindings, location).slice(0, MAX_DRAWN_PARTS) : [])),
+    map(([isEnabled, {bindings}]) => (isEnabled ? runnableEntries(entriesAt(bindings, location)) : [])),
+    map((entries) => entries.slice(0, MAX_DRAWN_PARTS)),
   );
 }
 
+/** The same as a tree, for commands. */
 export function getBindings(serverUrl: string, location: string, place: Place = 'channel'): AppBinding[] {
   return entriesAt(offers.of(serverUrl, place).get().bindings, location);
 }

@@ -13,7 +13,7 @@ import {useTheme} from '@/theme/provider';
 import type {AppBinding} from '@/types/app';
 import {propsOf} from '@/utils/post';
 
-import {readEmbeddedBindings} from './cleaning';
+import {readEmbeddedBindings, runnableEntries} from './cleaning';
 import {answerRootOf, usePostContext} from './post_context';
 import {useAppBinding} from './use_app_binding';
 
@@ -84,15 +84,16 @@ function BindingButton({binding, post, location}: Props & {binding: AppBinding})
   );
 }
 
-function BindingMenu({binding: {label = '', bindings = []}, post, location}: Props & {binding: AppBinding}) {
+function BindingMenu({binding: {label = '', bindings}, post, location}: Props & {binding: AppBinding}) {
+  const entries = runnableEntries(bindings);
   const run = useAppBinding({...usePostContext(post), root_id: post.rootId || post.id}, answerRootOf(post, location));
   return (
     <ActionSelect
       placeholder={label}
-      options={bindings.map((entry) => ({text: entry.label, value: entry.location}))}
+      options={entries.map((entry) => ({text: entry.label, value: entry.location}))}
       location={location}
       onSelect={async (value) => {
-        const entry = bindings.find((one) => one.location === value);
+        const entry = entries.find((one) => one.location === value);
         const showAnswer = entry && (await run(entry));
         await showAnswer?.();
       }}

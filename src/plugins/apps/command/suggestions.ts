@@ -24,13 +24,15 @@ const messages = defineMessages({
 
 /** The commands that begin with the text, which has no blank yet. */
 export function suggestCommands(place: CommandPlace, text: string): CommandSuggestion[] {
+  const typed = text.toLowerCase();
   return getCommandBindings(place)
     .map((binding) => suggestBinding(binding, withSlash(binding.label)))
-    .filter(({Suggestion}) => Suggestion.startsWith(text.toLowerCase()));
+    .filter(({Suggestion}) => Suggestion.startsWith(typed));
 }
 
 export function isAppCommand(place: CommandPlace, text: string): boolean {
-  return getCommandBindings(place).some(({label}) => text.toLowerCase().startsWith(`${withSlash(label)} `));
+  const typed = text.toLowerCase();
+  return getCommandBindings(place).some(({label}) => typed.startsWith(`${withSlash(label)} `));
 }
 
 /** How a command that is being typed can go on. Each suggestion completes to a whole new line, without its slash. */

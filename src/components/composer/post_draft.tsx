@@ -12,6 +12,7 @@ import {useServer} from '@/database/server_context';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 import type {MarkedText} from '@/utils/marked_text';
+import {createStore, type Store} from '@/utils/store';
 
 import {Autocomplete} from './autocomplete/autocomplete';
 import {useAutocompleteDefaultAnimatedValues} from './autocomplete/use_animated_values';
@@ -21,7 +22,7 @@ import {Archived} from './notices/archived';
 import {ReadOnlyChannnel} from './notices/read_only';
 import type {NewThread} from './send/send_message';
 import {observeSendSettings, type SendSettings} from './send/settings';
-import {useDraftText, useStoredDraftText} from './use_draft_text';
+import {type DraftText, useDraftText, useStoredDraftText} from './use_draft_text';
 import {observeWriteAccess} from './write_access';
 
 type Props = {
@@ -86,36 +87,62 @@ function StoredComposer(props: StoredProps) {
 type ComposerProps = StoredProps & {storedText: MarkedText};
 
 function Composer({storedText, containerHeight, isChannelScreen, portalName, ...props}: ComposerProps) {
-  const {channelId, rootId} = props.place;
   const text = useDraftText(props.place, storedText);
-  const [isFocused, setIsFocused] = useState(false);
-  const [postInputTop, setPostInputTop] = useState(0);
+  const [field] = useState(createField);
+  return (
+    <>
+      <DraftHandler {...props} text={text} setIsFocused={field.isFocused.set} updatePostInputTop={field.top.set} />
+      <Suggestions
+        field={field}
+        text={text}
+        place={props.place}
+        hasFiles={Boolean(props.draft?.files.length)}
+        containerHeight={containerHeight}
+        isChannelScreen={isChannelScreen}
+        portalName={portalName}
+      />
+    </>
+  );
+}
 
+/** How the field stands. The suggestions alone follow it, or all of the composer would be drawn again with them. */
+type Field = {isFocused: Store<boolean>; top: Store<number>};
+
+function createField(): Field {
+  return {isFocused: createStore(false), top: createStore(0)};
+}
+
+type SuggestionsProps = Pick<Props, 'containerHeight' | 'isChannelScreen' | 'portalName'> & {
+  field: Field;
+  text: DraftText;
+  place: DraftPlace;
+  hasFiles: boolean;
+};
+
+function Suggestions({field, text, place, hasFiles, containerHeight, isChannelScreen, portalName}: SuggestionsProps) {
+  const isFocused = field.isFocused.useValue();
   const headerHeight = useDefaultHeaderHeight();
-  const bottom = postInputTop - useSafeAreaInsets().bottom - SUGGESTIONS_OVERLAP;
+  const bottom = field.top.useValue() - useSafeAreaInsets().bottom - SUGGESTIONS_OVERLAP;
   const room = containerHeight - bottom - (isChannelScreen ? headerHeight : 0);
   const [position, availableSpace] = useAutocompleteDefaultAnimatedValues(bottom, room);
   const [chosenElsewhere, setChosenElsewhere] = useState<string>();
   useAppEvent(Events.SEND_TO_POST_DRAFT, (sent) => setChosenElsewhere(`${sent.text} `));
 
   return (
-    <>
-      <DraftHandler {...props} text={text} setIsFocused={setIsFocused} updatePostInputTop={setPostInputTop} />
-      {isFocused && (
-        <Autocomplete
-          chosenElsewhere={chosenElsewhere}
-          position={position}
-          availableSpace={availableSpace}
-          channelId={channelId}
-          rootId={rootId}
-          value={text.value}
-          cursorPosition={text.cursorPosition}
-          updateValue={text.updateValue}
-          shouldDirectlyReact={!props.draft?.files.length}
-          portalName={portalName}
-          onMentionPicked={text.addPick}
-        />
-      )}
-    </>
+    isFocused && (
+      <Autocomplete
+        chosenElsewhere={chosenElsewhere}
+        position={position}
+        availableSpace={availableSpace}
+        channelId={place.channelId}
+        rootId={place.rootId}
+        value={text.value}
+        cursorPosition={text.cursorPosition}
+        updateValue={text.updateValue}
+        shouldDirectlyReact={!hasFiles}
+        portalName={portalName}
+        onMentionPicked={text.addPick}
+      />
+    )
   );
 }

@@ -33,6 +33,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {select} from '@/utils/select';
 import {getActiveCustomStatus} from '@/utils/user';
 
 type Props = {
@@ -108,7 +109,7 @@ function useHeaderFacts(channelId: string) {
   return useObservedAll(
     () => ({
       channel: observeChannel(database, channelId),
-      info: observeChannelInfo(database, channelId),
+      memberCount: select(observeChannelInfo(database, channelId), (info) => info?.memberCount),
       dmUser: observeDmUser(database, channelId),
       currentUserId: observeCurrentUserId(database),
       isCustomStatusEnabled: observeConfigBooleanValue(database, 'EnableCustomUserStatuses'),
@@ -139,7 +140,7 @@ function titlesOf(facts: Facts, intl: IntlShape, styles: Styles) {
   };
 }
 
-function subtitleOf({info, dmUser, isCustomStatusEnabled}: Facts, intl: IntlShape, styles: Styles) {
+function subtitleOf({memberCount, dmUser, isCustomStatusEnabled}: Facts, intl: IntlShape, styles: Styles) {
   const status = getActiveCustomStatus(dmUser);
   if (status?.text) {
     return {
@@ -153,7 +154,7 @@ function subtitleOf({info, dmUser, isCustomStatusEnabled}: Facts, intl: IntlShap
       ),
     };
   }
-  const count = dmUser ? 0 : info?.memberCount;
+  const count = dmUser ? 0 : memberCount;
   return {
     subtitle: count
       ? intl.formatMessage(

@@ -19,16 +19,16 @@ export function CustomEmojiPicker() {
     const emoji = glyphByName(name.trim()) ?? ` :${name}: `;
     const position = getCursorPosition();
     setCursorPosition(position + emoji.length);
-    updateCursorPosition?.(position + emoji.length);
-    updateValue?.((text) => text.slice(0, position) + emoji + text.slice(position));
+    updateCursorPosition(position + emoji.length);
+    updateValue((text) => text.slice(0, position) + emoji + text.slice(position));
   }
 
   function deleteLast() {
     const position = getCursorPosition();
-    updateValue?.((text) => {
+    updateValue((text) => {
       const rest = deleteLastGrapheme(text, position);
       setCursorPosition(rest.cursorPosition);
-      updateCursorPosition?.(rest.cursorPosition);
+      updateCursorPosition(rest.cursorPosition);
       return rest.text;
     });
   }

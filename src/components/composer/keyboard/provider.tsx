@@ -1,6 +1,7 @@
-import {type ReactNode, useCallback, useEffect, useMemo, useRef, useState} from 'react';
+import {type ReactNode, type SetStateAction, useCallback, useEffect, useMemo, useRef, useState} from 'react';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
+import {isEdgeToEdge} from '@/constants/device';
 import {Events} from '@/constants/events';
 import type {ComposerInputRef} from '@/platform/composer_input';
 import {keyboard} from '@/platform/keyboard';
@@ -28,12 +29,13 @@ export function KeyboardStateProvider({children, tabBarHeight = 0, enabled = fal
   const [stateContext] = useState(createKeyboardStateContext);
   const [picker, setPicker] = useState<PickerState>('hidden');
   const [composerHeight, setComposerHeight] = useState(0);
-  const [input, setInput] = useState<{setters?: TextSetters; viewId?: number}>({});
+  const [inputViewId, setInputViewId] = useState<number>();
+  const setters = useRef<TextSetters>(undefined);
   const stateMachine = useKeyboardStateMachine(stateContext, setPicker);
 
   useKeyboardEvents(stateContext, {
     roomBelow: tabBarHeight + useSafeAreaInsets().bottom,
-    inputViewId: input.viewId,
+    inputViewId,
     onPickerReplaced: useCallback(() => setPicker('hidden'), []),
   });
 
@@ -45,11 +47,19 @@ export function KeyboardStateProvider({children, tabBarHeight = 0, enabled = fal
       },
       setPostInputContainerHeight(height: number) {
         stateContext.postInputContainerHeight.set(height);
-        setComposerHeight(height);
+        // Only a composer that lies over the list takes room from it.
+        if (isEdgeToEdge) {
+          setComposerHeight(height);
+        }
       },
       setIsEmojiSearchFocused: (isFocused: boolean) =>
         isFocused ? stateMachine.onUserFocusEmojiSearch() : stateMachine.onUserBlurEmojiSearch(),
-      registerPostInputCallbacks: (setters?: TextSetters) => setInput({setters, viewId: inputRef.current?.viewId()}),
+      registerPostInputCallbacks(registered?: TextSetters) {
+        setters.current = registered;
+        setInputViewId(inputRef.current?.viewId());
+      },
+      updateValue: (value: SetStateAction<string>) => setters.current?.updateValue(value),
+      updateCursorPosition: (position: SetStateAction<number>) => setters.current?.updateCursorPosition(position),
       getCursorPosition: () => stateContext.cursorPosition.get(),
       setCursorPosition: (position: number) => stateContext.cursorPosition.set(position),
       closeInputAccessoryView: () => closePicker(stateContext, stateMachine),
@@ -76,7 +86,6 @@ export function KeyboardStateProvider({children, tabBarHeight = 0, enabled = fal
   const state = useMemo(
     () => ({
       ...operations,
-      ...input.setters,
       stateContext,
       stateMachine,
       inputRef,
@@ -85,7 +94,7 @@ export function KeyboardStateProvider({children, tabBarHeight = 0, enabled = fal
       showInputAccessoryView: picker !== 'hidden',
       isEmojiSearchFocused: picker === 'searching',
     }),
-    [operations, input.setters, stateContext, stateMachine, enabled, composerHeight, picker],
+    [operations, stateContext, stateMachine, enabled, composerHeight, picker],
   );
 
   return <KeyboardState value={state}>{children}</KeyboardState>;

@@ -10,8 +10,8 @@ export type TextSetters = {
   updateCursorPosition: (position: SetStateAction<number>) => void;
 };
 
-/** The setters are there once a composer has registered them. */
-export type KeyboardStateContextValue = Partial<TextSetters> & {
+/** The text's setters do nothing until a composer has registered its own. */
+export type KeyboardStateContextValue = TextSetters & {
   stateContext: KeyboardStateContext;
   stateMachine: KeyboardStateMachine;
   inputRef: RefObject<ComposerInputRef | null>;
@@ -61,6 +61,8 @@ function createStandAloneState(): KeyboardStateContextValue {
     isEmojiSearchFocused: false,
     setIsEmojiSearchFocused: nothing,
     registerPostInputCallbacks: nothing,
+    updateValue: nothing,
+    updateCursorPosition: nothing,
     getCursorPosition: () => 0,
     setCursorPosition: nothing,
     blurAndDismissKeyboard: async () => {},

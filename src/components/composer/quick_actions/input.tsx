@@ -34,7 +34,7 @@ export function InputQuickAction({inputType, value, updateValue, ...button}: Pro
     stateMachine.onUserCloseEmoji();
     inputRef.current?.focus();
     inputRef.current?.setSelection(head.length, head.length);
-    updateCursorPosition?.(head.length);
+    updateCursorPosition(head.length);
   }
 
   return <QuickActionButton {...button} icon={icon} label={intl.formatMessage(label)} onPress={insert} />;

@@ -9,6 +9,7 @@ import {getChannelByName} from '@/database/queries/channel';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getTeamByName} from '@/database/queries/team';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
+import {whenMessagesDrawn} from '@/managers/launch/reopening';
 import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
 
@@ -79,17 +80,21 @@ function openChannel(
 
     await switchToChannel(serverUrl, channelId, teamId, {skipLastUnread});
 
-    const followUps = [
-      openChannelIfNeeded(serverUrl, channelId, groupLabel),
-      markChannelAsRead(serverUrl, channelId, {groupLabel}),
-      fetchChannelStats(serverUrl, channelId, groupLabel),
-      fetchGroupsForChannelIfConstrained(serverUrl, channelId, groupLabel),
-      refreshBindings(serverUrl, channelId, groupLabel),
-    ];
-    startDetached(Promise.all(followUps), 'Following up on a channel switch');
+    startDetached(followUp(serverUrl, channelId, groupLabel), 'Following up on a channel switch');
     events.emit(Events.CHANNEL_SWITCH, false);
     return {};
   });
+}
+
+async function followUp(serverUrl: string, channelId: string, groupLabel?: RequestGroupLabel) {
+  await whenMessagesDrawn();
+  await Promise.all([
+    openChannelIfNeeded(serverUrl, channelId, groupLabel),
+    markChannelAsRead(serverUrl, channelId, {groupLabel}),
+    fetchChannelStats(serverUrl, channelId, groupLabel),
+    fetchGroupsForChannelIfConstrained(serverUrl, channelId, groupLabel),
+    refreshBindings(serverUrl, channelId, groupLabel),
+  ]);
 }
 
 function openFromHistory(serverUrl: string, position: number): Promise<ActionResult> {

@@ -2,7 +2,7 @@ import {useEffect} from 'react';
 
 import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
-import {endReopening} from '@/managers/launch/reopening';
+import {noteMessagesDrawn} from '@/managers/launch/reopening';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {nextFrame} from '@/platform/time';
 import {useDebounce} from '@/utils/hooks/use_debounce';
@@ -27,7 +27,7 @@ export function useListMetrics({channelId, rootId, posts, location}: PostListPro
       return;
     }
     // What waits for it would run before the frame that shows the posts.
-    nextFrame(() => setTimeout(endReopening));
+    nextFrame(() => setTimeout(noteMessagesDrawn));
     if (hasPosts) {
       PerformanceMetricsManager.finishLoad(location === Screens.THREAD ? 'THREAD' : 'CHANNEL', serverUrl);
       PerformanceMetricsManager.endMetric('mobile_channel_switch', serverUrl);

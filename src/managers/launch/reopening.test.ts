@@ -1,5 +1,5 @@
 import {NavigationStore} from '../navigation/store';
-import {beginReopening, endReopening, whenReopened} from './reopening';
+import {beginReopening, noteMessagesDrawn, whenReopened} from './reopening';
 
 const showing = (name: string) => ({type: 'stack', index: 0, routes: [{name, key: name}]});
 
@@ -7,7 +7,7 @@ beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
 test.each([
-  {end: 'the messages are drawn', happen: () => endReopening()},
+  {end: 'the messages are drawn', happen: () => noteMessagesDrawn()},
   {end: 'the user has gone back', happen: () => NavigationStore.updateFromNavigationState(showing('channel_list'))},
   {end: 'nothing tells of them', happen: () => jest.advanceTimersByTime(10_000)},
 ])('other work waits until $end', async ({happen}) => {

@@ -1,4 +1,4 @@
-import {filter, first, firstValueFrom, map, type Observable, of} from 'rxjs';
+import {filter, first, firstValueFrom, map, type Observable, of, Subject} from 'rxjs';
 
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
@@ -22,7 +22,11 @@ const PROVEN_AFTER_MS = 3000;
 /** A folder, since it stands at once. An app that a message has frozen leaves it behind. */
 const MARK = `${files.documentDir}/reopening`;
 
+/** Longer than a press on a channel takes on a slow phone. */
+const LONGEST_DRAWING_MS = 1000;
+
 const isReopening = createStore(false);
+const messagesDrawn = new Subject<void>();
 
 /** The start is on its way to the channel or thread that was open last. */
 export function beginReopening(opening: Promise<unknown>): void {
@@ -55,8 +59,18 @@ async function whenHomeShows(opening: Promise<unknown>) {
   await firstValueFrom(currentScreen$.pipe(filter((screen) => screen === Screens.CHANNEL_LIST)));
 }
 
-/** Its messages are drawn. */
-export function endReopening(): void {
+/** The messages of a channel or thread are drawn. */
+export function noteMessagesDrawn(): void {
+  endReopening();
+  messagesDrawn.next();
+}
+
+/** For what follows the opening of a channel, and would hold up its messages. */
+export async function whenMessagesDrawn(): Promise<void> {
+  await Promise.race([firstValueFrom(messagesDrawn), delay(LONGEST_DRAWING_MS)]);
+}
+
+function endReopening() {
   isReopening.set(false);
 }
 

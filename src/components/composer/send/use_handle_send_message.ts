@@ -24,9 +24,10 @@ export function useHandleSendMessage(sender: Sender): Sending {
   const {place, draft, settings, newThread} = sender;
   const {message, files, metadata} = draft;
   const intl = useIntl();
-  const index = useMentionNameIndex({isNeeded: message.includes('@')});
+  const mayMention = message.includes('@');
+  const index = useMentionNameIndex({isNeeded: mayMention});
   const text = useMemo(() => toStoredMentions(message, index, getMentionPicks(metadata)), [message, index, metadata]);
-  const timezoneCount = useTimezoneCount(place.serverUrl, place.channelId);
+  const timezoneCount = useTimezoneCount(place.serverUrl, place.channelId, {isNeeded: mayMention});
   const [isSending, setIsSending] = useState(false);
   // Two presses can come before the next drawing.
   const isTaken = useRef(false);
@@ -57,13 +58,16 @@ export function useHandleSendMessage(sender: Sender): Sending {
 }
 
 /** In how many time zones the channel's members live; 0 while that is not known. */
-function useTimezoneCount(serverUrl: string, channelId: string): number {
+function useTimezoneCount(serverUrl: string, channelId: string, {isNeeded}: {isNeeded: boolean}): number {
   const [count, setCount] = useState(0);
   useEffect(() => {
+    if (!isNeeded) {
+      return;
+    }
     const asking = getChannelTimezones(serverUrl, channelId).then((answer) =>
       setCount('error' in answer ? 0 : (answer.channelTimezones?.length ?? 0)),
     );
     startDetached(asking, 'Counting time zones');
-  }, [serverUrl, channelId]);
+  }, [serverUrl, channelId, isNeeded]);
   return count;
 }

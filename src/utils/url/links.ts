@@ -1,7 +1,7 @@
 import {Files} from '@/constants/files';
 import {LocalConfig} from '@/constants/local_config';
 
-const LINK = String.raw`(?:https?|ftp)://[-A-Z0-9+&’@#/%?=()~_|!:,.;]*[-A-Z0-9+&@#/%=~()_|]`;
+const LINK = String.raw`(?:https?|ftp)://[-A-Z0-9+&\u2019@#/%?=()~_|!:,.;]*[-A-Z0-9+&@#/%=~()_|]`;
 const START_LINK = new RegExp(`^${LINK}`, 'i');
 
 const VIDEO_HOST = LocalConfig.VideoHost.replaceAll('.', '\\.');

@@ -8,7 +8,7 @@ import {getPostById} from '@/database/queries/post';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
-import {dismissToStackRoot, navigateToRoot, navigateToScreen} from '@/managers/navigation/navigate';
+import {dismissToStackRoot, navigateToRoot, openAboveHome} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
@@ -37,8 +37,7 @@ export async function switchToThread(serverUrl: string, rootId: string, {isFromN
     if (changesTeam) {
       await storeCurrentTeam(operator, channel);
     }
-    await NavigationStore.waitUntilScreenHasLoaded(Screens.CHANNEL_LIST);
-    navigateToScreen(Screens.THREAD, {rootId, channelName: channel.displayName});
+    await openAboveHome(Screens.THREAD, {rootId, channelName: channel.displayName});
     events.emit(Events.CLOSE_INPUT_ACCESSORY_VIEW);
     return {};
   });

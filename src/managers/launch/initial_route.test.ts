@@ -13,7 +13,7 @@ import {delay} from '@/utils/promises';
 
 import {determineInitialRoute} from './initial_route';
 
-const HOME = '/(authenticated)/(home)';
+const HOME = '/(authenticated)/(home)/channel_list';
 const SERVER = '/(unauthenticated)/server';
 const TOKEN = 't'.repeat(64);
 
@@ -34,8 +34,12 @@ test('a cold start goes home and reopens the last channel while the server says 
   const {database, server} = await signedInServer();
   await storeLastViewedChannelIdAndServer('channel');
   server.stall();
-  expect(await determineInitialRoute()).toMatchObject({route: HOME, params: {launchType: 'normal', coldStart: true}});
-  await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('channel'));
+  expect(await determineInitialRoute()).toMatchObject({
+    route: HOME,
+    params: {launchType: 'normal', coldStart: true},
+    above: {pathname: '/(authenticated)/channel'},
+  });
+  expect(await getCurrentChannelId(database)).toBe('channel');
 });
 
 test('a start that never got through the channel is not repeated by the next one', async () => {

@@ -1,5 +1,5 @@
 import {NavigationStore} from '../navigation/store';
-import {beginReopening, noteMessagesDrawn, whenReopened} from './reopening';
+import {noteMessagesDrawn, reopen, whenReopened} from './reopening';
 
 const showing = (name: string) => ({type: 'stack', index: 0, routes: [{name, key: name}]});
 
@@ -13,7 +13,7 @@ test.each([
 ])('other work waits until $end', async ({happen}) => {
   const work = jest.fn();
   NavigationStore.updateFromNavigationState(showing('channel'));
-  beginReopening(Promise.resolve());
+  await reopen(() => Promise.resolve());
   whenReopened().subscribe(work);
   await jest.advanceTimersByTimeAsync(3000);
   expect(work).not.toHaveBeenCalled();

@@ -2,18 +2,16 @@ import {filter, first, firstValueFrom, map, type Observable, of, Subject} from '
 
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
+import {gatherAboveHome} from '@/managers/navigation/above_home';
 import {NavigationStore} from '@/managers/navigation/store';
 import {appState} from '@/platform/app_state';
 import {useIsTablet} from '@/platform/device';
 import {files} from '@/platform/files';
+import type {Target} from '@/platform/router';
 import {startDetached} from '@/utils/detached';
 import {delay} from '@/utils/promises';
 import {createStore} from '@/utils/store';
-import {waitForValue} from '@/utils/wait_for_value';
 
-/** What is reopened may have to come from the server. */
-const LONGEST_OPENING_MS = 2500;
-const LONGEST_MOVE_MS = 500;
 /** Longer than a slow phone needs to draw the messages, in case that nothing tells of their end. */
 const LONGEST_WAIT_MS = 10_000;
 
@@ -28,11 +26,11 @@ const LONGEST_DRAWING_MS = 1000;
 const isReopening = createStore(false);
 const messagesDrawn = new Subject<void>();
 
-/** The start is on its way to the channel or thread that was open last. */
-export function beginReopening(opening: Promise<unknown>): void {
+/** Opens the channel or thread that was open last. Gives its screen, unless that is still to come from the server. */
+export function reopen(open: () => Promise<unknown>): Promise<Target | undefined> {
   isReopening.set(true);
   setTimeout(endReopening, LONGEST_WAIT_MS);
-  startDetached(whenHomeShows(opening).then(endReopening), 'Watching over the reopening');
+  startDetached(whenHomeShows().then(endReopening), 'Watching over the reopening');
 
   files.makeDir(MARK);
   const prove = () => {
@@ -42,6 +40,7 @@ export function beginReopening(opening: Promise<unknown>): void {
   };
   const timer = setTimeout(prove, PROVEN_AFTER_MS);
   const background = appState.onChange(prove);
+  return gatherAboveHome(open);
 }
 
 /** Whether the last start has never got through what it reopened. Says so once. */
@@ -51,12 +50,9 @@ export function hasLastReopeningFailed(): boolean {
   return hasFailed;
 }
 
-/** It may be gone, or be left again before its messages come. */
-async function whenHomeShows(opening: Promise<unknown>) {
-  const {currentScreen$} = NavigationStore;
-  await Promise.race([opening, delay(LONGEST_OPENING_MS)]);
-  await waitForValue(currentScreen$, (screen) => screen !== Screens.CHANNEL_LIST, LONGEST_MOVE_MS);
-  await firstValueFrom(currentScreen$.pipe(filter((screen) => screen === Screens.CHANNEL_LIST)));
+/** What was open last may be gone, or be left again before its messages come. */
+function whenHomeShows() {
+  return firstValueFrom(NavigationStore.currentScreen$.pipe(filter((screen) => screen === Screens.CHANNEL_LIST)));
 }
 
 /** The messages of a channel or thread are drawn. */

@@ -26,15 +26,21 @@ import {propsToParams} from '@/managers/navigation/params';
 import {getRouterPath} from '@/managers/navigation/paths';
 import type {LaunchProps} from '@/managers/navigation/screen_props';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
+import type {Target} from '@/platform/router';
 import {pageOrigin} from '@/platform/runtime';
 import {getDefaultThemeByAppearance, setThemeDefaults} from '@/theme/defaults';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logInfo} from '@/utils/log';
 
-import {beginReopening, hasLastReopeningFailed, whenReopened} from './reopening';
+import {hasLastReopeningFailed, reopen, whenReopened} from './reopening';
 
-export type LaunchRoute = {route: string; params: Partial<LaunchProps> & {theme?: Theme}};
+export type LaunchRoute = {
+  route: string;
+  params: Partial<LaunchProps> & {theme?: Theme};
+  /** A reopened channel or thread, above the home. */
+  above?: Target;
+};
 
 /** Chooses between sign-in, team selection and home, and starts what the launch asks for. It never waits for a server. */
 export async function determineRouteFromLaunchProps(props: LaunchProps): Promise<LaunchRoute> {
@@ -46,8 +52,8 @@ export async function determineRouteFromLaunchProps(props: LaunchProps): Promise
   const database = openDatabases.servers.get(serverUrl)?.database;
   const theme = await (database && getThemeForCurrentTeam(database).catch(() => undefined));
   EphemeralStore.setTheme(theme ? setThemeDefaults(theme) : getDefaultThemeByAppearance());
-  await startEntry(serverUrl, props);
-  return determineAuthenticatedRoute(serverUrl, props);
+  const above = await startEntry(serverUrl, props);
+  return {...(await determineAuthenticatedRoute(serverUrl, props)), above};
 }
 
 /** What a plain start offers for the next sign-in, under the name that the user gave it. */
@@ -60,8 +66,8 @@ async function getSignedOutServer({launchType, serverUrl}: LaunchProps) {
 }
 
 /** Closes all that is open in favour of the route. */
-export function openLaunchRoute({route, params}: LaunchRoute): void {
-  router()?.replace({pathname: route, params: propsToParams(params)});
+export function openLaunchRoute({route, params, above}: LaunchRoute): void {
+  router()?.replace({pathname: route, params: propsToParams(params)}, above);
 }
 
 /** The home, or the team selection for a user without a team. */
@@ -80,9 +86,9 @@ async function needsOnboarding() {
 }
 
 async function determineAuthenticatedRoute(serverUrl: string, params: LaunchProps) {
-  const screen = await getStartScreen(serverUrl);
-  logInfo(screen === Screens.HOME ? 'Route app to Home screen' : 'Route app to Teams screen');
-  return {route: getRouterPath(screen), params};
+  const isHome = (await getStartScreen(serverUrl)) === Screens.HOME;
+  logInfo(isHome ? 'Route app to Home screen' : 'Route app to Teams screen');
+  return {route: getRouterPath(isHome ? Screens.CHANNEL_LIST : Screens.SELECT_TEAM), params};
 }
 
 /** A server whose data may not be kept has no teams stored at a start, although the user was in one. */
@@ -95,12 +101,10 @@ async function startEntry(serverUrl: string, {launchType, coldStart, launchError
   const tapped = !launchError && extra && 'payload' in extra && extra.userInteraction ? extra.payload : undefined;
   if (launchType === Launch.Notification && tapped?.channel_id) {
     startDetached(pushNotificationEntry(serverUrl, tapped, 'Notification'), 'The entry by a notification');
-    return;
+    return undefined;
   }
   const isPlainColdStart = launchType === Launch.Normal && coldStart;
-  if (isPlainColdStart) {
-    await reopenLastViewed(serverUrl);
-  }
+  const above = isPlainColdStart ? await reopenLastViewed(serverUrl) : undefined;
   if (isPlainColdStart || launchType === Launch.DeepLink || launchType === Launch.Notification) {
     // Its answers would hold up the stored messages.
     startDetached(
@@ -108,6 +112,7 @@ async function startEntry(serverUrl: string, {launchType, coldStart, launchError
       'The entry',
     );
   }
+  return above;
 }
 
 async function reopenLastViewed(serverUrl: string) {
@@ -118,13 +123,14 @@ async function reopenLastViewed(serverUrl: string) {
   const [channel, thread] = await Promise.all([getLastViewedChannelIdAndServer(), getLastViewedThreadIdAndServer()]);
   if (thread?.server_url === serverUrl && thread.thread_id) {
     PerformanceMetricsManager.setLoadTarget('THREAD');
-    beginReopening(fetchAndSwitchToThread(serverUrl, thread.thread_id));
-  } else if (channel?.server_url === serverUrl && channel.channel_id) {
-    PerformanceMetricsManager.setLoadTarget('CHANNEL');
-    beginReopening(switchToChannelById(serverUrl, channel.channel_id));
-  } else {
-    PerformanceMetricsManager.setLoadTarget('HOME');
+    return reopen(() => fetchAndSwitchToThread(serverUrl, thread.thread_id));
   }
+  if (channel?.server_url === serverUrl && channel.channel_id) {
+    PerformanceMetricsManager.setLoadTarget('CHANNEL');
+    return reopen(() => switchToChannelById(serverUrl, channel.channel_id));
+  }
+  PerformanceMetricsManager.setLoadTarget('HOME');
+  return undefined;
 }
 
 /** A tablet would show the current channel beside the list. */

@@ -67,7 +67,7 @@ async function openOneTimeLink() {
 test('a one-time link signs in after a question, and leads from the sign-in screen to home', async () => {
   const server = await openOneTimeLink();
   expect((await answerAlert('Log in')).title).toContain(new URL(server.url).host);
-  const home = {kind: 'replace', pathname: '/(authenticated)/(home)'};
+  const home = {kind: 'replace', pathname: '/(authenticated)/(home)/channel_list'};
   await waitFor(() => expect(testDevice.router.moves()).toMatchObject([home]));
 });
 

@@ -11,6 +11,7 @@ import {logError} from '@/utils/log';
 import {delay} from '@/utils/promises';
 import {declareSlot} from '@/utils/slot';
 
+import {opensWithHome} from './above_home';
 import {propsToParams} from './params';
 import {getRouterPath} from './paths';
 import type {Opening, PropsOf} from './screen_props';
@@ -128,14 +129,27 @@ export function navigateToHomeTab<Tab extends HomeTab>(tab: Tab, ...[params]: Op
 /** Shows the screen beside the channel list, or on a phone above it. */
 export async function showInHome<Screen extends PaneScreen>(screen: Screen, ...props: Opening<Screen>): Promise<void> {
   if (!device.isTablet()) {
-    await NavigationStore.waitUntilScreenHasLoaded(Screens.HOME);
-    await dismissAllRoutesAndPopToScreen(screen, ...props);
+    if (!opensWithHome(targetOf(screen, props[0]))) {
+      await NavigationStore.waitUntilScreenHasLoaded(Screens.HOME);
+      await dismissAllRoutesAndPopToScreen(screen, ...props);
+    }
     return;
   }
   if (screen === Screens.CHANNEL && NavigationStore.isScreenInStack(Screens.HOME)) {
     await navigateToRoot();
   }
   events.emit(Navigation.NAVIGATION_HOME, screen, props[0]);
+}
+
+/** Waits for the home, so that going back leads there. */
+export async function openAboveHome<Screen extends ScreenName>(
+  screen: Screen,
+  ...props: Opening<Screen>
+): Promise<void> {
+  if (!opensWithHome(targetOf(screen, props[0]))) {
+    await NavigationStore.waitUntilScreenHasLoaded(Screens.CHANNEL_LIST);
+    navigateToScreen(screen, ...props);
+  }
 }
 
 /** Opens a phone's screen right above the channel list. Where others lie there, going back from them leads to it. */
@@ -150,6 +164,10 @@ export function openAboveChannelList(screen: PaneScreen, props?: object): void {
       (uncovered) =>
         uncovered && !device.isTablet() && open('openAboveChannelList', getRouterPath(screen), props, 'push'),
     );
+}
+
+function targetOf(screen: ScreenName, props?: object) {
+  return {pathname: getRouterPath(screen), params: propsToParams(props)};
 }
 
 function dismissToChannelList() {

@@ -2,7 +2,7 @@ import {createFact, createSignal, useSignal} from '@/platform/signal';
 
 import type {NavigationRoot, NavigationState, OwnRoute, RouterDriver, RouterPort, ScreenOptions, Target} from '.';
 
-type Move = {kind: 'push' | 'replace' | 'back' | 'dismissTo' | 'dismissAll'} & Partial<Target>;
+type Move = {kind: 'push' | 'replace' | 'back' | 'dismissTo' | 'dismissAll'; above?: Target} & Partial<Target>;
 
 const state = createFact<NavigationState | undefined>('navigation state', undefined);
 const params = createFact<Record<string, string | undefined>>('route parameters', {});
@@ -22,7 +22,7 @@ function canGoBack(navigator = state.get()): boolean {
 // It records where the app wants to go; where the app is, the test says with `setState`.
 const router: RouterPort = {
   push: (to) => moves.push({kind: 'push', ...to}),
-  replace: (to) => moves.push({kind: 'replace', ...to}),
+  replace: (to, above) => moves.push({kind: 'replace', ...to, ...(above && {above})}),
   back: () => moves.push({kind: 'back'}),
   dismissTo: (to) => moves.push({kind: 'dismissTo', ...to}),
   dismissAll: () => moves.push({kind: 'dismissAll'}),

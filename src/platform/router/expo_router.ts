@@ -53,7 +53,7 @@ function browserHeader({headerLeft, headerStyle}: ScreenOptions) {
 function portOf(container: Container): RouterPort {
   return {
     push: (to) => push(container, to),
-    replace: (to) => replace(container, to),
+    replace: (to, above) => (above ? replaceAll(container, [to, above]) : replace(container, to)),
     back: () => router.back(),
     dismissTo: (to) => dismissTo(container, to),
     dismissAll: () => router.dismissAll(),
@@ -103,6 +103,23 @@ function replace(container: Container, to: Target) {
   } else {
     router.replace(to);
   }
+}
+
+/** The router would draw one route after the other, and the whole app with each. */
+function replaceAll(container: Container, targets: Target[]) {
+  const paths = targets.map(({pathname, params}) => ({names: pathname.split('/').slice(1), params}));
+  container.dispatch({type: 'RESET', payload: stateOf(paths), target: rootStack(container)?.key});
+}
+
+function stateOf(paths: {names: string[]; params: Target['params']}[]): NavigationState {
+  const routes = [...new Set(paths.map(({names}) => names[0]))].map((name) => {
+    const within = paths.filter(({names}) => names[0] === name);
+    const inner = within
+      .filter(({names}) => names.length > 1)
+      .map(({names, params}) => ({names: names.slice(1), params}));
+    return inner.length > 0 ? {name, state: stateOf(inner)} : {name, params: within[0].params};
+  });
+  return {routes, index: routes.length - 1};
 }
 
 /** The router's own `dismissTo` works in one stack: from a modal it lays a second screen on the first, and it leaves tabs alone. */

@@ -10,8 +10,8 @@ export type Target = {pathname: string; params: Record<string, string>};
 /** The router for code outside React. It moves after the next drawing; only the last three act at once. */
 export interface RouterPort {
   push(to: Target): void;
-  /** To another group: all that is open goes. */
-  replace(to: Target): void;
+  /** To another group: all that is open goes. What shall lie above it opens in the same move. */
+  replace(to: Target, above?: Target): void;
   back(): void;
   /** Closes all that lies above the route, in whatever group, and gives it these parameters. */
   dismissTo(to: Target): void;

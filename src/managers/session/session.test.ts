@@ -121,7 +121,7 @@ test.each([
 );
 
 test.each([
-  {which: 'active', moves: ['/(authenticated)/(home)']},
+  {which: 'active', moves: ['/(authenticated)/(home)/channel_list']},
   {which: 'background', moves: []},
 ])(
   'refusals by the $which server end exactly its session, once, and the user is offered its sign-in',
@@ -179,7 +179,7 @@ test('a server whose session has ended already is removed without a warning', as
 test("after an expiry the sign-in opens above the other server's home", async () => {
   await signedInServer();
   events.emit('SESSION_EXPIRED', (await signedInServer()).serverUrl);
-  await waitFor(() => expect(routes()).toEqual(['/(authenticated)/(home)', expect.stringMatching(/modals.*server$/)]));
+  await waitFor(() => expect(routes()).toEqual(['/(authenticated)/(home)/channel_list', expect.stringMatching(/modals.*server$/)]));
 });
 
 test('failing steps do not keep the messages on the device', async () => {

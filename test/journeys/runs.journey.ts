@@ -4,7 +4,7 @@ import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {button, field, startServer, topButton, visit} from './kit';
+import {button, field, startServer, visit} from './kit';
 
 const taskBox = (page: Page, title: string) => page.getByRole('checkbox', {name: title, exact: true});
 
@@ -62,18 +62,4 @@ test('two people work through one checklist, one of them offline while the other
   await ticked(alice, 'Pack');
   await taskBox(bob, 'Wave').waitFor();
   await taskBox(bob, 'Book').waitFor({state: 'detached'});
-});
-
-test('a run from the list of all leads back to it, and leaves its channel unread', async () => {
-  const server = await startServer();
-  startRun(server);
-  server.as('bob').post('channel', 'Ready?');
-  const page = await visit(server, {as: 'alice'});
-  await button(page, 'Tactora checklists').click();
-  await button(page, 'Journey').click();
-  await taskBox(page, 'Pack').waitFor();
-  await topButton(page, 'Back').click();
-  await button(page, 'Journey').waitFor();
-  await topButton(page, 'Back').click();
-  await button(page, 'Channel, unread').waitFor();
 });

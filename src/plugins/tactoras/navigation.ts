@@ -1,10 +1,15 @@
+import type {IntlShape} from 'react-intl';
+
+import {joinIfNeededAndSwitchToChannel} from '@/actions/remote/channel_link';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {errorBadChannel} from '@/managers/alerts';
 import {type ScreenCallbacks, setCallback} from '@/managers/navigation/callbacks';
 import {navigateToChannelInfoScreen, navigateToScreen} from '@/managers/navigation/navigate';
 import type {Opening, PropsOf} from '@/managers/navigation/screen_props';
 import {NavigationStore} from '@/managers/navigation/store';
 
+import {type AnyRun, runFields} from './fields';
 import {fetchIsTactorasEnabled, getTactoraRunById} from './queries';
 import {fetchTactoraRun} from './run_actions';
 
@@ -16,6 +21,16 @@ export function goToTactoraRuns(channelId: string, channelName: string, {inModal
 /** The screen fetches a run that is not stored. */
 export function goToTactoraRun(tactoraRunId: string): void {
   open(Screens.TACTORA_RUN, {tactoraRunId});
+}
+
+/** Joins the run's channel where needed, and opens the run above it. Tells the user when the channel is out of reach. */
+export async function goToTactoraRunWithChannelSwitch(intl: IntlShape, serverUrl: string, run: AnyRun): Promise<void> {
+  const {id, channelId, teamId} = runFields(run);
+  const [channel, team] = [{id: channelId}, {id: teamId}];
+  const result = await joinIfNeededAndSwitchToChannel(serverUrl, channel, team, errorBadChannel, intl);
+  if (!('error' in result)) {
+    goToTactoraRun(id);
+  }
 }
 
 /** Few of the finished runs stay stored: any other one is fetched first. Resolves to the obstacle, if there is one. */

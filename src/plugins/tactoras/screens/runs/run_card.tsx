@@ -7,7 +7,7 @@ import {getFriendlyDate} from '@/components/dates/friendly_date';
 import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {UserAvatarsStack} from '@/components/user/user_avatars_stack';
-import type {Screens} from '@/constants/screens';
+import {Screens} from '@/constants/screens';
 import {useObserved, useRecord} from '@/database/hooks';
 import {Model} from '@/database/records/model';
 import {useServer} from '@/database/server_context';
@@ -16,10 +16,11 @@ import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {startDetached} from '@/utils/detached';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {type AnyRun, runFields} from '../../fields';
-import {goToTactoraRun} from '../../navigation';
+import {goToTactoraRun, goToTactoraRunWithChannelSwitch} from '../../navigation';
 import {useRunPeople} from '../../people';
 import {ProgressBar} from '../../progress_bar';
 import {observeTactoraRunProgress} from '../../queries';
@@ -32,7 +33,7 @@ type Props = {run: AnyRun; location: typeof Screens.PARTICIPANT_TACTORAS | typeo
 export function RunCard({run, location}: Props) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
-  const {database} = useServer();
+  const {serverUrl, database} = useServer();
   useRecord(run);
   const {id, name, channelId, updateAt} = runFields(run);
   const {owner, participants} = useRunPeople(run);
@@ -40,7 +41,13 @@ export function RunCard({run, location}: Props) {
     () => (run instanceof Model ? observeTactoraRunProgress(database, run.id) : of(getProgressFromRun(run))),
     [database, run],
   );
-  const open = usePreventDoubleTap(() => goToTactoraRun(id));
+  const open = usePreventDoubleTap(() => {
+    if (location === Screens.PARTICIPANT_TACTORAS) {
+      startDetached(goToTactoraRunWithChannelSwitch(intl, serverUrl, run), 'Opening a run');
+    } else {
+      goToTactoraRun(id);
+    }
+  });
   const showProfile = (userId: string) => openUserProfile({userId, channelId, location});
   return (
     <View style={styles.card}>

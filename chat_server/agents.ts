@@ -1,4 +1,4 @@
-import {AGENT_POST_TYPES} from '@/constants/agents';
+import {AGENT_POST_TYPES} from '@/constants/agent';
 import {WebsocketEvents} from '@/constants/websocket';
 import type {RawChannel} from '@/types/channel';
 import type {RawPost} from '@/types/post';

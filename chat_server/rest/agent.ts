@@ -1,7 +1,7 @@
 // Node's own timers, which a test's fake ones leave alone.
 import {setTimeout as sleep} from 'node:timers/promises';
 
-import {AGENT_ANALYSIS_SUMMARY, ToolApprovalStage} from '@/constants/agents';
+import {AGENT_ANALYSIS_SUMMARY, ToolApprovalStage} from '@/constants/agent';
 import {DAY} from '@/constants/durations';
 import type {Agent as ListedAgent, RawAiBot, RawAiThread} from '@/types/agent';
 

@@ -1,4 +1,4 @@
-import {AppBindingLocations, AppCallResponseTypes, AppFieldTypes} from '@/constants/apps';
+import {AppBindingLocations, AppCallResponseTypes, AppFieldTypes} from '@/constants/app';
 import type {AppBinding, AppCallResponse, AppField, AppForm} from '@/types/app';
 import type {RawChannel} from '@/types/channel';
 import type {RawPost} from '@/types/post';

@@ -1,6 +1,6 @@
 import {DAY} from '@/constants/durations';
 import {TACTORAS_PLUGIN_ID} from '@/constants/plugins';
-import {TACTORA_RUN_FINISHED} from '@/constants/tactoras';
+import {TACTORA_RUN_FINISHED} from '@/constants/tactora';
 
 import {ApiError, forbidden, found, invalid, notFound} from '../http/errors';
 import {created, OK} from '../http/reply';

@@ -1,4 +1,4 @@
-import {AGENT_POST_TYPES, type ApprovalStage, CONTROL_SIGNALS, ToolApprovalStage} from '@/constants/agents';
+import {AGENT_POST_TYPES, type ApprovalStage, CONTROL_SIGNALS, ToolApprovalStage} from '@/constants/agent';
 import type {RawPost} from '@/types/post';
 
 import {ApiError} from '../http/errors';

@@ -1,7 +1,7 @@
 // Node's own timers, which a test's fake ones leave alone.
 import {setTimeout as sleep} from 'node:timers/promises';
 
-import {type ApprovalStage, CONTROL_SIGNALS, ToolApprovalStage, ToolCallStatus} from '@/constants/agents';
+import {type ApprovalStage, CONTROL_SIGNALS, ToolApprovalStage, ToolCallStatus} from '@/constants/agent';
 import {WebsocketEvents} from '@/constants/websocket';
 import type {AgentPostUpdate} from '@/types/agent';
 import type {PostProps} from '@/types/post';

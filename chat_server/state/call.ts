@@ -1,4 +1,4 @@
-import {Calls} from '@/constants/calls';
+import {Calls} from '@/constants/call';
 import {CALLS_PLUGIN_ID} from '@/constants/plugins';
 import type {CallsVersion, RawCall, RawCallJob, RawCallsConfig, RawCallSession} from '@/types/call';
 

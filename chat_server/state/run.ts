@@ -1,5 +1,5 @@
 import {TACTORAS_PLUGIN_ID} from '@/constants/plugins';
-import {TACTORA_RUN_FINISHED, TACTORA_RUN_TYPES, TACTORAS_UPDATE_STATUS_POST_TYPE} from '@/constants/tactoras';
+import {TACTORA_RUN_FINISHED, TACTORA_RUN_TYPES, TACTORAS_UPDATE_STATUS_POST_TYPE} from '@/constants/tactora';
 import type {RawPropertyValue} from '@/types/property';
 import type {RawChecklist, RawChecklistItem, RawRunPropertyField, RawTactora, RawTactoraRun} from '@/types/tactora';
 import type {RawUser} from '@/types/user';

@@ -1,4 +1,4 @@
-import {Ringtone} from '@/constants/calls';
+import {Ringtone} from '@/constants/call';
 import type {RawUser} from '@/types/user';
 
 import {publish} from './events';

@@ -1,7 +1,7 @@
 import {defineMessages, type MessageDescriptor} from 'react-intl';
 
-import {Calls} from '@/constants/calls';
-import {Preferences} from '@/constants/preferences';
+import {Calls} from '@/constants/call';
+import {Preferences} from '@/constants/preference';
 import type {UserModel} from '@/database/models/user';
 import type {UserNotifyProps} from '@/types/user';
 

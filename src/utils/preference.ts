@@ -1,5 +1,5 @@
 import {General} from '@/constants/general';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 
 const {DISPLAY_SETTINGS} = Preferences.CATEGORIES;
 

@@ -1,6 +1,6 @@
 import {longReport} from '@chat_server/agents';
 
-import {AGENT_POST_TYPES} from '@/constants/agents';
+import {AGENT_POST_TYPES} from '@/constants/agent';
 import {WebsocketEvents} from '@/constants/websocket';
 import {delay} from '@/utils/promises';
 

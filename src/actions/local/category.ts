@@ -1,5 +1,5 @@
 import {type ActionResult, localAction} from '@/actions/frame';
-import {CHANNELS_CATEGORY, DMS_CATEGORY} from '@/constants/categories';
+import {CHANNELS_CATEGORY, DMS_CATEGORY} from '@/constants/category';
 import {QX_TABLES} from '@/constants/database';
 import type {CategoryModel} from '@/database/models/category';
 import type {PrepareOption} from '@/database/operator/base';
@@ -19,7 +19,7 @@ import {has} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
 import type {RawCategory, RawCategoryChannel} from '@/types/category';
-import {makeCategoryChannelId, putFirst} from '@/utils/categories';
+import {makeCategoryChannelId, putFirst} from '@/utils/category';
 import {isDMorGM} from '@/utils/channel';
 import {type AnyChannel, channelFields} from '@/utils/fields';
 import {unique} from '@/utils/lists';

@@ -1,7 +1,7 @@
 // An administrator can assign channels to named categories, which stand above the user's own.
 // The server tells only the name for each channel: the categories are made here.
 import {type ActionResult, localAction} from '@/actions/frame';
-import {MANAGED_LOCAL_CATEGORY_PREFIX} from '@/constants/categories';
+import {MANAGED_LOCAL_CATEGORY_PREFIX} from '@/constants/category';
 import {
   getManagedCategoriesEnabled,
   getManagedCategoryChannelById,

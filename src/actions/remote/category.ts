@@ -1,13 +1,13 @@
 import {type ActionResult, type FetchOptions, orThrow, remoteAction} from '@/actions/frame';
 import {storeCategories} from '@/actions/local/category';
 import {mergeManagedMappingsIntoSidebarCategories} from '@/actions/local/managed_category';
-import {CHANNELS_CATEGORY, DMS_CATEGORY, FAVORITES_CATEGORY} from '@/constants/categories';
+import {CHANNELS_CATEGORY, DMS_CATEGORY, FAVORITES_CATEGORY} from '@/constants/category';
 import {getCategoryByType, getChannelCategory, getManagedCategoriesEnabled} from '@/database/queries/category';
 import {getChannelById} from '@/database/queries/channel';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {showFavoriteChannelSnackbar} from '@/managers/snack_bar';
 import type {RawCategory} from '@/types/category';
-import {putFirst, takeOut} from '@/utils/categories';
+import {putFirst, takeOut} from '@/utils/category';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 

@@ -1,7 +1,7 @@
 import {type ActionResult} from '@/actions/frame';
 import {socketClients} from '@/client/websocket/registry';
 import {Events} from '@/constants/events';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import {DatabaseManager} from '@/database/manager';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import type {Database} from '@/database/records/database';

@@ -3,7 +3,7 @@ import {storeChanges} from '@/actions/local/batch';
 import {addChannelToDefaultCategory, handleConvertedGMCategories} from '@/actions/local/category';
 import {prepareNewChannel} from '@/actions/local/channel_store';
 import {General} from '@/constants/general';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById, getChannelByName, getMyChannel} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';

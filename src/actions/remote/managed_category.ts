@@ -1,7 +1,7 @@
 import {type ActionResult, remoteAction, requestAction} from '@/actions/frame';
 import {storeCategories} from '@/actions/local/category';
 import {withManagedChannel} from '@/actions/local/managed_category';
-import {MANAGED_CHANNEL_CATEGORIES_FIELD, MANAGED_CHANNEL_CATEGORIES_GROUP} from '@/constants/categories';
+import {MANAGED_CHANNEL_CATEGORIES_FIELD, MANAGED_CHANNEL_CATEGORIES_GROUP} from '@/constants/category';
 import {getManagedCategoriesEnabled} from '@/database/queries/category';
 import {isDMorGM} from '@/utils/channel';
 import {EphemeralStore, type ManagedCategoryPropertyIds} from '@/utils/ephemeral_store';

@@ -1,7 +1,7 @@
 import {type ActionResult, localAction, remoteAction, requestAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import type {ChannelModel} from '@/database/models/channel';
 import type {PreferenceModel} from '@/database/models/preference';
 import type {PrepareOption} from '@/database/operator/base';

@@ -2,7 +2,7 @@ import {hearEvents} from '@test/events';
 import {aCategory, aPropertyField, aPropertyValue} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 
-import {MANAGED_CHANNEL_CATEGORIES_FIELD, MANAGED_CHANNEL_CATEGORIES_GROUP as GROUP} from '@/constants/categories';
+import {MANAGED_CHANNEL_CATEGORIES_FIELD, MANAGED_CHANNEL_CATEGORIES_GROUP as GROUP} from '@/constants/category';
 import {getManagedCategoryForChannel, queryCategoriesById} from '@/database/queries/category';
 
 test('a category that has just been created takes its place in the order', async () => {

@@ -3,7 +3,7 @@ import {useIntl} from 'react-intl';
 
 import {addFilesToDraft} from '@/actions/local/draft';
 import type {DraftPlace} from '@/actions/local/draft_change';
-import {UPLOAD_ERROR_SHOW_INTERVAL} from '@/constants/files';
+import {UPLOAD_ERROR_SHOW_INTERVAL} from '@/constants/file';
 import {DEFAULT_SERVER_MAX_FILE_SIZE} from '@/constants/post_draft';
 import {useObservedAll} from '@/database/hooks';
 import {observeConfigIntValue, observeMaxFileCount} from '@/database/queries/config';

@@ -6,7 +6,7 @@ import {savePreferredSkinTone} from '@/actions/remote/preference';
 import {PressableOpacity} from '@/components/press/pressable_opacity';
 import {Tooltip} from '@/components/tutorial/tooltip';
 import {useTutorialOnce} from '@/components/tutorial/use_tutorial_once';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import type {Theme} from '@/constants/themes';
 import {Tutorial} from '@/constants/tutorial';
 import {useServerUrl} from '@/database/server_context';

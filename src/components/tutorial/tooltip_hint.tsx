@@ -4,7 +4,7 @@ import {StyleSheet, Text, View} from 'react-native';
 
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import {changeOpacity} from '@/theme/colors';
 import {typography} from '@/theme/typography';
 

@@ -1,6 +1,6 @@
 // An event brings only the fields that have changed, so every column that a record leaves out keeps its stored value.
 
-import {TACTORA_RUN_TYPES} from '@/constants/tactoras';
+import {TACTORA_RUN_TYPES} from '@/constants/tactora';
 import type {TactoraChecklistModel} from '@/database/models/tactora_checklist';
 import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
 import type {TactoraRunModel} from '@/database/models/tactora_run';

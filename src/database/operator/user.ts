@@ -1,5 +1,5 @@
 import {QX_TABLES} from '@/constants/database';
-import {CATEGORIES_TO_KEEP} from '@/constants/preferences';
+import {CATEGORIES_TO_KEEP} from '@/constants/preference';
 import type {PreferenceModel} from '@/database/models/preference';
 import type {UserModel} from '@/database/models/user';
 import type {Editable} from '@/database/records/model';

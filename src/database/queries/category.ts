@@ -1,12 +1,12 @@
 // A channel has one link to an ordinary category of its team, and may have a second one to a managed category.
 import {distinctUntilChanged, map, type Observable} from 'rxjs';
 
-import {FAVORITES_CATEGORY, MANAGED_LOCAL_CATEGORY_PREFIX} from '@/constants/categories';
+import {FAVORITES_CATEGORY, MANAGED_LOCAL_CATEGORY_PREFIX} from '@/constants/category';
 import {QX_TABLES} from '@/constants/database';
 import {has, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {CategoryType} from '@/types/category';
-import {makeCategoryChannelId} from '@/utils/categories';
+import {makeCategoryChannelId} from '@/utils/category';
 
 import {getConfigBooleanValue} from './config';
 import {findOrNothing} from './find';

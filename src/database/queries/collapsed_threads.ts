@@ -2,7 +2,7 @@
 import {combineLatest, distinctUntilChanged, map, type Observable} from 'rxjs';
 
 import {Config} from '@/constants/config';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import type {Database} from '@/database/records/database';
 import {getDisplayNamePreference, type PreferenceList} from '@/utils/preference';
 import {isMinimumServerVersion} from '@/utils/server_version';

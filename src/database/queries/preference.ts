@@ -1,7 +1,7 @@
 import {distinctUntilChanged, map, type Observable} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import type {Theme} from '@/constants/themes';
 import type {Database} from '@/database/records/database';
 import {safeParseJSON} from '@/utils/json';

@@ -1,14 +1,14 @@
 import {combineLatest, map, type Observable, switchMap} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import type {TeamModel} from '@/database/models/team';
 import {has, not, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {AnyTeam} from '@/utils/fields';
 import {DEFAULT_LOCALE} from '@/utils/locale';
 import {getPreferenceValue, type PreferenceList} from '@/utils/preference';
-import {selectDefaultTeam, sortTeamsByUserPreference} from '@/utils/teams';
+import {selectDefaultTeam, sortTeamsByUserPreference} from '@/utils/team';
 
 import {getConfigValue} from './config';
 import {findOrNothing} from './find';

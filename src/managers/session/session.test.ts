@@ -179,7 +179,9 @@ test('a server whose session has ended already is removed without a warning', as
 test("after an expiry the sign-in opens above the other server's home", async () => {
   await signedInServer();
   events.emit('SESSION_EXPIRED', (await signedInServer()).serverUrl);
-  await waitFor(() => expect(routes()).toEqual(['/(authenticated)/(home)/channel_list', expect.stringMatching(/modals.*server$/)]));
+  await waitFor(() =>
+    expect(routes()).toEqual(['/(authenticated)/(home)/channel_list', expect.stringMatching(/modals.*server$/)]),
+  );
 });
 
 test('failing steps do not keep the messages on the device', async () => {

@@ -1,4 +1,4 @@
-import {AGENT_POST_TYPES, type ApprovalStage, ToolApprovalStage, ToolCallStatus} from '@/constants/agents';
+import {AGENT_POST_TYPES, type ApprovalStage, ToolApprovalStage, ToolCallStatus} from '@/constants/agent';
 import type {Annotation, ToolCall} from '@/types/agent';
 import type {PostProps} from '@/types/post';
 import {safeParseJSON} from '@/utils/json';

@@ -1,6 +1,6 @@
 // Turns a conversation, as the plugin keeps it, into what one answer in it shows.
 
-import {type ApprovalStage, ToolApprovalStage, ToolCallStatus} from '@/constants/agents';
+import {type ApprovalStage, ToolApprovalStage, ToolCallStatus} from '@/constants/agent';
 import type {Annotation, ContentBlock, RawConversation, RawConversationTurn, ToolCall} from '@/types/agent';
 import {safeArrayCast} from '@/utils/json';
 import {ensureString, isRecord, isString, secureGetFromRecord} from '@/utils/type_tests';

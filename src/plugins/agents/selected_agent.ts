@@ -1,7 +1,7 @@
 import {distinctUntilChanged, map, type Observable} from 'rxjs';
 
 import {saveOwnPreference} from '@/actions/remote/preference';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import {queryPreferencesByCategoryAndName} from '@/database/queries/preference';
 import type {Database} from '@/database/records/database';
 import {logWarning} from '@/utils/log';

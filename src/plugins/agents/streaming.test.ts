@@ -1,4 +1,4 @@
-import {ToolCallStatus} from '@/constants/agents';
+import {ToolCallStatus} from '@/constants/agent';
 import type {AgentPostUpdate} from '@/types/agent';
 import {forgetServer} from '@/utils/server_memory';
 

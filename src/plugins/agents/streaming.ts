@@ -2,7 +2,7 @@
 
 import {throttleTime} from 'rxjs';
 
-import {CONTROL_SIGNALS, ToolCallStatus} from '@/constants/agents';
+import {CONTROL_SIGNALS, ToolCallStatus} from '@/constants/agent';
 import {SECOND} from '@/constants/durations';
 import {useObserved} from '@/database/hooks';
 import type {AgentPostUpdate, Annotation, ToolCall} from '@/types/agent';

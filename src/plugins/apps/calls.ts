@@ -2,7 +2,7 @@ import {defineMessages, type IntlShape} from 'react-intl';
 
 import {requestAction} from '@/actions/frame';
 import {sendEphemeralPost} from '@/actions/remote/ephemeral_post';
-import {AppCallResponseTypes} from '@/constants/apps';
+import {AppCallResponseTypes} from '@/constants/app';
 import {getActiveServerUrl} from '@/database/queries/servers';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
 import {openAppsForm} from '@/managers/navigation/openers';

@@ -1,4 +1,4 @@
-import {AppBindingLocations} from '@/constants/apps';
+import {AppBindingLocations} from '@/constants/app';
 import {useObserved} from '@/database/hooks';
 import {observeCurrentTeamId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';

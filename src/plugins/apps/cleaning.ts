@@ -1,5 +1,5 @@
 // What apps describe comes from outside. Whatever could not be shown or run is left out, before anything looks at it.
-import {AppBindingLocations, AppFieldTypes} from '@/constants/apps';
+import {AppBindingLocations, AppFieldTypes} from '@/constants/app';
 import {MAX_DRAWN_PARTS} from '@/constants/view';
 import type {AppBinding, AppField, AppForm, AppSelectOption} from '@/types/app';
 import {generateId} from '@/utils/ids';

@@ -4,7 +4,7 @@ import {signedInServer} from '@test/signed_in_server';
 import {emissionsOf} from '@test/streams';
 
 import {refreshBindings, refreshThreadBindings} from '@/actions/slots';
-import {AppBindingLocations} from '@/constants/apps';
+import {AppBindingLocations} from '@/constants/app';
 import {APPS_PLUGIN_ID} from '@/constants/plugins';
 
 import {getBindings, isAppsEnabled, observeBindings, refreshAppBindings} from './offer';

@@ -1,4 +1,4 @@
-import {AppBindingLocations} from '@/constants/apps';
+import {AppBindingLocations} from '@/constants/app';
 import type {ScreenName} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';

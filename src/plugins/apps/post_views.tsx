@@ -6,7 +6,7 @@ import {PostButton} from '@/components/post_list/content/attachments/button';
 import {getStyles} from '@/components/post_list/content/attachments/styles';
 import {ActionSelect} from '@/components/qx_blocks/action_select';
 import {ShowMore} from '@/components/show_more';
-import {AppBindingLocations} from '@/constants/apps';
+import {AppBindingLocations} from '@/constants/app';
 import type {ScreenName} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
 import {useTheme} from '@/theme/provider';

@@ -1,6 +1,6 @@
 import {stopClock} from '@test/clock';
 
-import {Calls} from '@/constants/calls';
+import {Calls} from '@/constants/call';
 
 import {
   newCurrentCall,

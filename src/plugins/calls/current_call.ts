@@ -1,4 +1,4 @@
-import {Calls, mosThreshold} from '@/constants/calls';
+import {Calls, mosThreshold} from '@/constants/call';
 import {Screens} from '@/constants/screens';
 import {dismissBottomSheet} from '@/managers/navigation/sheet';
 import {NavigationStore} from '@/managers/navigation/store';

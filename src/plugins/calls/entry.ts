@@ -1,5 +1,5 @@
 import type {RequestGroupLabel} from '@/client/rest/request_options';
-import {Calls} from '@/constants/calls';
+import {Calls} from '@/constants/call';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getConfigValue} from '@/database/queries/config';
 import {getCurrentUserId} from '@/database/queries/system';

@@ -21,7 +21,7 @@ import {eventually} from '@test/eventually';
 import {signedInServer} from '@test/signed_in_server';
 
 import {EVENT_HANDLERS} from '@/actions/websocket/events';
-import {Calls} from '@/constants/calls';
+import {Calls} from '@/constants/call';
 import {CALLS_PLUGIN_ID} from '@/constants/plugins';
 import {WebsocketEvents as Event} from '@/constants/websocket';
 import {getCurrentUserId} from '@/database/queries/system';

@@ -1,7 +1,7 @@
 import {fetchUsersByIds} from '@/actions/remote/user';
 import type {EventHandler, EventRow} from '@/actions/websocket/handler';
 import {parseField} from '@/actions/websocket/parse_field';
-import {Calls} from '@/constants/calls';
+import {Calls} from '@/constants/call';
 import {WebsocketEvents as Event} from '@/constants/websocket';
 import {events} from '@/platform/events';
 import type {CallCaption, CallReaction, RawCall, RawCallJob} from '@/types/call';

@@ -3,7 +3,7 @@ import {stopClock} from '@test/clock';
 import {eventually} from '@test/eventually';
 import {signedInServer} from '@test/signed_in_server';
 
-import {Calls} from '@/constants/calls';
+import {Calls} from '@/constants/call';
 import {testDevice} from '@/platform/testing';
 
 import {newCurrentCall} from './current_call';

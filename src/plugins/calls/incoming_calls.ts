@@ -1,5 +1,5 @@
 import {requestAction} from '@/actions/frame';
-import {Calls, ChannelType} from '@/constants/calls';
+import {Calls, ChannelType} from '@/constants/call';
 import {General} from '@/constants/general';
 import {openDatabases} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';

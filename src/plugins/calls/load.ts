@@ -2,7 +2,7 @@ import {type ActionResult, requestAction} from '@/actions/frame';
 import {fetchPluginManifest} from '@/actions/remote/plugin';
 import {fetchUsersByIds} from '@/actions/remote/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
-import {Calls} from '@/constants/calls';
+import {Calls} from '@/constants/call';
 import {CALLS_PLUGIN_ID} from '@/constants/plugins';
 import type {RawCall, RawCallJob} from '@/types/call';
 import {startDetached} from '@/utils/detached';

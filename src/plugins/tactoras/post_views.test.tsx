@@ -4,7 +4,7 @@ import {signedInServer} from '@test/signed_in_server';
 import {screen} from '@testing-library/react-native';
 
 import {Screens} from '@/constants/screens';
-import {TACTORAS_UPDATE_STATUS_POST_TYPE} from '@/constants/tactoras';
+import {TACTORAS_UPDATE_STATUS_POST_TYPE} from '@/constants/tactora';
 import {getPostById} from '@/database/queries/post';
 
 import {isStatusUpdatePost, StatusUpdatePost} from './post_views';

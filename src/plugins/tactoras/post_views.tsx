@@ -9,7 +9,7 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {openUsersSheet} from '@/components/user/user_avatars_stack/users_list';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {ScreenName} from '@/constants/screens';
-import {TACTORAS_UPDATE_STATUS_POST_TYPE} from '@/constants/tactoras';
+import {TACTORAS_UPDATE_STATUS_POST_TYPE} from '@/constants/tactora';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {queryUsersById} from '@/database/queries/user';

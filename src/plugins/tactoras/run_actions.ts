@@ -1,7 +1,7 @@
 import {type FetchOptions, remoteAction, requestAction} from '@/actions/frame';
 import {fetchMyChannel} from '@/actions/remote/channel';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
-import {TACTORA_RUN_FINISHED} from '@/constants/tactoras';
+import {TACTORA_RUN_FINISHED} from '@/constants/tactora';
 import {getMyChannel} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {StatusUpdate, TactoraRunsParams, TactorasParams} from '@/types/tactora';

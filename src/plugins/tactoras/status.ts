@@ -1,5 +1,5 @@
 import {HOUR} from '@/constants/durations';
-import {TACTORA_RUN_FINISHED} from '@/constants/tactoras';
+import {TACTORA_RUN_FINISHED} from '@/constants/tactora';
 import type {RawTactoraRun} from '@/types/tactora';
 
 import {type AnyRun, type AnyTask, runFields, taskFields} from './fields';

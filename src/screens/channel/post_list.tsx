@@ -10,7 +10,7 @@ import {useIsLoadingPosts} from '@/components/post_list/use_is_loading_posts';
 import {useMorePages} from '@/components/post_list/use_more_pages';
 import {LoadFailed} from '@/components/states/load_failed';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';

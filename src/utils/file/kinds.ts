@@ -1,4 +1,4 @@
-import {Files} from '@/constants/files';
+import {Files} from '@/constants/file';
 
 import {fileFields, type AnyFile} from '../fields';
 import {extractExtension, lookupMimeType, withoutParameters} from './mime';

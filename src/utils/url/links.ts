@@ -1,4 +1,4 @@
-import {Files} from '@/constants/files';
+import {Files} from '@/constants/file';
 import {LocalConfig} from '@/constants/local_config';
 
 const LINK = String.raw`(?:https?|ftp)://[-A-Z0-9+&\u2019@#/%?=()~_|!:,.;]*[-A-Z0-9+&@#/%=~()_|]`;

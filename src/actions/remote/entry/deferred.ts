@@ -9,14 +9,14 @@ import {fetchTeamsThreads, syncTeamThreads} from '@/actions/remote/thread_sync';
 import {updateAllUsersSince} from '@/actions/remote/user';
 import {inTurnOf, NO_CHANNEL} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import type {RawTeam} from '@/types/team';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {DEFAULT_LOCALE} from '@/utils/locale';
 import {delay} from '@/utils/promises';
+import {sortTeamsByUserPreference} from '@/utils/team';
 import {awaitsOtherTeamsOf} from '@/utils/team_loading';
-import {sortTeamsByUserPreference} from '@/utils/teams';
 
 import {refetchCrossedChannels} from './crossed_events';
 import {type ChannelData, type EntryData, joinedTeams, onlyTeam} from './data';

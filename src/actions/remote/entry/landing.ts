@@ -1,5 +1,5 @@
 import {General} from '@/constants/general';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import {Screens} from '@/constants/screens';
 import {getCurrentChannelId, getCurrentTeamId} from '@/database/queries/system';
 import {getTeamChannelHistory} from '@/database/queries/team_history';
@@ -8,7 +8,7 @@ import type {ClientConfig} from '@/types/config';
 import {isDefaultChannel, isDMorGM, sortChannelsByDisplayName} from '@/utils/channel';
 import {DEFAULT_LOCALE} from '@/utils/locale';
 import {getPreferenceValue} from '@/utils/preference';
-import {selectDefaultTeam} from '@/utils/teams';
+import {selectDefaultTeam} from '@/utils/team';
 
 import {type ChannelData, type EntryData, joinedTeams} from './data';
 

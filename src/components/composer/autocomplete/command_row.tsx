@@ -3,7 +3,7 @@ import {Text, View} from 'react-native';
 
 import {CachedImage, SvgImage} from '@/components/pictures/cached_image';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {COMMAND_SUGGESTION_ERROR} from '@/constants/apps';
+import {COMMAND_SUGGESTION_ERROR} from '@/constants/app';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';

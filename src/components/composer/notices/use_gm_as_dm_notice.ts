@@ -4,7 +4,7 @@ import {firstValueFrom} from 'rxjs';
 
 import {savePreference} from '@/actions/remote/preference';
 import {General} from '@/constants/general';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import {getChannelById} from '@/database/queries/channel';
 import {observeHasGMasDMFeature} from '@/database/queries/features';
 import {observePreferenceAsBool} from '@/database/queries/preference';

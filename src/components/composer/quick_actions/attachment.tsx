@@ -1,6 +1,6 @@
 import {useIntl} from 'react-intl';
 
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import {useObserved} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {observePreferenceAsBool} from '@/database/queries/preference';

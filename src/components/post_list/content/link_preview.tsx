@@ -2,7 +2,7 @@ import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import {WebPicture} from '@/components/pictures/web_picture';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import {useObservedAll} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {observePreferenceAsBool} from '@/database/queries/preference';

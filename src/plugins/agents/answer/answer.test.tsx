@@ -3,7 +3,7 @@ import {connectedServer} from '@test/connected_server';
 import {renderInApp} from '@test/render';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
-import {AGENT_POST_TYPES} from '@/constants/agents';
+import {AGENT_POST_TYPES} from '@/constants/agent';
 import {Screens} from '@/constants/screens';
 import {getPostById} from '@/database/queries/post';
 import {SnackBarStore} from '@/managers/snack_bar';

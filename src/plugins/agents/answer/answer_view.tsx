@@ -1,7 +1,7 @@
 import {View} from 'react-native';
 
 import {FormattedText} from '@/components/formatted_text';
-import type {ApprovalStage} from '@/constants/agents';
+import type {ApprovalStage} from '@/constants/agent';
 import {MINUTE} from '@/constants/durations';
 import type {ScreenName} from '@/constants/screens';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';

@@ -7,7 +7,7 @@ import {useOpenLink} from '@/components/markdown/inline/link';
 import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {TOUCH_TARGET_SIZE} from '@/constants/agents';
+import {TOUCH_TARGET_SIZE} from '@/constants/agent';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';

@@ -1,6 +1,6 @@
 import {useLayoutEffect, useMemo, useRef} from 'react';
 
-import {ToolApprovalStage} from '@/constants/agents';
+import {ToolApprovalStage} from '@/constants/agent';
 import {useServerUrl} from '@/database/server_context';
 import type {Annotation} from '@/types/agent';
 import {startDetached} from '@/utils/detached';

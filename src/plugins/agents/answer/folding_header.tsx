@@ -3,7 +3,7 @@ import type {ViewStyle} from 'react-native';
 
 import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
-import {TOUCH_TARGET_SIZE} from '@/constants/agents';
+import {TOUCH_TARGET_SIZE} from '@/constants/agent';
 
 type Props = {isOpen: boolean; onToggle?: () => void; isShort?: boolean; testID: string; children: ReactNode};
 

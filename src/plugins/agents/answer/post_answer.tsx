@@ -1,6 +1,6 @@
 import {useEffect, useState} from 'react';
 
-import {ToolApprovalStage} from '@/constants/agents';
+import {ToolApprovalStage} from '@/constants/agent';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {useServerUrl} from '@/database/server_context';
 import {showSnackBar} from '@/managers/snack_bar';

@@ -5,7 +5,7 @@ import {View} from 'react-native';
 import {Button} from '@/components/button';
 import {FormattedText} from '@/components/formatted_text';
 import {Loading} from '@/components/states/loading';
-import {type ApprovalStage, ToolApprovalStage, ToolCallStatus} from '@/constants/agents';
+import {type ApprovalStage, ToolApprovalStage, ToolCallStatus} from '@/constants/agent';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {useServerUrl} from '@/database/server_context';
 import {showSnackBar} from '@/managers/snack_bar';

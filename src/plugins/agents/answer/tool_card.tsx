@@ -6,7 +6,7 @@ import {FormattedText} from '@/components/formatted_text';
 import {Markdown} from '@/components/markdown';
 import {Loading} from '@/components/states/loading';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
-import {type ApprovalStage, ToolApprovalStage, ToolCallStatus} from '@/constants/agents';
+import {type ApprovalStage, ToolApprovalStage, ToolCallStatus} from '@/constants/agent';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity, dimmedColor, readableWith} from '@/theme/colors';

@@ -1,6 +1,6 @@
 import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
 import {fetchMyChannel} from '@/actions/remote/channel';
-import {AGENT_ANALYSIS_SUMMARY} from '@/constants/agents';
+import {AGENT_ANALYSIS_SUMMARY} from '@/constants/agent';
 import {getMyChannel} from '@/database/queries/channel';
 import type {ChannelAnalysisOptions} from '@/types/agent';
 import {logError} from '@/utils/log';

@@ -1,7 +1,7 @@
 // How a command line is read, character by character. In each state the first fitting row of the table holds.
 import {defineMessages, type IntlShape, type MessageDescriptor} from 'react-intl';
 
-import {AppFieldTypes} from '@/constants/apps';
+import {AppFieldTypes} from '@/constants/app';
 import type {AppBinding, AppField, AppForm} from '@/types/app';
 
 type ParseState =

@@ -3,7 +3,7 @@ import {defineMessages} from 'react-intl';
 
 import {searchChannels} from '@/actions/remote/channel_listing';
 import {searchUsers} from '@/actions/remote/user';
-import {COMMAND_SUGGESTION_CHANNEL, COMMAND_SUGGESTION_USER} from '@/constants/apps';
+import {COMMAND_SUGGESTION_CHANNEL, COMMAND_SUGGESTION_USER} from '@/constants/app';
 import type {CommandSuggestion} from '@/types/integration';
 import type {AnyChannel, AnyUser} from '@/utils/fields';
 

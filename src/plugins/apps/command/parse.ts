@@ -1,6 +1,6 @@
 import {defineMessages, type IntlShape} from 'react-intl';
 
-import {AppBindingLocations, AppFieldTypes} from '@/constants/apps';
+import {AppBindingLocations, AppFieldTypes} from '@/constants/app';
 import type {Database} from '@/database/records/database';
 import type {AppBinding, AppContext, AppForm} from '@/types/app';
 

@@ -1,6 +1,6 @@
 import {defineMessages} from 'react-intl';
 
-import {AppFieldTypes, COMMAND_SUGGESTION_ERROR} from '@/constants/apps';
+import {AppFieldTypes, COMMAND_SUGGESTION_ERROR} from '@/constants/app';
 import type {AppBinding, AppField} from '@/types/app';
 import type {CommandSuggestion} from '@/types/integration';
 

@@ -4,7 +4,7 @@ import {defineMessages, type MessageDescriptor} from 'react-intl';
 import type {ActionResult} from '@/actions/frame';
 import {fetchChannelById, fetchChannelByName} from '@/actions/remote/channel';
 import {fetchUsersByIds, fetchUsersByUsernames} from '@/actions/remote/user';
-import {AppFieldTypes} from '@/constants/apps';
+import {AppFieldTypes} from '@/constants/app';
 import {getChannelById, getChannelByName} from '@/database/queries/channel';
 import {getUserById, queryUsersByUsername} from '@/database/queries/user';
 import type {AppCall, AppCallRequest, AppField, AppSelectOption} from '@/types/app';

@@ -1,6 +1,6 @@
 import {defineMessages, type IntlShape} from 'react-intl';
 
-import {AppFieldTypes} from '@/constants/apps';
+import {AppFieldTypes} from '@/constants/app';
 import type {AppField, AppFormValue} from '@/types/app';
 import {secureGetFromRecord} from '@/utils/type_tests';
 

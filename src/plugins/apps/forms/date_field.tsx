@@ -7,7 +7,7 @@ import {useClock} from '@/components/dates/use_clock';
 import {FormattedText} from '@/components/formatted_text';
 import {Footer} from '@/components/forms/footer';
 import {Label} from '@/components/forms/label';
-import {AppFieldTypes} from '@/constants/apps';
+import {AppFieldTypes} from '@/constants/app';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';

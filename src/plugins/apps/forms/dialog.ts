@@ -1,5 +1,5 @@
 // Dialogs are the older forms of integrations. They are shown as the forms of apps are, in these words.
-import {AppFieldTypes} from '@/constants/apps';
+import {AppFieldTypes} from '@/constants/app';
 import {DATA_SOURCE_CHANNELS, DATA_SOURCE_DYNAMIC, DATA_SOURCE_USERS} from '@/constants/view';
 import type {AppField, AppForm, AppFormValue} from '@/types/app';
 import type {DialogElement, InteractiveDialog} from '@/types/integration';

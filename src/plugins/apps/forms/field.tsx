@@ -2,7 +2,7 @@ import {AutoCompleteSelector} from '@/components/forms/auto_complete_selector';
 import {BoolSetting} from '@/components/forms/bool_setting';
 import type {FooterProps} from '@/components/forms/footer';
 import {TextSetting} from '@/components/forms/text_setting';
-import {AppFieldTypes} from '@/constants/apps';
+import {AppFieldTypes} from '@/constants/app';
 import type {ScreenName} from '@/constants/screens';
 import {DATA_SOURCE_CHANNELS, DATA_SOURCE_DYNAMIC, DATA_SOURCE_USERS} from '@/constants/view';
 import type {SelectorOption} from '@/managers/navigation/settings_store';

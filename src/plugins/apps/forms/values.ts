@@ -1,4 +1,4 @@
-import {AppFieldTypes, DEFAULT_TIME_INTERVAL_MINUTES, SelectableAppFieldTypes} from '@/constants/apps';
+import {AppFieldTypes, DEFAULT_TIME_INTERVAL_MINUTES, SelectableAppFieldTypes} from '@/constants/app';
 import {minutesEastOfUtc} from '@/platform/time';
 import type {AppField, AppForm, AppFormValue} from '@/types/app';
 import {getDateValue, parseDateInTimezone, resolveRelativeDate} from '@/utils/relative_date';

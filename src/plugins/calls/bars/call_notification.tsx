@@ -7,7 +7,7 @@ import {FormattedText} from '@/components/formatted_text';
 import {OnServer} from '@/components/providers/on_server';
 import {ProfilePicture} from '@/components/user/profile_picture';
 import {useOtherMembers} from '@/components/user/use_other_members';
-import {ChannelType} from '@/constants/calls';
+import {ChannelType} from '@/constants/call';
 import {ALERT} from '@/constants/live_region';
 import {CALL_NOTIFICATION_BAR_HEIGHT} from '@/constants/view';
 import {useObserved} from '@/database/hooks';

@@ -4,7 +4,7 @@ import {Text, View} from 'react-native';
 import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {MessageBarType} from '@/constants/calls';
+import {MessageBarType} from '@/constants/call';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {CURRENT_CALL_BAR_HEIGHT} from '@/constants/view';

@@ -2,7 +2,7 @@ import {defineMessages, useIntl} from 'react-intl';
 import {Text} from 'react-native';
 
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {MessageBarType} from '@/constants/calls';
+import {MessageBarType} from '@/constants/call';
 import {CALL_ERROR_BAR_HEIGHT} from '@/constants/view';
 import {links} from '@/platform/links';
 import {useTheme} from '@/theme/provider';

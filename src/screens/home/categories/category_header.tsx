@@ -8,7 +8,7 @@ import {toggleCollapseCategory} from '@/actions/local/category';
 import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {CHANNELS_CATEGORY, DMS_CATEGORY, FAVORITES_CATEGORY} from '@/constants/categories';
+import {CHANNELS_CATEGORY, DMS_CATEGORY, FAVORITES_CATEGORY} from '@/constants/category';
 import type {Theme} from '@/constants/themes';
 import {HOME_PADDING} from '@/constants/view';
 import {useObserved, useRecord} from '@/database/hooks';

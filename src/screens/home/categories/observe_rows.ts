@@ -1,7 +1,7 @@
 import {combineLatest, distinctUntilChanged, map, type Observable, of, switchMap} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import {queryCategoriesByTeamIds} from '@/database/queries/category';
 import {
   observeAllMyChannelNotifyProps,

@@ -1,5 +1,5 @@
 // Which channels a category lists, and in which order.
-import {DMS_CATEGORY} from '@/constants/categories';
+import {DMS_CATEGORY} from '@/constants/category';
 import {General} from '@/constants/general';
 import type {ChannelModel} from '@/database/models/channel';
 import type {MyChannelModel} from '@/database/models/my_channel';

@@ -1,6 +1,6 @@
 import {combineLatest, map, type Observable} from 'rxjs';
 
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import type {TeamModel} from '@/database/models/team';
 import {queryPreferencesByCategoryAndName} from '@/database/queries/preference';
 import {queryJoinedTeams} from '@/database/queries/team';

@@ -3,7 +3,7 @@ import {defineMessages} from 'react-intl';
 import {saveOwnPreference} from '@/actions/remote/preference';
 import {SettingChoices} from '@/components/settings/choices';
 import {SettingContainer} from '@/components/settings/container';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observeIsMilitaryTime} from '@/database/queries/preference';

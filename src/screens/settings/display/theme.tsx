@@ -4,7 +4,7 @@ import {View} from 'react-native';
 import {saveOwnPreference} from '@/actions/remote/preference';
 import {OptionItem} from '@/components/option_item';
 import {SettingContainer} from '@/components/settings/container';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';

@@ -5,7 +5,7 @@ import {saveNotifyProps} from '@/actions/remote/notify_props';
 import {OptionItem} from '@/components/option_item';
 import {SettingBlock} from '@/components/settings/block';
 import {SettingContainer} from '@/components/settings/container';
-import {Ringtone} from '@/constants/calls';
+import {Ringtone} from '@/constants/call';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';

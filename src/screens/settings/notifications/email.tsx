@@ -6,7 +6,7 @@ import {OptionItem} from '@/components/option_item';
 import {SettingBlock} from '@/components/settings/block';
 import {SettingChoices} from '@/components/settings/choices';
 import {SettingContainer} from '@/components/settings/container';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';

@@ -2,7 +2,7 @@ import {combineLatest, map, type Observable} from 'rxjs';
 
 import {saveNotifyProps} from '@/actions/remote/notify_props';
 import {General} from '@/constants/general';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import type {ScreenName} from '@/constants/screens';
 import type {UserModel} from '@/database/models/user';
 import {observeConfigBooleanValue} from '@/database/queries/config';

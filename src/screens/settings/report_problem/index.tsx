@@ -7,7 +7,7 @@ import {FormattedText} from '@/components/formatted_text';
 import {MenuDivider} from '@/components/menu/menu_divider';
 import {OptionItem} from '@/components/option_item';
 import {SettingContainer} from '@/components/settings/container';
-import {Preferences} from '@/constants/preferences';
+import {Preferences} from '@/constants/preference';
 import {Screens} from '@/constants/screens';
 import {useObserved, useObservedAll} from '@/database/hooks';
 import {observeConfig, observeConfigBooleanValue, observeReportAProblemMetadata} from '@/database/queries/config';

@@ -1,7 +1,7 @@
 import {fetchSuggestions} from '@/actions/remote/command';
 import {ChannelItem} from '@/components/channel_row';
 import {UserItem} from '@/components/user/user_item';
-import {COMMAND_SUGGESTION_CHANNEL, COMMAND_SUGGESTION_USER} from '@/constants/apps';
+import {COMMAND_SUGGESTION_CHANNEL, COMMAND_SUGGESTION_USER} from '@/constants/app';
 import {useServerUrl} from '@/database/server_context';
 import {fetchTeamCommands} from '@/managers/team_commands';
 import {type AppCommandSuggestion, useAppCommandParser} from '@/plugins/apps/commands';

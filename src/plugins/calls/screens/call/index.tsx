@@ -5,7 +5,7 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {PressArea} from '@/components/press/press_area';
 import {LoadingView} from '@/components/states/loading';
-import {MessageBarType} from '@/constants/calls';
+import {MessageBarType} from '@/constants/call';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {useAndroidHardwareBackHandler, useLeaveWhen} from '@/managers/navigation/back';

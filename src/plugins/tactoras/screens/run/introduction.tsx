@@ -9,7 +9,7 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {UserAvatarsStack} from '@/components/user/user_avatars_stack';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
-import {TACTORA_RUN_TYPES} from '@/constants/tactoras';
+import {TACTORA_RUN_TYPES} from '@/constants/tactora';
 import {useObserved} from '@/database/hooks';
 import type {TactoraRunModel} from '@/database/models/tactora_run';
 import {useServer} from '@/database/server_context';

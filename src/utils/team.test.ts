@@ -1,6 +1,6 @@
 import {aTeam} from '@test/fixtures';
 
-import {selectDefaultTeam, sortTeamsByUserPreference} from './teams';
+import {selectDefaultTeam, sortTeamsByUserPreference} from './team';
 
 const teams = Object.freeze([
   aTeam({id: 't1', name: 'ten', display_name: 'Team 10'}),

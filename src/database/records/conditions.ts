@@ -50,7 +50,6 @@ export const not = <T extends Plain>(value: T) => new Test<T>((column) => sql`${
 export const above = (limit: number) => new Test<number>((column) => sql`${column} > ${limit}`);
 export const atLeast = (limit: number) => new Test<number>((column) => sql`${column} >= ${limit}`);
 export const below = (limit: number) => new Test<number>((column) => sql`${column} < ${limit}`);
-export const atMost = (limit: number) => new Test<number>((column) => sql`${column} <= ${limit}`);
 
 /** Both ends belong to it. */
 export function between(lowest: number, highest: number): Test<number> {
@@ -62,13 +61,11 @@ export function oneOf<T extends string | number>(values: readonly T[]): Test<T> 
   return new Test((column) => sql`${column} IN ${list}`, list);
 }
 
+/** Unlike SQL's NOT IN, it lets null pass. */
+export function noneOf<T extends string | number>(values: readonly T[]): Test<T> {
+  const isAny = oneOf(values);
+  return new Test((column) => sql`(${isAny.on(column)}) IS NOT TRUE`);
+}
+
 /** "%" stands for any text and "_" for any one character. Case is ignored in ASCII letters only. */
 export const like = (pattern: string) => new Test<string>((column) => sql`${column} LIKE ${pattern}`);
-
-export const noneOf = <T extends string | number>(values: readonly T[]) => opposite(oneOf(values));
-export const notLike = (pattern: string) => opposite(like(pattern));
-
-/** Unlike SQL's NOT, it lets null pass. */
-function opposite<T extends Plain>(test: Test<T>): Test<T> {
-  return new Test((column) => sql`(${test.on(column)}) IS NOT TRUE`);
-}

@@ -3,7 +3,7 @@ import {firstValueFrom, type Observable, of, switchMap} from 'rxjs';
 import {control} from '@/platform/sqlite/driver.sim';
 
 import {json} from './columns';
-import {above, anyOf, atLeast, atMost, below, between, has, like, noneOf, not, notLike, oneOf} from './conditions';
+import {above, anyOf, atLeast, below, between, has, like, noneOf, not, oneOf} from './conditions';
 import type {Editable, Model} from './model';
 import type {Query} from './query';
 import {name, sql} from './sql';
@@ -44,11 +44,11 @@ describe('queries', () => {
     ['not null', ({books}) => books.where({note: not(null)}), 'a,b'],
     ['not, with null', ({books}) => books.where({note: not('torn')}), 'c,b'],
     ['open ends', ({books}) => books.where(anyOf({pages: above(20)}, {pages: below(10)})), ''],
-    ['closed ends', ({books}) => books.where({pages: atLeast(10)}, {pages: atMost(10)}, {pages: between(10, 10)}), 'a'],
+    ['closed ends', ({books}) => books.where({pages: atLeast(10)}, {pages: between(10, 10)}), 'a'],
     ['a very long list', ({books}) => books.where({id: oneOf([...Array(50_000).fill('x'), 'b'])}), 'b'],
     ['noneOf, with null', ({books}) => books.where({note: noneOf(['new'])}), 'c,a'],
     ['like', ({books}) => books.where({title: like('%TS')}), 'c,a'],
-    ['the text of a JSON column', ({books}) => books.where({tags: notLike('%"pets"%')}), 'a,b'],
+    ['the text of a JSON column', ({books}) => books.where({tags: like('%"pets"%')}), 'c'],
     ['alternatives', ({books}) => books.where(anyOf({pages: 20, note: 'new'}, {title: 'Ants'}), {shelfId: 's1'}), 'b'],
     ['no alternative', ({books}) => books.where(anyOf()), ''],
     ['each joined row once', ({books, loans}) => books.where(has(loans)), 'a,b'],

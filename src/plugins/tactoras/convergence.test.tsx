@@ -11,7 +11,7 @@ import {onReconnect} from '@/managers/websocket/slots';
 import type {RawTactoraRun} from '@/types/tactora';
 
 import {handleTactoraReconnect} from './entry';
-import {checklistFields, runFields, taskFields} from './fields';
+import {runFields, taskFields} from './fields';
 import {addChecklistItem, deleteChecklistItem, renameChecklist, setAssignee, updateChecklistItem} from './item_actions';
 import {sortByOrder} from './order';
 import {useFollowedRuns} from './sync';
@@ -77,7 +77,7 @@ async function storedRuns({database}: SignedInServer) {
       list.title,
       sortByOrder(
         items.filter(({checklistId}) => checklistId === list.id),
-        checklistFields(list).itemsOrder,
+        list.itemsOrder,
       ).map(lineOf),
     ]),
   }));

@@ -1,14 +1,12 @@
-import type {TactoraChecklistModel} from '@/database/models/tactora_checklist';
 import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
 import type {TactoraRunModel} from '@/database/models/tactora_run';
 import {Model} from '@/database/records/model';
-import type {RawChecklist, RawChecklistItem, RawTactoraRun} from '@/types/tactora';
+import type {RawChecklistItem, RawTactoraRun} from '@/types/tactora';
 
 // Runs are shown as stored rows and as the server's records, which are not all stored. These readers give both one set
 // of names. Each answer is a copy, which does not follow its row: read it where it is used.
 
 export type AnyRun = TactoraRunModel | RawTactoraRun;
-type AnyChecklist = TactoraChecklistModel | RawChecklist;
 export type AnyTask = TactoraChecklistItemModel | RawChecklistItem;
 
 export function runFields(run: AnyRun) {
@@ -31,15 +29,6 @@ export function runFields(run: AnyRun) {
     previousReminder: (isStored ? run.previousReminder : run.previous_reminder) ?? 0,
     /** By the clock of this device; 0 for what comes right from the server. */
     lastSyncAt: (isStored && run.lastSyncAt) || 0,
-  };
-}
-
-export function checklistFields(checklist: AnyChecklist) {
-  const isStored = checklist instanceof Model;
-  return {
-    id: checklist.id,
-    title: checklist.title,
-    itemsOrder: (isStored ? checklist.itemsOrder : checklist.items_order) ?? [],
   };
 }
 

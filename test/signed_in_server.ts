@@ -1,7 +1,7 @@
 import {type ChatServer, startChatServer} from '@chat_server/server';
 
 import {prepareCategoriesAndCategoriesChannels} from '@/actions/local/category';
-import {prepareAllMyChannels} from '@/actions/local/channel_storing';
+import {prepareAllMyChannels} from '@/actions/local/channel_store';
 import {prepareCommonSystemValues} from '@/actions/local/system';
 import {prepareMyTeams} from '@/actions/local/team';
 import {NetworkManager} from '@/client/network_manager';

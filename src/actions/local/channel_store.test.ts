@@ -1,34 +1,16 @@
-import {aChannelMembership, aPost} from '@test/fixtures';
-import {signedInServer} from '@test/signed_in_server';
+import {aChannel, aChannelMembership} from '@test/fixtures';
+import {emptyServerDatabase} from '@test/server_database';
 
-import {modelsOf} from '@/actions/frame';
-import {MyChannelModel} from '@/database/models/my_channel';
-import {TeamChannelHistoryModel} from '@/database/models/team_channel_history';
+import {ServerDataOperator} from '@/database/operator/server';
 
-import {removeCurrentUserFromChannel, updateMyChannelFromWebsocket} from './channel_store';
-import {addChannelToTeamHistory} from './team_history';
+import {prepareAllMyChannels} from './channel_store';
 
-const PREPARE = {prepareRecordsOnly: true};
-
-test.each([
-  {
-    name: 'the loss of a channel',
-    prepare: (serverUrl: string) => removeCurrentUserFromChannel(serverUrl, 'channel', PREPARE),
-    changed: TeamChannelHistoryModel,
-  },
-  {
-    name: 'another choice of translation',
-    prepare: (serverUrl: string) =>
-      updateMyChannelFromWebsocket(serverUrl, aChannelMembership({autotranslation_disabled: true}), PREPARE),
-    changed: MyChannelModel,
-  },
-])('$name can be prepared without a write', async ({prepare, changed}) => {
-  const {serverUrl, database, operator} = await signedInServer({posts: [aPost()], currentChannelId: 'channel'});
-  await addChannelToTeamHistory(operator, 'team', 'channel', {prepareRecordsOnly: false});
-  const write = jest.spyOn(database, 'write');
-
-  const models = modelsOf(await prepare(serverUrl));
-
-  expect(write).not.toHaveBeenCalled();
-  expect(models).toContainEqual(expect.any(changed));
+test('preparing channels leaves the counts in the members as the server sent them', async () => {
+  const database = await emptyServerDatabase();
+  const operator = new ServerDataOperator(database);
+  const member = aChannelMembership({channel_id: 'new', msg_count: 3});
+  const pending = await prepareAllMyChannels(operator, [aChannel({id: 'new', total_msg_count: 10})], [member], false);
+  await database.write((await Promise.all(pending)).flat());
+  expect(member.msg_count).toBe(3);
+  expect((await database.table('MyChannel').find('new')).messageCount).toBe(7);
 });

@@ -1,20 +1,20 @@
-import {type ActionResult, localAction, modelsOf, orThrow} from '@/actions/frame';
-import {Events} from '@/constants/events';
-import type {MyChannelModel} from '@/database/models/my_channel';
-import {prepareDeletePosts} from '@/database/models/post';
+import {type ActionResult, localAction, modelsOf} from '@/actions/frame';
 import type {PrepareOption} from '@/database/operator/base';
 import type {ServerDataOperator} from '@/database/operator/server';
-import {getChannelById, getMyChannel, queryMyChannelsWithAutotranslation} from '@/database/queries/channel';
-import {getCurrentTeamId} from '@/database/queries/system';
+import {queryAllChannels, queryAllChannelsInfo} from '@/database/queries/channel';
+import {makeChannelsMap} from '@/database/queries/channel_list';
+import {has, oneOf} from '@/database/records/conditions';
+import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
-import {events} from '@/platform/events';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 
-import {type Models, storeChanges, storeOrPrepare} from './batch';
+import {type Models, storeOrPrepare} from './batch';
 import {addChannelToDefaultCategory} from './category';
-import {prepareDeleteChannel} from './channel_deletion';
-import {prepareMyChannelsForTeam} from './channel_storing';
-import {removeChannelFromTeamHistory} from './team_history';
+
+type Counts = {guestCount: number; memberCount: number; pinnedPostCount: number; filesCount: number};
+
+/** The prepared rows of five tables, each list still to come: hand them to `collectModels`. */
+type PendingModels = Array<Promise<Model[]>>;
 
 export function storeMyChannelsForTeam(
   serverUrl: string,
@@ -34,137 +34,85 @@ export async function prepareNewChannel(
   operator: ServerDataOperator,
   channel: RawChannel,
   memberships: RawChannelMembership[],
-): Promise<Array<Promise<Model[]>>> {
+): Promise<PendingModels> {
   return [
     ...(await prepareMyChannelsForTeam(operator, [channel], memberships)),
     addChannelToDefaultCategory(serverUrl, channel, {prepareRecordsOnly: true}).then(modelsOf),
   ];
 }
 
-/** Gives no model when the user is not a member. */
-export function updateMyChannelFromWebsocket(
-  serverUrl: string,
-  membership: RawChannelMembership,
-  {prepareRecordsOnly}: PrepareOption,
-): Promise<ActionResult<{model?: MyChannelModel}>> {
-  return localAction('updateMyChannelFromWebsocket', serverUrl, async ({database, operator}) => {
-    const model = await getMyChannel(database, membership.channel_id);
-    if (!model) {
-      return {};
-    }
-    model.prepareUpdate((row) => {
-      row.roles = membership.roles;
-      row.autotranslationDisabled = Boolean(membership.autotranslation_disabled);
-    });
-    await storeOrPrepare(operator, [model], 'updateMyChannelFromWebsocket', {prepareRecordsOnly});
-    return {model};
-  });
+/** Members whose channel is not among the channels become memberships only. */
+export async function prepareAllMyChannels(
+  operator: ServerDataOperator,
+  channels: RawChannel[],
+  members: RawChannelMembership[],
+  isCRTEnabled?: boolean,
+): Promise<PendingModels> {
+  const channelIds = new Set(channels.map(({id}) => id));
+  const mine = members.filter((member) => channelIds.has(member.channel_id));
+  const infos = await buildChannelInfos(operator.database, channels);
+  return prepareChannels(operator, channels, infos, members, mine, isCRTEnabled);
 }
 
-export function updateChannelInfoFromChannel(
-  serverUrl: string,
-  {id, header, purpose}: RawChannel,
-  {prepareRecordsOnly}: PrepareOption,
-): Promise<ActionResult<Models>> {
-  return localAction('updateChannelInfoFromChannel', serverUrl, ({operator}) => {
-    const infos = operator.handleChannelInfo({channelInfos: [{id, header, purpose}], prepareRecordsOnly: true});
-    return storeOrPrepare(operator, [infos], 'updateChannelInfoFromChannel', {prepareRecordsOnly});
-  });
+export async function prepareMyChannelsForTeam(
+  operator: ServerDataOperator,
+  channels: RawChannel[],
+  members: RawChannelMembership[],
+  isCRTEnabled?: boolean,
+): Promise<PendingModels> {
+  const infos = await buildChannelInfos(operator.database, channels);
+  return prepareChannels(operator, channels, infos, members, members, isCRTEnabled);
 }
 
-/** Deletes the channel with all that is stored under it, and its place in the team's history. */
-export function removeCurrentUserFromChannel(
-  serverUrl: string,
-  channelId: string,
-  {prepareRecordsOnly}: PrepareOption,
-): Promise<ActionResult<Models>> {
-  return localAction(
-    'removeCurrentUserFromChannel',
-    serverUrl,
-    async ({database, operator}) => {
-      const [member, channel] = await Promise.all([
-        getMyChannel(database, channelId),
-        getChannelById(database, channelId),
-      ]);
-      if (!member) {
-        return {models: []};
-      }
-      if (!channel) {
-        throw new Error('myChannel present but no channel on the database');
-      }
-      const teamId = await getCurrentTeamId(database);
-      const changes = [
-        channel.teamId
-          ? removeChannelFromTeamHistory(operator, teamId, channelId, {prepareRecordsOnly: true})
-          : undefined,
-        prepareDeleteChannel(serverUrl, channel),
-      ];
-      return storeOrPrepare(operator, changes, 'removeCurrentUserFromChannel', {prepareRecordsOnly});
-    },
-    {logText: 'failed to removeCurrentUserFromChannel'},
+/** For channels that are first met in posts, and of which no counts are known. */
+export function prepareMissingChannelsForAllTeams(
+  operator: ServerDataOperator,
+  channels: RawChannel[],
+  members: RawChannelMembership[],
+  isCRTEnabled?: boolean,
+): PendingModels {
+  const infos = channels.map((channel) => channelInfoOf(channel));
+  return prepareChannels(operator, channels, infos, members, members, isCRTEnabled);
+}
+
+/** Header and purpose as the server sent them, with the counts that are stored. */
+async function buildChannelInfos(database: Database, channels: RawChannel[]) {
+  const stored = queryAllChannelsInfo(database).where(
+    {id: oneOf(channels.map(({id}) => id))},
+    has(queryAllChannels(database)),
   );
+  const counts = makeChannelsMap(await stored.fetch());
+  return channels.map((channel) => channelInfoOf(channel, counts.get(channel.id)));
 }
 
-/** Marks the channel as archived at that time, or with 0 as restored. */
-export function setChannelDeleteAt(
-  serverUrl: string,
-  channelId: string,
-  deleteAt: number,
-): Promise<ActionResult<Models>> {
-  return localAction(
-    'setChannelDeleteAt',
-    serverUrl,
-    async ({database, operator}) => {
-      const channel = await getChannelById(database, channelId);
-      if (!channel) {
-        return {error: `channel with id ${channelId} not found`};
-      }
-      channel.prepareUpdate((row) => {
-        row.deleteAt = deleteAt;
-      });
-      return storeChanges(operator, [channel], 'setChannelDeleteAt');
-    },
-    {logText: 'FAILED TO BATCH CHANGES FOR CHANNEL DELETE AT'},
-  );
+function prepareChannels(
+  operator: ServerDataOperator,
+  channels: RawChannel[],
+  channelInfos: Array<ReturnType<typeof channelInfoOf>>,
+  channelMemberships: RawChannelMembership[],
+  mine: RawChannelMembership[],
+  isCRTEnabled?: boolean,
+): PendingModels {
+  // Copies: the handler turns the server's counts into unread ones, and callers go on reading the server's.
+  const myChannels = mine.map((member) => ({...member, id: member.channel_id}));
+  const prepareRecordsOnly = true;
+  return [
+    operator.handleChannel({channels, prepareRecordsOnly}),
+    operator.handleChannelInfo({channelInfos, prepareRecordsOnly}),
+    operator.handleChannelMembership({channelMemberships, prepareRecordsOnly}),
+    operator.handleMyChannel({channels, myChannels, isCRTEnabled, prepareRecordsOnly}),
+    operator.handleMyChannelSettings({settings: myChannels, prepareRecordsOnly}),
+  ];
 }
 
-/** Forgets the loaded posts, so that they are fetched anew. Drafts and unsent posts stay: no server has them. */
-export function deletePostsForChannel(
-  serverUrl: string,
-  channelId: string,
-  {prepareRecordsOnly}: PrepareOption,
-): Promise<ActionResult<Models>> {
-  return localAction('deletePostsForChannel', serverUrl, async ({database, operator}) => {
-    const channel = await getChannelById(database, channelId);
-    if (!channel) {
-      return {models: []};
-    }
-    const [posts, stretches, member] = await Promise.all([
-      channel.posts.fetch(),
-      channel.postsInChannel.fetch(),
-      getMyChannel(database, channelId),
-    ]);
-    const changes = [
-      prepareDeletePosts(posts, {keepUnsent: true}),
-      stretches.map((stretch) => stretch.prepareDestroyPermanently()),
-      member?.prepareUpdate((row) => {
-        row.lastFetchedAt = 0;
-      }),
-    ];
-    const {models} = await storeOrPrepare(operator, changes, 'deletePostsForChannel', {prepareRecordsOnly});
-    if (!prepareRecordsOnly && models.length > 0) {
-      events.emit(Events.POST_DELETED_FOR_CHANNEL, {serverUrl, channelId, teamId: channel.teamId});
-    }
-    return {models};
-  });
-}
-
-export function deletePostsForChannelsWithAutotranslation(serverUrl: string): Promise<ActionResult<Models>> {
-  return localAction('deletePostsForChannelsWithAutotranslation', serverUrl, async ({database}) => {
-    const channelIds = await queryMyChannelsWithAutotranslation(database).fetchIds();
-    const results = await Promise.all(
-      channelIds.map((id) => deletePostsForChannel(serverUrl, id, {prepareRecordsOnly: false})),
-    );
-    return {models: results.flatMap((result) => orThrow(result).models)};
-  });
+function channelInfoOf({id, header, purpose}: RawChannel, counts?: Counts) {
+  return {
+    id,
+    header,
+    purpose,
+    guest_count: counts?.guestCount ?? 0,
+    member_count: counts?.memberCount ?? 0,
+    pinned_post_count: counts?.pinnedPostCount ?? 0,
+    files_count: counts?.filesCount ?? 0,
+  };
 }

@@ -13,7 +13,7 @@ import {logError} from '@/utils/log';
 import {isZeroPersistenceConfig} from '@/utils/persistence';
 import {hasSameSettings} from '@/utils/settings';
 
-import {deletePostsForChannelsWithAutotranslation} from './channel_store';
+import {deletePostsForChannelsWithAutotranslation} from './channel_change';
 import {removePushSigningKey, storePushSigningKey} from './global';
 import {setSystemValue} from './system';
 

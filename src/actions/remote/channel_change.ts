@@ -1,12 +1,8 @@
 // Changes to a channel for all of its members.
 import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
-import {
-  deletePostsForChannel,
-  prepareNewChannel,
-  removeCurrentUserFromChannel,
-  setChannelDeleteAt,
-} from '@/actions/local/channel_store';
+import {deletePostsForChannel, removeCurrentUserFromChannel, setChannelDeleteAt} from '@/actions/local/channel_change';
+import {prepareNewChannel} from '@/actions/local/channel_store';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {General} from '@/constants/general';
 import {getChannelById, getChannelInfo} from '@/database/queries/channel';

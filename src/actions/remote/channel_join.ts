@@ -1,7 +1,8 @@
 // The current user comes into a channel, leaves it, or loses it.
 import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
-import {prepareNewChannel, removeCurrentUserFromChannel} from '@/actions/local/channel_store';
+import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
+import {prepareNewChannel} from '@/actions/local/channel_store';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {setCurrentChannelId} from '@/actions/local/system';
 import {removeChannelFromTeamHistory} from '@/actions/local/team_history';

@@ -1,6 +1,6 @@
 import {type ActionResult, remoteAction, requestAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
-import {deleteChannelMembership} from '@/actions/local/channel_storing';
+import {deleteChannelMembership} from '@/actions/local/channel_change';
 import {prepareUsers} from '@/actions/local/user';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {RawChannelMembership} from '@/types/channel';

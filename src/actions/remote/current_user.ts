@@ -1,5 +1,5 @@
 import {type ActionResult, type FetchOptions, localAction, orThrow, remoteAction, requestAction} from '@/actions/frame';
-import {deletePostsForChannelsWithAutotranslation} from '@/actions/local/channel_store';
+import {deletePostsForChannelsWithAutotranslation} from '@/actions/local/channel_change';
 import {setCurrentUserId} from '@/actions/local/system';
 import {updateLocalUser} from '@/actions/local/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';

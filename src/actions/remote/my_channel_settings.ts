@@ -1,6 +1,6 @@
 // The current user's own settings for a channel.
 import {type ActionResult, localAction, orThrow, remoteAction} from '@/actions/frame';
-import {deletePostsForChannel} from '@/actions/local/channel_store';
+import {deletePostsForChannel} from '@/actions/local/channel_change';
 import {getMyChannel, isMuted, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
 import {requestBadgeRefresh} from '@/managers/push_badge';

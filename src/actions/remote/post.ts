@@ -1,6 +1,6 @@
 import {type ActionResult, type FetchOptions, orThrow, remoteAction} from '@/actions/frame';
+import {deletePostsForChannel} from '@/actions/local/channel_change';
 import {prepareReceivedPosts, type ReceivedPosts, storePostsForChannel} from '@/actions/local/channel_posts';
-import {deletePostsForChannel} from '@/actions/local/channel_store';
 import {removePosts} from '@/actions/local/post';
 import type {Client} from '@/client/rest';
 import type {PostThreadOptions} from '@/client/rest/post';

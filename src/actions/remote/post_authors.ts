@@ -3,7 +3,7 @@
 import {type FetchOptions, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {prepareReceivedPosts} from '@/actions/local/channel_posts';
-import {prepareMissingChannelsForAllTeams} from '@/actions/local/channel_storing';
+import {prepareMissingChannelsForAllTeams} from '@/actions/local/channel_store';
 import {storeUsers} from '@/actions/local/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {openDatabases} from '@/database/manager/open_databases';

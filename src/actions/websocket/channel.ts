@@ -3,11 +3,11 @@ import {storeChanges} from '@/actions/local/batch';
 import {handleConvertedGMCategories} from '@/actions/local/category';
 import {
   deletePostsForChannel,
-  prepareNewChannel,
   removeCurrentUserFromChannel,
   setChannelDeleteAt,
   updateChannelInfoFromChannel,
-} from '@/actions/local/channel_store';
+} from '@/actions/local/channel_change';
+import {prepareNewChannel} from '@/actions/local/channel_store';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {setCurrentTeamId} from '@/actions/local/system';
 import {fetchChannelById, fetchMyChannel} from '@/actions/remote/channel';

@@ -1,11 +1,11 @@
 import {modelsOf, orThrow} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {
+  deleteChannelMembership,
   deletePostsForChannel,
   removeCurrentUserFromChannel,
   updateMyChannelFromWebsocket,
-} from '@/actions/local/channel_store';
-import {deleteChannelMembership} from '@/actions/local/channel_storing';
+} from '@/actions/local/channel_change';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {fetchChannelStats} from '@/actions/remote/channel';
 import {handleKickFromChannel} from '@/actions/remote/channel_join';

@@ -1,7 +1,7 @@
 import {modelsOf, orThrow} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
+import {deletePostsForChannelsWithAutotranslation} from '@/actions/local/channel_change';
 import {updateChannelsDisplayName} from '@/actions/local/channel_name';
-import {deletePostsForChannelsWithAutotranslation} from '@/actions/local/channel_store';
 import {fetchMe} from '@/actions/remote/current_user';
 import {updateUsersNoLongerVisible} from '@/actions/remote/user';
 import {General} from '@/constants/general';

@@ -1,6 +1,6 @@
 import {defineMessages, useIntl} from 'react-intl';
 
-import {deletePostsForChannel} from '@/actions/local/channel_store';
+import {deletePostsForChannel} from '@/actions/local/channel_change';
 import {fetchPostsForChannel} from '@/actions/remote/post';
 import {MenuRow} from '@/components/menu/menu_row';
 import {Screens} from '@/constants/screens';

@@ -1,6 +1,6 @@
 import {type ActionResult, localAction, orThrow} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
-import {deletePostsForChannel, deletePostsForChannelsWithAutotranslation} from '@/actions/local/channel_store';
+import {deletePostsForChannel, deletePostsForChannelsWithAutotranslation} from '@/actions/local/channel_change';
 import {queryChannelsById, queryMyChannelsByChannelIds} from '@/database/queries/channel';
 import {getConfigBooleanValue} from '@/database/queries/config';
 import {getCurrentUser} from '@/database/queries/user';

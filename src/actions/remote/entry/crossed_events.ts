@@ -1,4 +1,4 @@
-import {removeCurrentUserFromChannel} from '@/actions/local/channel_store';
+import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
 import {fetchMyPreferences} from '@/actions/remote/preference';
 import {fetchNewChannel} from '@/actions/websocket/channel';
 import {channelsWithEventsSince, havePreferencesChangedSince, inTurnOf, NO_CHANNEL} from '@/actions/websocket/handler';

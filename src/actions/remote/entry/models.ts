@@ -1,6 +1,6 @@
 import {type ActionResult, localAction, orThrow} from '@/actions/frame';
 import {prepareCategoriesAndCategoriesChannels} from '@/actions/local/category';
-import {prepareAllMyChannels} from '@/actions/local/channel_storing';
+import {prepareAllMyChannels} from '@/actions/local/channel_store';
 import {prepareMyTeams} from '@/actions/local/team';
 import {prepareUsers} from '@/actions/local/user';
 import {collectModels} from '@/database/operator/models';

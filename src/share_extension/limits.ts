@@ -1,8 +1,8 @@
 import {defineMessages, type IntlShape} from 'react-intl';
 import {combineLatest, type Observable} from 'rxjs';
 
-import {MAX_RESOLUTION} from '@/constants/image';
-import {DEFAULT_SERVER_MAX_FILE_SIZE, MAX_MESSAGE_LENGTH_FALLBACK} from '@/constants/post_draft';
+import {DEFAULT_SERVER_MAX_FILE_SIZE, MAX_MESSAGE_LENGTH_FALLBACK} from '@/constants/draft';
+import {MAX_RESOLUTION} from '@/constants/images';
 import {observeConfigIntValue, observeMaxFileCount} from '@/database/queries/config';
 import {observeCanUploadFiles} from '@/database/queries/features';
 import type {Database} from '@/database/records/database';

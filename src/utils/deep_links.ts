@@ -1,4 +1,4 @@
-import {DeepLink} from '@/constants/deep_link';
+import {DeepLink} from '@/constants/deep_links';
 import {Launch} from '@/constants/launch';
 
 import {parseUrl, safeDecodeURIComponent} from './url/parse';

@@ -6,7 +6,7 @@ import {
   MAX_GIF_SIZE,
   VIEWPORT_IMAGE_OFFSET,
   VIEWPORT_IMAGE_REPLY_OFFSET,
-} from '@/constants/image';
+} from '@/constants/images';
 import {TABLET_SIDEBAR_WIDTH} from '@/constants/view';
 
 export type Size = {height: number; width: number};

@@ -1,7 +1,7 @@
 // The screens that take a channel's place: a phone shows them above the channel list, a tablet beside it.
 
 import {localAction} from '@/actions/frame';
-import type {DraftScreenTab} from '@/constants/post_draft';
+import type {DraftScreenTab} from '@/constants/draft';
 import {type PaneScreen, Screens} from '@/constants/screens';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {dismissAllRoutesAndPopToScreen, showInHome} from '@/managers/navigation/navigate';

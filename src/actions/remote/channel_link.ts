@@ -1,7 +1,7 @@
 import type {IntlShape} from 'react-intl';
 
 import {type ActionResult, localAction, orThrow} from '@/actions/frame';
-import {DeepLink} from '@/constants/deep_link';
+import {DeepLink} from '@/constants/deep_links';
 import {General} from '@/constants/general';
 import {getChannelById, getChannelByName, getMyChannel} from '@/database/queries/channel';
 import {getCurrentTeamId} from '@/database/queries/system';

@@ -5,7 +5,7 @@ import {listenTo} from '@test/listening';
 import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
-import {handleCRTToggled} from '@/actions/remote/crt_toggle';
+import {handleCRTToggled} from '@/actions/remote/collapsed_threads';
 import {handleReconnect} from '@/actions/remote/entry/reconnect';
 import {deleteSavedPost, savePostPreference} from '@/actions/remote/preference';
 import {Events} from '@/constants/events';

@@ -1,5 +1,5 @@
 import {updateDmGmDisplayName} from '@/actions/local/channel_name';
-import {storeAndFollowCRT} from '@/actions/remote/crt_toggle';
+import {storeAndFollowCRT} from '@/actions/remote/collapsed_threads';
 import {fetchPostById} from '@/actions/remote/post';
 import {Preferences} from '@/constants/preference';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';

@@ -6,7 +6,7 @@ import {scheduleOnRN} from 'react-native-worklets';
 
 import {updateDraftBoRConfig, updateDraftPriority} from '@/actions/local/draft';
 import {isEdgeToEdge} from '@/constants/device';
-import {INITIAL_PRIORITY} from '@/constants/post_draft';
+import {INITIAL_PRIORITY} from '@/constants/draft';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {KeepFocus} from '@/platform/composer_input';

@@ -3,8 +3,8 @@ import {useIntl} from 'react-intl';
 
 import {addFilesToDraft} from '@/actions/local/draft';
 import type {DraftPlace} from '@/actions/local/draft_change';
+import {DEFAULT_SERVER_MAX_FILE_SIZE} from '@/constants/draft';
 import {UPLOAD_ERROR_SHOW_INTERVAL} from '@/constants/file';
-import {DEFAULT_SERVER_MAX_FILE_SIZE} from '@/constants/post_draft';
 import {useObservedAll} from '@/database/hooks';
 import {observeConfigIntValue, observeMaxFileCount} from '@/database/queries/config';
 import {observeCanUploadFiles} from '@/database/queries/features';

@@ -12,7 +12,7 @@ import {
 
 import type {PostModel} from '@/database/models/post';
 import {observeFilesForPost} from '@/database/queries/file';
-import {observeMentioned} from '@/database/queries/mentioned';
+import {observeMentioned} from '@/database/queries/mention';
 import {observePostAuthor} from '@/database/queries/post';
 import {observeReactionRights, observeReactionsForPost} from '@/database/queries/reaction';
 import {observeSavedPostsByIds} from '@/database/queries/saved_post';

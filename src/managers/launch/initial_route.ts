@@ -1,6 +1,6 @@
 import {removePosts} from '@/actions/local/post';
 import {hasServerEndedSession} from '@/actions/remote/session';
-import {DeepLink} from '@/constants/deep_link';
+import {DeepLink} from '@/constants/deep_links';
 import {Events} from '@/constants/events';
 import {Launch} from '@/constants/launch';
 import {Post} from '@/constants/post';

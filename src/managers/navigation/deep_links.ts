@@ -4,7 +4,7 @@ import {joinIfNeededAndSwitchToChannel} from '@/actions/remote/channel_link';
 import {makeDirectChannel} from '@/actions/remote/direct_channel';
 import {magicLinkLogin} from '@/actions/remote/sign_in';
 import {fetchUsersByUsernames} from '@/actions/remote/user';
-import {DeepLink} from '@/constants/deep_link';
+import {DeepLink} from '@/constants/deep_links';
 import {Launch} from '@/constants/launch';
 import {Screens} from '@/constants/screens';
 import {Sso} from '@/constants/sso';

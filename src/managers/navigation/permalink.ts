@@ -1,5 +1,5 @@
 import {type ActionResult, localAction} from '@/actions/frame';
-import {DeepLink} from '@/constants/deep_link';
+import {DeepLink} from '@/constants/deep_links';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {getCurrentTeam} from '@/database/queries/team';

@@ -1,5 +1,5 @@
+import type {DraftScreenTab, DraftType} from '@/constants/draft';
 import type {LaunchType} from '@/constants/launch';
-import type {DraftScreenTab, DraftType} from '@/constants/post_draft';
 import type {ScreenName, Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import type {Agent} from '@/types/agent';

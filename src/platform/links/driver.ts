@@ -2,7 +2,7 @@ import {applicationId} from 'expo-application';
 import {openAuthSessionAsync} from 'expo-web-browser';
 import {Linking} from 'react-native';
 
-import {SHARE_LINK} from '@/constants/deep_link';
+import {SHARE_LINK} from '@/constants/deep_links';
 
 import type {Links} from './index';
 

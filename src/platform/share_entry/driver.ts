@@ -8,7 +8,7 @@ import {
 } from 'expo-sharing';
 import {BackHandler, Linking} from 'react-native';
 
-import {SHARE_LINK} from '@/constants/deep_link';
+import {SHARE_LINK} from '@/constants/deep_links';
 import {createSignal} from '@/platform/signal';
 import {startDetached} from '@/utils/detached';
 

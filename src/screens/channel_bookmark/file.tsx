@@ -8,7 +8,7 @@ import {FileIcon} from '@/components/files/file_icon';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {ProgressBar} from '@/components/states/progress_bar';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {DEFAULT_SERVER_MAX_FILE_SIZE} from '@/constants/post_draft';
+import {DEFAULT_SERVER_MAX_FILE_SIZE} from '@/constants/draft';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {observeConfigIntValue} from '@/database/queries/config';

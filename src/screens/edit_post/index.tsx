@@ -7,7 +7,7 @@ import {observeMentionNameIndex} from '@/components/composer/mentions/use_mentio
 import {EditPostProvider} from '@/components/composer/uploads/edit_post_provider';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {LoadingView} from '@/components/states/loading';
-import {MAX_MESSAGE_LENGTH_FALLBACK} from '@/constants/post_draft';
+import {MAX_MESSAGE_LENGTH_FALLBACK} from '@/constants/draft';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';

@@ -10,7 +10,7 @@ import {Tabs} from '@/components/tabs';
 import {SlidingPanes} from '@/components/tabs/sliding_panes';
 import {useTabs} from '@/components/tabs/use_tabs';
 import {useOutageWarning} from '@/components/use_outage';
-import {DRAFT_SCREEN_TAB_DRAFTS, DRAFT_SCREEN_TAB_SCHEDULED_POSTS, type DraftScreenTab} from '@/constants/post_draft';
+import {DRAFT_SCREEN_TAB_DRAFTS, DRAFT_SCREEN_TAB_SCHEDULED_POSTS, type DraftScreenTab} from '@/constants/draft';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observeUnsent} from '@/database/queries/unsent';

@@ -6,7 +6,7 @@ import {BottomSheetContent} from '@/components/bottom_sheet/content';
 import {sheetHeight, useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
 import {BaseOption} from '@/components/menu/base_option';
 import {CopyTextOption} from '@/components/menu/copy_text_option';
-import {DRAFT_TYPE_DRAFT} from '@/constants/post_draft';
+import {DRAFT_TYPE_DRAFT} from '@/constants/draft';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
 import {observeDraftById} from '@/database/queries/draft';

@@ -3,7 +3,7 @@ import {useIntl} from 'react-intl';
 import {View} from 'react-native';
 
 import {SwipeRow} from '@/components/swipe_row';
-import {DRAFT_TYPE_DRAFT, DRAFT_TYPE_SCHEDULED} from '@/constants/post_draft';
+import {DRAFT_TYPE_DRAFT, DRAFT_TYPE_SCHEDULED} from '@/constants/draft';
 import {Screens} from '@/constants/screens';
 import {useObserved, useRecord} from '@/database/hooks';
 import {observeChannel} from '@/database/queries/channel';

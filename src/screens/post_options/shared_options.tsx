@@ -5,7 +5,7 @@ import {deleteSavedPost, savePostPreference} from '@/actions/remote/preference';
 import {fetchAndSwitchToThread, updateThreadFollowing} from '@/actions/remote/thread';
 import {copyLinkAndClose} from '@/components/bottom_sheet/copy';
 import {BaseOption} from '@/components/menu/base_option';
-import {DeepLink} from '@/constants/deep_link';
+import {DeepLink} from '@/constants/deep_links';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {useObserved, useRecord} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';

@@ -7,7 +7,7 @@ import {Button} from '@/components/button';
 import {FormattedText} from '@/components/formatted_text';
 import {Tag} from '@/components/labels/tag';
 import {MenuDivider} from '@/components/menu/menu_divider';
-import {INITIAL_PRIORITY} from '@/constants/post_draft';
+import {INITIAL_PRIORITY} from '@/constants/draft';
 import {Screens} from '@/constants/screens';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
 import type {PropsOf} from '@/managers/navigation/screen_props';

@@ -5,7 +5,7 @@ import {signedInServer} from '@test/signed_in_server';
 import {act, fireEvent, renderHook, screen} from '@testing-library/react-native';
 import type {PropsWithChildren} from 'react';
 
-import {saveCollapsedThreads} from '@/actions/remote/crt_toggle';
+import {saveCollapsedThreads} from '@/actions/remote/collapsed_threads';
 import {saveNotifyProps} from '@/actions/remote/notify_props';
 import {LocaleProvider} from '@/components/providers/locale_provider';
 import {Screens} from '@/constants/screens';

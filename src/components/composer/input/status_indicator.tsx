@@ -2,7 +2,7 @@ import type {ReactNode} from 'react';
 import {StyleSheet} from 'react-native';
 import Animated, {useAnimatedStyle, withTiming} from 'react-native-reanimated';
 
-import {TYPING_HEIGHT} from '@/constants/post_draft';
+import {TYPING_HEIGHT} from '@/constants/draft';
 import {useTheme} from '@/theme/provider';
 
 /** The list leaves this much room under its newest message. */

@@ -5,7 +5,7 @@ import {switchToGlobalDrafts} from '@/actions/local/team_screen';
 import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {DRAFT_SCREEN_TAB_SCHEDULED_POSTS} from '@/constants/post_draft';
+import {DRAFT_SCREEN_TAB_SCHEDULED_POSTS} from '@/constants/draft';
 import {useServerUrl} from '@/database/server_context';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';

@@ -1,6 +1,6 @@
+import {NOTIFY_ALL_MEMBERS} from '@/constants/draft';
 import {General} from '@/constants/general';
 import {PostPriorityType, PostTypes} from '@/constants/post';
-import {NOTIFY_ALL_MEMBERS} from '@/constants/post_draft';
 import type {DraftMetadata} from '@/types/draft';
 import type {FileInfo} from '@/types/file';
 import type {PostPriority} from '@/types/post';

@@ -1,8 +1,8 @@
 import {combineLatest, distinctUntilChanged, map, type ObservedValueOf} from 'rxjs';
 
+import {MAX_MESSAGE_LENGTH_FALLBACK} from '@/constants/draft';
 import {General} from '@/constants/general';
 import {Permissions} from '@/constants/permissions';
-import {MAX_MESSAGE_LENGTH_FALLBACK} from '@/constants/post_draft';
 import {observeChannel, observeChannelInfo} from '@/database/queries/channel';
 import {observeConfigBooleanValue, observeConfigIntValue} from '@/database/queries/config';
 import {queryAllCustomEmojis} from '@/database/queries/custom_emoji';

@@ -6,7 +6,7 @@ import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {PressableText} from '@/components/press/pressable_text';
 import {useObserved} from '@/database/hooks';
 import type {ChannelModel} from '@/database/models/channel';
-import {namesOfChannelLink, observeLinkedChannel} from '@/database/queries/mentioned';
+import {namesOfChannelLink, observeLinkedChannel} from '@/database/queries/mention';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
 import {alertErrorWithFallback} from '@/managers/alerts';

@@ -3,7 +3,7 @@ import {defineMessages, useIntl} from 'react-intl';
 import {switchToChannelByName} from '@/actions/remote/channel_switch';
 import {PressableOpacity} from '@/components/press/pressable_opacity';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {DeepLink} from '@/constants/deep_link';
+import {DeepLink} from '@/constants/deep_links';
 import {useServerUrl} from '@/database/server_context';
 import {showPermalink} from '@/managers/navigation/permalink';
 import {changeOpacity, dimmedColor} from '@/theme/colors';

@@ -3,7 +3,7 @@ import {useEffect} from 'react';
 import {fetchUserOrGroupsByMentionsInBatch} from '@/actions/remote/mention';
 import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
-import {namesOfMention, observeMentioned} from '@/database/queries/mentioned';
+import {namesOfMention, observeMentioned} from '@/database/queries/mention';
 import {useServer} from '@/database/server_context';
 import {displayUsername} from '@/utils/user';
 

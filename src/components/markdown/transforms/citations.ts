@@ -1,4 +1,4 @@
-import {DeepLink} from '@/constants/deep_link';
+import {DeepLink} from '@/constants/deep_links';
 import {parseDeepLink} from '@/utils/deep_links';
 import {parseUrl, safeDecodeURIComponent} from '@/utils/url/parse';
 

@@ -1,4 +1,4 @@
-import {IMAGE_MAX_HEIGHT} from '@/constants/image';
+import {IMAGE_MAX_HEIGHT} from '@/constants/images';
 import {calculateDimensions, type Size} from '@/utils/images';
 
 import type {QxImage} from '../model';

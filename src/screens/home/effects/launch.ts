@@ -1,7 +1,7 @@
 import {useEffect, useEffectEvent} from 'react';
 import {useIntl} from 'react-intl';
 
-import {DeepLink} from '@/constants/deep_link';
+import {DeepLink} from '@/constants/deep_links';
 import {Launch} from '@/constants/launch';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';

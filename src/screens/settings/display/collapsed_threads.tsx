@@ -1,6 +1,6 @@
 import {defineMessages, useIntl} from 'react-intl';
 
-import {saveCollapsedThreads} from '@/actions/remote/crt_toggle';
+import {saveCollapsedThreads} from '@/actions/remote/collapsed_threads';
 import {OptionItem} from '@/components/option_item';
 import {SettingBlock} from '@/components/settings/block';
 import {SettingContainer} from '@/components/settings/container';

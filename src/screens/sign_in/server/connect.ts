@@ -2,7 +2,7 @@ import {defineMessages, type IntlShape} from 'react-intl';
 
 import {fetchConfigAndLicense} from '@/actions/remote/config';
 import {probeServer} from '@/actions/remote/ping';
-import {DeepLink} from '@/constants/deep_link';
+import {DeepLink} from '@/constants/deep_links';
 import {getServerCredentials} from '@/database/credentials';
 import type {ServersModel} from '@/database/models/app/servers';
 import {getServerByDisplayName, getServerByIdentifier} from '@/database/queries/servers';

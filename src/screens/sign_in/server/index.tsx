@@ -3,7 +3,7 @@ import {useIntl} from 'react-intl';
 
 import {releaseProbed} from '@/actions/remote/ping';
 import {AppVersion} from '@/components/app_version';
-import {DeepLink} from '@/constants/deep_link';
+import {DeepLink} from '@/constants/deep_links';
 import {Launch} from '@/constants/launch';
 import {LocalConfig} from '@/constants/local_config';
 import {Screens} from '@/constants/screens';

@@ -7,7 +7,7 @@ import {TOO_LONG} from '@/components/markdown/too_long';
 import {CachedImage} from '@/components/pictures/cached_image';
 import {WebPicture} from '@/components/pictures/web_picture';
 import {ShowMore} from '@/components/show_more';
-import {VIEWPORT_IMAGE_ATTACHMENT_OFFSET} from '@/constants/image';
+import {VIEWPORT_IMAGE_ATTACHMENT_OFFSET} from '@/constants/images';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';

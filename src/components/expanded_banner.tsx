@@ -4,6 +4,7 @@ import {View} from 'react-native';
 
 import {dismissAnnouncement} from '@/actions/local/system';
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
+import {bottomSheetSnapPoint} from '@/components/bottom_sheet/sizes';
 import {Button} from '@/components/button';
 import {Markdown} from '@/components/markdown';
 import {Screens} from '@/constants/screens';
@@ -13,7 +14,6 @@ import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {bottomSheetSnapPoint} from '@/utils/device';
 
 type Props = {allowDismissal: boolean; bannerText: string; headingText?: string};
 

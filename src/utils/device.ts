@@ -1,5 +1,4 @@
 import {LocalConfig} from '@/constants/local_config';
-import {STATUS_BAR_HEIGHT} from '@/constants/view';
 import {haptic} from '@/platform/haptics';
 import {appInfo} from '@/platform/runtime';
 
@@ -10,8 +9,4 @@ export const isBetaApp = appInfo.applicationId.includes(LocalConfig.BetaMarker);
 
 export function hapticFeedback(): void {
   haptic('impactLight');
-}
-
-export function bottomSheetSnapPoint(itemCount: number, itemHeight: number): number {
-  return itemCount * itemHeight + STATUS_BAR_HEIGHT;
 }

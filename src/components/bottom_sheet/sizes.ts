@@ -1,9 +1,8 @@
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {ITEM_HEIGHT} from '@/components/menu/slide_up_panel_item';
-import {NOT_EDGE_TO_EDGE_BOTTOM_SHEET_MARGIN} from '@/constants/view';
+import {NOT_EDGE_TO_EDGE_BOTTOM_SHEET_MARGIN, STATUS_BAR_HEIGHT} from '@/constants/view';
 import {device} from '@/platform/device';
-import {bottomSheetSnapPoint} from '@/utils/device';
 
 export const SHEET_PADDING = 20;
 const TITLE_HEIGHT = 46;
@@ -15,6 +14,10 @@ type Contents = {rows: number; rowHeight?: number; title?: string | boolean; ext
 
 export function sheetHeight({rows, rowHeight = ITEM_HEIGHT, title, extra = 0}: Contents): number {
   return bottomSheetSnapPoint(rows, rowHeight) + (title ? TITLE_HEIGHT : 0) + extra;
+}
+
+export function bottomSheetSnapPoint(itemCount: number, itemHeight: number): number {
+  return itemCount * itemHeight + STATUS_BAR_HEIGHT;
 }
 
 /** The room at a sheet's foot. `bottomSheet` adds it to the height; a screen that draws its own sheet does so itself. */

@@ -3,6 +3,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {fetchTeamAndChannelMembership, fetchUsersByIds} from '@/actions/remote/user';
 import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
+import {bottomSheetSnapPoint} from '@/components/bottom_sheet/sizes';
 import {getFormattedTime} from '@/components/dates/formatted_time';
 import {OnServer} from '@/components/providers/on_server';
 import {Loading} from '@/components/states/loading';
@@ -15,7 +16,6 @@ import {goBackFrom} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import type {CustomAttribute} from '@/utils/custom_profile';
 import {startDetached} from '@/utils/detached';
-import {bottomSheetSnapPoint} from '@/utils/device';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {getUserTimezone} from '@/utils/timezone';
 import {getActiveCustomStatus, isSystemAdmin} from '@/utils/user';

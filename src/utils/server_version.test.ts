@@ -1,4 +1,4 @@
-import {isMinimumServerVersion} from './server_version';
+import {hasReliableWebsocket, isMinimumServerVersion} from './server_version';
 
 test.each<[unknown, number[], boolean]>([
   ['9.1', [9, 1, 0], true],
@@ -11,4 +11,13 @@ test.each<[unknown, number[], boolean]>([
   [2.3, [1], false],
 ])('version %p against the minimum %j is %p', (version, minimum, expected) => {
   expect(isMinimumServerVersion(version, ...minimum)).toBe(expected);
+});
+
+test.each([
+  ['6.5.0', 'false', true],
+  ['6.4.9', 'false', false],
+  ['6.4.9', 'true', true],
+  [undefined, undefined, false],
+])('version %s with the setting %s resumes connections: %s', (version, setting, expected) => {
+  expect(hasReliableWebsocket(version, setting)).toBe(expected);
 });

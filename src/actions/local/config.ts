@@ -11,7 +11,7 @@ import {events} from '@/platform/events';
 import type {ClientConfig, ClientLicense} from '@/types/config';
 import {logError} from '@/utils/log';
 import {isZeroPersistenceConfig} from '@/utils/persistence';
-import {hasSameSettings} from '@/utils/settings';
+import {hasSameSettings} from '@/utils/records';
 
 import {deletePostsForChannelsWithAutotranslation} from './channel_change';
 import {removePushSigningKey, storePushSigningKey} from './global';

@@ -19,7 +19,7 @@ import type {Subscription} from '@/platform/types';
 import {startDetached} from '@/utils/detached';
 import {logDebug} from '@/utils/log';
 import {newestRun} from '@/utils/newest_run';
-import {hasSameSettings} from '@/utils/settings';
+import {hasSameSettings} from '@/utils/records';
 
 type Rule = 'blurApplicationScreen' | 'inAppPinCode' | 'jailbreakProtection';
 

@@ -2,20 +2,18 @@ import {defineMessages, useIntl} from 'react-intl';
 import {View} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
-import {Header} from '@/components/header/header';
+import {PaneHeader} from '@/components/header/pane_header';
 import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
 import {PostConfigProvider} from '@/components/post_list/post_config';
 import {OtherMentionsBadge} from '@/components/push_badge/other_mentions_badge';
 import {Tabs} from '@/components/tabs';
 import {SlidingPanes} from '@/components/tabs/sliding_panes';
 import {useTabs} from '@/components/tabs/use_tabs';
-import {useOutageWarning} from '@/components/use_outage';
 import {DRAFT_SCREEN_TAB_DRAFTS, DRAFT_SCREEN_TAB_SCHEDULED_POSTS, type DraftScreenTab} from '@/constants/draft';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observeUnsent} from '@/database/queries/unsent';
 import {useServer} from '@/database/server_context';
-import {navigateBack} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {useTeamScreen} from '@/managers/navigation/use_team_screen';
 import {changeOpacity} from '@/theme/colors';
@@ -34,20 +32,17 @@ const messages = defineMessages({
 type Props = PropsOf<typeof Screens.GLOBAL_DRAFTS> & {isTabletView?: boolean};
 
 /** All that the user has written in the current team and that has not gone out. */
-export function GlobalDraftsAndScheduledPosts({initialTab, isTabletView}: Props) {
+export function GlobalDraftsAndScheduledPosts({initialTab, isTabletView = false}: Props) {
   const intl = useIntl();
   const {centerChannelBg} = useTheme();
   const {left, right, bottom} = useSafeAreaInsets();
   const isSwitchingTeam = useTeamSwitch();
-  const warning = useOutageWarning();
   useTeamScreen(Screens.GLOBAL_DRAFTS, isTabletView);
   return (
     <>
-      <Header
-        warning={isTabletView ? undefined : warning}
+      <PaneHeader
+        isTabletView={isTabletView}
         title={intl.formatMessage(messages.title)}
-        showBackButton={!isTabletView}
-        onBackPress={navigateBack}
         leftComponent={<OtherMentionsBadge channelId={Screens.GLOBAL_DRAFTS} />}
       />
       <View

@@ -2,15 +2,13 @@ import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
-import {Header} from '@/components/header/header';
+import {PaneHeader} from '@/components/header/pane_header';
 import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
 import {OtherMentionsBadge} from '@/components/push_badge/other_mentions_badge';
-import {useOutageWarning} from '@/components/use_outage';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
 import {observeCurrentTeamId, observeGlobalThreadsTab} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
-import {navigateBack} from '@/managers/navigation/navigate';
 import {useTeamScreen} from '@/managers/navigation/use_team_screen';
 import {useTheme} from '@/theme/provider';
 import {useTeamSwitch} from '@/utils/hooks/use_switching';
@@ -28,16 +26,13 @@ export function GlobalThreads({isTabletView = false}: {isTabletView?: boolean}) 
     () => ({teamId: observeCurrentTeamId(database), initialTab: observeGlobalThreadsTab(database)}),
     [database],
   );
-  const warning = useOutageWarning();
   useTeamScreen(Screens.GLOBAL_THREADS, isTabletView);
 
   return (
     <>
-      <Header
-        warning={isTabletView ? undefined : warning}
+      <PaneHeader
+        isTabletView={isTabletView}
         title={intl.formatMessage({id: 'threads', defaultMessage: 'Threads'})}
-        showBackButton={!isTabletView}
-        onBackPress={navigateBack}
         leftComponent={<OtherMentionsBadge channelId={Screens.GLOBAL_THREADS} />}
       />
       <View

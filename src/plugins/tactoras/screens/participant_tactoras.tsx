@@ -2,15 +2,13 @@ import {useIntl} from 'react-intl';
 import {View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
-import {Header} from '@/components/header/header';
+import {PaneHeader} from '@/components/header/pane_header';
 import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
-import {useOutageWarning} from '@/components/use_outage';
 import {Screens} from '@/constants/screens';
 import {LIST_COLUMN} from '@/constants/view';
 import {useObserved, useObservedAll} from '@/database/hooks';
 import {observeCurrentTeamId, observeCurrentUserId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
-import {navigateBack} from '@/managers/navigation/navigate';
 import {useTeamScreen} from '@/managers/navigation/use_team_screen';
 import {CallInProgress} from '@/plugins/calls/bars/floating_call_container';
 import {useTheme} from '@/theme/provider';
@@ -25,7 +23,6 @@ export function ParticipantTactoras({isTabletView = false}: {isTabletView?: bool
   const intl = useIntl();
   const {database} = useServer();
   const backgroundColor = useTheme().centerChannelBg;
-  const warning = useOutageWarning();
   const isSwitchingTeam = useTeamSwitch();
   const current = useObservedAll(
     () => ({userId: observeCurrentUserId(database), teamId: observeCurrentTeamId(database)}),
@@ -34,11 +31,9 @@ export function ParticipantTactoras({isTabletView = false}: {isTabletView?: bool
   useTeamScreen(Screens.PARTICIPANT_TACTORAS, isTabletView);
   return (
     <>
-      <Header
-        warning={isTabletView ? undefined : warning}
+      <PaneHeader
+        isTabletView={isTabletView}
         title={intl.formatMessage({id: 'tactoras.participant_tactoras.title', defaultMessage: 'Tactora checklists'})}
-        showBackButton={!isTabletView}
-        onBackPress={navigateBack}
       />
       <View style={{flex: 1, backgroundColor}}>
         <RoundedHeaderContext />

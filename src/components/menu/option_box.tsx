@@ -11,6 +11,16 @@ import {useGivenState} from '@/utils/hooks/use_given_state';
 
 export const OPTIONS_HEIGHT = 62;
 
+/** For what stands in such a row without being an `OptionBox`. */
+export const TILE = {
+  flex: 1,
+  minWidth: 60,
+  maxHeight: OPTIONS_HEIGHT,
+  alignItems: 'center',
+  justifyContent: 'center',
+  borderRadius: 4,
+} as const;
+
 type Props = {
   text: string;
   iconName: IconName;
@@ -72,14 +82,6 @@ export function OptionBox({onPress, isDestructive, containerStyle, testID, ...pr
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
-  box: {
-    flex: 1,
-    minWidth: 60,
-    maxHeight: OPTIONS_HEIGHT,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 4,
-    backgroundColor: changeOpacity(theme.centerChannelColor, 0.04),
-  },
+  box: {...TILE, backgroundColor: changeOpacity(theme.centerChannelColor, 0.04)},
   label: {...typography('Body', 50, 'SemiBold'), alignSelf: 'stretch', marginHorizontal: 2, textAlign: 'center'},
 }));

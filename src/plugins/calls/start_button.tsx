@@ -1,7 +1,7 @@
 import {useState} from 'react';
 import {useIntl} from 'react-intl';
 
-import {OptionBox, OPTIONS_HEIGHT} from '@/components/menu/option_box';
+import {OptionBox, TILE} from '@/components/menu/option_box';
 import {Loading} from '@/components/states/loading';
 import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
@@ -80,14 +80,6 @@ export function ChannelInfoStartButton({channelId, dismissChannelInfo, testID}: 
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
-  joining: {
-    flex: 1,
-    minWidth: 60,
-    maxHeight: OPTIONS_HEIGHT,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 4,
-    backgroundColor: changeOpacity(theme.buttonBg, 0.08),
-  },
+  joining: {...TILE, backgroundColor: changeOpacity(theme.buttonBg, 0.08)},
   joiningText: {...typography('Body', 50, 'SemiBold'), color: theme.buttonBg},
 }));

@@ -1,3 +1,4 @@
+import {General} from '@/constants/general';
 import {
   AGENTS_PLUGIN_ID,
   APPS_PLUGIN_ID,
@@ -23,6 +24,7 @@ import {fileRoutes} from './file';
 import {generalRoutes} from './general';
 import {groupRoutes} from './group';
 import {integrationRoutes} from './integration';
+import {npsRoutes} from './nps';
 import {postRoutes} from './post';
 import {postListRoutes} from './post_list';
 import {preferenceRoutes} from './preference';
@@ -35,7 +37,6 @@ import {sessionRoutes} from './session';
 import {sharedChannelRoutes} from './shared_channel';
 import {singleSignOnPages, singleSignOnRoutes} from './single_sign_on';
 import {statusRoutes} from './status';
-import {surveyRoutes} from './survey';
 import {tactoraRoutes} from './tactora';
 import {teamRoutes} from './team';
 import {teamMemberRoutes} from './team_member';
@@ -81,7 +82,7 @@ export const ROUTES: Route[] = [
   ...under(`/plugins/${AGENTS_PLUGIN_ID}`, agentPluginRoutes),
   ...under(`/plugins/${APPS_PLUGIN_ID}`, appRoutes),
   ...under(`/plugins/${TACTORAS_PLUGIN_ID}/api/v0`, tactoraRoutes),
-  ...under('/plugins/com.tavrinelle.nps', surveyRoutes),
+  ...under(`/plugins/${General.NPS_PLUGIN_ID}`, npsRoutes),
   ...under(`/plugins/${VESK_PLUGIN_ID}`, veskRoutes),
   ...singleSignOnPages,
   ...webRoutes,

@@ -5,7 +5,7 @@ import {createUser, findUserByName} from '../state/user';
 
 const BOT = {username: 'feedbackbot', first_name: 'Feedbackbot', is_bot: true};
 
-export const surveyRoutes = [
+export const npsRoutes = [
   route('POST /api/v1/give_feedback', ({state, me}) => {
     const bot = findUserByName(state, BOT.username) ?? createUser(state, BOT);
     const channel = openDirectChannel(state, bot, me);

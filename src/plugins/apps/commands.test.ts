@@ -69,7 +69,7 @@ test('what is wrong with a command is told, by the app itself too', async () => 
     ['/task clear', 'Only an administrator may remove all tasks.'],
   ];
   for (const [line, error] of cases) {
-    for (const text of [line, `${line} `]) {
+    for (const text of [line, `${line} `, `${line}\n`]) {
       expect([text, await run(text)]).toEqual([text, {error}]);
     }
   }

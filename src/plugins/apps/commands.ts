@@ -59,11 +59,10 @@ export async function executeAppCommand(
   const {database} = getServerDatabaseAndOperator(serverUrl);
   const teamId = (await getChannelById(database, channelId))?.teamId || (await getCurrentTeamId(database));
   const place = {serverUrl, database, intl, channelId, teamId, rootId};
-  // Its end ends the command's name as well as a blank does.
-  if (!isAppCommand(place, `${text} `)) {
+  if (!isAppCommand(place, text)) {
     return undefined;
   }
-  const composed = await composeSubmitRequest(place, text);
+  const composed = await composeSubmitRequest(place, text.trimEnd());
   if ('error' in composed) {
     return composed;
   }

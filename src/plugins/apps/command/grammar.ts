@@ -72,7 +72,7 @@ type Step = ParseState | 'stop' | ((parse: ParsedCommand) => void);
 /** A text stands for any of its characters. */
 type Row = [when: string | Test, ...steps: Step[]];
 
-const BLANK = ' \t';
+const BLANK = ' \t\r\n';
 const EM_DASH = '\u2014';
 
 const messages = defineMessages({

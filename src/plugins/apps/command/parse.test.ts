@@ -45,7 +45,7 @@ test.each<[line: string, values: Record<string, unknown> | string]>([
   ['/ tasks', '`/ tasks`: No matching command found in this workspace.'],
   ['/tasks', 'You must select a subcommand.'],
   ['/tasks other', 'You must select a subcommand.'],
-  ['/TASKS \t List ', {}],
+  ['/TASKS \t List\n', {}],
   ['/tasks list all', 'Unable to identify argument.'],
 
   // Flags
@@ -53,7 +53,7 @@ test.each<[line: string, values: Record<string, unknown> | string]>([
   ['/tasks create --title = x', {title: 'x'}],
   ['/tasks create -Title x', {title: 'x'}],
   ['/tasks create \u2014title x', {title: 'x'}],
-  ['/tasks create --title x --title y', {title: 'y'}],
+  ['/tasks create --title x\n--title y', {title: 'y'}],
   ['/tasks create --title', {title: ''}],
   ['/tasks create --title==x', 'Multiple `=` signs are not allowed.'],
   ['/tasks create --title = = x', 'Multiple `=` signs are not allowed.'],

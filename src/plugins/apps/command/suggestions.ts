@@ -31,8 +31,8 @@ export function suggestCommands(place: CommandPlace, text: string): CommandSugge
 }
 
 export function isAppCommand(place: CommandPlace, text: string): boolean {
-  const typed = text.toLowerCase();
-  return getCommandBindings(place).some(({label}) => typed.startsWith(`${withSlash(label)} `));
+  const word = /^\S*/.exec(text)?.[0].toLowerCase();
+  return getCommandBindings(place).some(({label}) => withSlash(label) === word);
 }
 
 /** How a command that is being typed can go on. Each suggestion completes to a whole new line, without its slash. */
@@ -190,7 +190,7 @@ async function lookUp(place: CommandPlace, parse: ParsedCommand, field: AppField
 
 /** Without a mark around them, some values would end too early. */
 function enclose(value = '', quote = ''): string {
-  const mark = quote || (/[ \t,\]]/.test(value) ? '`' : '');
+  const mark = quote || (/^["`[=]|[\s,\]]/.test(value) ? '`' : '');
   return mark + value + mark;
 }
 

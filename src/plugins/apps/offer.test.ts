@@ -19,10 +19,13 @@ const offer = (label: string) => [
   {location: COMMAND, bindings: [{app_id: 'app', label, location: label, submit: {path: '/run'}}]},
 ];
 
-test('a failed request hides what apps offer until the next synchronisation', async () => {
+test('a refusal hides what apps offer until the next synchronisation, and an outage does not', async () => {
   const {serverUrl, server} = await withApps();
   const entries = await emissionsOf(observeBindings(serverUrl, CHANNEL_HEADER_ICON));
   await refreshBindings(serverUrl, 'channel');
+  server.answerWith(502, BINDINGS, {times: 1});
+  await refreshBindings(serverUrl, 'channel');
+  expect(entries.at(-1)).toHaveLength(3);
   server.answerWith(403, BINDINGS, {times: 1});
   await refreshBindings(serverUrl, 'channel');
   expect(await isAppsEnabled(serverUrl)).toBe(false);

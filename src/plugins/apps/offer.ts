@@ -9,6 +9,7 @@ import {getChannelById} from '@/database/queries/channel';
 import {getConfigBooleanValue, observeConfigBooleanValue} from '@/database/queries/config';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
 import type {AppBinding, AppForm} from '@/types/app';
+import {isPassingFailure} from '@/utils/errors';
 import {newestRun} from '@/utils/newest_run';
 import {perServer} from '@/utils/per_server';
 import {createServerStore} from '@/utils/store';
@@ -137,7 +138,8 @@ async function fetchBindings(
     },
     {logoutCheck: 'off'},
   );
-  if (!isNewest()) {
+  // A server that is out of reach says nothing about its apps: what they offered before stays until it answers.
+  if (!isNewest() || ('error' in result && isPassingFailure(result.error))) {
     return;
   }
   const bindings = 'error' in result ? [] : result.bindings;

@@ -80,8 +80,9 @@ test.each<[unknown, object]>([
   [{error: '', errors: null, form: null}, {finish: expect.any(Function)}],
   [{form: 'later'}, {finish: expect.any(Function)}],
   [['?'], {finish: expect.any(Function)}],
+  [{form: {title: ''}}, {next: expect.objectContaining({form: expect.objectContaining({title: 'Feedback'})})}],
 ])('the reply %j leads to %j', async (body, expected) => {
-  const {server, step} = await open({elements: [{name: 'a', type: 'text'}]});
+  const {server, step} = await open({title: 'Feedback', elements: [{name: 'a', type: 'text'}]});
   server.answerWith(200, 'POST', {body: body as object});
   expect(await step.submit({a: '1'})).toEqual(expected);
 });

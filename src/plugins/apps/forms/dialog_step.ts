@@ -86,7 +86,7 @@ export function dialogStep(config: InteractiveDialogConfig, recipient: Recipient
   }
 
   function next(form: InteractiveDialog, values: FormValues) {
-    const following = {notify_on_cancel: dialog.notify_on_cancel, ...form};
+    const following = {notify_on_cancel: dialog.notify_on_cancel, ...form, title: form.title || dialog.title};
     return {next: dialogStep({...config, dialog: following}, recipient, values)};
   }
 

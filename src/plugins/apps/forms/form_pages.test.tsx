@@ -70,9 +70,15 @@ test('what was typed stays after every refusal, and nothing goes out twice', asy
 
 test('a refreshed form keeps what was typed while it was asked for', async () => {
   const {step, title, answer, press} = await openForm();
+  const choose = async (place: string) => {
+    press(place);
+    await act(() => new Promise((resolve) => setTimeout(resolve, 20)));
+  };
   fireEvent.changeText(title, 'Old');
-  press('There');
-  await act(() => new Promise((resolve) => setTimeout(resolve, 20)));
+  await choose('Here');
+  await answer({refusal: {text: 'Not now'}});
+  expect(screen.getByText('Not now')).toBeVisible();
+  await choose('There');
   expect(step.refresh).toHaveBeenCalledWith(expect.objectContaining({name: 'place'}), {
     title: 'Old',
     place: 'there',
@@ -87,6 +93,7 @@ test('a refreshed form keeps what was typed while it was asked for', async () =>
   expect(screen.getByLabelText('Title').props.value).toBe('New');
   expect(screen.getByLabelText('Notes').props.value).toBe('Bring a chair');
   expect(screen.getByRole('radio', {name: 'Here'})).toBeChecked();
+  expect(screen.queryByText('Not now')).toBeNull();
 });
 
 test('what need not be filled in can be emptied again', async () => {

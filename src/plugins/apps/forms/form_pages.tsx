@@ -156,6 +156,8 @@ function Pages({first, screen, closeTestID, zone}: Props & {zone: string}) {
     }
     setStep(answer.next);
     setValues((all) => refreshedValues(answer.next.form, zone, all, changedSince.current));
+    // It may tell of an earlier try.
+    setErrors(({fields: mistakes}) => ({fields: mistakes}));
   });
 
   async function lookUp(field: AppField, typed: string): Promise<AppSelectOption[] | undefined> {

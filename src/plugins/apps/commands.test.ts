@@ -22,7 +22,7 @@ async function withTasks() {
 
 test('a command is sent with the values that its texts stand for', async () => {
   const {server, run} = await withTasks();
-  const line = '/task create --assignee @bob --topics [calls, `customer care`] --urgent Buy "milk"';
+  const line = '/task create --assignee @Bob --topics [calls, `customer care`] --urgent Buy "milk"';
   expect(await run(line)).toEqual({});
   expect(server.received.at(-1)?.body).toMatchObject({
     path: '/create',

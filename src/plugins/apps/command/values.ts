@@ -13,7 +13,7 @@ import type {RawUser} from '@/types/user';
 import {channelFields} from '@/utils/fields';
 import {isPresent, secureGetFromRecord} from '@/utils/type_tests';
 
-import {isAppSelectOption} from '../records';
+import {chosenValues, isSwitchedOn} from '../forms/values';
 import type {ParsedCommand} from './grammar';
 import {type CommandPlace, contextOf} from './parse';
 
@@ -58,13 +58,13 @@ type Choice = {
 
 /** By type, the fields whose values are chosen: what a typed name stands for, and what to say of a wrong one. */
 const CHOICES: Record<string, Choice> = {
-  [CHANNEL]: {mark: /^~/, find: findChannel, messages: channelMessages},
+  [CHANNEL]: {mark: /^~/, find: (name, place) => findChannel(name.toLowerCase(), place), messages: channelMessages},
   [DYNAMIC_SELECT]: {find: async (text) => ({label: text, value: text}), messages: optionMessages},
   [STATIC_SELECT]: {
     find: async (text, _, {options}) => options?.find(({value}) => value === text),
     messages: optionMessages,
   },
-  [USER]: {mark: /^@/, find: findUser, messages: userMessages},
+  [USER]: {mark: /^@/, find: (name, place) => findUser(name.toLowerCase(), place), messages: userMessages},
 };
 
 /** The request that runs the call with what has been typed, or each field's trouble on a line of its own. */
@@ -138,19 +138,18 @@ async function expand(
 
 /** What somebody would type to give the field its preset value. */
 async function textsOf(place: CommandPlace, {type, value}: AppField): Promise<(string | undefined)[]> {
-  const chosen = [value].flat().filter(isAppSelectOption);
+  const chosen = chosenValues(value);
   switch (type) {
     case TEXT:
-      return typeof value === 'string' ? [value] : [];
-    case BOOL:
-      return value === true || (typeof value === 'string' && value.toLowerCase() === 'true') ? ['true'] : [];
-    case USER:
-      return Promise.all(chosen.map((option) => usernameOf(place, option.value ?? '')));
-    case CHANNEL:
-      return Promise.all(chosen.map((option) => channelNameOf(place, option.value ?? '')));
     case STATIC_SELECT:
     case DYNAMIC_SELECT:
-      return chosen.map((option) => option.value);
+      return chosen;
+    case BOOL:
+      return isSwitchedOn(value) ? ['true'] : [];
+    case USER:
+      return Promise.all(chosen.map((id) => usernameOf(place, id)));
+    case CHANNEL:
+      return Promise.all(chosen.map((id) => channelNameOf(place, id)));
     default:
       return [];
   }

@@ -41,6 +41,10 @@ export function chosenValues(value: AppFormValue | undefined): string[] {
   return [value ?? []].flat().flatMap((choice) => (typeof choice === 'object' ? choice.value : String(choice)) || []);
 }
 
+export function isSwitchedOn(value: AppFormValue | undefined): boolean {
+  return chosenValues(value).join('').toLowerCase() === 'true';
+}
+
 /** Where the field's times are meant: at a place that it names, or where the user is. */
 export function zoneOf({datetime_config}: AppField, userZone: string): string {
   const named = datetime_config?.location_timezone ?? '';
@@ -55,7 +59,7 @@ export function minuteIntervalOf({datetime_config, time_interval}: AppField): nu
 function initialValue(field: AppField, userZone: string): AppFormValue {
   const {type = '', value, is_required} = field;
   if (type === BOOL) {
-    return chosenValues(value).join('').toLowerCase() === 'true';
+    return isSwitchedOn(value);
   }
   if (SelectableAppFieldTypes.includes(type)) {
     return value ?? '';

@@ -1,0 +1,152 @@
+import {useRef, useState} from 'react';
+import {defineMessage, useIntl} from 'react-intl';
+
+import type {Screens} from '@/constants/screens';
+import {MAX_DRAWN_PARTS} from '@/constants/view';
+import {useBackNavigation} from '@/managers/navigation/back';
+import {closeForm} from '@/managers/navigation/navigate';
+import {preciseNow} from '@/platform/time';
+import type {AppField, AppFormValue, AppSelectOption} from '@/types/app';
+import {useIsMounted} from '@/utils/hooks/use_is_mounted';
+import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
+import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
+import {useNewestRun} from '@/utils/hooks/use_newest_run';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+
+import {errorTextOf} from '../calls';
+import {findMistakes} from './checks';
+import type {FormStep, Refusal} from './step';
+import {initialValues, refreshedValues} from './values';
+
+export type FormPagesProps = {
+  first: FormStep;
+  screen: typeof Screens.APPS_FORM | typeof Screens.DIALOG_ROUTER;
+  /** Where the user is. */
+  zone: string;
+};
+
+/** To the uppermost of the mistakes, which stand by the names of their fields. Without any, to the top. */
+type ScrollTo = (mistakes?: Record<string, string>) => void;
+
+const UNKNOWN_FIELD = defineMessage({
+  id: 'apps.error.responses.unknown_field_error',
+  defaultMessage: 'An error occurred with a form field. Please contact the app developer.',
+});
+
+/** The pause in typing after which a form is refreshed. */
+const TYPING_PAUSE_MS = 500;
+const DOUBLE_CLICK_MS = 500;
+
+/** The page that is being filled in. A refusal keeps it, and any other answer changes it, brings the next or ends it. */
+export function useFormPages({first, screen, zone}: FormPagesProps, scrollTo: ScrollTo) {
+  const intl = useIntl();
+  const isMounted = useIsMounted();
+  const isDone = useRef(false);
+  const turnedAt = useRef(-Infinity);
+
+  const [step, setStep] = useState(first);
+  const [values, setValues] = useState(() => initialValues(first.form, zone));
+  const [errors, setErrors] = useState<{text?: string; fields: Record<string, string>}>({fields: {}});
+  const {form} = step;
+  const fields = (form.fields ?? []).filter(({name}) => name !== form.submit_buttons).slice(0, MAX_DRAWN_PARTS);
+  const choice = form.fields?.find(({name}) => name === form.submit_buttons);
+  const buttons = (choice?.options ?? []).slice(0, MAX_DRAWN_PARTS);
+
+  const refreshes = useNewestRun();
+  const refreshTimer = useLatestTimer();
+  const changedSince = useRef(new Set<string>());
+
+  const [submit, isSubmitting] = useOneAtATime(async (buttonValue?: string) => {
+    // The second half of a double click must not send the next page.
+    if (preciseNow() - turnedAt.current < DOUBLE_CLICK_MS) {
+      return;
+    }
+    const mistakes = findMistakes(fields, values, intl);
+    if (Object.keys(mistakes).length > 0) {
+      setErrors({fields: mistakes});
+      scrollTo(mistakes);
+      return;
+    }
+    const answer = await step.submit(
+      form.submit_buttons && buttonValue !== undefined ? {...values, [form.submit_buttons]: buttonValue} : values,
+    );
+    if ('finish' in answer) {
+      if (isMounted.current) {
+        isDone.current = true;
+        await closeForm(screen);
+      }
+      await answer.finish();
+    } else if ('refusal' in answer) {
+      showRefusal(answer);
+    } else {
+      refreshes.cancel();
+      refreshTimer.cancel();
+      setStep(answer.next);
+      setValues(initialValues(answer.next.form, zone));
+      setErrors({fields: {}});
+      turnedAt.current = preciseNow();
+      scrollTo();
+    }
+  });
+
+  useBackNavigation(() => {
+    if (!isDone.current && !isSubmitting) {
+      step.cancel?.();
+    }
+  });
+
+  function change(field: AppField, value: AppFormValue) {
+    const name = field.name ?? '';
+    setValues((all) => ({...all, [name]: value}));
+    // It is about the value before.
+    clearError(name);
+    changedSince.current.add(name);
+    if (field.refresh) {
+      refreshTimer.start(field.type === 'text' ? TYPING_PAUSE_MS : 0, () => refresh(field));
+    }
+  }
+
+  const refresh = useLatestCallback(async (field: AppField) => {
+    const isNewest = refreshes.begin();
+    changedSince.current.clear();
+    const answer = await step.refresh(field, values);
+    if (!isNewest()) {
+      return;
+    }
+    if ('refusal' in answer) {
+      showRefusal(answer);
+      return;
+    }
+    setStep(answer.next);
+    setValues((all) => refreshedValues(answer.next.form, zone, all, changedSince.current));
+    // It may tell of an earlier try.
+    setErrors(({fields: mistakes}) => ({fields: mistakes}));
+  });
+
+  async function lookUp(field: AppField, typed: string): Promise<AppSelectOption[] | undefined> {
+    const answer = await step.lookUp(field, values, typed);
+    if ('items' in answer) {
+      // It may tell of an earlier try.
+      clearError(field.name ?? '');
+      return answer.items.filter(({value}) => value?.trim());
+    }
+    setErrors({fields: {[field.name ?? '']: errorTextOf(answer.refusal, intl)}});
+    return undefined;
+  }
+
+  function clearError(name: string) {
+    setErrors((all) => ({...all, fields: {...all.fields, [name]: ''}}));
+  }
+
+  function showRefusal({refusal}: Refusal) {
+    const given = refusal.data?.errors ?? {};
+    const names = Object.keys(given);
+    const isKnown = fields.some(({name = ''}) => names.includes(name));
+    const reason = names.length > 0 ? intl.formatMessage(UNKNOWN_FIELD) : errorTextOf(refusal, intl);
+    const text = refusal.text || (isKnown ? '' : reason);
+    setErrors({text, fields: given});
+    scrollTo(text ? undefined : given);
+  }
+
+  return {form, fields, buttons, values, errors, isSubmitting, submit, change, lookUp};
+}

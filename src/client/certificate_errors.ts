@@ -6,6 +6,7 @@ import type {CertificateError} from '@/platform/http';
 import {startTimer} from '@/platform/time';
 import {getIntlShape} from '@/utils/intl';
 import {logDebug} from '@/utils/log';
+import {perServer} from '@/utils/per_server';
 import {parseUrl} from '@/utils/url/parse';
 
 const IMPORT_FAILURES = [-103, -104, -105, -108];
@@ -15,7 +16,7 @@ const INVALID_CERTIFICATE = -299;
 
 const PINNING_QUIET_TIME = 23 * HOUR;
 
-const serversWithOpenAlert = new Set<string>();
+const alerts = perServer(() => ({isOpen: false}));
 let isPinningQuiet = false;
 
 export function clientErrorEventHandler(error: CertificateError): void {
@@ -34,10 +35,11 @@ function alertInvalidCertificate({serverUrl, errorDescription}: CertificateError
   logDebug('Invalid SSL certificate:', errorDescription);
 
   // Alerts wait in a queue, and a start sends many requests: the user would have to close one for each.
-  if (serversWithOpenAlert.has(serverUrl)) {
+  const alert = alerts.get(serverUrl);
+  if (alert.isOpen) {
     return;
   }
-  serversWithOpenAlert.add(serverUrl);
+  alert.isOpen = true;
   const intl = getIntlShape();
   showAlert(
     intl.formatMessage({id: 'server.invalid.certificate.title', defaultMessage: 'Invalid SSL certificate'}),
@@ -52,7 +54,7 @@ function alertInvalidCertificate({serverUrl, errorDescription}: CertificateError
     [
       {
         text: intl.formatMessage({id: 'mobile.server_upgrade.button', defaultMessage: 'OK'}),
-        onPress: () => serversWithOpenAlert.delete(serverUrl),
+        onPress: () => (alert.isOpen = false),
       },
     ],
   );

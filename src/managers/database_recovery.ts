@@ -16,12 +16,12 @@ import {network} from '@/platform/network';
 import {isDatabaseCorruptionError} from '@/utils/database_errors';
 import {isEndedSession} from '@/utils/errors';
 import {logDebug, logError, logInfo, logWarning} from '@/utils/log';
+import {perServer} from '@/utils/per_server';
 
 /** A database that is damaged again within this time has a trouble that no wipe cures. */
 const ATTEMPT_WINDOW_MS = 5 * MINUTE;
 
-const inProgress = new Set<string>();
-const lastAttemptAt = new Map<string, number>();
+const attempts = perServer(() => ({isRunning: false, lastAt: -Infinity}));
 
 /** Replaces a damaged server database by an empty one, which the server then fills. Answers whether it replaced it. */
 export async function attemptServerDatabaseRecovery(
@@ -33,17 +33,18 @@ export async function attemptServerDatabaseRecovery(
   if (!isDatabaseCorruptionError(error)) {
     return false;
   }
-  if (inProgress.has(serverUrl)) {
+  const attempt = attempts.get(serverUrl);
+  if (attempt.isRunning) {
     logWarning('attemptServerDatabaseRecovery: recovery already in progress', serverUrl, source);
     return false;
   }
-  if (Date.now() - (lastAttemptAt.get(serverUrl) ?? -Infinity) <= ATTEMPT_WINDOW_MS) {
+  if (Date.now() - attempt.lastAt <= ATTEMPT_WINDOW_MS) {
     logError('attemptServerDatabaseRecovery: recovery loop detected, giving up', serverUrl, source, error);
     return false;
   }
 
-  inProgress.add(serverUrl);
-  lastAttemptAt.set(serverUrl, Date.now());
+  attempt.isRunning = true;
+  attempt.lastAt = Date.now();
   logError('attemptServerDatabaseRecovery: corruption detected', serverUrl, source, error);
   try {
     await DatabaseManager.wipeServerData(serverUrl);
@@ -56,7 +57,7 @@ export async function attemptServerDatabaseRecovery(
     logError('attemptServerDatabaseRecovery: recovery failed', serverUrl, source, failure);
     return false;
   } finally {
-    inProgress.delete(serverUrl);
+    attempt.isRunning = false;
   }
 }
 

@@ -4,26 +4,30 @@ import {openDatabases} from '@/database/manager/open_databases';
 import {getCurrentUserId} from '@/database/queries/system';
 import {queryAllUsers} from '@/database/queries/user';
 import {startDetached} from '@/utils/detached';
+import {perServer} from '@/utils/per_server';
 
-const timers = new Map<string, ReturnType<typeof setInterval>>();
+const polls = perServer(
+  (serverUrl) => setInterval(() => poll(serverUrl), General.STATUS_INTERVAL),
+  (timer) => clearInterval(timer),
+);
 
 /**
  * Servers send no events about other people's statuses, so these are asked for: now, and then each minute.
  * With `withOwnStatus` the first request names the user too. A poll that runs is left alone.
  */
 export function startPeriodicStatusUpdates(serverUrl: string, withOwnStatus = false): void {
-  if (timers.has(serverUrl)) {
-    return;
+  if (!polls.peek(serverUrl)) {
+    polls.get(serverUrl);
+    poll(serverUrl, withOwnStatus);
   }
-  const poll = (includesMe = false) => startDetached(fetchStatuses(serverUrl, includesMe), 'Polling the statuses');
-  const timer = setInterval(() => poll(), General.STATUS_INTERVAL);
-  timers.set(serverUrl, timer);
-  poll(withOwnStatus);
 }
 
 export function stopPeriodicStatusUpdates(serverUrl: string): void {
-  clearInterval(timers.get(serverUrl));
-  timers.delete(serverUrl);
+  polls.remove(serverUrl);
+}
+
+function poll(serverUrl: string, includesMe = false) {
+  startDetached(fetchStatuses(serverUrl, includesMe), 'Polling the statuses');
 }
 
 async function fetchStatuses(serverUrl: string, includesMe: boolean) {

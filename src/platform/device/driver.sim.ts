@@ -12,7 +12,6 @@ const API_LEVEL = 34;
 const UNTOUCHED: Recorded = {isPortraitLocked: false, isStatusBarHidden: false};
 
 const apiLevel = createFact('API level', API_LEVEL);
-const activityName = createFact('activity name', 'MainActivity');
 const tablet = createFact('tablet', false);
 const colorScheme = createFact<ColorScheme>('color scheme', 'light');
 let recorded = UNTOUCHED;
@@ -31,7 +30,7 @@ export const driver: DeviceDriver = {
     statusBarHeight: 24,
   },
   apiLevel: apiLevel.get,
-  activityName: activityName.get,
+  activityName: () => 'MainActivity',
   tablet,
   colorScheme,
   chrome: {
@@ -44,13 +43,11 @@ export const driver: DeviceDriver = {
 
 export const control = {
   setApiLevel: apiLevel.set,
-  setActivityName: activityName.set,
   setTablet: tablet.set,
   setColorScheme: colorScheme.set,
   recorded: () => recorded,
   reset() {
     apiLevel.set(API_LEVEL);
-    activityName.set('MainActivity');
     tablet.set(false);
     colorScheme.set('light');
     recorded = UNTOUCHED;

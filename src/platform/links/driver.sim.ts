@@ -8,18 +8,12 @@ type SignOn = (url: string, redirectUrl: string) => string | undefined | Promise
 
 const incoming = createSignal<[url: string]>('incoming link');
 const initialLink = sessionValue<string>('initial link');
-let nextOpenFailure: Error | undefined;
 let nextSignOn: SignOn | undefined;
 
 export const driver: Links = {
   initial: async () => initialLink.get(),
   onIncoming: incoming.on,
   async open(url) {
-    const failure = nextOpenFailure;
-    nextOpenFailure = undefined;
-    if (failure) {
-      throw failure;
-    }
     control.opened.push(url);
   },
   async openAppSettings(section) {
@@ -41,9 +35,6 @@ export const control = {
   openedSettings: [] as ('app' | 'notifications')[],
   deliver: incoming.emit,
   setInitial: initialLink.set,
-  failNextOpen(error = new Error('No Activity found to handle Intent')) {
-    nextOpenFailure = error;
-  },
   answerNextSignIn(signOn: SignOn) {
     nextSignOn = signOn;
   },
@@ -51,7 +42,6 @@ export const control = {
     control.opened = [];
     control.openedSettings = [];
     initialLink.set(undefined);
-    nextOpenFailure = undefined;
     nextSignOn = undefined;
   },
 };

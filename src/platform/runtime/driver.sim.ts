@@ -1,12 +1,9 @@
-import {createSignal} from '@/platform/signal';
-
 import type {RuntimeDriver} from '.';
 import {CONFIGURED_APP} from './configured_app';
 
 type Recorded = {reloads: string[]; hasExited: boolean; isSplashHeld: boolean};
 
 const untouched = (): Recorded => ({reloads: [], hasExited: false, isSplashHeld: false});
-const claimLost = createSignal('claim lost');
 let recorded = untouched();
 let handleError: ((error: unknown, isFatal: boolean) => void) | undefined;
 
@@ -29,14 +26,13 @@ export const driver: RuntimeDriver = {
   loadFonts: async () => {},
   hasSecureContext: () => true,
   claimApp: async () => true,
-  onClaimLost: claimLost.on,
+  onClaimLost: () => ({remove() {}}),
 };
 
 export const control = {
   recorded: () => recorded,
   /** An error that nobody caught. */
   raise: (error: unknown, isFatal: boolean) => handleError?.(error, isFatal),
-  loseClaim: claimLost.emit,
   reset() {
     recorded = untouched();
   },

@@ -10,7 +10,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import type {CommandSuggestion} from '@/types/integration';
-import {urlSafeBase64Encode} from '@/utils/ids';
+import {imageCacheId} from '@/utils/image_cache_id';
 
 export function SlashSuggestionItem({suggestion}: {suggestion: CommandSuggestion}) {
   const styles = getStyles(useTheme());
@@ -52,7 +52,7 @@ function CommandIcon({icon = ''}: {icon?: string}) {
   }
   return (
     <CachedImage
-      id={`slash-${urlSafeBase64Encode(icon)}`}
+      id={imageCacheId.slashCommand(icon)}
       source={{uri: icon}}
       style={{width: 16, height: 16}}
       onError={onError}

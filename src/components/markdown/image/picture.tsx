@@ -9,7 +9,7 @@ import {Screens, type ScreenName} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
 import {useTheme} from '@/theme/provider';
 import type {PostImage} from '@/types/post';
-import {urlSafeBase64Encode} from '@/utils/ids';
+import {imageCacheId} from '@/utils/image_cache_id';
 import {isGifTooLarge, type Size} from '@/utils/images';
 import {isSvgImage, removeImageProxyForKey} from '@/utils/markdown';
 
@@ -61,7 +61,7 @@ export function MessagePicture({
   const isSvg = isSvgImage(metadata, uri);
 
   // By the address that is loaded: else anybody could have their picture cached under the address of another.
-  const id = `uid-${urlSafeBase64Encode(uri)}`;
+  const id = imageCacheId.webPicture(uri);
   const picture = (
     <View {...name} style={size}>
       {isSvg ? <DrawingTile size={size} /> : <ProgressiveImage id={id} imageUri={uri} onError={onError} style={size} />}

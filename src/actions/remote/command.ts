@@ -1,12 +1,11 @@
 import {remoteAction, requestAction} from '@/actions/frame';
 import {takeTriggerId} from '@/actions/slots';
-import {getChannelById} from '@/database/queries/channel';
-import {getCurrentTeamId} from '@/database/queries/system';
+import {getTeamIdOfChannel} from '@/database/queries/channel';
 
 /** Runs a slash command of the server. */
 export function executeCommand(serverUrl: string, text: string, channelId: string, rootId = '') {
   return remoteAction('executeCommand', serverUrl, async ({client, database}) => {
-    const teamId = (await getChannelById(database, channelId))?.teamId || (await getCurrentTeamId(database));
+    const teamId = await getTeamIdOfChannel(database, channelId);
     const thread = rootId ? {root_id: rootId, parent_id: rootId} : {};
     const data = await client.executeCommand(tidyCommand(text), {channel_id: channelId, team_id: teamId, ...thread});
     if (data.trigger_id) {

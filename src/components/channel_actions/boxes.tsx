@@ -11,8 +11,13 @@ import {SlideUpPanelItem} from '@/components/menu/slide_up_panel_item';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observeIsChannelFavorited, observeIsChannelInManagedCategory} from '@/database/queries/category';
-import {isMuted, observeChannel, observeChannelInfo, observeChannelSettings} from '@/database/queries/channel';
-import {observeCurrentTeamId} from '@/database/queries/system';
+import {
+  isMuted,
+  observeChannel,
+  observeChannelInfo,
+  observeChannelSettings,
+  observeTeamIdOfChannel,
+} from '@/database/queries/channel';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {
@@ -158,8 +163,7 @@ function useToggle(send: () => Promise<ActionResult>) {
 
 /** A direct or group message has no team, and stands in the sidebar of each. */
 function observePlaceInSidebar(database: Database, channelId: string) {
-  return combineLatest([observeChannel(database, channelId), observeCurrentTeamId(database)]).pipe(
-    map(([channel, currentTeamId]) => channel?.teamId || currentTeamId),
+  return observeTeamIdOfChannel(database, channelId).pipe(
     switchMap((teamId) =>
       combineLatest({
         isFavorited: observeIsChannelFavorited(database, teamId, channelId),

@@ -11,12 +11,13 @@ import type {Query} from '@/database/records/query';
 import type {ChannelNotifyProps, ChannelType} from '@/types/channel';
 import {isDefaultChannel, isDMorGM} from '@/utils/channel';
 import {hasPermission} from '@/utils/role';
+import {select} from '@/utils/select';
 import {isSystemAdmin} from '@/utils/user';
 
 import {observeConfigBooleanValue} from './config';
 import {findOrNothing} from './find';
 import {queryRoles} from './role';
-import {getCurrentChannelId} from './system';
+import {getCurrentChannelId, getCurrentTeamId, observeCurrentTeamId} from './system';
 import {observeCurrentUserRoles} from './user';
 
 const {CHANNEL, CHANNEL_INFO, CHANNEL_MEMBERSHIP, MY_CHANNEL, MY_CHANNEL_SETTINGS, USER} = QX_TABLES.SERVER;
@@ -29,6 +30,16 @@ export function getChannelById(database: Database, channelId: string) {
 
 export function observeChannel(database: Database, channelId: string) {
   return database.table(CHANNEL).where({id: channelId}).observeFirst();
+}
+
+/** A direct or group message belongs to no team: it counts as part of the current one. */
+export async function getTeamIdOfChannel(database: Database, channelId: string): Promise<string> {
+  return (await getChannelById(database, channelId))?.teamId || (await getCurrentTeamId(database));
+}
+
+export function observeTeamIdOfChannel(database: Database, channelId: string): Observable<string> {
+  const sources = combineLatest([observeChannel(database, channelId), observeCurrentTeamId(database)]);
+  return select(sources, ([channel, currentTeamId]) => channel?.teamId || currentTeamId);
 }
 
 export async function getCurrentChannel(database: Database) {

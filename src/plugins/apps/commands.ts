@@ -3,8 +3,7 @@ import {defineMessages, type IntlShape, useIntl} from 'react-intl';
 
 import {useObserved} from '@/database/hooks';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
-import {getChannelById} from '@/database/queries/channel';
-import {getCurrentTeamId} from '@/database/queries/system';
+import {getTeamIdOfChannel} from '@/database/queries/channel';
 import {useServer} from '@/database/server_context';
 import type {AppCallRequest} from '@/types/app';
 import type {CommandSuggestion} from '@/types/integration';
@@ -57,7 +56,7 @@ export async function executeAppCommand(
     return undefined;
   }
   const {database} = getServerDatabaseAndOperator(serverUrl);
-  const teamId = (await getChannelById(database, channelId))?.teamId || (await getCurrentTeamId(database));
+  const teamId = await getTeamIdOfChannel(database, channelId);
   const place = {serverUrl, database, intl, channelId, teamId, rootId};
   if (!isAppCommand(place, text)) {
     return undefined;

@@ -5,9 +5,9 @@ import {remoteAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {MAX_DRAWN_PARTS} from '@/constants/view';
 import {openDatabases} from '@/database/manager/open_databases';
-import {getChannelById} from '@/database/queries/channel';
+import {getTeamIdOfChannel} from '@/database/queries/channel';
 import {getConfigBooleanValue, observeConfigBooleanValue} from '@/database/queries/config';
-import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
+import {getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
 import type {AppBinding, AppForm} from '@/types/app';
 import {isPassingFailure} from '@/utils/errors';
 import {newestRun} from '@/utils/newest_run';
@@ -132,7 +132,7 @@ async function fetchBindings(
     'fetchBindings',
     serverUrl,
     async ({client, database}) => {
-      const teamId = (await getChannelById(database, channelId))?.teamId || (await getCurrentTeamId(database));
+      const teamId = await getTeamIdOfChannel(database, channelId);
       const userId = await getCurrentUserId(database);
       return {bindings: validateBindings(await client.getAppsBindings(userId, channelId, teamId, groupLabel))};
     },

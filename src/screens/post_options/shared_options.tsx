@@ -1,5 +1,5 @@
 import {defineMessages} from 'react-intl';
-import {combineLatest, map, switchMap} from 'rxjs';
+import {map, switchMap} from 'rxjs';
 
 import {deleteSavedPost, savePostPreference} from '@/actions/remote/preference';
 import {fetchAndSwitchToThread, updateThreadFollowing} from '@/actions/remote/thread';
@@ -10,9 +10,8 @@ import {type ScreenName, Screens} from '@/constants/screens';
 import {useObserved, useRecord} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import type {ThreadModel} from '@/database/models/thread';
-import {observeChannel} from '@/database/queries/channel';
+import {observeTeamIdOfChannel} from '@/database/queries/channel';
 import {observePostSaved} from '@/database/queries/saved_post';
-import {observeCurrentTeamId} from '@/database/queries/system';
 import {observeTeam} from '@/database/queries/team';
 import {observeTeamIdByThread} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
@@ -105,8 +104,8 @@ export function CopyPermalinkOption({post, sourceScreen}: {post: PostModel; sour
 }
 
 function observeTeamName(database: Database, channelId: string) {
-  return combineLatest([observeChannel(database, channelId), observeCurrentTeamId(database)]).pipe(
-    switchMap(([channel, currentTeamId]) => observeTeam(database, channel?.teamId || currentTeamId)),
+  return observeTeamIdOfChannel(database, channelId).pipe(
+    switchMap((teamId) => observeTeam(database, teamId)),
     map((team) => team?.name),
   );
 }

@@ -2,20 +2,16 @@ import {Portal} from '@gorhom/portal';
 import type {ReactNode} from 'react';
 import {type StyleProp, useWindowDimensions, type ViewStyle} from 'react-native';
 import Animated, {type SharedValue, useAnimatedStyle} from 'react-native-reanimated';
-import {combineLatest} from 'rxjs';
 
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
-import {observeChannel} from '@/database/queries/channel';
-import {observeCurrentTeamId} from '@/database/queries/system';
-import type {Database} from '@/database/records/database';
+import {observeTeamIdOfChannel} from '@/database/queries/channel';
 import {useServer} from '@/database/server_context';
 import {KeepFocus} from '@/platform/composer_input';
 import {device, useIsTablet} from '@/platform/device';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {select} from '@/utils/select';
 
 import {useChannelSuggestions} from './lists/channels';
 import {useAppCommandSuggestions, useCommandSuggestions} from './lists/commands';
@@ -56,15 +52,10 @@ const ALL_PROVIDERS = {user: true, channel: true, emoji: true, slash: true};
 /** The suggestions for what is being typed in a field. Mount it while that field has the focus. */
 export function Autocomplete(props: Props) {
   const {database} = useServer();
-  const usualTeamId = useObserved(() => observeTeamId(database, props.channelId), [database, props.channelId]);
+  const {channelId = ''} = props;
+  const usualTeamId = useObserved(() => observeTeamIdOfChannel(database, channelId), [database, channelId]);
   const teamId = props.teamId || usualTeamId;
   return teamId ? <TeamAutocomplete key={teamId} {...props} teamId={teamId} /> : null;
-}
-
-/** A direct or group message belongs to no team. */
-function observeTeamId(database: Database, channelId = '') {
-  const sources = combineLatest([observeChannel(database, channelId), observeCurrentTeamId(database)]);
-  return select(sources, ([channel, currentTeamId]) => channel?.teamId || currentTeamId);
 }
 
 function TeamAutocomplete(props: Props & {teamId: string}) {

@@ -2,7 +2,7 @@ import {HOUR} from '@/constants/durations';
 import {CERTIFICATE_ERRORS} from '@/constants/network';
 import {showAlert} from '@/platform/alerts';
 import {events} from '@/platform/events';
-import type {CertificateError} from '@/platform/http';
+import {type CertificateError, INVALID_CERTIFICATE} from '@/platform/http';
 import {startTimer} from '@/platform/time';
 import {getIntlShape} from '@/utils/intl';
 import {logDebug} from '@/utils/log';
@@ -12,7 +12,6 @@ import {parseUrl} from '@/utils/url/parse';
 const IMPORT_FAILURES = [-103, -104, -105, -108];
 const CLIENT_CERTIFICATE_MISSING = -200;
 const INVALID_PINNING = -298;
-const INVALID_CERTIFICATE = -299;
 
 const PINNING_QUIET_TIME = 23 * HOUR;
 

@@ -1,4 +1,4 @@
-import {defineMessages, type IntlShape, type MessageDescriptor, type PrimitiveType} from 'react-intl';
+import {defineMessage, defineMessages, type IntlShape, type MessageDescriptor, type PrimitiveType} from 'react-intl';
 
 import {showAlert, type AlertButton} from '@/platform/alerts';
 import {getErrorMessage, isConnectionError, isErrorWithMessage, isRequestFailure} from '@/utils/errors';
@@ -17,6 +17,12 @@ const messages = defineMessages({
     id: 'mobile.server_link.unreachable_user.error',
     defaultMessage: "We can't redirect you to the DM. The user specified is unknown.",
   },
+});
+
+/** Of `offeringRetry`, for settings and the like. */
+export const UNSAVED = defineMessage({
+  id: 'mobile.request.unsaved.title',
+  defaultMessage: "Your changes weren't saved",
 });
 
 /** Resolves to the very button that was pressed, so a button may carry a value of the caller's. */

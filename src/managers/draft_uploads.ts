@@ -1,10 +1,9 @@
 import {removeDraftFile, updateDraftFile} from '@/actions/local/draft';
 import {changeDraft, type DraftPlace} from '@/actions/local/draft_change';
 import {uploadFile} from '@/actions/remote/file';
-import type {UploadAnswer} from '@/client/rest/file';
 import {PROGRESS_TIME_TO_STORE} from '@/constants/file';
 import {appState, type AppStateName} from '@/platform/app_state';
-import type {ProgressListener} from '@/platform/http';
+import type {ProgressListener, UploadAnswer} from '@/platform/http';
 import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
 import {getFullErrorMessage, isErrorWithMessage} from '@/utils/errors';

@@ -2,12 +2,12 @@ import {defineMessage} from 'react-intl';
 
 import {type ActionResult, requestAction} from '@/actions/frame';
 import type {Client} from '@/client/rest';
-import type {UploadAnswer} from '@/client/rest/file';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';
 import {offeringRetry} from '@/managers/alerts';
 import {showSnackBar} from '@/managers/snack_bar';
+import type {UploadAnswer} from '@/platform/http';
 import type {CloseExtensionData, SharedItem} from '@/platform/share_entry';
 import {isErrorWithMessage} from '@/utils/errors';
 import {getUploadErrorMessage, uploadedFileOf} from '@/utils/file/upload';

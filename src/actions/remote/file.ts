@@ -1,8 +1,8 @@
 import {type ActionResult, requestAction} from '@/actions/frame';
 import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
-import type {UploadAnswer} from '@/client/rest/file';
 import {DOWNLOAD_TIMEOUT} from '@/constants/network';
+import type {UploadAnswer} from '@/platform/http';
 import type {FileInfo} from '@/types/file';
 import {emptyFunction} from '@/utils/functions';
 import {logDebug} from '@/utils/log';

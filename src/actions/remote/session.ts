@@ -5,8 +5,8 @@ import {requestAction} from '@/actions/frame';
 import {NetworkManager} from '@/client/network_manager';
 import {askUser} from '@/managers/alerts';
 import {showAlert} from '@/platform/alerts';
-import {CANCELLED} from '@/platform/http';
-import {isEndedSession, isErrorWithMessage} from '@/utils/errors';
+import {isCancelled} from '@/platform/http';
+import {isEndedSession} from '@/utils/errors';
 import {getIntlShape} from '@/utils/intl';
 import {logWarning} from '@/utils/log';
 import {isRecord} from '@/utils/type_tests';
@@ -96,8 +96,7 @@ async function endServerSession(serverUrl: string): Promise<boolean> {
 
 /** The refusal of another request may come first: that cancels all that are under way. */
 function showsEndedSession(error: unknown): boolean {
-  const isCancelled = isRecord(error) && isErrorWithMessage(error.details) && error.details.message === CANCELLED;
-  return isCancelled || isEndedSession(error);
+  return (isRecord(error) && isCancelled(error.details)) || isEndedSession(error);
 }
 
 async function offerLocalLogout(serverUrl: string, {formatMessage}: IntlShape, options: LogoutOptions) {

@@ -1,3 +1,4 @@
+import type {UploadAnswer} from '@/platform/http';
 import type {FileInfo, FileSearchResults} from '@/types/file';
 import type {SearchParams} from '@/types/post';
 import {toMilliseconds} from '@/utils/time';
@@ -5,9 +6,6 @@ import {toMilliseconds} from '@/utils/time';
 import {ClientBase} from './base';
 
 const UPLOAD_TIMEOUT = toMilliseconds({minutes: 3});
-
-/** Also a refusal ends an upload this way: the caller judges the status. */
-export type UploadAnswer = {code: number; data?: unknown};
 
 export class ClientFiles extends ClientBase {
   /** Starts the upload and gives the way to cancel it. */

@@ -14,10 +14,9 @@ import {useServerUrl} from '@/database/server_context';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {documents} from '@/platform/documents';
-import {CANCELLED, type Transfer} from '@/platform/http';
+import {isCancelled, type Transfer} from '@/platform/http';
 import type {FileInfo} from '@/types/file';
 import {isCopyProtected} from '@/utils/copy_protection';
-import {isErrorWithMessage} from '@/utils/errors';
 import {logDebug} from '@/utils/log';
 
 import {confirmDeletion, deleteOrAlert} from './deletion';
@@ -108,7 +107,7 @@ function ShareFile({file}: {file: FileInfo}) {
       await documents.shareFile(await running.current);
       await dismissBottomSheet();
     } catch (error) {
-      if (!isErrorWithMessage(error) || error.message !== CANCELLED) {
+      if (!isCancelled(error)) {
         logDebug('error on sharing a bookmark', error);
         alertDownloadFailed(intl);
         setIsPreparing(false);

@@ -3,10 +3,9 @@ import {useIntl} from 'react-intl';
 
 import {ensureLocalFile} from '@/actions/remote/local_file';
 import {useServerUrl} from '@/database/server_context';
-import {CANCELLED, type Transfer} from '@/platform/http';
+import {isCancelled, type Transfer} from '@/platform/http';
 import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
-import {isErrorWithMessage} from '@/utils/errors';
 import {useIsMounted} from '@/utils/hooks/use_is_mounted';
 import {logDebug} from '@/utils/log';
 
@@ -29,7 +28,7 @@ export function useDownloadFileAndPreview(rules: FileRules) {
     try {
       return await running.current;
     } catch (error) {
-      if (!isErrorWithMessage(error) || error.message !== CANCELLED) {
+      if (!isCancelled(error)) {
         logDebug('error on downloadAndPreviewFile', error);
         alertDownloadFailed(intl);
       }

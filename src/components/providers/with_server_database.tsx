@@ -2,7 +2,7 @@ import {type ComponentType, useLayoutEffect, useState} from 'react';
 
 import {openDatabases} from '@/database/manager/open_databases';
 import type {ServersModel} from '@/database/models/app/servers';
-import {subscribeActiveServers} from '@/database/queries/servers';
+import {latestOf, subscribeActiveServers} from '@/database/queries/servers';
 import {type Server, ServerContext} from '@/database/server_context';
 
 import {ThemeProvider} from './theme_provider';
@@ -36,7 +36,7 @@ function useActiveServer() {
   const [shown, setShown] = useState<ShownServer>();
   useLayoutEffect(() => {
     const subscription = subscribeActiveServers((servers) => {
-      const [latest] = [...servers].sort((one, other) => other.lastActiveAt - one.lastActiveAt);
+      const latest = latestOf(servers);
       // While the latest one's database is not open, the screens of the one before stay.
       setShown((before) => latest && (toShown(latest) ?? before));
     });

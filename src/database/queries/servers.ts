@@ -30,8 +30,12 @@ export async function getAllServers(): Promise<ServersModel[]> {
 
 /** Also a server that is signed in but was never made active, when there is no other. */
 export async function getActiveServer(): Promise<ServersModel | undefined> {
-  const signedIn = (await querySignedInServers()?.fetch()) ?? [];
-  return signedIn.sort((one, other) => other.lastActiveAt - one.lastActiveAt).at(0);
+  return latestOf((await querySignedInServers()?.fetch()) ?? []);
+}
+
+/** The server that the user has turned to last. */
+export function latestOf(servers: readonly ServersModel[]): ServersModel | undefined {
+  return [...servers].sort((one, other) => other.lastActiveAt - one.lastActiveAt).at(0);
 }
 
 export async function getActiveServerUrl(): Promise<string> {

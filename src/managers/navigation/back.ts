@@ -1,16 +1,14 @@
 import {useEffect, useEffectEvent, useRef} from 'react';
-import {defineMessage, useIntl} from 'react-intl';
+import {useIntl} from 'react-intl';
 
 import {type HomeTab, type ScreenName, Screens} from '@/constants/screens';
-import {offeringRetry} from '@/managers/alerts';
+import {offeringRetry, UNSAVED} from '@/managers/alerts';
 import {useOwnRoute} from '@/platform/router';
 import {startDetached} from '@/utils/detached';
 import {useBackKey} from '@/utils/hooks/use_back_key';
 
 import {navigateBack, navigateToHomeTab} from './navigate';
 import {useFocusedScreen} from './store';
-
-const UNSAVED = defineMessage({id: 'mobile.request.unsaved.title', defaultMessage: "Your changes weren't saved"});
 
 /** Runs once when the screen is left, but not when a change of server drops it. It cannot hold the screen back. */
 export function useBackNavigation(run: () => void): void {

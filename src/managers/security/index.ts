@@ -4,7 +4,7 @@ import {AuthenticationSource} from '@/constants/device_gates';
 import {type ActiveServerOptions, Events} from '@/constants/events';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getSecurityConfig} from '@/database/queries/config';
-import {queryAllActiveServers, subscribeActiveServers} from '@/database/queries/servers';
+import {latestOf, queryAllActiveServers, subscribeActiveServers} from '@/database/queries/servers';
 import {ensureMAMEnrollmentForActiveServer} from '@/managers/enrolment/check';
 import {subscribeToDeviceManagement} from '@/managers/enrolment/events';
 import {IntuneManager} from '@/managers/enrolment/intune_manager';
@@ -64,7 +64,7 @@ class SecurityManagerSingleton {
       return;
     }
     this.serverList = subscribeActiveServers((servers) => {
-      const [latest] = [...servers].sort((one, other) => other.lastActiveAt - one.lastActiveAt);
+      const latest = latestOf(servers);
       if (latest?.lastActiveAt) {
         this.setActiveServer({serverUrl: latest.url});
       } else {

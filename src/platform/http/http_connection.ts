@@ -11,7 +11,7 @@ import {Operation} from './operation';
 import {plainFetch} from './plain_fetch';
 import {sessionAttributeHeaders} from './session_attributes';
 import {startTransfer, type Transfer} from './transfer';
-import {asTransportError, CANCELLED, TransportError} from './transport_error';
+import {asTransportError, CANCELLED, INVALID_CERTIFICATE, TransportError} from './transport_error';
 import type {
   DownloadAnswer,
   DownloadOptions,
@@ -33,8 +33,6 @@ const RETRY_DELAYS = [500, 1000, 2000];
 
 // Never a POST: a message would be sent twice.
 const REPEATABLE_METHODS: HttpMethod[] = ['get', 'put', 'delete'];
-
-const INVALID_CERTIFICATE = -299;
 
 export class HttpConnection implements HttpClient {
   private readonly running = new Set<Operation>();

@@ -13,6 +13,13 @@ export class TransportError extends Error {
 export const CANCELLED = 'cancelled';
 export const TIMED_OUT = 'The request timed out.';
 
+/** The code of a `CertificateError`. */
+export const INVALID_CERTIFICATE = -299;
+
+export function isCancelled(error: unknown): boolean {
+  return asTransportError(error).message === CANCELLED;
+}
+
 export function refusedDownload(status: number): TransportError {
   return new TransportError(`The download was refused with status ${status}.`, {status_code: status});
 }

@@ -34,6 +34,7 @@ export type UploadOptions = {
   timeoutInterval?: number;
 };
 
+/** Also a refusal ends an upload this way: the caller judges the status. */
 export type UploadAnswer = {code: number; data?: unknown};
 
 /** The session's token is not known here: hand on the client's headers. */

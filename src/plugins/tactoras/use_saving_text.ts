@@ -1,12 +1,10 @@
-import {defineMessage, useIntl} from 'react-intl';
+import {useIntl} from 'react-intl';
 
 import {useServerUrl} from '@/database/server_context';
-import {offeringRetry} from '@/managers/alerts';
+import {offeringRetry, UNSAVED} from '@/managers/alerts';
 import {startDetached} from '@/utils/detached';
 
 import {catchingUp} from './telling_refusal';
-
-const UNSAVED = defineMessage({id: 'mobile.request.unsaved.title', defaultMessage: "Your changes weren't saved"});
 
 /** For what was typed on a screen that has gone by the time that the server refuses it: it lives on in the offer. */
 export function useSavingText(runId: string) {

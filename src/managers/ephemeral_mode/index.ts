@@ -95,7 +95,7 @@ class EphemeralModeManagerSingleton {
   private async runWipe(serverUrl: string) {
     try {
       if ((await DatabaseManager.getActiveServerUrl()) === serverUrl) {
-        const displayName = (await getServerDisplayName(serverUrl)) || serverUrl;
+        const displayName = await getServerDisplayName(serverUrl);
         navigateToScreen(Screens.DATA_ERASED, {serverUrl, displayName}, {replace: true});
       }
       await DatabaseManager.updatePersistenceFlag(serverUrl, 'wiped');

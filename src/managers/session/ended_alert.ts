@@ -21,7 +21,7 @@ const messages = defineMessages({
  */
 export async function leaveEndedSession(serverUrl: string, leave: () => Promise<void>): Promise<void> {
   const intl = getIntlShape();
-  const displayName = (await getServerDisplayName(serverUrl)) || serverUrl;
+  const displayName = await getServerDisplayName(serverUrl);
   const description = intl.formatMessage(
     {
       id: 'mobile.session_expired.description',

@@ -1,5 +1,5 @@
 import {GLOBAL_IDENTIFIERS} from '@/constants/database';
-import {getActiveServerUrl} from '@/database/active_credentials';
+import {getActiveServerUrl} from '@/database/active_server';
 import {DatabaseManager} from '@/database/manager';
 import type {GlobalModel} from '@/database/models/app/global';
 import {queryGlobalValue} from '@/database/queries/global';

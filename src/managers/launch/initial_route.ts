@@ -6,7 +6,7 @@ import {Launch} from '@/constants/launch';
 import {Post} from '@/constants/post';
 import {NOTIFICATION_TYPE} from '@/constants/push_notification';
 import {Screens} from '@/constants/screens';
-import {getActiveServerUrl} from '@/database/active_credentials';
+import {getActiveServerUrl} from '@/database/active_server';
 import {DatabaseManager} from '@/database/manager';
 import {queryPostsByType} from '@/database/queries/post';
 import {getActiveServer} from '@/database/queries/servers';

@@ -27,6 +27,7 @@ import {embedsOf} from './content/embeds';
 import {observeQuoted, readQuote} from './content/quote';
 import {observeActivity} from './system/combined_user_activity';
 import {INITIAL_BATCH_TO_RENDER} from './use_list_metrics';
+import {keyExtractor} from './use_post_rows';
 
 const MENTION = /@([\w.-]+)/g;
 const MENTIONS_A_POST = 3;
@@ -50,12 +51,12 @@ export function whenFirstRowsReady<Shown>(
           const first = firstRowsOf(postsOf(shown));
           return observeReady(
             database,
-            first.filter((row) => !ready.has(keyOf(row))),
+            first.filter((row) => !ready.has(keyExtractor(row))),
           ).pipe(
             map(() => shown),
             distinctUntilChanged(),
             tap(() => {
-              ready = new Set(first.map(keyOf));
+              ready = new Set(first.map(keyExtractor));
             }),
           );
         }),
@@ -66,10 +67,6 @@ export function whenFirstRowsReady<Shown>(
 /** Those that the list draws first, also where people came and went in between. */
 function firstRowsOf(posts: PostModel[]): PostListItem[] {
   return preparePostList(posts.slice(0, POSTS_OF_FIRST_ROWS), {showJoinLeave: true}).slice(0, INITIAL_BATCH_TO_RENDER);
-}
-
-function keyOf(row: PostListItem): string {
-  return row.type === 'post' ? row.value.currentPost.id : row.value;
 }
 
 function observeReady(database: Database, rows: PostListItem[]): Observable<unknown> {

@@ -3,6 +3,7 @@ import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import {FormattedDate} from '@/components/dates/formatted_date';
+import {useClock} from '@/components/dates/use_clock';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
@@ -58,7 +59,7 @@ export function FileCard({
               {showDate && file.create_at ? (
                 <>
                   {' • '}
-                  <FormattedDate value={file.create_at} format={DATE_FORMAT} />
+                  <CreationTime value={file.create_at} />
                 </>
               ) : null}
             </Text>
@@ -68,6 +69,12 @@ export function FileCard({
       {onOptionsPress && <FileOptionsIcon onPress={() => onOptionsPress(file)} selected={optionSelected} />}
     </View>
   );
+}
+
+function CreationTime({value}: {value: number}) {
+  const {zone, isMilitaryTime} = useClock();
+  const hourCycle = isMilitaryTime ? 'h23' : 'h12';
+  return <FormattedDate value={value} format={{...DATE_FORMAT, hourCycle}} timezone={zone} />;
 }
 
 function FileOptionsIcon({onPress, selected}: {onPress: () => void; selected?: boolean}) {

@@ -31,6 +31,19 @@ export function getTimezoneRegion(zone: string): string {
   return zone.includes('/') ? zone.slice(zone.lastIndexOf('/') + 1).replaceAll('_', ' ') : zone;
 }
 
+/** Some devices call a zone by its old name: "Asia/Saigon" is "Asia/Ho_Chi_Minh". */
+export function countTimezones(names: readonly string[]): number {
+  return new Set(names.map(commonName)).size;
+}
+
+function commonName(zone: string): string {
+  try {
+    return new Intl.DateTimeFormat('en', {timeZone: zone}).resolvedOptions().timeZone;
+  } catch {
+    return zone;
+  }
+}
+
 export function getDeviceTimezone(): string {
   return deviceTimeZone();
 }

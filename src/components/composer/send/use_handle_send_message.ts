@@ -7,6 +7,7 @@ import {startDetached} from '@/utils/detached';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {getMentionPicks} from '@/utils/marked_text';
 import {toStoredMentions} from '@/utils/mention_names';
+import {countTimezones} from '@/utils/timezone';
 
 import {useMentionNameIndex} from '../mentions/use_mention_name_index';
 import {persistentNotificationsOf} from './plan';
@@ -65,7 +66,7 @@ function useTimezoneCount(serverUrl: string, channelId: string, {isNeeded}: {isN
       return;
     }
     const asking = getChannelTimezones(serverUrl, channelId).then((answer) =>
-      setCount('error' in answer ? 0 : (answer.channelTimezones?.length ?? 0)),
+      setCount('error' in answer ? 0 : countTimezones(answer.channelTimezones ?? [])),
     );
     startDetached(asking, 'Counting time zones');
   }, [serverUrl, channelId, isNeeded]);

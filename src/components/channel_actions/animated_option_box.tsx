@@ -5,6 +5,7 @@ import Animated, {Easing, useAnimatedStyle, useSharedValue, withTiming} from 're
 import {OptionBox} from '@/components/menu/option_box';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
+import {readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -73,7 +74,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     position: 'absolute',
     inset: 0,
     borderRadius: 4,
-    backgroundColor: theme.onlineIndicator,
+    backgroundColor: readableWith(theme.buttonColor, theme.onlineIndicator),
     pointerEvents: 'none',
   },
   face: {flex: 1, alignItems: 'center', justifyContent: 'center'},

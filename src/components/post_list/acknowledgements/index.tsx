@@ -9,7 +9,7 @@ import type {ScreenName} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
 import {useServerUrl} from '@/database/server_context';
 import {tellingFailure} from '@/managers/snack_bar';
-import {changeOpacity} from '@/theme/colors';
+import {blendColors, changeOpacity, readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -72,6 +72,9 @@ export function Acknowledgements({post, location, hasReactions}: Props) {
   );
 }
 
+const TINT = 0.12;
+const OWN_INK = '#ffffff';
+
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   button: {
     height: 32,
@@ -80,11 +83,13 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     gap: 4,
     paddingHorizontal: 8,
     borderRadius: 4,
-    backgroundColor: changeOpacity(theme.onlineIndicator, 0.12),
+    backgroundColor: changeOpacity(theme.onlineIndicator, TINT),
   },
-  ownButton: {backgroundColor: theme.onlineIndicator},
+  ownButton: {backgroundColor: readableWith(OWN_INK, theme.onlineIndicator)},
   label: typography('Body', 100, 'SemiBold'),
-  ink: {color: theme.onlineIndicator},
-  ownInk: {color: '#fff'},
+  ink: {
+    color: readableWith(blendColors(theme.centerChannelBg, theme.onlineIndicator, TINT), theme.onlineIndicator),
+  },
+  ownInk: {color: OWN_INK},
   divider: {width: 1, height: 32, marginHorizontal: 8, backgroundColor: changeOpacity(theme.centerChannelColor, 0.16)},
 }));

@@ -14,7 +14,7 @@ import {useObserved} from '@/database/hooks';
 import {observeAllActiveServers} from '@/database/queries/servers';
 import {showServer} from '@/managers/session/switching';
 import {tellingFailure} from '@/managers/snack_bar';
-import {blendColors, changeOpacity} from '@/theme/colors';
+import {blendColors, changeOpacity, readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
@@ -51,12 +51,13 @@ function Notification({incomingCall, onCallsScreen = false, serverName}: Props &
   const open = usePreventDoubleTap(() => openConversation(incomingCall));
 
   const color = theme.buttonColor;
+  const green = blendColors(theme.onlineIndicator, '#000000', onCallsScreen ? 0.16 : 0.32);
   const name = displayUsername(callerModel, locale);
   const textStyle = [typography('Body', 100), {color}];
   return (
     <Bar
       height={CALL_NOTIFICATION_BAR_HEIGHT + (serverName ? 8 : 0)}
-      backgroundColor={blendColors(theme.onlineIndicator, '#000000', onCallsScreen ? 0.16 : 0.32)}
+      backgroundColor={readableWith(color, green)}
       color={color}
       icon={<ProfilePicture author={callerModel} size={24} showStatus={false} />}
       onPress={open}

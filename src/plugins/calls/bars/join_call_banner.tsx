@@ -11,7 +11,7 @@ import {JOIN_CALL_BAR_HEIGHT} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {queryUsersById} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -48,7 +48,7 @@ export function JoinCallBanner({channelId}: {channelId: string}) {
   if (!call) {
     return null;
   }
-  const color = isFull ? GREY : GREEN;
+  const color = readableWith(theme.buttonColor, isFull ? GREY : GREEN);
   return (
     <Bar
       height={JOIN_CALL_BAR_HEIGHT}

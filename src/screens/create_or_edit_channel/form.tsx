@@ -118,6 +118,7 @@ export function ChannelInfoForm({channelId, fields, onChange, error, headerOnly,
             ref={headerInput}
             theme={theme}
             multiline
+            autoFocus={headerOnly}
             label={optional(messages.header)}
             placeholder={formatMessage(messages.headerExample)}
             helpText={formatMessage(messages.headerHelp)}

@@ -113,7 +113,8 @@ export async function handlePostEdited(serverUrl: string, event: WebSocketMessag
     preparePost(operator, post, isInThread),
   ];
   await storeChanges(operator, changes, 'handlePostEdited');
-  if (isAgentPost(post)) {
+  // With a conversation, what was streamed stays in sight until that has been fetched.
+  if (isAgentPost(post) && !post.props?.conversation_id) {
     streamingStore.removePost(serverUrl, post.id);
   }
 }

@@ -7,6 +7,7 @@ import {AGENT_POST_TYPES} from '@/constants/agent';
 import {Screens} from '@/constants/screens';
 import {getPostById} from '@/database/queries/post';
 import {SnackBarStore} from '@/managers/snack_bar';
+import {delay} from '@/utils/promises';
 import {forgetServer} from '@/utils/server_memory';
 
 import {refetchConversation} from '../conversation';
@@ -82,6 +83,17 @@ test('A refused decision can be made again', async () => {
   server.reset();
   await press('Reject all');
   await shows(/As you like/);
+});
+
+test('The end of an answer stays in sight until its conversation has been fetched', async () => {
+  const {server, database, id} = await ask('Add a task: sing', {isDirect: true});
+  await shows('Accept all');
+  const release = server.stall('/conversations/');
+  await press('Accept all');
+  await eventually(async () => expect((await getPostById(database, id))?.message).toMatch(/^Done/));
+  await act(() => delay(200));
+  expect(countOf(/^Done/)).toBe(1);
+  release();
 });
 
 test('What the agent told one user is gone with the session, also what was still on its way', async () => {

@@ -33,7 +33,8 @@ test('An answer begins, grows by its whole text and ends with it', () => {
 test('Reasoning shows as such until the text comes', () => {
   const thinking = {reasoning: 'Hm', isReasoningLoading: true, generating: false};
   expect(send({control: 'start'}, {control: 'reasoning_summary', reasoning: 'Hm'})).toMatchObject(thinking);
-  expect(send({control: 'reasoning_summary_done'})).toMatchObject({reasoning: 'Hm', isReasoningLoading: false});
+  const working = {reasoning: 'Hm', isReasoningLoading: false, generating: true};
+  expect(send({control: 'reasoning_summary_done'})).toMatchObject(working);
   expect(send({next: 'So'})).toMatchObject({reasoning: 'Hm', message: 'So', generating: true});
 });
 

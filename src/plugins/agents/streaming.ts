@@ -167,9 +167,11 @@ function applyUpdate(state: StreamingState | undefined, update: AgentPostUpdate)
     };
   }
   if (control === CONTROL_SIGNALS.REASONING_SUMMARY_DONE) {
+    // From the thought to the first word the agent works on, perhaps with tools.
+    const generating = current.generating || current.isReasoningLoading;
     return reasoning
-      ? {...current, reasoning, isReasoningLoading: false, showReasoning: true}
-      : state && {...state, isReasoningLoading: false};
+      ? {...current, reasoning, isReasoningLoading: false, showReasoning: true, generating}
+      : state && {...state, isReasoningLoading: false, generating};
   }
   if (control === CONTROL_SIGNALS.TOOL_CALL && toolCalls) {
     return takeToolCalls(state, toolCalls);

@@ -45,4 +45,9 @@ test('what another app shares is posted once in the chosen channel, past a limit
   await shown(page, 'This cannot be shared').waitFor();
   await page.keyboard.press('Escape');
   await composerOf(page).click();
+
+  for (const text of ['Left unfinished', 'Newer']) {
+    await page.goto(`${server.url}/share?text=${text}`);
+    await eventually(async () => expect(await field(page, 'Enter a message (optional)').inputValue()).toBe(text));
+  }
 });

@@ -5,6 +5,7 @@ import {VimbraIcon} from '@/components/vimbra_icon';
 import {MessageBarType} from '@/constants/call';
 import {CALL_ERROR_BAR_HEIGHT} from '@/constants/view';
 import {links} from '@/platform/links';
+import {readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
@@ -36,7 +37,7 @@ export function MessageBar({type, onDismiss}: Props) {
   return (
     <Bar
       height={CALL_ERROR_BAR_HEIGHT}
-      backgroundColor={isError ? theme.dndIndicator : theme.awayIndicator}
+      backgroundColor={readableWith(color, isError ? theme.dndIndicator : theme.awayIndicator)}
       color={color}
       icon={<VimbraIcon name={isError ? 'microphone-off' : 'alert-outline'} size={20} color={color} />}
       onPress={() => startDetached(mend(), 'Mending a call')}

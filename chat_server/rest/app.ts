@@ -6,7 +6,7 @@ import type {RawPost} from '@/types/post';
 import {ApiError} from '../http/errors';
 import {Input} from '../http/input';
 import {type Context, route} from '../http/router';
-import {readableChannel, readablePost} from '../state/access';
+import {readableChannel, readablePost, writableChannel} from '../state/access';
 import {createPost} from '../state/post';
 import {createUser, findUserByName} from '../state/user';
 import {matchesTerm} from '../state/words';
@@ -166,7 +166,7 @@ function createTask(call: Call): AppCallResponse {
     topics.length > 0 && `About ${topics.join(', ')}`,
   ];
   createPost(state, {
-    channel_id: channel.id,
+    channel_id: writableChannel(call, channel.id, 'create_post').id,
     user_id: botOf(call).id,
     message: `New task: **${title}**`,
     props: {

@@ -1,4 +1,5 @@
 import {callApp} from '@test/browser/app';
+import {eventually} from '@test/eventually';
 
 import {button, composerOf, field, startServer, topButton, visit, write} from './kit';
 
@@ -31,6 +32,19 @@ test("an app's command completes itself flag by flag, and its rows stand in the 
   await button(page, 'View info').last().click();
   await button(page, 'Show tasks').click();
   await page.getByText('(Only visible to you)').waitFor();
+});
+
+test('a form scrolls to what is wrong, from its button at the end', async () => {
+  const server = await startServer();
+  server.state.config.FeatureFlagAppsEnabled = 'true';
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  await button(page, 'Channel actions').click();
+  await button(page, 'View info').last().click();
+  await button(page, 'Plan a meeting').click();
+  await button(page, 'Plan it').click();
+  await page.getByText('This field is required.').waitFor();
+  await eventually(async () => expect((await field(page, 'Title').boundingBox())?.y).toBeGreaterThan(0));
 });
 
 test('a dialog changes while it is filled in, keeps what a refusal found, and goes on to its next page', async () => {

@@ -16,6 +16,7 @@ import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {closeForm} from '@/managers/navigation/navigate';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {useTheme} from '@/theme/provider';
+import {useDidUpdate} from '@/utils/hooks/use_did_update';
 import {userZone} from '@/utils/timezone';
 import {secureGetFromRecord} from '@/utils/type_tests';
 
@@ -45,13 +46,13 @@ function Pages({closeTestID, ...pages}: Props & FormPagesProps) {
   const theme = useTheme();
   const scroller = useRef<Pick<ScrollView, 'scrollTo'>>(null);
   const tops = useRef(new Map<string | undefined, number>());
-  const {form, fields, buttons, values, errors, isSubmitting, submit, change, lookUp} = useFormPages(
-    pages,
-    (mistakes = {}) => {
-      const y = Math.min(...Object.keys(mistakes).map((name) => tops.current.get(name) ?? 0));
-      scroller.current?.scrollTo({y: Number.isFinite(y) ? y : 0});
-    },
-  );
+  const {form, fields, buttons, values, errors, wanted, isSubmitting, submit, change, lookUp} = useFormPages(pages);
+
+  // Before the drawing it would not scroll: a browser stops as the pressed button loses the focus.
+  useDidUpdate(() => {
+    const y = Math.min(...wanted.map((name) => tops.current.get(name) ?? 0));
+    scroller.current?.scrollTo({y: Number.isFinite(y) ? y : 0});
+  }, [wanted]);
 
   useModalHeader({title: form.title ?? '', closeTestID});
   useHeaderButton({

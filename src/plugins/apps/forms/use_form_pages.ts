@@ -25,9 +25,6 @@ export type FormPagesProps = {
   zone: string;
 };
 
-/** To the uppermost of the mistakes, which stand by the names of their fields. Without any, to the top. */
-type ScrollTo = (mistakes?: Record<string, string>) => void;
-
 const UNKNOWN_FIELD = defineMessage({
   id: 'apps.error.responses.unknown_field_error',
   defaultMessage: 'An error occurred with a form field. Please contact the app developer.',
@@ -38,7 +35,7 @@ const TYPING_PAUSE_MS = 500;
 const DOUBLE_CLICK_MS = 500;
 
 /** The page that is being filled in. A refusal keeps it, and any other answer changes it, brings the next or ends it. */
-export function useFormPages({first, screen, zone}: FormPagesProps, scrollTo: ScrollTo) {
+export function useFormPages({first, screen, zone}: FormPagesProps) {
   const intl = useIntl();
   const isMounted = useIsMounted();
   const isDone = useRef(false);
@@ -47,6 +44,8 @@ export function useFormPages({first, screen, zone}: FormPagesProps, scrollTo: Sc
   const [step, setStep] = useState(first);
   const [values, setValues] = useState(() => initialValues(first.form, zone));
   const [errors, setErrors] = useState<{text?: string; fields: Record<string, string>}>({fields: {}});
+  // The fields that the user has to see now, or none for the top. Each list is a new wish.
+  const [wanted, setWanted] = useState<string[]>([]);
   const {form} = step;
   const fields = (form.fields ?? []).filter(({name}) => name !== form.submit_buttons).slice(0, MAX_DRAWN_PARTS);
   const choice = form.fields?.find(({name}) => name === form.submit_buttons);
@@ -64,7 +63,7 @@ export function useFormPages({first, screen, zone}: FormPagesProps, scrollTo: Sc
     const mistakes = findMistakes(fields, values, intl);
     if (Object.keys(mistakes).length > 0) {
       setErrors({fields: mistakes});
-      scrollTo(mistakes);
+      setWanted(Object.keys(mistakes));
       return;
     }
     const answer = await step.submit(
@@ -85,7 +84,7 @@ export function useFormPages({first, screen, zone}: FormPagesProps, scrollTo: Sc
       setValues(initialValues(answer.next.form, zone));
       setErrors({fields: {}});
       turnedAt.current = preciseNow();
-      scrollTo();
+      setWanted([]);
     }
   });
 
@@ -145,8 +144,8 @@ export function useFormPages({first, screen, zone}: FormPagesProps, scrollTo: Sc
     const reason = names.length > 0 ? intl.formatMessage(UNKNOWN_FIELD) : errorTextOf(refusal, intl);
     const text = refusal.text || (isKnown ? '' : reason);
     setErrors({text, fields: given});
-    scrollTo(text ? undefined : given);
+    setWanted(text ? [] : names);
   }
 
-  return {form, fields, buttons, values, errors, isSubmitting, submit, change, lookUp};
+  return {form, fields, buttons, values, errors, wanted, isSubmitting, submit, change, lookUp};
 }

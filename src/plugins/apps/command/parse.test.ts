@@ -4,10 +4,13 @@ import {getIntlShape} from '@/utils/intl';
 import {validateBindings} from '../cleaning';
 import * as offer from '../offer';
 import {type CommandPlace, parseCommand} from './parse';
+import {suggestContinuations} from './suggestions';
 
 const submit = {path: '/run'};
 const text = (name: string, more = {}) => ({name, label: name, type: 'text', ...more});
 const app = (label: string, entry: AppBinding) => ({app_id: 'app', label, ...entry});
+
+const COLOURS = ['sky blue', 'red, or so', '[x]', '=x', '-x', '"x"', '`x`', 'x\\y', 'x'];
 
 const COMMANDS = [
   app('tasks', {
@@ -28,6 +31,18 @@ const COMMANDS = [
         form: {submit, fields: [text('to', {position: 1}), text('words', {position: -1}), text('why', {position: -1})]},
       }),
       app('list', {submit}),
+      app('paint', {
+        form: {
+          submit,
+          fields: [
+            text('colour', {
+              type: 'static_select',
+              position: 1,
+              options: COLOURS.map((value) => ({label: value, value})),
+            }),
+          ],
+        },
+      }),
     ],
   }),
 ];
@@ -112,6 +127,12 @@ test.each([
   const parse = await parseCommand(place, line, {isTyping: true});
   expect([parse.state, parse.incomplete]).toEqual([state, incomplete]);
   expect(line.slice(parse.incompleteStart).replace(/^"/, '')).toBe(line.endsWith('[a ') ? ' ' : incomplete);
+});
+
+test.each(['', '--colour ', '--colour=', '"', '`'])('after "%s", a suggested value is read as it is', async (typed) => {
+  const suggestions = await suggestContinuations(place, `/tasks paint ${typed}`);
+  const parses = await Promise.all(suggestions.map(({Complete}) => parseCommand(place, `/${Complete} `)));
+  expect(parses.map(({values}) => values.get('colour'))).toEqual(COLOURS);
 });
 
 test('every line comes to an end, however odd or long', async () => {

@@ -188,9 +188,13 @@ async function lookUp(place: CommandPlace, parse: ParsedCommand, field: AppField
     : [{...notice(intl.formatMessage(messages.noOption), intl.formatMessage(messages.noData)), IconData: ''}];
 }
 
-/** Without a mark around them, some values would end too early. */
+/** Without a mark around them, some values would end too early, or be taken for a flag or a list. */
 function enclose(value = '', quote = ''): string {
-  const mark = quote || (/^["`[=]|[\s,\]]/.test(value) ? '`' : '');
+  if (!quote && !/^["`[=\u2014-]|[\s,\]]/.test(value)) {
+    return value;
+  }
+  const takesDouble = quote === '"' && !/["\\]/.test(value);
+  const mark = takesDouble || value.includes('`') ? '"' : '`';
   return mark + value + mark;
 }
 

@@ -108,6 +108,8 @@ export function useFormPages({first, screen, zone}: FormPagesProps) {
   const refresh = useLatestCallback(async (field: AppField) => {
     const isNewest = refreshes.begin();
     changedSince.current.clear();
+    // It tells of an earlier try.
+    setErrors(({fields: mistakes}) => ({fields: mistakes}));
     const answer = await step.refresh(field, values);
     if (!isNewest()) {
       return;
@@ -118,8 +120,6 @@ export function useFormPages({first, screen, zone}: FormPagesProps) {
     }
     setStep(answer.next);
     setValues((all) => refreshedValues(answer.next.form, zone, all, changedSince.current));
-    // It may tell of an earlier try.
-    setErrors(({fields: mistakes}) => ({fields: mistakes}));
   });
 
   async function lookUp(field: AppField, typed: string): Promise<AppSelectOption[] | undefined> {

@@ -1,3 +1,4 @@
+import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
@@ -60,4 +61,17 @@ test('a channel opens with its messages in their final place, and a pull asks fo
   server.reset();
   await swipeUp(page);
   await server.waitForRequest('GET /api/v4/channels/channel/posts');
+});
+
+test('a time counts that was typed just before the tap on the button beneath it', async () => {
+  const page = await visit(await startServer(), {as: 'alice', touch: true});
+  await callApp(page, 'openChannel', 'channel');
+  await composerOf(page).fill('Doors close at six');
+  await button(page, 'Send').click({button: 'right'});
+  await page.getByText('Custom Time').tap();
+  await field(page, 'Select Date').and(page.locator('input')).fill('2099-01-14');
+  await button(page, 'Select Time').tap();
+  await field(page, 'Select Time').and(page.locator('input')).fill('15:30');
+  await button(page, 'Schedule Draft').tap();
+  await page.getByTestId('scheduled_post_options.screen').waitFor({state: 'detached'});
 });

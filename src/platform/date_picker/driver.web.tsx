@@ -11,6 +11,7 @@ function Field(props: DatePickerProps) {
   const {value, mode, minimumDate, maximumDate, timeZoneName, themeVariant, textColor, onChange} = props;
   const field = useRef<HTMLInputElement>(null);
   const isTyping = useRef(false);
+  const isPressing = useRef(false);
   const bound = (date?: Date) => (date && mode === 'date' ? toFieldText(date, mode, timeZoneName) : undefined);
 
   useEffect(() => {
@@ -30,6 +31,14 @@ function Field(props: DatePickerProps) {
     return () => back.remove();
   }, []);
 
+  useEffect(() => {
+    const closing = new AbortController();
+    const options = {capture: true, signal: closing.signal};
+    window.addEventListener('mousedown', () => (isPressing.current = true), options);
+    window.addEventListener('mouseup', () => (isPressing.current = false), options);
+    return () => closing.abort();
+  }, []);
+
   function choose() {
     if (field.current?.reportValidity()) {
       onChange({type: 'set'}, fromFieldText(field.current.value, props));
@@ -39,7 +48,13 @@ function Field(props: DatePickerProps) {
   /** Who types a time and goes straight on to Save means that time. */
   function keepTyped({currentTarget, relatedTarget}: FocusEvent) {
     const isLeft = document.hasFocus() && !currentTarget.contains(relatedTarget);
-    if (isLeft && field.current?.validity.valid && field.current.value !== field.current.defaultValue) {
+    if (!isLeft || !field.current?.validity.valid || field.current.value === field.current.defaultValue) {
+      return;
+    }
+    if (isPressing.current) {
+      // Save would move from under the finger if this field went before.
+      window.addEventListener('mouseup', choose, {capture: true, once: true});
+    } else {
       choose();
     }
   }

@@ -11,7 +11,7 @@ const TEST_DEVICE = {EXPO_PUBLIC_TEST_DEVICE: '1'};
 
 /** Builds the browser build and gives its folder. */
 export function buildPage() {
-  return exportPage('Building the app', 'build/page', {});
+  return exportPage('Building the app (up to two minutes the first time)', 'build/page', {});
 }
 
 /** The same with `window.testDevice` and `window.testApp`, for journeys and benchmarks. */

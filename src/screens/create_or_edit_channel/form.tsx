@@ -7,6 +7,7 @@ import {OptionItem} from '@/components/option_item';
 import {ErrorTextComponent} from '@/components/states/error_text';
 import {MAX_CHANNEL_NAME_LENGTH} from '@/constants/channel';
 import {PAGE_COLUMN} from '@/constants/view';
+import {device} from '@/platform/device';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
@@ -90,6 +91,7 @@ export function ChannelInfoForm({channelId, fields, onChange, error, headerOnly,
           <>
             <FloatingTextInput
               theme={theme}
+              autoFocus={device.hasMouse()}
               label={formatMessage(messages.name)}
               placeholder={formatMessage(messages.nameExample)}
               maxLength={MAX_CHANNEL_NAME_LENGTH}

@@ -8,6 +8,7 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {CUSTOM_STATUS_TEXT_CHARACTER_LIMIT, CustomStatusDurationEnum} from '@/constants/custom_status';
 import {openEmojiPicker} from '@/managers/navigation/openers';
+import {device} from '@/platform/device';
 import {dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
@@ -42,6 +43,7 @@ export function CustomStatusInput({
       </TouchFeedback>
       <TextInput
         multiline
+        autoFocus={device.hasMouse()}
         value={draft.text}
         onChangeText={(text) => onChange({text: text.replace('\n', ' ')})}
         aria-label={placeholder}

@@ -1,7 +1,8 @@
 import {button, startServer, topButton, visit} from './kit';
 
-test('a channel is created from the browsing list, gets a member and a header, and is archived', async () => {
+test('a channel is created from the browsing list, gets members and a header, and is archived', async () => {
   const server = await startServer();
+  server.addUser({username: 'carol', first_name: 'Carol'});
   const stored = () => server.state.channels.all().find(({name}) => name === 'plans');
   const alice = await visit(server, {as: 'alice'});
   await alice.getByTestId('channel_list_header.plus.button').click();
@@ -12,9 +13,13 @@ test('a channel is created from the browsing list, gets a member and a header, a
   await alice.getByTestId('create_or_edit_channel.create.button').click();
 
   await topButton(alice, 'Add members').click();
-  await alice.getByTestId('add_members.screen').getByText('Bob Baker').click();
+  for (const name of ['Bob', 'Carol']) {
+    await alice.keyboard.type(name);
+    expect(await alice.getByTestId('add_members.search_bar.search.input').inputValue()).toBe(name);
+    await alice.getByTestId('add_members.screen').getByText(name).first().click();
+  }
   await topButton(alice, 'Add Members').click();
-  await alice.getByText('1 member added').waitFor();
+  await alice.getByText('2 members added').waitFor();
   const id = stored()?.id ?? '';
   expect(server.state.channelMembers.get(id, 'other')).toBeDefined();
 

@@ -5,6 +5,7 @@ import {StyleSheet} from 'react-native';
 import {addMembersToChannel} from '@/actions/remote/channel_member';
 import {fetchProfilesNotInChannel, searchProfiles} from '@/actions/remote/user';
 import {SearchBar} from '@/components/search/search_bar';
+import {useNameSearch} from '@/components/search/use_name_search';
 import {BusyScreen} from '@/components/states/busy_screen';
 import {SelectedUsers} from '@/components/user/selected_users';
 import {useSelection} from '@/components/user/use_selection';
@@ -48,12 +49,12 @@ export function ChannelAddMembers({channelId}: {channelId: string}) {
 function MemberPicker({channel}: {channel: ChannelModel}) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
-  const [term, setTerm] = useState('');
+  const {term, findNext, field} = useNameSearch();
   const {selectedIds, toggle} = useSelection();
   const [showsNotice, setShowsNotice] = useState(Boolean(channel.abacPolicyEnforced));
 
   function pick({id}: {id: string}) {
-    setTerm('');
+    findNext();
     toggle(id);
   }
 
@@ -79,13 +80,7 @@ function MemberPicker({channel}: {channel: ChannelModel}) {
           testID='add_members.notice'
         />
       )}
-      <SearchBar
-        value={term}
-        onChangeText={setTerm}
-        onCancel={() => setTerm('')}
-        containerStyle={styles.field}
-        testID='add_members.search_bar'
-      />
+      <SearchBar {...field} containerStyle={styles.field} testID='add_members.search_bar' />
       <ServerUserList
         term={term}
         selectedIds={selectedIds}

@@ -1,8 +1,8 @@
-import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {StyleSheet} from 'react-native';
 
 import {SearchBar} from '@/components/search/search_bar';
+import {useNameSearch} from '@/components/search/use_name_search';
 import {BusyScreen} from '@/components/states/busy_screen';
 import {SelectedUsers} from '@/components/user/selected_users';
 import {useSelection} from '@/components/user/use_selection';
@@ -42,7 +42,7 @@ export function CreateDirectMessage() {
 function PeoplePicker({currentUserId, teamId}: {currentUserId: string; teamId?: string}) {
   const intl = useIntl();
   const server = useServer();
-  const [term, setTerm] = useState('');
+  const {term, findNext, field} = useNameSearch();
   const {selectedIds, toggle, showToast, setShowToast} = useSelection(MAX_USERS_IN_GM);
   const [start, isStarting] = useOneAtATime((userIds: string[]) => startConversation(server, intl, userIds));
 
@@ -50,20 +50,14 @@ function PeoplePicker({currentUserId, teamId}: {currentUserId: string; teamId?: 
     if (id === currentUserId) {
       start([id]);
     } else {
-      setTerm('');
+      findNext();
       toggle(id);
     }
   }
 
   return (
     <BusyScreen isBusy={isStarting} testID='create_direct_message.screen'>
-      <SearchBar
-        value={term}
-        onChangeText={setTerm}
-        onCancel={() => setTerm('')}
-        containerStyle={styles.field}
-        testID='create_direct_message.search_bar'
-      />
+      <SearchBar {...field} containerStyle={styles.field} testID='create_direct_message.search_bar' />
       <ServerUserList
         term={term}
         selectedIds={selectedIds}

@@ -1,0 +1,22 @@
+import {useRef, useState} from 'react';
+
+import {device} from '@/platform/device';
+
+import type {SearchRef} from './search_bar';
+
+/** For a list from which several are picked: once one is found, the next name can be typed. */
+export function useNameSearch() {
+  const ref = useRef<SearchRef>(null);
+  const [term, setTerm] = useState('');
+  const clear = () => setTerm('');
+
+  function findNext() {
+    // Elsewhere a keyboard would come up and cover the list.
+    if (term && device.hasMouse()) {
+      ref.current?.focus();
+    }
+    clear();
+  }
+
+  return {term, findNext, field: {ref, value: term, onChangeText: setTerm, onCancel: clear}};
+}

@@ -1,6 +1,7 @@
 import {StyleSheet, Text} from 'react-native';
 
 import {TouchFeedback} from '@/components/press/touch_feedback';
+import {Loading} from '@/components/states/loading';
 import {VimbraIcon, type IconName} from '@/components/vimbra_icon';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -15,6 +16,8 @@ export type NavigationButtonProps = {
   count?: number | string;
   color?: string;
   disabled?: boolean;
+  /** What a press has asked for is under way. */
+  isBusy?: boolean;
   borderless?: boolean;
   rippleRadius?: number;
   /** Needed by a button without `text`. */
@@ -33,6 +36,7 @@ export function NavigationButton({
   color,
   borderless = true,
   rippleRadius = 20,
+  isBusy,
   ...props
 }: NavigationButtonProps) {
   const theme = useTheme();
@@ -41,6 +45,7 @@ export function NavigationButton({
   return (
     <TouchFeedback
       {...props}
+      aria-busy={isBusy}
       litOnHover
       isFlush={Boolean(text)}
       activeOpacity={0.72}
@@ -48,6 +53,7 @@ export function NavigationButton({
       android_ripple={{borderless, radius: rippleRadius}}
       style={styles.button}
     >
+      {isBusy && <Loading size='small' color={fullColor} containerStyle={styles.busy} />}
       {Boolean(text) && <Text style={[styles.text, tint]}>{text}</Text>}
       {iconName && <VimbraIcon name={iconName} size={iconSize} style={[styles.icon, tint]} />}
       {Boolean(count) && <Text style={[styles.text, tint]}>{count}</Text>}
@@ -57,6 +63,7 @@ export function NavigationButton({
 
 const styles = StyleSheet.create({
   button: {flexDirection: 'row', alignItems: 'center', borderRadius: 4, outlineOffset: 2},
+  busy: {marginRight: 8},
   text: typography('Body', 200),
   icon: {padding: 5},
 });

@@ -10,7 +10,7 @@ import {typography} from '@/theme/typography';
 
 import {NavigationButton, type NavigationButtonProps} from './navigation_button';
 
-type Props = Pick<NavigationButtonProps, 'count' | 'iconName' | 'testID'> & {
+type Props = Pick<NavigationButtonProps, 'count' | 'iconName' | 'isBusy' | 'testID'> & {
   title: string;
   action?: string;
   onPress?: () => void;

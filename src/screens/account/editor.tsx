@@ -45,7 +45,7 @@ function closePane() {
   events.emit(Events.ACCOUNT_SELECT_TABLET_VIEW, '');
 }
 
-type Action = {action: MessageDescriptor; onPress: () => void; enabled: boolean; testID: string};
+type Action = {action: MessageDescriptor; onPress: () => void; enabled: boolean; isBusy?: boolean; testID: string};
 type FrameProps = EditorProps & Action & {title: MessageDescriptor; children: ReactNode};
 
 /** Gives an editor its saving button: in a title bar of its own, or in the modal's header. */
@@ -71,6 +71,7 @@ export function EditorFrame({isTablet, title, children, ...button}: FrameProps) 
           text={action}
           onPress={button.onPress}
           disabled={!button.enabled}
+          isBusy={button.isBusy}
           testID={`${button.testID}.button`}
         />
       )}

@@ -76,6 +76,7 @@ export function ChannelBookmarkScreen({
     text: intl.formatMessage(messages.save),
     onPress: save,
     disabled: isBusy || !canSave(draft, bookmark),
+    isBusy: isSaving,
     testID: 'channel_bookmark.save.button',
   });
   useAndroidHardwareBackHandler(Screens.CHANNEL_BOOKMARK, close);

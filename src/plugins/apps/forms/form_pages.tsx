@@ -59,6 +59,7 @@ function Pages({closeTestID, ...pages}: Props & FormPagesProps) {
     text: form.submit_label || intl.formatMessage(SUBMIT),
     onPress: () => submit(),
     disabled: isSubmitting,
+    isBusy: isSubmitting,
     hidden: buttons.length > 0,
     testID: 'interactive_dialog.submit.button',
   });

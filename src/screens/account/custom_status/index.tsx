@@ -88,6 +88,7 @@ function StatusEditor({user, recents, isExpirySupported, isTablet = false}: Prop
       action={statusMessages.done}
       onPress={save}
       enabled={!isSaving}
+      isBusy={isSaving}
       testID='custom_status'
     >
       <KeyboardAwareScrollView

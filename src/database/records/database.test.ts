@@ -226,6 +226,15 @@ describe('observers', () => {
     expect(heard).toEqual([10, 11, 'gone']);
   });
 
+  test('a row in use is there at once for whoever asks for it by id, also while it is being written', async () => {
+    const {books} = await stockedLibrary();
+    const ending = (await books.find('a')).destroyPermanently();
+    const heard = collect(books.where({id: 'a'}).observeFirst(), (book) => book?.pages);
+    expect(heard).toEqual([10]);
+    await ending;
+    expect(heard).toEqual([10, undefined]);
+  });
+
   test('a write resolves when also the queries that it caused have answered', async () => {
     const {books, loans} = await stockedLibrary();
     const room = loans

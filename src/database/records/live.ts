@@ -59,7 +59,7 @@ export class LiveQueries {
 
   constructor(private readonly turns: Turns) {}
 
-  /** Equal statements share one query, so a second observer has its first value at once. */
+  /** Equal statements share one query, so a second observer has its first value at once, as has one of a row in use. */
   observeQuery(compiled: Compiled, columns?: ColumnSet): Observable<Model[]> {
     const key = keyOf(compiled.statement);
     return new Observable((subscriber) => {
@@ -141,6 +141,10 @@ export class LiveQueries {
   private start(key: string, compiled: Compiled): LiveQuery {
     const query = new LiveQuery(compiled);
     this.queries.set(key, query);
+    query.rows = compiled.rowsInUse();
+    if (query.rows) {
+      return query;
+    }
     query.started = this.turns
       .read(async () => this.send(query.take(await query.read())))
       .then(

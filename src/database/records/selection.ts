@@ -38,6 +38,12 @@ export class Compiled {
     return store.load(ids);
   }
 
+  /** The answer at once, where only rows are asked for by id that are in use. */
+  rowsInUse(): Row[] | undefined {
+    const ids = this.namedIds();
+    return ids && this.selection.store.loaded(ids);
+  }
+
   async ids(): Promise<string[]> {
     return [...(await this.ask<string[]>(listOf(this.statement)))];
   }

@@ -114,6 +114,12 @@ export class RowStore {
     return rows;
   }
 
+  /** The same at once, if all of them are in use. */
+  loaded(ids: readonly string[]): Row[] | undefined {
+    const rows = ids.map((id) => this.rowInUse(id)).filter((row): row is Row => row?.isStored === true);
+    return rows.length === ids.length ? rows : undefined;
+  }
+
   /** Reads the rows in use again, after a statement may have changed them. Needs a write's turn. */
   async refresh(): Promise<Change[]> {
     const rows = [...this.inUse.values()].flatMap((reference) => reference.deref() ?? []);

@@ -2,10 +2,9 @@ import {combineLatest, of} from 'rxjs';
 
 import {General} from '@/constants/general';
 import {useObservedAll} from '@/database/hooks';
-import type {DraftModel} from '@/database/models/draft';
-import {observeIsMutedSetting, observeMyChannel, queryChannelMembers} from '@/database/queries/channel';
+import {observeMutedChannelIds, observeMyChannel, queryChannelMembers} from '@/database/queries/channel';
 import {observeCount} from '@/database/queries/count';
-import {observeDraft} from '@/database/queries/draft';
+import {observeChannelIdsWithDraft} from '@/database/queries/draft';
 import {observeChannelPushBadge} from '@/database/queries/push_badge';
 import {observeCurrentChannelId, observeCurrentUserId} from '@/database/queries/system';
 import {observeTeam} from '@/database/queries/team';
@@ -44,18 +43,16 @@ export function useRowState({id, type, teamId}: Channel, flags: RowFlags) {
   );
 }
 
+/** Nearly all of it is at hand once one row has asked, so a row that its list hands on to another channel is drawn once. */
 function observeOwnState(database: Database, channel: {id: string; type: string}) {
   const myChannel$ = observeMyChannel(database, channel.id);
   return {
     isUnread: select(myChannel$, (myChannel) => Boolean(myChannel?.isUnread)),
-    isMuted: select(combineLatest([myChannel$, observeIsMutedSetting(database, channel.id)]), (all) =>
-      all.every(Boolean),
+    isMuted: select(
+      combineLatest([myChannel$, observeMutedChannelIds(database)]),
+      ([myChannel, mutedIds]) => Boolean(myChannel) && mutedIds.has(channel.id),
     ),
-    hasDraft: select(observeDraft(database, channel.id), holdsSomething),
+    hasDraft: select(observeChannelIdsWithDraft(database), (channelIds) => channelIds.has(channel.id)),
     mentionsCount: observeChannelPushBadge(database, channel, myChannel$),
   };
-}
-
-function holdsSomething(draft?: DraftModel) {
-  return Boolean(draft && (draft.message || draft.files.length > 0 || draft.metadata?.priority?.priority !== ''));
 }

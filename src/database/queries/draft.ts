@@ -1,5 +1,8 @@
+import {map, type Observable} from 'rxjs';
+
 import {QX_TABLES} from '@/constants/database';
 import {General} from '@/constants/general';
+import type {DraftModel} from '@/database/models/draft';
 import {anyOf, has, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 
@@ -20,6 +23,19 @@ export function getDraft(database: Database, channelId: string, rootId = '') {
 
 export function observeDraft(database: Database, channelId: string, rootId = '') {
   return queryDraft(database, channelId, rootId).observeFirst();
+}
+
+/** The channels in whose composer something waits. */
+export function observeChannelIdsWithDraft(database: Database): Observable<Set<string>> {
+  return database
+    .table(DRAFT)
+    .where({rootId: ''})
+    .observe(['message', 'files', 'metadata'])
+    .pipe(map((drafts) => new Set(drafts.filter(holdsSomething).map(({channelId}) => channelId))));
+}
+
+function holdsSomething({message, files, metadata}: DraftModel) {
+  return Boolean(message || files.length > 0 || metadata?.priority?.priority !== '');
 }
 
 export function observeDraftById(database: Database, draftId: string) {

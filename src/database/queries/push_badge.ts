@@ -9,6 +9,7 @@ import type {ChannelNotifyProps} from '@/types/channel';
 import {isDMorGM} from '@/utils/channel';
 import {sum} from '@/utils/lists';
 import {channelBadgeCount, threadBadgeCount} from '@/utils/push_badge';
+import {select} from '@/utils/select';
 
 import {
   isMuted,
@@ -41,7 +42,8 @@ export function observeChannelPushBadge(
   channel: {id: string; type: string},
   myChannel$: Observable<MyChannelModel | undefined>,
 ): Observable<number> {
-  return combineLatest([myChannel$, observeChannelSettings(database, channel.id), observeUserPushProps(database)]).pipe(
+  const settings$ = observeChannelSettings(database, channel.id);
+  const count$ = combineLatest([myChannel$, settings$, observeUserPushProps(database)]).pipe(
     map(([myChannel, settings, user]) => {
       if (!myChannel) {
         return 0;
@@ -49,6 +51,10 @@ export function observeChannelPushBadge(
       const levels = levelsOf(user, isDMorGM(channel), settings?.notifyProps);
       return levels.isMuted ? myChannel.mentionsCount : countChannel(myChannel, levels);
     }),
+  );
+  // Most channels have nothing to count, and need not read their settings.
+  return select(myChannel$, (myChannel) => Boolean(myChannel?.isUnread || myChannel?.mentionsCount)).pipe(
+    switchMap((hasNews) => (hasNews ? count$ : of(0))),
     distinctUntilChanged(),
   );
 }

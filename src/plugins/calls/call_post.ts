@@ -1,3 +1,5 @@
+import {defineMessages, type MessageDescriptor} from 'react-intl';
+
 import {propsOf} from '@/utils/post';
 import {ensureNumber, ensureString, isRecord, isRecordOf, isStringArray} from '@/utils/type_tests';
 
@@ -14,6 +16,20 @@ type CallPostProps = {
   transcriptions: Record<string, CallJobMetadata>;
   participants: string[];
 };
+
+export const callHeadlines = defineMessages({
+  started: {id: 'mobile.calls_started_call', defaultMessage: 'Call started'},
+  ended: {id: 'mobile.calls_call_ended', defaultMessage: 'Call ended'},
+});
+
+/** The server's own text is English, and says that the call has started even when it has ended. */
+export function callHeadlineOf(post: Parameters<typeof propsOf>[0]): MessageDescriptor {
+  return isCallOver(getCallPropsFromPost(post)) ? callHeadlines.ended : callHeadlines.started;
+}
+
+export function isCallOver({start_at, end_at}: Pick<CallPostProps, 'start_at' | 'end_at'>): boolean {
+  return start_at > 0 && end_at > 0;
+}
 
 /** Any bot can post such a message, so whatever is no such thing counts as missing. */
 export function getCallPropsFromPost(post: Parameters<typeof propsOf>[0]): CallPostProps {

@@ -19,7 +19,7 @@ import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
 import {toDeviceTime} from '@/utils/server_time';
 
-import {getCallPropsFromPost} from './call_post';
+import {callHeadlines, getCallPropsFromPost, isCallOver} from './call_post';
 import {useIsCallFull} from './channel_state';
 import {joinFromView} from './join';
 import {leaveCallConfirmation} from './leave';
@@ -32,11 +32,12 @@ export function isCallsCustomMessage({type, deleteAt}: {type: string; deleteAt: 
 /** What the message about a call shows: that it goes on, with the way in and out, or how long it was. */
 export function CallsCustomMessage({post}: {post: PostModel}) {
   const styles = getStyles(useTheme());
-  const {title, start_at: startAt, end_at: endAt} = getCallPropsFromPost(useRecord(post));
+  const call = getCallPropsFromPost(useRecord(post));
+  const {title, start_at: startAt, end_at: endAt} = call;
   return (
     <View style={styles.message} testID={`calls.message.${post.id}`}>
       {title !== '' && <Text style={styles.title}>{title}</Text>}
-      {startAt > 0 && endAt > 0 ? (
+      {isCallOver(call) ? (
         <EndedCall startAt={startAt} endAt={endAt} />
       ) : (
         <OngoingCall channelId={post.channelId} startAt={startAt} />
@@ -56,7 +57,7 @@ function EndedCall({startAt, endAt}: {startAt: number; endAt: number}) {
       icon='phone-hangup'
       iconColor={dimmedColor(theme)}
       discColor={changeOpacity(theme.centerChannelColor, 0.08)}
-      headline={formatMessage({id: 'mobile.calls_call_ended', defaultMessage: 'Call ended'})}
+      headline={formatMessage(callHeadlines.ended)}
     >
       <View style={styles.details}>
         <Text style={styles.detail}>
@@ -82,7 +83,7 @@ function OngoingCall({channelId, startAt}: {channelId: string; startAt: number})
       icon='phone-in-talk'
       iconColor={theme.buttonColor}
       discColor={theme.onlineIndicator}
-      headline={formatMessage({id: 'mobile.calls_started_call', defaultMessage: 'Call started'})}
+      headline={formatMessage(callHeadlines.started)}
       button={<CallButton channelId={channelId} />}
     >
       <FormattedRelativeTime

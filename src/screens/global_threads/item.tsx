@@ -13,6 +13,7 @@ import {spokenReplies} from '@/components/post_list/post/spoken_post';
 import {PressArea} from '@/components/press/press_area';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {TranslateIcon} from '@/components/translate_icon';
+import {PostTypes} from '@/constants/post';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {useObserved, useObservedAll, useRecord} from '@/database/hooks';
@@ -24,6 +25,7 @@ import {observePost} from '@/database/queries/post';
 import {observeUser} from '@/database/queries/user';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {navigateToScreen} from '@/managers/navigation/navigate';
+import {callHeadlineOf} from '@/plugins/calls/call_post';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -74,7 +76,8 @@ function Row({thread, post}: {thread: ThreadModel; post: PostModel}) {
   const name = displayUsername(author, locale);
   const translation = isAutotranslated && post.type === '' ? getPostTranslation(post, locale) : undefined;
   const isTranslated = translation?.state === 'ready';
-  const message = isTranslated ? getPostTranslatedMessage(post.message, translation) : post.message;
+  const written = post.type === PostTypes.CUSTOM_CALLS ? intl.formatMessage(callHeadlineOf(post)) : post.message;
+  const message = isTranslated ? getPostTranslatedMessage(post.message, translation) : written;
   const label = [
     name,
     getFriendlyDate(intl, thread.lastReplyAt),

@@ -39,11 +39,14 @@ export async function serveApi(
     return fate.send(response);
   }
   if (fate === 'handle') {
-    const token = request.method === 'GET' && renewToken(state, bearerToken(request.headers));
+    const reply = bytes ? await answer(state, request) : tooLarge();
+    // What loads pictures and files looks at no headers.
+    const canTell = request.method === 'GET' && !Buffer.isBuffer(reply.body);
+    const token = canTell && renewToken(state, bearerToken(request.headers));
     if (token) {
       response.setHeader(HEADER_TOKEN, token);
     }
-    return (bytes ? await answer(state, request) : tooLarge()).send(response);
+    return reply.send(response);
   }
   if (fate === 'lose answer' && bytes) {
     // After its first byte: a browser that gets none repeats the request by itself, unseen by the app.

@@ -89,7 +89,10 @@ test('a token that has served its time is replaced, and both end with the sessio
     const answers = await Promise.all(tokens.map((token) => send(server, 'GET /api/v4/users/me', {token})));
     return answers.map(({status}) => status);
   };
-  const renewed = String((await send(server, 'GET /api/v4/users/me', {token: old})).headers.token);
+  const tokenAfter = async (line: string) => (await send(server, line, {token: old})).headers.token;
+  expect(await tokenAfter('GET /api/v4/users/user/image')).toBeUndefined();
+  const renewed = String(await tokenAfter('GET /api/v4/users/me'));
+  expect(await tokenAfter('GET /api/v4/users/me')).toBe(renewed);
   expect(await statuses(old, renewed)).toEqual([200, 200]);
   await send(server, 'POST /api/v4/users/logout', {token: renewed});
   expect(await statuses(old, renewed)).toEqual([401, 401]);

@@ -30,8 +30,12 @@ export function findSession(state: ChatState, token: string): Session | undefine
     : undefined;
 }
 
-/** Gives the new token when the one of a request has served its time. */
+/** Gives the new token when the one of a request has served its time, also to whom the first answer did not reach. */
 export function renewToken(state: ChatState, token: string): string | undefined {
+  const replacement = state.replacedTokens.get(token);
+  if (replacement) {
+    return replacement;
+  }
   const session = state.sessions.get(token);
   if (!session || Date.now() - session.tokenCreateAt < state.tokenLifetime) {
     return undefined;

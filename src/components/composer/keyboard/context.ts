@@ -16,8 +16,8 @@ export type InputContainerStateType = keyof typeof InputContainerStateType;
 
 /** The emoji picker's height until that of the keyboard is known. */
 const DEFAULT_INPUT_ACCESSORY_HEIGHT = 300;
-/** What the picker leaves of a low window, for the header and the composer. */
-const ROOM_ABOVE_PICKER = 150;
+/** What the picker leaves of a low window, for the header, the bookmarks and the composer. */
+const ROOM_ABOVE_PICKER = 200;
 export const PICKER_MOVE_MS = 250;
 
 export type KeyboardStateContext = ReturnType<typeof createKeyboardStateContext>;

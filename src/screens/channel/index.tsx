@@ -18,7 +18,6 @@ import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {useCurrentScreen} from '@/managers/navigation/store';
 import {usePaneScreen} from '@/managers/navigation/use_pane_screen';
-import {nextFrame} from '@/platform/time';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -39,7 +38,9 @@ export function Channel({isTabletView = false}: {isTabletView?: boolean}) {
   const hasBookmarks = useObserved(() => observeHasBookmarkBar(database, channelId), [database, channelId]) ?? false;
   const hasBanner =
     useObserved(() => observeChannelBannerIncluded(database, channelId), [database, channelId]) ?? false;
-  const isReady = useIsSettled() && channelId !== '';
+  const isSwitchingTeam = useTeamSwitch();
+  const isSwitchingChannel = useChannelSwitch();
+  const isReady = !isSwitchingTeam && !isSwitchingChannel && channelId !== '';
   const isOnTop = useCurrentScreen() === (isTabletView ? Screens.CHANNEL_LIST : Screens.CHANNEL);
   const [height, setHeight] = useState(0);
 
@@ -90,18 +91,6 @@ function observeHasBookmarkBar(database: Database, channelId: string) {
     map(([isEnabled, count]) => isEnabled && count > 0),
     distinctUntilChanged(),
   );
-}
-
-/** The header comes first, so that the screen answers at once. List and composer wait a frame, and for every switch. */
-function useIsSettled(): boolean {
-  const [hasShown, setHasShown] = useState(false);
-  const isSwitchingTeam = useTeamSwitch();
-  const isSwitchingChannel = useChannelSwitch();
-  useEffect(() => {
-    const frame = nextFrame(() => setHasShown(true));
-    return () => frame.cancel();
-  }, []);
-  return hasShown && !isSwitchingTeam && !isSwitchingChannel;
 }
 
 /** Ends the switch to the channel, and notes it as the one that the next start opens. */

@@ -50,8 +50,15 @@ function finishPage(folder) {
     .map((path) => `/${path.replaceAll(sep, '/')}`)
     .filter((url) => /\.(css|html|ico|js|mp3|otf|png|svg|ttf|wasm)$/.test(url));
   const page = join(folder, 'index.html');
-  const tags = [...files.flatMap(earlyTags), `<link rel="service-worker" href="/${SERVICE_WORKER}">`];
-  const html = readFileSync(page, 'utf8').replace('</body>', `${tags.join('\n')}\n</body>`);
+  const tags = [
+    ...files.filter((url) => url.includes('/run_app-')).map((url) => earlyTag('script', url)),
+    ...files.filter((url) => /\.[ot]tf$/.test(url)).map((url) => earlyTag('font', url)),
+    `<link rel="service-worker" href="/${SERVICE_WORKER}">`,
+  ];
+  const html = readFileSync(page, 'utf8')
+    // They run first, and would else come after the large bundle.
+    .replaceAll(' defer></script>', ' defer fetchpriority="high"></script>')
+    .replace('</body>', `${tags.join('\n')}\n</body>`);
   writeFileSync(page, html);
 
   const languages = files.filter(isLanguage);
@@ -70,9 +77,7 @@ function isLanguage(url) {
 }
 
 /** For what every start needs. Else the browser learns of it only when the code that needs it has run. */
-function earlyTags(url) {
-  if (/\.[ot]tf$/.test(url)) {
-    return [`<link rel="preload" as="font" href="${url}" fetchpriority="low" crossorigin>`];
-  }
-  return url.includes('/run_app-') ? [`<link rel="preload" as="script" href="${url}">`] : [];
+function earlyTag(kind, url) {
+  const mode = kind === 'font' ? ' crossorigin' : '';
+  return `<link rel="preload" as="${kind}" href="${url}" fetchpriority="low"${mode}>`;
 }

@@ -1,4 +1,4 @@
-import moment from 'moment-timezone';
+import moment from 'moment';
 
 const LANGUAGES = new Map<string, () => unknown>([
   ['bg', () => require('moment/locale/bg')],

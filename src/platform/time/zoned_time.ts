@@ -1,4 +1,5 @@
-import moment, {type Moment} from 'moment-timezone';
+// The whole history of all zones would be an eighth of the app's script.
+import moment, {type Moment} from 'moment-timezone/builds/moment-timezone-with-data-1970-2030';
 
 import {deviceTimeZone} from '@/platform/locale';
 

@@ -1,10 +1,4 @@
-import {useEffect} from 'react';
-
-import {determineInitialRoute} from '@/managers/launch/initial_route';
-import {openLaunchRoute} from '@/managers/launch/route';
-import {startDetached} from '@/utils/detached';
-
+/** The address of every start. `useAppStart` leaves it before anything is drawn. */
 export default function RootIndex() {
-  useEffect(() => startDetached(determineInitialRoute().then(openLaunchRoute), 'Choosing the first screen'), []);
   return null;
 }

@@ -17,6 +17,7 @@ import {convertToNotificationData, getServerUrlFromNotification, isUnverified} f
 import {events} from '@/platform/events';
 import {links} from '@/platform/links';
 import {notifications, type RawNotification} from '@/platform/notifications';
+import {hideSplash} from '@/platform/runtime';
 import {getLaunchPropsFromDeepLink} from '@/utils/deep_links';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -49,6 +50,8 @@ async function determineRouteFromDeeplink(url: string) {
   const serverUrl = DatabaseManager.searchUrl(link.data.serverUrl);
   switch (link.type) {
     case DeepLink.MagicLink: {
+      // It asks the user first.
+      hideSplash();
       // Either way it is used up: its token travels no further, and the home screen does not follow it again.
       const {error} = await handleDeepLink(link);
       return determineRoute(error ? {...getLaunchPropsFromDeepLink('', {coldStart: true}), serverUrl} : COLD_START);

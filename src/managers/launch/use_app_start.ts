@@ -6,17 +6,19 @@ import {keepAppForOffline, hideSplash} from '@/platform/runtime';
 import {startDetached} from '@/utils/detached';
 import {logError} from '@/utils/log';
 
+import {determineInitialRoute} from './initial_route';
 import {cleanup, initialize} from './lifecycle';
+import {openLaunchRoute} from './route';
 
-/** True once the start has been tried. After a failure too: a sign-in screen is better than a splash for ever. */
+/** True once the first screen is chosen. Drawn before, the whole app would be drawn again with every step of the start. */
 export function useAppStart(): boolean {
   const [isReady, setIsReady] = useState(false);
 
   useEffect(() => {
-    initialize()
-      .then(device.lockPortrait)
-      .finally(() => setIsReady(true))
-      .catch((error: unknown) => logError('Starting the managers failed', error));
+    startDetached(
+      start().finally(() => setIsReady(true)),
+      'Choosing the first screen',
+    );
     return cleanup;
   }, []);
 
@@ -31,4 +33,15 @@ export function useAppStart(): boolean {
   }, [isReady]);
 
   return isReady;
+}
+
+/** Goes on after a failure: a sign-in screen is better than a splash for ever. */
+async function start() {
+  try {
+    await initialize();
+    device.lockPortrait();
+  } catch (error) {
+    logError('Starting the managers failed', error);
+  }
+  openLaunchRoute(await determineInitialRoute());
 }

@@ -53,7 +53,7 @@ function browserHeader({headerLeft, headerStyle}: ScreenOptions) {
 function portOf(container: Container): RouterPort {
   return {
     push: (to) => push(container, to),
-    replace: (to, above) => (above ? replaceAll(container, [to, above]) : replace(container, to)),
+    replace: (to, above) => replace(container, to, above),
     back: () => router.back(),
     dismissTo: (to) => dismissTo(container, to),
     dismissAll: () => router.dismissAll(),
@@ -92,10 +92,13 @@ function push(container: Container, to: Target) {
 }
 
 /** The router's own `replace` changes the uppermost route only, and would lay a second home over the first. */
-function replace(container: Container, to: Target) {
+function replace(container: Container, to: Target, above?: Target) {
   const [, group, name] = to.pathname.split('/');
-  const uppermost = rootStack(container)?.routes.at(-1);
-  if (uppermost?.name !== group) {
+  const stack = rootStack(container);
+  const uppermost = stack?.routes.at(-1);
+  if (above || !stack?.type) {
+    replaceAll(container, above ? [to, above] : [to]);
+  } else if (uppermost?.name !== group) {
     keepGroups(container, 1);
     dismissTo(container, to);
   } else if (uppermost.state?.routes.slice(0, -1).some((route) => route.name === name)) {
@@ -105,10 +108,15 @@ function replace(container: Container, to: Target) {
   }
 }
 
-/** The router would draw one route after the other, and the whole app with each. */
+/**
+ * The router's own moves would draw one route after the other, and the whole app with each. They also need the root
+ * stack to be drawn, which at a start it is not.
+ */
 function replaceAll(container: Container, targets: Target[]) {
   const paths = targets.map(({pathname, params}) => ({names: pathname.split('/').slice(1), params}));
-  container.dispatch({type: 'RESET', payload: stateOf(paths), target: rootStack(container)?.key});
+  const outer = container.getRootState();
+  const routes = [{...outer.routes[0], state: stateOf(paths)}];
+  container.dispatch({type: 'RESET', payload: {...outer, routes}, target: outer.key});
 }
 
 function stateOf(paths: {names: string[]; params: Target['params']}[]): NavigationState {

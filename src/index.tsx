@@ -3,10 +3,12 @@ import '@expo/metro-runtime';
 import 'expo';
 import {openStorage} from '@/open_storage';
 import {links} from '@/platform/links';
+import {warmUpFormatting} from '@/platform/locale';
 
 if (process.env.EXPO_OS !== 'web') {
   require('@/run_app');
 } else if (!links.finishSignInWindow()) {
+  warmUpFormatting();
   // What is imported above makes a small first bundle, so SQLite starts while the browser still reads the large one.
   // A failure goes to the browser, since the app's log is not wired yet.
   Promise.all([openStorage(), import('@/run_app')]).catch(globalThis.reportError);

@@ -2,6 +2,7 @@ import {type ReactNode, useEffect, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {LocaleProvider} from '@/components/providers/locale_provider';
+import {openServersOnce} from '@/managers/launch/lifecycle';
 import {openStorage, type StorageOutcome, takeOverStorage} from '@/open_storage';
 import {PlatformHosts} from '@/platform/hosts';
 import {RouterRoot} from '@/platform/router';
@@ -28,7 +29,7 @@ export function Root() {
   const [start, setStart] = useState<Start>('pending');
 
   useEffect(() => {
-    firstStart ??= Promise.all([openStorage(), waitForFonts(), loadTranslation(DEFAULT_LOCALE)]).then(
+    firstStart ??= Promise.all([openStorageAndServers(), waitForFonts(), loadTranslation(DEFAULT_LOCALE)]).then(
       ([outcome]) => outcome,
     );
     startDetached(firstStart.then(setStart), 'Starting the app');
@@ -77,6 +78,15 @@ function Entries({children}: {children: ReactNode}) {
 function onShareChange(listener: () => void) {
   const subscriptions = [shareEntry.onOpen(listener), shareEntry.onClose(listener)];
   return {remove: () => subscriptions.forEach((subscription) => subscription.remove())};
+}
+
+/** The databases open in a thread of their own, and have done so once the routes are drawn for the first time. */
+async function openStorageAndServers() {
+  const outcome = await openStorage();
+  if (outcome === 'done') {
+    startDetached(openServersOnce(), 'Opening the servers');
+  }
+  return outcome;
 }
 
 async function waitForFonts() {

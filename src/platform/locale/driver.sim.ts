@@ -13,6 +13,7 @@ export const driver: LocaleDriver = {
   // Node brings the data of all languages.
   loadFormattingData() {},
   declareLanguage() {},
+  warmUpFormatting() {},
 };
 
 export const control = {

@@ -19,4 +19,5 @@ export const driver: LocaleDriver = {
     FORMATTING_DATA.get(language)?.();
   },
   declareLanguage() {},
+  warmUpFormatting() {},
 };

@@ -5,6 +5,7 @@ export interface LocaleDriver {
   deviceTimeZone: () => string;
   loadFormattingData: (language: string) => void;
   declareLanguage: (language: string) => void;
+  warmUpFormatting: () => void;
 }
 
 /** In the user's order; may be empty. */
@@ -17,6 +18,9 @@ export const loadFormattingData = driver.loadFormattingData;
 
 /** Tells a browser what language the page is in: it reads it out, picks glyphs and breaks lines by that. */
 export const declareLanguage = driver.declareLanguage;
+
+/** Spares the first date that is drawn a browser's long search for the data of all languages. */
+export const warmUpFormatting = driver.warmUpFormatting;
 
 /** "German" for "de" in English; nothing for what is no language. */
 export function languageName(code: string, inLocale: string): string | undefined {

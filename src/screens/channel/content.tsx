@@ -1,4 +1,5 @@
 import {PortalHost} from '@gorhom/portal';
+import {memo} from 'react';
 import {switchMap} from 'rxjs';
 
 import {KeyboardAwarePostDraftContainer} from '@/components/composer/keyboard/container';
@@ -21,7 +22,7 @@ type Props = {channelId: string; containerHeight: number; isTabletView: boolean;
 const COMPOSER_ID = 'channel.post_draft';
 const SUGGESTIONS_HOST = 'channel_autocomplete';
 
-export function ChannelContent({channelId, containerHeight, isTabletView, enabled}: Props) {
+export const ChannelContent = memo(function ChannelContent({channelId, containerHeight, isTabletView, enabled}: Props) {
   const marginTop = useDefaultHeaderHeight();
   return (
     <KeyboardStateProvider tabBarHeight={isTabletView ? BOTTOM_TAB_HEIGHT : 0} enabled={enabled}>
@@ -49,7 +50,7 @@ export function ChannelContent({channelId, containerHeight, isTabletView, enable
       <PortalHost name={SUGGESTIONS_HOST} />
     </KeyboardStateProvider>
   );
-}
+});
 
 function ScheduledPosts({channelId}: {channelId: string}) {
   const {database} = useServer();

@@ -157,7 +157,7 @@ function List(props: PostListProps) {
           viewability={VIEWABILITY_CONFIG}
           onViewableChange={onViewableChange}
           onEndReached={props.onEndReached}
-          endReachedThreshold={0.9}
+          endReachedThreshold={1.5}
           onScrollToIndexFailed={scrollAsFarAsMeasured}
           scroll={composer.scroll}
           keyboardDismissMode={composer.keyboardDismissMode}

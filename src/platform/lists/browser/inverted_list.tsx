@@ -56,7 +56,7 @@ export function InvertedList<Row>(props: InvertedListProps<Row>) {
       <div
         ref={scroller}
         style={styles.scroller}
-        onScroll={() => controller.current?.update()}
+        onScroll={() => controller.current?.onScroll()}
         data-testid={props.testID}
       >
         <View style={[props.contentStyle, CONTENT]}>

@@ -5,8 +5,11 @@ import type {DrawnRows, RowPlace} from './boxes';
 import {PositionKeeper} from './position_keeper';
 import type {Viewport} from './viewport';
 
-/** Rows this near to the view are drawn at once, the others of the window in batches. */
-const URGENT_SCREENS = 0.5;
+/** What the next scroll may bring into view is drawn at once, though never more than this. */
+const LONGEST_REACH_SCREENS = 0.5;
+/** While the list scrolls, few of the rows this near follow at each step, so that no frame takes long. */
+const NEAR_SCREENS = 1;
+const ROWS_A_SCROLL = 2;
 
 type ListState<Row> = {props: InvertedListProps<Row>; keys: string[]; drawn: DrawnRows; places: RowPlace[]};
 
@@ -15,10 +18,12 @@ type Timeout = ReturnType<typeof setTimeout>;
 /** Looks at the list whenever it has moved or changed, and decides what to draw and what to report. */
 export class ListController<Row> {
   readonly position: PositionKeeper;
+  private readonly heights = new Map<string, number>();
   private batchTimer?: Timeout;
   private viewTimer?: Timeout;
   private reportedView = '';
   private reportedEnd?: string;
+  private lastScroll = {offset: 0, distance: 0};
 
   constructor(
     private readonly viewport: Viewport,
@@ -28,14 +33,20 @@ export class ListController<Row> {
     this.position = new PositionKeeper(viewport);
   }
 
-  /** After React has drawn, something has changed its size, or the list has scrolled. */
-  update(state: ListState<Row> = this.state): void {
+  onScroll(): void {
+    const {offset} = this.viewport;
+    this.lastScroll = {offset, distance: Math.abs(offset - this.lastScroll.offset)};
+    this.update(this.state, ROWS_A_SCROLL);
+  }
+
+  /** After React has drawn, or something has changed its size. */
+  update(state: ListState<Row> = this.state, rowsAhead = 0): void {
     this.state = state;
     this.viewport.refresh(state.places);
     if (this.viewport.height > 0) {
       this.position.update(state.keys, state.props.keepPosition.autoscrollToTopThreshold);
       state.props.scroll.onScroll?.(scrollEvent(this.viewport.offset));
-      this.fillWindow(0);
+      this.fillWindow(rowsAhead, NEAR_SCREENS);
       this.watchViewable();
       this.reportEnd();
     }
@@ -55,36 +66,39 @@ export class ListController<Row> {
     clearTimeout(this.viewTimer);
   }
 
-  private fillWindow(batchSize: number) {
+  /** Draws what is in reach, and of the rows within so many screens the nearest ones. */
+  private fillWindow(nearest: number, screens: number) {
     const {props, keys, drawn} = this.state;
+    const {viewport, lastScroll} = this;
     const isMissing = (index: number) => index >= props.initialRows && !drawn.keys.has(keys[index]);
-    const urgent = this.viewport.indexesWithin(URGENT_SCREENS);
-    const wanted = this.viewport.indexesWithin((props.windowScreens - 1) / 2);
-    const middle = urgent[Math.floor(urgent.length / 2)] ?? 0;
-    const missing = wanted.filter(isMissing).sort((a, b) => Math.abs(a - middle) - Math.abs(b - middle));
-    const added = [...urgent.filter(isMissing), ...missing.slice(0, batchSize)];
+    const missingWithin = (distance: number) => viewport.indexesWithin(distance).filter(isMissing);
+    const inView = viewport.indexesWithin(0);
+    const middle = inView[Math.floor(inView.length / 2)] ?? 0;
+    const byDistance = missingWithin(screens).sort((a, b) => Math.abs(a - middle) - Math.abs(b - middle));
+    const inReach = missingWithin(Math.min(lastScroll.distance / viewport.height, LONGEST_REACH_SCREENS));
+    const added = [...inReach, ...byDistance.slice(0, nearest)];
+    const window = (props.windowScreens - 1) / 2;
 
     if (added.length > 0) {
       // Rows are let go further out than they are drawn, so that none comes and goes at the window's edge.
-      const kept = this.viewport.indexesWithin(props.windowScreens / 2 + 1).filter((index) => !isMissing(index));
+      const kept = viewport.indexesWithin(props.windowScreens / 2 + 1).filter((index) => !isMissing(index));
       this.draw({keys: new Set([...kept, ...added].map((index) => keys[index])), heights: this.measureDrawn()});
-    } else if (missing.length > 0) {
+    } else if (missingWithin(window).length > 0) {
       // Each scroll puts the batch off: rows that take their true height would disturb it.
       clearTimeout(this.batchTimer);
-      this.batchTimer = setTimeout(() => this.fillWindow(props.rowsPerBatch), props.batchDelayMs);
+      this.batchTimer = setTimeout(() => this.fillWindow(props.rowsPerBatch, window), props.batchDelayMs);
     }
   }
 
   private measureDrawn() {
     const {keys, drawn} = this.state;
-    const heights = new Map(drawn.heights);
     keys.forEach((key, index) => {
       if (drawn.keys.has(key)) {
         const {start, end} = this.viewport.spanOf(index);
-        heights.set(key, end - start);
+        this.heights.set(key, end - start);
       }
     });
-    return heights;
+    return this.heights;
   }
 
   /** A row counts once it has stayed in view for the least time. */

@@ -8,6 +8,8 @@ type Span = {start: number; end: number};
 export class Viewport {
   private places: readonly RowPlace[] = [];
   private boxSpans: Span[] = [];
+  /** Where the newest end would stand on the page if the list were scrolled to its oldest. */
+  private unscrolledEnd?: number;
 
   constructor(
     private readonly scroller: HTMLElement,
@@ -18,6 +20,7 @@ export class Viewport {
   refresh(places: readonly RowPlace[]): void {
     this.places = places;
     this.boxSpans = [];
+    this.unscrolledEnd = undefined;
   }
 
   /** 0 while another screen covers the list. */
@@ -85,7 +88,8 @@ export class Viewport {
   private measure(box: number): Span {
     const {children} = this.rows;
     const {top, bottom} = children[children.length - 1 - box].getBoundingClientRect();
-    const newestEnd = this.scroller.getBoundingClientRect().top - this.scrollTop + this.contentHeight;
+    this.unscrolledEnd ??= this.scroller.getBoundingClientRect().top + this.contentHeight;
+    const newestEnd = this.unscrolledEnd - this.scrollTop;
     return {start: newestEnd - bottom, end: newestEnd - top};
   }
 

@@ -1,4 +1,4 @@
-// The whole history of all zones would be an eighth of the app's script.
+// The whole history of all zones would be an eighth of the app's script. From 2031 on, summer times need newer data.
 import moment, {type Moment} from 'moment-timezone/builds/moment-timezone-with-data-1970-2030';
 
 import {deviceTimeZone} from '@/platform/locale';

@@ -14,6 +14,7 @@ test('a channel is created from the browsing list, gets members and a header, an
 
   await topButton(alice, 'Add members').click();
   for (const name of ['Bob', 'Carol']) {
+    await alice.locator('[data-testid="add_members.search_bar.search.input"]:focus').waitFor();
     await alice.keyboard.type(name);
     expect(await alice.getByTestId('add_members.search_bar.search.input').inputValue()).toBe(name);
     await alice.getByTestId('add_members.screen').getByText(name).first().click();

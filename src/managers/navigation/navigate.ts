@@ -106,7 +106,7 @@ export async function dismissAllRoutesAndPopToScreen<Screen extends ScreenName>(
   const port = router();
   try {
     if (port && NavigationStore.isScreenInStack(screen)) {
-      port.dismissTo({pathname: getRouterPath(screen), params: propsToParams(...props)});
+      port.dismissTo(targetOf(screen, props[0]));
       await delay(TRANSITION_MS);
     } else if (screensSlide || !port?.canDismiss()) {
       await navigateToRoot();
@@ -172,7 +172,7 @@ function targetOf(screen: ScreenName, props?: object) {
 
 function dismissToChannelList() {
   openingBeneath?.unsubscribe();
-  router()?.dismissTo({pathname: getRouterPath(Screens.CHANNEL_LIST), params: {}});
+  router()?.dismissTo(targetOf(Screens.CHANNEL_LIST));
 }
 
 function open(caller: string, pathname: string, props: object | undefined, way: 'push' | 'replace') {

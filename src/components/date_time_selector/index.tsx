@@ -26,6 +26,7 @@ type Props = {
   initialDate?: ZonedTime;
   showInitially?: Mode;
   dateOnly?: boolean;
+  /** Without it any minute can be chosen, and the first offered is a half or full hour. */
   minuteInterval?: number;
   /** Counts only without a `minDate`. */
   allowPastDates?: boolean;
@@ -40,22 +41,15 @@ type Props = {
 const UNNAMED = 'custom_status_clear_after';
 
 /** Two buttons that open the device's pickers for a day and for a time of day. */
-export function DateTimeSelector({
-  handleChange,
-  timezone = '',
-  dateOnly,
-  minuteInterval = 60,
-  testID,
-  ...props
-}: Props) {
+export function DateTimeSelector({handleChange, timezone = '', dateOnly, minuteInterval, testID, ...props}: Props) {
   const intl = useIntl();
   const theme = useTheme();
   const {database} = useServer();
   const isMilitaryTime = useObserved(() => observeIsMilitaryTime(database), [database]);
 
-  const step = toValidMinuteInterval(minuteInterval);
+  const step = minuteInterval && toValidMinuteInterval(minuteInterval);
   const now = getCurrentMomentForTimezone(timezone);
-  const soonest = dateOnly ? now.startOfDay() : getRoundedTime(now, step);
+  const soonest = dateOnly ? now.startOfDay() : getRoundedTime(now, step ?? 30);
   const initial = props.initialDate?.epochMs;
   const [chosen, setChosen] = useGivenState(Number.isFinite(initial) ? initial : undefined);
   const value = inZone(chosen ?? soonest.epochMs, timezone);

@@ -8,7 +8,8 @@ export interface DatePickerProps {
   mode: 'date' | 'time';
   display?: 'calendar';
   is24Hour: boolean;
-  minuteInterval: number;
+  /** A typed time, too, goes to the nearest step. Left out: any minute. */
+  minuteInterval?: number;
   minimumDate?: Date;
   maximumDate?: Date;
   /** Left out: the device's zone. */

@@ -17,6 +17,16 @@ test('alerts show one at a time, in order, also one that a button opens', () => 
   expect([...shown, alerts.current()]).toEqual(['first', 'second', 'third', undefined]);
 });
 
+test('an alert that is taken back makes way for the next one, or never shows', () => {
+  const open = showAlert('first');
+  const waiting = showAlert('second');
+  showAlert('third');
+  waiting.remove();
+  open.remove();
+  open.remove();
+  expect(alerts.current()?.title).toBe('third');
+});
+
 test('neither a dismissal nor a button that throws holds up the next alert', () => {
   const onDismiss = jest.fn();
   const onPress = () => {

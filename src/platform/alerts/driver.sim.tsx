@@ -13,6 +13,7 @@ export const driver: AlertsDriver = {
   showAlert(alert, onClosed) {
     open = {alert, onClosed};
   },
+  closeAlert: () => close(),
   showToast: (text) => toasts.push(text),
   Host: () => null,
 };

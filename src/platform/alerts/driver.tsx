@@ -7,6 +7,7 @@ export const driver: AlertsDriver = {
     const nativeButtons = buttons.map((button) => ({text: button.text, onPress: () => onClosed(button)}));
     Alert.alert(title, message, nativeButtons, {cancelable, onDismiss: () => onClosed()});
   },
+  closeAlert() {},
   showToast: (text) => ToastAndroid.show(text, ToastAndroid.SHORT),
   Host: () => null,
 };

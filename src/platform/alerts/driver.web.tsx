@@ -25,6 +25,7 @@ export const driver: AlertsDriver = {
     };
     openAlert.set({key, alert, close});
   },
+  closeAlert: () => openAlert.get()?.close(),
   showToast(text) {
     toast.set(text);
     clearTimeout(toastTimer);

@@ -2,6 +2,7 @@ import type {ComponentType} from 'react';
 
 import {logError} from '@/utils/log';
 
+import type {Subscription} from '../types';
 import {driver} from './driver';
 
 export type AlertButton = {
@@ -21,6 +22,8 @@ export type Alert = {title: string; message?: string; buttons: AlertButton[]; ca
 export interface AlertsDriver {
   /** Calls `onClosed` once, when the alert is gone. */
   showAlert(alert: Alert, onClosed: (pressed?: AlertButton) => void): void;
+  /** Android has no way to do that: there the alert stays until it is answered. */
+  closeAlert(): void;
   showToast: (text: string) => void;
   Host: ComponentType;
 }
@@ -29,22 +32,38 @@ export interface AlertsDriver {
 const queue: (Alert & AlertOptions)[] = [];
 
 /** At most three buttons; without any, one "OK". A button's `onPress` runs when the alert is gone. */
-export function showAlert(title: string, message?: string, buttons?: AlertButton[], options?: AlertOptions): void {
-  queue.push({
+export function showAlert(
+  title: string,
+  message?: string,
+  buttons?: AlertButton[],
+  options?: AlertOptions,
+): Subscription {
+  const alert = {
     title,
     message,
     buttons: buttons?.length ? buttons : [{text: 'OK'}],
     cancelable: options?.cancelable ?? false,
     onDismiss: options?.onDismiss,
-  });
+  };
+  queue.push(alert);
   if (queue.length === 1) {
     showFirst();
   }
+  return {remove: () => takeBack(alert)};
 }
 
 export const showToast = driver.showToast;
 
 export const AlertsHost = driver.Host;
+
+function takeBack(alert: Alert) {
+  const place = queue.indexOf(alert);
+  if (place === 0) {
+    driver.closeAlert();
+  } else if (place > 0) {
+    queue.splice(place, 1);
+  }
+}
 
 function showFirst() {
   const [alert] = queue;

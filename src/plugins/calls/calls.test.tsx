@@ -80,6 +80,18 @@ test('the host records by command, and hears of the beginning and of the end', a
   notices.unsubscribe();
 });
 
+test('the notice of a recording goes with the call', async () => {
+  const {server, call, handled} = await inCall({hostId: 'other'});
+  setCurrentCallConnected(getCurrentCall()!.serverUrl, 'channel', 'users');
+  const notices = tellOfRecordings(intl);
+  needsRecordingAlert();
+  changeRecording(server.state, call, {start_at: 5});
+  await handled();
+  expect(testDevice.alerts.current()?.title).toBe('Recording is in progress');
+  notices.unsubscribe();
+  expect(testDevice.alerts.current()).toBeUndefined();
+});
+
 test.each([
   ['/call', {handled: false}],
   ['/call ', {handled: false}],

@@ -1,5 +1,5 @@
 import type {IntlShape} from 'react-intl';
-import {distinctUntilChanged, type Subscription} from 'rxjs';
+import {distinctUntilChanged, Subscription} from 'rxjs';
 
 import {type AlertButton, showAlert} from '@/platform/alerts';
 
@@ -9,29 +9,31 @@ import {type CurrentCall, currentCallIn, getCallsConfig, observeCurrentCall} fro
 
 /** Tells whoever is in the call what becomes of its recording, on every screen: by staying they agree to it. */
 export function tellOfRecordings(intl: IntlShape): Subscription {
-  return observeCurrentCall()
-    .pipe(
-      distinctUntilChanged(
-        (a, b) => a?.connected === b?.connected && a?.recState === b?.recState && a?.hostId === b?.hostId,
-      ),
-    )
-    .subscribe((call) => {
+  const notices = new Subscription();
+  const calls = observeCurrentCall().pipe(
+    distinctUntilChanged(
+      (a, b) => a?.connected === b?.connected && a?.recState === b?.recState && a?.hostId === b?.hostId,
+    ),
+  );
+  notices.add(
+    calls.subscribe((call) => {
       if (call?.connected) {
-        tellDue(call, intl);
+        tellDue(call, intl, notices);
       }
-    });
+    }),
+  );
+  return notices;
 }
 
-function tellDue(call: CurrentCall, intl: IntlShape) {
+function tellDue(call: CurrentCall, intl: IntlShape, notices: Subscription) {
   const {start_at: startAt = 0, end_at: endAt = 0, err} = call.recState ?? {};
   const isHost = call.hostId === call.myUserId;
   const dismiss = {text: intl.formatMessage({id: 'mobile.calls_dismiss', defaultMessage: 'Dismiss'})};
   if (startAt && !endAt && takeRecordingAlert('recording')) {
-    if (isHost) {
-      showAlert(...hostText(call, intl), [dismiss]);
-    } else {
-      showAlert(...participantText(call, intl), participantButtons(call, intl));
-    }
+    const notice = isHost
+      ? showAlert(...hostText(call, intl), [dismiss])
+      : showAlert(...participantText(call, intl), participantButtons(call, intl));
+    notices.add(() => notice.remove());
   }
   if (isHost && startAt && endAt && takeRecordingAlert('willBePosted')) {
     showAlert(
@@ -111,7 +113,7 @@ function participantButtons(call: CurrentCall, {formatMessage}: IntlShape): Aler
     {
       text: formatMessage({id: 'mobile.calls_leave', defaultMessage: 'Leave'}),
       style: 'destructive',
-      // The alert can outlast its call.
+      // On Android the alert can outlast its call.
       onPress: () => currentCallIn(call) && leaveCall(),
     },
     {text: formatMessage({id: 'mobile.calls_okay', defaultMessage: 'Okay'})},

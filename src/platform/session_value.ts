@@ -1,17 +1,13 @@
-/**
- * A setting of the simulated device that the app asks for at its start.
- * In a browser it waits in the session storage for the next load of the page.
- */
+/** A value that outlasts a reload of the page in a browser, but not the end of the app. */
 export function sessionValue<Value>(name: string) {
-  const key = `simulated device: ${name}`;
   const storage: Storage | undefined = globalThis.sessionStorage;
-  let value: Value | undefined = JSON.parse(storage?.getItem(key) ?? 'null') ?? undefined;
+  let value: Value | undefined = JSON.parse(storage?.getItem(name) ?? 'null') ?? undefined;
 
   return {
     get: () => value,
     set: (next: Value | undefined) => {
       value = next;
-      storage?.setItem(key, JSON.stringify(next ?? null));
+      storage?.setItem(name, JSON.stringify(next ?? null));
     },
   };
 }

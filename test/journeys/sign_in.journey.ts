@@ -47,11 +47,13 @@ test('a newcomer gets home by the keyboard alone, past a wrong password, and see
   }
   await button(page, 'Sign in to get started').press('Enter');
   await hasFocus(page, 'Display Name');
+  await page.keyboard.type('Practice');
 
   await page.goto(server.url);
   await hasFocus(page, 'Display Name');
   expect(await field(page, 'Enter Server URL').inputValue()).toBe(server.url);
-  await enter(page, 'Practice');
+  expect(await field(page, 'Display Name').inputValue()).toBe('Practice');
+  await page.keyboard.press('Enter');
   await field(page, 'Email or Username').focus();
   await enter(page, 'Alice');
   await enter(page, 'wrong');

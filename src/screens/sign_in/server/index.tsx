@@ -18,6 +18,7 @@ import {alertServerDenied} from '@/managers/session/server_alerts';
 import {keyboard} from '@/platform/keyboard';
 import {useOwnRoute} from '@/platform/router';
 import {pageOrigin} from '@/platform/runtime';
+import {sessionValue} from '@/platform/session_value';
 import {dimmedColor} from '@/theme/colors';
 import {startDetached} from '@/utils/detached';
 import {useBackKey} from '@/utils/hooks/use_back_key';
@@ -34,6 +35,9 @@ import {getPrefill} from './prefill';
 
 type ServerProps = PropsOf<typeof Screens.SERVER> & {theme: Theme};
 
+/** For a reload of the page, for as long as the form is there. */
+const typedName = sessionValue<string>('name of a new server');
+
 const PUSH_REGISTRATION_DELAY_MS = 500;
 const PUSH_WARNING_DELAY_MS = 1000;
 
@@ -42,7 +46,7 @@ export function Server(props: ServerProps) {
   const {theme, isModal, launchType} = props;
   const intl = useIntl();
   const managed = useServerManagedConfig();
-  const form = useServerDraft({url: (!isModal && pageOrigin) || ''});
+  const form = useServerDraft({url: (!isModal && pageOrigin) || '', displayName: typedName.get() ?? ''});
   const attempts = useNewestRun();
   const [connecting, setConnecting] = useState(false);
   const additionalServer = launchType === Launch.AddServer || launchType === Launch.AddServerFromDeepLink;
@@ -99,6 +103,12 @@ export function Server(props: ServerProps) {
   });
   // oxlint-disable-next-line react/set-state-in-effect -- the management may change its mind while the form is open
   useEffect(() => fillIn(), [managed.allowOtherServers, managed.serverUrl, managed.serverName, props.serverUrl]);
+
+  const {displayName} = form.draft;
+  useEffect(() => {
+    typedName.set(displayName);
+    return () => typedName.set(undefined);
+  }, [displayName]);
 
   usePushRegistration();
   useBackToPrevious(Boolean(isModal) || LocalConfig.ShowOnboarding);

@@ -17,12 +17,13 @@ import {ServerContext} from '@/database/server_context';
 import {showAlert} from '@/platform/alerts';
 import {device} from '@/platform/device';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
+import {shareEntry} from '@/platform/share_entry';
 import {useTheme} from '@/theme/provider';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {Attachments} from './attachments';
 import {ChannelPicker} from './channel_picker';
-import {messageOf, type SharedContent} from './content';
+import {messageOf, type SharedContent, sharedTextOf} from './content';
 import {ErrorLabel} from './error_label';
 import {leaveShare} from './leave';
 import {fileProblem, observeLimits} from './limits';
@@ -187,7 +188,10 @@ function Form({content, onChange, target, chosenChannelId, onPressServer, onPres
           theme={theme}
           label={intl.formatMessage(messages.message)}
           value={text}
-          onChangeText={(changed) => onChange({text: changed})}
+          onChangeText={(changed) => {
+            onChange({text: changed});
+            shareEntry.keepText(sharedTextOf({text: changed, link}));
+          }}
           error={
             isTooLong ? `${intl.formatMessage(messages.tooLong)} (${message.length} / ${limits?.maxMessageLength})` : ''
           }

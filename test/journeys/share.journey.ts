@@ -50,4 +50,8 @@ test('what another app shares is posted once in the chosen channel, past a limit
     await page.goto(`${server.url}/share?text=${text}`);
     await eventually(async () => expect(await field(page, 'Enter a message (optional)').inputValue()).toBe(text));
   }
+  await field(page, 'Enter a message (optional)').fill('Newer, and typed');
+  await page.reload();
+  await field(page, 'Enter a message (optional)').waitFor();
+  expect(await field(page, 'Enter a message (optional)').inputValue()).toBe('Newer, and typed');
 });

@@ -35,6 +35,9 @@ export type ShareEntryDriver = {
   /** Rejects what cannot be read, and what could be a file of the app's own. */
   getSharedData: () => Promise<SharedItem[]>;
 
+  /** Puts a text in the place of the shared one, so that a reload of the page keeps what was typed. */
+  keepText(text: string): void;
+
   /** Forgets the share. On a phone its files go too, unless they were moved. */
   clear(): void;
 
@@ -65,6 +68,8 @@ export const shareEntry = {
     const items = await driver.getSharedData();
     return Promise.all(items.map((item) => keepItem(item, ownFolder)));
   },
+
+  keepText: (text: string) => driver.keepText(text),
 
   /** Null posts nothing. */
   close(data: CloseExtensionData | null): void {

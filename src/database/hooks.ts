@@ -1,6 +1,7 @@
-import {type DependencyList, useMemo, useSyncExternalStore} from 'react';
-import {combineLatest, EMPTY, type Observable, type ObservedValueOf, type Subscription} from 'rxjs';
+import {type DependencyList, useCallback, useMemo, useSyncExternalStore} from 'react';
+import {combineLatest, type Observable, type ObservedValueOf, type Subscription} from 'rxjs';
 
+import {startDetached} from '@/utils/detached';
 import {logError} from '@/utils/log';
 
 import {Model} from './records/model';
@@ -29,7 +30,14 @@ export function useObservedAll<Sources extends Record<string, Observable<unknown
 /** Gives the record back, and draws again on each change of a stored one. */
 export function useRecord<T>(record: T): T {
   const stored = record instanceof Model ? record : undefined;
-  useObserved(() => stored?.observe() ?? EMPTY, [stored]);
+  const subscribe = useCallback(
+    (redraw: () => void) => {
+      const subscription = stored?.observe().subscribe(redraw);
+      return () => subscription?.unsubscribe();
+    },
+    [stored],
+  );
+  useSyncExternalStore(subscribe, () => stored?.version);
   return record;
 }
 
@@ -38,6 +46,7 @@ function listenTo<T>(source: Observable<T>) {
   let newest: {value: T} | undefined;
   let redraw: (() => void) | undefined;
   let subscription: Subscription | undefined;
+  let isShown = false;
 
   function start() {
     subscription ??= source.subscribe({
@@ -55,15 +64,30 @@ function listenTo<T>(source: Observable<T>) {
   }
 
   start();
-  const dropTimer = setTimeout(stop, DROPPED_AFTER_MS);
+  callWhenDropped(() => isShown || stop());
 
   return {
     getNewest: () => newest,
     subscribe: (onChange: () => void) => {
-      clearTimeout(dropTimer);
+      isShown = true;
       redraw = onChange;
       start();
       return stop;
     },
   };
+}
+
+/** The checks of the drawing that is being made. They share one timer: a list can begin a hundred streams at once. */
+let checks: Array<() => void> = [];
+
+function callWhenDropped(check: () => void) {
+  if (checks.length === 0) {
+    const together = checks;
+    setTimeout(() => together.forEach((each) => each()), DROPPED_AFTER_MS);
+    const afterDrawing = Promise.resolve().then(() => {
+      checks = [];
+    });
+    startDetached(afterDrawing, 'Ending a drawing');
+  }
+  checks.push(check);
 }

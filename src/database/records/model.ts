@@ -53,6 +53,11 @@ export class Model<Values extends Identified = Identified> {
     return this[ROW].changedColumns;
   }
 
+  /** Another one whenever a value has changed. */
+  get version(): unknown {
+    return this[ROW].current;
+  }
+
   get [EDITABLE](): Values {
     // `model` has put a getter and a setter for each of these values on the prototype.
     return this as Identified as Values;

@@ -44,8 +44,14 @@ markdown.inline.ruler.before('text', 'cut', cutOverlongParagraph);
 markdown.inline.ruler.before('emphasis', 'latex_inline', inlineLatex);
 markdown.inline.ruler.after('image', 'sized_image', sizedImage);
 
-export function tokenize(text: string): Token[] {
-  return markdown.parse(text, {});
+let latest: {text: string; tokens: Token[]} = {text: '', tokens: []};
+
+/** A message is read twice in a row: for the name of its post, and to be drawn. */
+export function tokenize(text: string): readonly Token[] {
+  if (text !== latest.text) {
+    latest = {text, tokens: markdown.parse(text, {})};
+  }
+  return latest.tokens;
 }
 
 /** The first word after the opening fence of a code block. */

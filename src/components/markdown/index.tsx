@@ -25,14 +25,8 @@ const messages = defineMessages({
 
 /** Draws a text of a user, a server or an integration, as blocks for a column. It is read again when a prop changes. */
 export const Markdown = memo(function Markdown(props: MarkdownProps) {
-  const intl = useIntl();
-  const theme = useTheme();
-  const options = {...props, ...useMarkdownSettings(), theme};
-  return (
-    <ErrorBoundary error={intl.formatMessage(messages.rendering)} theme={theme}>
-      {drawMessage(options, useServerUrl())}
-    </ErrorBoundary>
-  );
+  const options = {...props, ...useMarkdownSettings(), theme: useTheme()};
+  return <ErrorBoundary error={messages.rendering}>{drawMessage(options, useServerUrl())}</ErrorBoundary>;
 }, areSameProps);
 
 function drawMessage(options: RenderOptions, serverUrl: string): ReactNode {

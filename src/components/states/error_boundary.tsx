@@ -1,19 +1,24 @@
 import {Component, type ReactNode} from 'react';
+import {type MessageDescriptor, useIntl} from 'react-intl';
 import {Text} from 'react-native';
 
-import type {Theme} from '@/constants/themes';
+import {useTheme} from '@/theme/provider';
 import {typography, withStandIn} from '@/theme/typography';
 import {getFullErrorMessage} from '@/utils/errors';
 import {logError} from '@/utils/log';
 
 /** Keeps one broken message from taking the list with it: shows `error` in its place from then on. */
-export function ErrorBoundary({error, theme, children}: {error: string; theme: Theme; children?: ReactNode}) {
-  const notice = () => (
-    <Text style={{...typography(), color: theme.errorTextColor, fontFamily: withStandIn('OpenSans-Italic')}}>
-      {error}
+export function ErrorBoundary({error, children}: {error: MessageDescriptor; children?: ReactNode}) {
+  return <Boundary fallback={() => <Notice message={error} />}>{children}</Boundary>;
+}
+
+function Notice({message}: {message: MessageDescriptor}) {
+  const {errorTextColor} = useTheme();
+  return (
+    <Text style={{...typography(), color: errorTextColor, fontFamily: withStandIn('OpenSans-Italic')}}>
+      {useIntl().formatMessage(message)}
     </Text>
   );
-  return <Boundary fallback={notice}>{children}</Boundary>;
 }
 
 type Props = {

@@ -1,5 +1,5 @@
 import {memo, useEffect, useReducer} from 'react';
-import {useIntl} from 'react-intl';
+import {defineMessage, useIntl} from 'react-intl';
 import {distinctUntilChanged, map, startWith} from 'rxjs';
 
 import {ErrorBoundary} from '@/components/states/error_boundary';
@@ -66,6 +66,11 @@ export type PostProps = {
 
 /** Timers may fire a moment early. */
 const TIMER_SLACK = 20;
+
+const FAILED = defineMessage({
+  id: 'post.error',
+  defaultMessage: 'There has been an error rendering this post.',
+});
 
 /** One post, under a `PostConfigProvider`. What comes later, like files and reactions, redraws only its own part. */
 export const Post = memo(function Post(props: PostProps) {
@@ -137,10 +142,7 @@ export const Post = memo(function Post(props: PostProps) {
       testID={`${testID}.${post.id}`}
     >
       {!isGrouped && header}
-      <ErrorBoundary
-        theme={theme}
-        error={intl.formatMessage({id: 'post.error', defaultMessage: 'There has been an error rendering this post.'})}
-      >
+      <ErrorBoundary error={FAILED}>
         <Presentation
           post={post}
           author={author}

@@ -1,6 +1,7 @@
 import {StyleSheet} from 'react-native';
 
 import type {Theme} from '@/constants/themes';
+import {oncePer} from '@/utils/functions';
 
 import {readableWith} from './colors';
 
@@ -11,31 +12,16 @@ import {readableWith} from './colors';
 export function makeStyleSheetFromTheme<Styles extends StyleSheet.NamedStyles<Styles>>(
   define: (theme: Theme) => Styles,
 ): (theme: Theme) => Styles {
-  const built = new WeakMap<Theme, Styles>();
-  return (theme) => {
-    let styles = built.get(theme);
-    if (!styles) {
-      styles = StyleSheet.create(define(withReadableTexts(theme)));
-      built.set(theme, styles);
-    }
-    return styles;
+  return oncePer((theme) => StyleSheet.create(define(withReadableTexts(theme))));
+}
+
+const withReadableTexts = oncePer((theme: Theme): Theme => {
+  const onCenter = (color: string) => readableWith(theme.centerChannelBg, color);
+  return {
+    ...theme,
+    dndIndicator: onCenter(theme.dndIndicator),
+    errorTextColor: onCenter(theme.errorTextColor),
+    linkColor: onCenter(theme.linkColor),
+    newMessageSeparator: onCenter(theme.newMessageSeparator),
   };
-}
-
-const readableThemes = new WeakMap<Theme, Theme>();
-
-function withReadableTexts(theme: Theme): Theme {
-  let readable = readableThemes.get(theme);
-  if (!readable) {
-    const onCenter = (color: string) => readableWith(theme.centerChannelBg, color);
-    readable = {
-      ...theme,
-      dndIndicator: onCenter(theme.dndIndicator),
-      errorTextColor: onCenter(theme.errorTextColor),
-      linkColor: onCenter(theme.linkColor),
-      newMessageSeparator: onCenter(theme.newMessageSeparator),
-    };
-    readableThemes.set(theme, readable);
-  }
-  return readable;
-}
+});

@@ -3,6 +3,7 @@ import {StyleSheet, type TextStyle, type ViewStyle} from 'react-native';
 import type {Theme} from '@/constants/themes';
 import {blendColors, changeOpacity, readableWith} from '@/theme/colors';
 import {typography} from '@/theme/typography';
+import {oncePer} from '@/utils/functions';
 
 export type ButtonSize = 'xs' | 's' | 'm' | 'lg';
 export type ButtonEmphasis = 'primary' | 'secondary' | 'tertiary' | 'link';
@@ -67,15 +68,7 @@ export function getColorByType(theme: Theme, type: ButtonType, emphasis: ButtonE
   }
 }
 
-const backgroundsByTheme = new WeakMap<Theme, BackgroundStyles>();
-
-function getBackgroundStyles(theme: Theme): BackgroundStyles {
-  const backgrounds = backgroundsByTheme.get(theme) ?? makeBackgrounds(theme);
-  backgroundsByTheme.set(theme, backgrounds);
-  return backgrounds;
-}
-
-function makeBackgrounds(theme: Theme): BackgroundStyles {
+const getBackgroundStyles = oncePer((theme: Theme): BackgroundStyles => {
   const {buttonBg, buttonColor, errorTextColor, centerChannelColor, sidebarTextActiveBorder: ring} = theme;
   const errorRing = changeOpacity(errorTextColor, 0.68);
   const greyed = always(tint(centerChannelColor, 0.08));
@@ -106,7 +99,7 @@ function makeBackgrounds(theme: Theme): BackgroundStyles {
     },
     link: {default: clear, destructive: clear, inverted: clear, disabled: clear},
   };
-}
+});
 
 function filled(color: string): States {
   return {

@@ -1,16 +1,11 @@
 import type {Theme} from '@/constants/themes';
 import {blendColors, isLight} from '@/theme/colors';
+import {oncePer} from '@/utils/functions';
 
 type CallsTheme = Theme & {callsBg: string; callsBadgeBg: string};
 
-const callsThemes = new WeakMap<Theme, CallsTheme>();
-
 /** The same record for the same theme, so that styles made from it last. */
-export function makeCallsTheme(theme: Theme): CallsTheme {
-  const made = callsThemes.get(theme) ?? {...theme, ...coloursOf(theme)};
-  callsThemes.set(theme, made);
-  return made;
-}
+export const makeCallsTheme = oncePer((theme: Theme): CallsTheme => ({...theme, ...coloursOf(theme)}));
 
 /** A dark relative of the sidebar's colour: everything in a call is white on it. */
 function coloursOf({sidebarBg, onlineIndicator}: Theme) {

@@ -1,4 +1,5 @@
 import {containsCjk, escapeRegex, findMatches, WORD_END, WORD_START} from '@/utils/characters';
+import {oncePer} from '@/utils/functions';
 import type {SearchPattern} from '@/utils/search_terms';
 
 import {replaceNodes, textNode, type Highlight, type MdDocument, type MdNode} from '../parser/tree';
@@ -10,10 +11,7 @@ const KEY_END = `(?=_*${WORD_END})`;
 
 /** Marks the words and @-mentions of which the user is notified. */
 export function highlightMentions(root: MdDocument, keys: readonly HighlightKey[]): void {
-  const inText = mentionKeysToPatterns(keys);
-  const inMention = keys.filter(isNotBlank).map(({key, caseSensitive}) => {
-    return new RegExp(String.raw`@${escapeRegex(key.replace('@', ''))}\.?\b`, caseSensitive ? '' : 'i');
-  });
+  const {inText, inMention} = mentionKeysToPatterns(keys);
   replaceNodes(root, (node) => {
     if (node.type === 'at_mention' && inMention.some((pattern) => pattern.test(`@${node.mentionName}`))) {
       return [wrapNode('mention_highlight', node)];
@@ -36,17 +34,24 @@ export function highlightSearchPatterns(root: MdDocument, searchPatterns: readon
   );
 }
 
-function mentionKeysToPatterns(keys: readonly HighlightKey[]): RegExp[] {
-  return keys.filter(isNotBlank).map(({key, caseSensitive}) => new RegExp(asWord(key), caseSensitive ? 'g' : 'gi'));
-}
+// All messages of a list are searched for the same keys.
+const mentionKeysToPatterns = oncePer((all: readonly HighlightKey[]) => {
+  const keys = all.filter(isNotBlank);
+  return {
+    inText: keys.map(({key, caseSensitive}) => new RegExp(asWord(key), caseSensitive ? 'g' : 'gi')),
+    inMention: keys.map(({key, caseSensitive}) => {
+      return new RegExp(String.raw`@${escapeRegex(key.replace('@', ''))}\.?\b`, caseSensitive ? '' : 'i');
+    }),
+  };
+});
 
 /** Longest first, so that "new york" wins over "new". */
-function highlightKeysToPatterns(keys: readonly HighlightKey[]): RegExp[] {
-  return keys
+const highlightKeysToPatterns = oncePer((keys: readonly HighlightKey[]) =>
+  keys
     .filter(isNotBlank)
     .sort((a, b) => b.key.length - a.key.length)
-    .map(({key}) => new RegExp(asWord(key), 'gi'));
-}
+    .map(({key}) => new RegExp(asWord(key), 'gi')),
+);
 
 function isNotBlank({key}: HighlightKey): boolean {
   return key.trim() !== '';

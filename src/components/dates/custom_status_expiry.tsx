@@ -70,7 +70,7 @@ export function describeExpiry(intl: IntlShape, time: TimeValue, {zone, isMilita
     wording.showPrefix && intl.formatMessage({id: 'custom_status.expiry.until', defaultMessage: 'Until'}),
     day,
     showsTime && day && intl.formatMessage({id: 'custom_status.expiry.at', defaultMessage: 'at'}),
-    showsTime && getFormattedTime(isMilitaryTime, zone, time, intl.locale),
+    showsTime && getFormattedTime(isMilitaryTime, zone, epochMs, intl.locale),
   ]
     .filter(Boolean)
     .join(' ');

@@ -3,7 +3,7 @@ import type {Timer} from '@/platform/types';
 import {driver} from './driver';
 
 export {startTimer} from './long_timer';
-export {inZone, minutesEastOfUtc, type ZonedTime} from './zoned_time';
+export {clockAt, inZone, minutesEastOfUtc, type ZonedTime} from './zoned_time';
 
 export interface TimeDriver {
   startBackgroundTimer: (ms: number, run: () => void) => Timer;

@@ -1,6 +1,6 @@
 import {testDevice} from '@/platform/testing';
 
-import {inZone, minutesEastOfUtc, startTimer} from '.';
+import {clockAt, inZone, minutesEastOfUtc, startTimer} from '.';
 import {runOverdueTimers, startWatchedTimer} from './overdue';
 
 const DAY = 86_400_000;
@@ -54,6 +54,7 @@ test.each([
   {locale: 'no such', military: false, clock: '9:05 AM'},
 ])('the clock in $locale shows $clock', ({locale, military, clock}) => {
   expect(saturday.clock(military, locale)).toBe(clock);
+  expect(clockAt(saturday.epochMs, 'Europe/Berlin', military, locale)).toBe(clock);
 });
 
 test('a language that was used leaves no trace in other times', () => {
@@ -65,4 +66,5 @@ test.each(['', 'Mars/Olympus'])('the zone "%s" has no offset, and its times are 
   testDevice.facts.setTimeZone('Asia/Ho_Chi_Minh');
   expect(minutesEastOfUtc(zone, saturday.epochMs)).toBeUndefined();
   expect(inZone(saturday.epochMs, zone).clock(true, 'en')).toBe('15:05');
+  expect(clockAt(saturday.epochMs, zone, true, 'en')).toBe('15:05');
 });

@@ -17,6 +17,18 @@ export function minutesEastOfUtc(zone: string, atMs: number): number | undefined
   return minutesWest === undefined ? undefined : -minutesWest || 0;
 }
 
+const clocks = new Map<string, string>();
+
+/** As `inZone` and `clock` say it, but made once for each minute of the day: every row of a list needs one. */
+export function clockAt(epochMs: number, zone: string, military: boolean, locale: string): string {
+  const minutesEast = minutesEastOfUtc(zone, epochMs) ?? minutesEastOfUtc(deviceTimeZone(), epochMs) ?? 0;
+  const local = new Date(epochMs + minutesEast * 60_000);
+  const key = `${locale} ${military} ${local.getUTCHours()}:${local.getUTCMinutes()}`;
+  const clock = clocks.get(key) ?? inZone(epochMs, zone).clock(military, locale);
+  clocks.set(key, clock);
+  return clock;
+}
+
 /** An instant bound to a zone. It never changes: each step gives a new one. */
 class ZonedTime {
   constructor(private readonly time: Moment) {}

@@ -26,7 +26,6 @@ type Props = {
   initialDate?: ZonedTime;
   showInitially?: Mode;
   dateOnly?: boolean;
-  /** Without it any minute can be chosen, and the first offered is a half or full hour. */
   minuteInterval?: number;
   /** Counts only without a `minDate`. */
   allowPastDates?: boolean;
@@ -41,15 +40,22 @@ type Props = {
 const UNNAMED = 'custom_status_clear_after';
 
 /** Two buttons that open the device's pickers for a day and for a time of day. */
-export function DateTimeSelector({handleChange, timezone = '', dateOnly, minuteInterval, testID, ...props}: Props) {
+export function DateTimeSelector({
+  handleChange,
+  timezone = '',
+  dateOnly,
+  minuteInterval = 60,
+  testID,
+  ...props
+}: Props) {
   const intl = useIntl();
   const theme = useTheme();
   const {database} = useServer();
   const isMilitaryTime = useObserved(() => observeIsMilitaryTime(database), [database]);
 
-  const step = minuteInterval && toValidMinuteInterval(minuteInterval);
+  const step = toValidMinuteInterval(minuteInterval);
   const now = getCurrentMomentForTimezone(timezone);
-  const soonest = dateOnly ? now.startOfDay() : getRoundedTime(now, step ?? 30);
+  const soonest = dateOnly ? now.startOfDay() : getRoundedTime(now, step);
   const initial = props.initialDate?.epochMs;
   const [chosen, setChosen] = useGivenState(Number.isFinite(initial) ? initial : undefined);
   const value = inZone(chosen ?? soonest.epochMs, timezone);

@@ -10,7 +10,7 @@ const MINUTE_INTERVALS = [1, 2, 3, 4, 5, 6, 10, 12, 15, 20, 30] as const;
 export const driver: DatePickerDriver = {DatePicker};
 
 /** The library's own component opens its dialog anew whenever it is drawn with a new handler. */
-function DatePicker({mode, onChange, minuteInterval = 1, ...props}: DatePickerProps) {
+function DatePicker({mode, onChange, minuteInterval, ...props}: DatePickerProps) {
   const report = useEffectEvent(onChange);
   const open = useEffectEvent(() => {
     const {value, display, is24Hour, minimumDate, maximumDate, timeZoneName, testID} = props;

@@ -12,7 +12,7 @@ export function toFieldText(date: Date, mode: Mode, zone = ''): string {
 }
 
 /** A chosen day keeps the value's time, and a chosen time its day. */
-export function fromFieldText(text: string, {value, mode, minuteInterval = 1, timeZoneName = ''}: Choice): Date {
+export function fromFieldText(text: string, {value, mode, minuteInterval, timeZoneName = ''}: Choice): Date {
   const day = mode === 'date' ? text : toFieldText(value, 'date', timeZoneName);
   const time = mode === 'time' ? text : toFieldText(value, 'time', timeZoneName);
   const step = (mode === 'time' ? minuteInterval : 1) * MINUTE_MS;

@@ -8,8 +8,7 @@ export interface DatePickerProps {
   mode: 'date' | 'time';
   display?: 'calendar';
   is24Hour: boolean;
-  /** A typed time, too, goes to the nearest step. Left out: any minute. */
-  minuteInterval?: number;
+  minuteInterval: number;
   minimumDate?: Date;
   maximumDate?: Date;
   /** Left out: the device's zone. */

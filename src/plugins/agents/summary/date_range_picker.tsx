@@ -72,6 +72,7 @@ export function DateRangePicker({onSubmit, onCancel}: Props) {
           mode='date'
           display='calendar'
           is24Hour
+          minuteInterval={1}
           minimumDate={active === 'until' ? range.since : undefined}
           maximumDate={active === 'until' ? today : range.until}
           themeVariant={getKeyboardAppearanceFromTheme(theme)}

@@ -51,10 +51,9 @@ export function zoneOf({datetime_config}: AppField, userZone: string): string {
   return minutesEastOfUtc(named, Date.now()) === undefined ? userZone : named;
 }
 
-/** The step of the field's times, where it names one. */
-export function minuteIntervalOf({datetime_config, time_interval}: AppField): number | undefined {
+export function minuteIntervalOf({datetime_config, time_interval}: AppField): number {
   const interval = datetime_config?.time_interval ?? time_interval ?? 0;
-  return interval >= 1 ? Math.floor(interval) : undefined;
+  return interval >= 1 ? Math.floor(interval) : DEFAULT_TIME_INTERVAL_MINUTES;
 }
 
 function initialValue(field: AppField, userZone: string): AppFormValue {
@@ -75,8 +74,7 @@ function initialValue(field: AppField, userZone: string): AppFormValue {
 /** The soonest time that the field's picker offers. */
 function nextStep(field: AppField, userZone: string): string {
   const zone = zoneOf(field, userZone);
-  const step = minuteIntervalOf(field) ?? DEFAULT_TIME_INTERVAL_MINUTES;
-  const soonest = getRoundedTime(getCurrentMomentForTimezone(zone), step).cutToMinute();
+  const soonest = getRoundedTime(getCurrentMomentForTimezone(zone), minuteIntervalOf(field)).cutToMinute();
   const limit = (text = '') => parseDateInTimezone(resolveRelativeDate(text, zone), zone);
   const [earliest, latest] = [limit(field.min_date), limit(field.max_date)];
   const time = earliest && soonest.isBefore(earliest) ? earliest : soonest;

@@ -1,43 +1,79 @@
-const UPPER_ENTRY = 'app';
-const LONGEST_RETURN_MS = 500;
+import {startDetached} from '@/utils/detached';
+
+import {whenIdle} from '../time';
+import type {Timer} from '../types';
+
+/** So many presses of Back may come before the app has dealt with the first. */
+const SPARE_ENTRIES = 4;
 
 /**
  * Lets the browser's Back do what a phone's back key does: close the dialog, sheet, screen or tab that is on top.
  * The router's own history would know nothing of dialogs, and would lead to screens that have lost their data.
  *
- * So the app has just two entries, and stays on the upper one. Arriving on the lower one is a press of the key.
+ * So the app has a few entries that are all alike, and stays on the uppermost. Arriving on a lower one is a press of the
+ * key. With only one lower entry, the second of two quick presses would leave the app on a slow phone.
  */
 export function makeBackTheBackKey(): void {
   const push = history.pushState.bind(history);
   const replace = history.replaceState.bind(history);
-  const isOnUpperEntry = () => history.state === UPPER_ENTRY;
+  const go = history.go.bind(history);
+  const currentEntry = () => Number(history.state) || 0;
+  let entry = currentEntry();
   let address: string | URL | null | undefined;
-  let returning: ReturnType<typeof setTimeout> | undefined;
+  let returning: Timer | undefined;
 
   function showAddress() {
-    clearTimeout(returning);
+    replace(entry, '', address);
+    while (!returning && entry < SPARE_ENTRIES) {
+      push(++entry, '', address);
+    }
+  }
+
+  function stopReturning() {
+    returning?.cancel();
     returning = undefined;
-    (isOnUpperEntry() ? replace : push)(UPPER_ENTRY, '', address);
+  }
+
+  async function goBack(presses: number) {
+    stopReturning();
+    // Not by new entries: browsers pass over those that a page makes in answer to Back.
+    returning = whenIdle(() => go(SPARE_ENTRIES - entry));
+    for (let press = 0; press < presses; press++) {
+      if (!pressBackKey()) {
+        stopReturning();
+        leave();
+        return;
+      }
+      // The next press is for what this one uncovers.
+      await Promise.resolve();
+    }
+  }
+
+  /** From the lowest entry, since nothing tells whether there is another page below. */
+  function leave() {
+    if (entry > 0) {
+      go(-entry);
+    } else {
+      history.back();
+    }
   }
 
   history.go = () => {};
   history.pushState = history.replaceState = (_state, _title, url) => {
     address = url;
-    if (!returning) {
-      showAddress();
-    }
+    showAddress();
   };
 
   window.addEventListener('popstate', (event) => {
     event.stopImmediatePropagation();
-    if (isOnUpperEntry()) {
+    const presses = entry - currentEntry();
+    entry = currentEntry();
+    if (presses > 0) {
+      replace(entry, '', address);
+      startDetached(goBack(presses), 'Going back');
+    } else if (entry === SPARE_ENTRIES) {
+      stopReturning();
       showAddress();
-    } else if (pressBackKey()) {
-      // Not by a new entry: browsers pass over those that a page makes in answer to Back.
-      history.forward();
-      returning = setTimeout(showAddress, LONGEST_RETURN_MS);
-    } else {
-      history.back();
     }
   });
 }

@@ -11,7 +11,6 @@ import type {TransformOptions} from './transforms/transform';
 export type MarkdownProps = Omit<TransformOptions, 'serverUrl'> & {
   value?: string;
   baseTextStyle?: StyleProp<TextStyle>;
-  baseParagraphStyle?: StyleProp<TextStyle>;
 
   location?: ScreenName;
   channelId?: string;

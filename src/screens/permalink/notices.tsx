@@ -45,7 +45,6 @@ export function JoinPromptView({prompt, onJoin, onClose}: PromptProps) {
         <Markdown
           value={formatMessage(text, {channelName, teamName})}
           baseTextStyle={styles.text}
-          baseParagraphStyle={styles.paragraph}
           location={Screens.PERMALINK}
           disableAtMentions
           disableAtChannelMentionHighlight
@@ -96,6 +95,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     color: theme.centerChannelColor,
   },
   text: {...typography('Body', 100), textAlign: 'center', color: theme.centerChannelColor},
-  paragraph: {justifyContent: 'center', textAlign: 'center'},
   footer: {gap: 8, padding: 20, borderTopWidth: 1, borderColor: changeOpacity(theme.centerChannelColor, 0.16)},
 }));

@@ -25,8 +25,8 @@ export function blockRenderers(options: RenderOptions): Renderers {
   const gapUnless = (first: boolean) => !first && blockStyles.adjacentParagraph;
   const spaced = (first: boolean, block: ReactNode) => <View style={gapUnless(first)}>{block}</View>;
   const paragraph = (first: boolean, content: ReactNode) => (
-    <Text selectable={selectable} style={[options.baseParagraphStyle, gapUnless(first)]}>
-      <Text style={baseTextStyle}>{content}</Text>
+    <Text selectable={selectable} style={[baseTextStyle, gapUnless(first)]}>
+      {content}
     </Text>
   );
 

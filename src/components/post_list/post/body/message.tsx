@@ -71,7 +71,7 @@ export function Message({post, highlight, translation, ...place}: MessageProps) 
 
 /** It fits into half of any screen, so that nothing has to watch its height: few lines, and nothing but text. */
 function isSurelyShort(message: string) {
-  return message.length <= 160 && message.split('\n').length <= 4 && !/!\[|```|~~~|[|$]|# /.test(message);
+  return message.length <= 200 && message.split('\n').length <= 7 && !/!\[|```|~~~|[|$]|# /.test(message);
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({

@@ -23,7 +23,15 @@ import {textSize, typography} from '@/theme/typography';
 import type {PostTranslation} from '@/types/post';
 import {fileModelsToFileInfo} from '@/utils/file/cache';
 import {safeArrayCast} from '@/utils/json';
-import {hasInteractivePostContent, isEdited, isPostEphemeral, isPostFailed, metadataOf, propsOf} from '@/utils/post';
+import {
+  hasInteractivePostContent,
+  isEdited,
+  isPostEphemeral,
+  isPostFailed,
+  isPostPendingOrFailed,
+  metadataOf,
+  propsOf,
+} from '@/utils/post';
 import type {SearchPattern} from '@/utils/search_terms';
 
 import {Acknowledgements} from '../../acknowledgements';
@@ -64,17 +72,29 @@ export function Body(props: BodyProps) {
   const part = {post, location, isReplyPost, layoutWidth};
   const measure = (event: LayoutChangeEvent) => setLayoutWidth(event.nativeEvent.layout.width);
 
-  return (
-    <View style={styles.body}>
-      {isReplyPost && !(isCRTEnabled && location === Screens.PERMALINK) && <ReplyBar {...props} />}
-      <View style={styles.parts} onLayout={location === Screens.SAVED_MESSAGES ? measure : undefined}>
-        <MessagePart {...part} highlight={highlight} searchPatterns={searchPatterns} translation={translation} />
-        {hasContent(post, config) && <Content {...part} qxBlocksEnabled={config.qxBlocksEnabled} />}
-        <Attachments {...part} />
-        <Responses {...props} />
-      </View>
+  const hasReplyBar = isReplyPost && !(isCRTEnabled && location === Screens.PERMALINK);
+  // Most posts are their parts alone. One that is being sent may fail, and then keeps what is drawn of it.
+  const hasSides = hasReplyBar || isPostPendingOrFailed(post);
+  const parts = (
+    <View
+      style={[styles.parts, hasSides && styles.partsBetween]}
+      onLayout={location === Screens.SAVED_MESSAGES ? measure : undefined}
+    >
+      <MessagePart {...part} highlight={highlight} searchPatterns={searchPatterns} translation={translation} />
+      {hasContent(post, config) && <Content {...part} qxBlocksEnabled={config.qxBlocksEnabled} />}
+      <Attachments {...part} />
+      <Responses {...props} />
+    </View>
+  );
+
+  return hasSides ? (
+    <View style={styles.row}>
+      {hasReplyBar && <ReplyBar {...props} />}
+      {parts}
       {isPostFailed(post) && <Failed post={post} />}
     </View>
+  ) : (
+    parts
   );
 }
 
@@ -173,8 +193,9 @@ function ReplyBar({post, location, isCRTEnabled, joinsPrevious, joinsNext}: Body
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  body: {flexDirection: 'row'},
-  parts: {flex: 1, minWidth: 0, gap: 10},
+  row: {flexDirection: 'row'},
+  parts: {gap: 10},
+  partsBetween: {flex: 1, minWidth: 0},
   deleted: {...typography(), ...textSize(15, 20), color: theme.centerChannelColor},
   responses: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', rowGap: 8},
   replyBar: {

@@ -8,9 +8,8 @@ import {UserAvatarsStack} from '@/components/user/user_avatars_stack';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {ScreenName} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
-import type {PostModel} from '@/database/models/post';
 import type {ThreadModel} from '@/database/models/thread';
-import {observeTeamIdByThread, observeThreadById, queryThreadParticipants} from '@/database/queries/thread';
+import {observeTeamIdByThread, queryThreadParticipants} from '@/database/queries/thread';
 import {useServer} from '@/database/server_context';
 import {tellingFailure} from '@/managers/snack_bar';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
@@ -19,7 +18,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
-type Props = {post: PostModel; location: ScreenName};
+type Props = {thread: ThreadModel; channelId: string; location: ScreenName};
 
 const messages = defineMessages({
   follow: {id: 'threads.follow', defaultMessage: 'Follow'},
@@ -29,20 +28,17 @@ const messages = defineMessages({
 });
 
 /** Under the root of a collapsed thread: who took part, how many replies there are, and whether any is unread. */
-export function Footer({post, location}: Props) {
-  const {database} = useServer();
-  const thread = useObserved(() => observeThreadById(database, post.id), [database, post.id]);
-  return thread ? (
+export function Footer(props: Props) {
+  const {isFollowing, replyCount, unreadMentions, unreadReplies} = props.thread;
+  return (
     <>
-      {(thread.replyCount > 0 || thread.isFollowing) && (
-        <ThreadLine thread={thread} channelId={post.channelId} location={location} />
-      )}
-      {(thread.unreadReplies > 0 || thread.unreadMentions > 0) && <UnreadDot />}
+      {(replyCount > 0 || isFollowing) && <ThreadLine {...props} />}
+      {(unreadReplies > 0 || unreadMentions > 0) && <UnreadDot />}
     </>
-  ) : null;
+  );
 }
 
-function ThreadLine({thread, ...place}: {thread: ThreadModel; channelId: string; location: ScreenName}) {
+function ThreadLine({thread, ...place}: Props) {
   const {id, isFollowing, replyCount} = thread;
   const styles = getStyles(useTheme());
   const {serverUrl, database} = useServer();

@@ -3,6 +3,7 @@ import {defineMessages, useIntl} from 'react-intl';
 import {of} from 'rxjs';
 
 import {getFormattedTime} from '@/components/dates/formatted_time';
+import type {ScreenName} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
@@ -11,14 +12,17 @@ import {useServer} from '@/database/server_context';
 import {isPostEphemeral, isPostFailed} from '@/utils/post';
 
 import {usePostConfig} from '../post_config';
+import {Footer} from './footer';
 import {PostFrame} from './frame';
 import {spokenAuthor, spokenContent, spokenReplies} from './spoken_post';
 
 type Props = Omit<ComponentProps<typeof PostFrame>, 'label'> & {
   post: PostModel;
   author?: UserModel;
+  location: ScreenName;
   isAutotranslated?: boolean;
-  countsReplies: boolean;
+  /** Whether the state of the post's thread stands under it. */
+  showsThread: boolean;
 };
 
 const messages = defineMessages({
@@ -28,15 +32,15 @@ const messages = defineMessages({
 });
 
 /** The row with a name for who hears it, also where the eye takes author and time from the row above. */
-export function NamedFrame({post, author, isAutotranslated, countsReplies, ...frame}: Props) {
+export function NamedFrame({post, author, location, isAutotranslated, showsThread, children, ...frame}: Props) {
   const intl = useIntl();
   const {database} = useServer();
   const config = usePostConfig();
   // Observed here, so that a new reply does not draw the whole post again.
-  const replyCount = useObserved(
-    () => (countsReplies ? observeThreadById(database, post.id) : of(undefined)),
-    [database, post.id, countsReplies],
-  )?.replyCount;
+  const thread = useObserved(
+    () => (showsThread ? observeThreadById(database, post.id) : of(undefined)),
+    [database, post.id, showsThread],
+  );
 
   const reader = {intl, config, isAutotranslated};
   const time = getFormattedTime(config.isMilitaryTime, config.viewer.timezone, post.createAt, intl.locale);
@@ -46,7 +50,12 @@ export function NamedFrame({post, author, isAutotranslated, countsReplies, ...fr
     isPostFailed(post) && intl.formatMessage(messages.failed),
     isPostEphemeral(post) && post.deleteAt === 0 && intl.formatMessage(messages.onlyVisibleToYou),
     post.isPinned && intl.formatMessage(messages.pinned),
-    replyCount && spokenReplies(intl, replyCount),
+    thread?.replyCount && spokenReplies(intl, thread.replyCount),
   ];
-  return <PostFrame {...frame} label={label.filter(Boolean).join(', ')} />;
+  return (
+    <PostFrame {...frame} label={label.filter(Boolean).join(', ')}>
+      {children}
+      {thread && <Footer thread={thread} channelId={post.channelId} location={location} />}
+    </PostFrame>
+  );
 }

@@ -33,7 +33,6 @@ import {SystemMessage} from '../system/system_message';
 import {Avatar} from './avatar';
 import {Body, type BodyProps} from './body/body';
 import {UnrevealedBurnOnReadPost} from './body/unrevealed';
-import {Footer} from './footer';
 import {Header} from './header/header';
 import {layoutOf} from './layout';
 import {NamedFrame} from './named_frame';
@@ -103,8 +102,6 @@ export const Post = memo(function Post(props: PostProps) {
     props.isChannelAutotranslated && post.type === '' ? getPostTranslation(post, intl.locale) : undefined;
   const isInsideThread = location === Screens.THREAD || (location === Screens.PERMALINK && Boolean(props.rootId));
 
-  const showsFooter = Boolean(isCRTEnabled && !isInsideThread && !post.rootId);
-
   const avatar =
     isBySystem || fromAutoResponder(post) ? (
       <SystemAvatar />
@@ -129,8 +126,9 @@ export const Post = memo(function Post(props: PostProps) {
     <NamedFrame
       post={post}
       author={author}
+      location={location}
       isAutotranslated={props.isChannelAutotranslated}
-      countsReplies={showsFooter && hasReplies}
+      showsThread={Boolean(isCRTEnabled && !isInsideThread && !post.rootId)}
       avatar={!isGrouped && avatar}
       isUnsent={isPostPendingOrFailed(post)}
       above={(isPinned || isSaved) && <PreHeader isPinned={isPinned} isSaved={isSaved} />}
@@ -156,7 +154,6 @@ export const Post = memo(function Post(props: PostProps) {
           translation={translation}
         />
       </ErrorBoundary>
-      {showsFooter && <Footer post={post} location={location} />}
     </NamedFrame>
   );
 });

@@ -1,6 +1,9 @@
 const {createReadStream} = require('node:fs');
+const {join} = require('node:path');
 
 const {pdfReaderFiles} = require('./scripts/steps/pdf_reader.cjs');
+
+const OWN_VIEWS = join(__dirname, 'src/platform/runtime/browser_views');
 
 const config = require('expo/metro-config').getDefaultConfig(__dirname);
 
@@ -29,5 +32,12 @@ config.cacheVersion = JSON.stringify(
     .filter(([name]) => name.startsWith('EXPO_PUBLIC_'))
     .sort(([a], [b]) => a.localeCompare(b)),
 );
+
+// A page draws thousands of these, and the toolkit's own are heavy.
+config.resolver.resolveRequest = (context, request, platform) => {
+  const found = context.resolveRequest(context, request, platform);
+  const [, name] = /react-native-web.dist.exports.(Pressable|Text|View).index\.js$/.exec(found.filePath) ?? [];
+  return name ? {...found, filePath: join(OWN_VIEWS, `${name.toLowerCase()}.tsx`)} : found;
+};
 
 module.exports = config;

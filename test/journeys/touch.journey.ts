@@ -1,15 +1,18 @@
 import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
-import type {Page} from 'playwright-core';
+import type {Locator} from 'playwright-core';
 
 import {button, composerOf, field, shown, startServer, visit} from './kit';
 
 const ABOVE_KEYBOARD = {width: 390, height: 420};
 
-async function swipeUp(page: Page) {
-  const session = await page.context().newCDPSession(page);
-  await session.send('Input.dispatchTouchEvent', {type: 'touchStart', touchPoints: [{x: 380, y: 600}]});
-  await session.send('Input.dispatchTouchEvent', {type: 'touchMove', touchPoints: [{x: 380, y: 400}]});
+async function touch(target: Locator, {heldMs = 0, up = 0}) {
+  const box = await target.boundingBox();
+  const [x, y] = box ? [box.x + box.width / 2, box.y + box.height / 2] : [0, 0];
+  const session = await target.page().context().newCDPSession(target.page());
+  await session.send('Input.dispatchTouchEvent', {type: 'touchStart', touchPoints: [{x, y}]});
+  await target.page().waitForTimeout(heldMs);
+  await session.send('Input.dispatchTouchEvent', {type: 'touchMove', touchPoints: [{x, y: y - up}]});
   await session.send('Input.dispatchTouchEvent', {type: 'touchEnd', touchPoints: []});
 }
 
@@ -59,8 +62,32 @@ test('a channel opens with its messages in their final place, and a pull asks fo
   expect(await page.evaluate('places.size')).toBe(1);
 
   server.reset();
-  await swipeUp(page);
+  await touch(page.getByTestId('channel.post_list.flat_list'), {up: 200});
   await server.waitForRequest('GET /api/v4/channels/channel/posts');
+});
+
+test('a finger scrolls over a message, presses its author and holds it, all without opening its thread', async () => {
+  const server = await startServer();
+  server.as('bob').post('channel', 'Lunch?');
+  const page = await visit(server, {as: 'alice', touch: true});
+  await callApp(page, 'openChannel', 'channel');
+  const message = shown(page, 'Lunch?');
+  const profile = page.getByTestId('user_profile.screen');
+  const thread = page.getByTestId('thread.screen');
+
+  await touch(message, {up: 200});
+  await button(page, 'Bob Baker').first().tap();
+  await profile.waitFor();
+  await page.keyboard.press('Escape');
+  await profile.waitFor({state: 'detached'});
+  await touch(message, {heldMs: 700});
+  await shown(page, 'Pin to Channel').waitFor();
+  expect(await thread.count()).toBe(0);
+
+  await page.keyboard.press('Escape');
+  await shown(page, 'Pin to Channel').waitFor({state: 'detached'});
+  await message.tap();
+  await thread.waitFor();
 });
 
 test('a time counts that was typed just before the tap on the button beneath it', async () => {

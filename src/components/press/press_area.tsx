@@ -84,8 +84,6 @@ const INERT = {
   android_ripple: undefined,
   tabIndex: -1,
   'aria-disabled': true,
-  // The browser's `Pressable` overwrites the line above.
-  accessibilityDisabled: true,
 } as const;
 
 /** A browser ignores `hitSlop`, but presses on a clear view that reaches as far. */

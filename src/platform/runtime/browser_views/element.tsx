@@ -1,0 +1,75 @@
+import {createElement, useImperativeHandle, useRef, type ReactNode, type Ref, type RefObject} from 'react';
+import UIManager, {type Measured} from 'react-native-web/dist/exports/UIManager';
+import AccessibilityUtil from 'react-native-web/dist/modules/AccessibilityUtil';
+import createDOMProps from 'react-native-web/dist/modules/createDOMProps';
+import * as known from 'react-native-web/dist/modules/forwardedProps';
+import useElementLayout from 'react-native-web/dist/modules/useElementLayout';
+import useResponderEvents from 'react-native-web/dist/modules/useResponderEvents';
+
+export type ElementProps = {ref?: Ref<HTMLElement>; children?: ReactNode; [name: string]: unknown};
+
+const ATTRIBUTES = {
+  ...known.defaultProps,
+  ...known.accessibilityProps,
+  ...known.clickProps,
+  ...known.focusProps,
+  ...known.keyboardProps,
+  ...known.mouseProps,
+  ...known.touchProps,
+  href: true,
+  lang: true,
+  onScroll: true,
+  onWheel: true,
+  pointerEvents: true,
+};
+const WATCHED = /^onLayout$|Responder/;
+
+/**
+ * Draws a view or a text as its one element of the page. The toolkit's own components get every element ready for all
+ * that can be asked of it, and most are asked for nothing but looks.
+ */
+export function useElement(plainTag: string, props: ElementProps, style: unknown[]): ReactNode {
+  const host = useRef<HTMLElement>(null);
+  const attributes: Record<string, unknown> = {style};
+  let isWatched = false;
+  for (const name in props) {
+    if (name in ATTRIBUTES) {
+      attributes[name] = props[name];
+    } else if (props[name] && WATCHED.test(name)) {
+      isWatched = true;
+    }
+  }
+  attributes.ref = isWatched ? host : props.ref;
+  const tag = AccessibilityUtil.propsToAccessibilityComponent(attributes) ?? (props.href ? 'a' : plainTag);
+  const element = createElement(tag, createDOMProps(tag, attributes));
+  if (!isWatched) {
+    return element;
+  }
+  // Beside the element, which so stays the same when its first watcher comes or its last one goes.
+  return (
+    <>
+      {element}
+      <Watch host={host} props={props} />
+    </>
+  );
+}
+
+function Watch({host, props}: {host: RefObject<HTMLElement | null>; props: ElementProps}) {
+  useImperativeHandle(props.ref, () => host.current as HTMLElement, [host]);
+  useElementLayout(host, props.onLayout);
+  useResponderEvents(host, props);
+  return null;
+}
+
+// What a phone's views can do too.
+Object.assign(HTMLElement.prototype, {
+  measure(this: HTMLElement, tell: Measured) {
+    UIManager.measure(this, tell);
+  },
+  measureInWindow(this: HTMLElement, tell: Measured) {
+    UIManager.measureInWindow(this, tell);
+  },
+  measureLayout(this: HTMLElement, above: HTMLElement, tell: Measured, fail: () => void) {
+    UIManager.measureLayout(this, above, fail, tell);
+  },
+});

@@ -1,0 +1,103 @@
+import {useEffect, useState, type FocusEvent, type PointerEvent, type ReactNode} from 'react';
+import type {PressableProps} from 'react-native';
+import StyleSheet from 'react-native-web/dist/exports/StyleSheet';
+import PressResponder from 'react-native-web/dist/modules/usePressEvents/PressResponder';
+
+import type {ElementProps} from './element';
+import View from './view';
+
+type State = {pressed: boolean; hovered: boolean; focused: boolean};
+type Listener<Event = object> = (event: Event) => void;
+
+type Props = Omit<ElementProps, 'children'> &
+  Pick<PressableProps, 'delayLongPress' | 'disabled' | 'onLongPress' | 'onPress' | 'onPressIn' | 'onPressOut'> & {
+    onBlur?: Listener;
+    onContextMenu?: Listener;
+    onFocus?: Listener;
+    onKeyDown?: Listener;
+    onPointerLeave?: Listener;
+    onPointerOver?: Listener;
+    style?: unknown;
+    children?: ReactNode | ((state: State) => ReactNode);
+  };
+
+export default function Pressable({
+  children,
+  delayLongPress,
+  disabled,
+  onBlur,
+  onContextMenu,
+  onFocus,
+  onKeyDown,
+  onLongPress,
+  onPointerLeave,
+  onPointerOver,
+  onPress,
+  onPressIn,
+  onPressOut,
+  style,
+  tabIndex = disabled ? -1 : 0,
+  ...props
+}: Props) {
+  const [pressed, setPressed] = useState(false);
+  const [hovered, setHovered] = useState(false);
+  const [focused, setFocused] = useState(false);
+  const state = {pressed, hovered, focused};
+
+  const config = {
+    delayLongPress,
+    disabled,
+    onLongPress,
+    onPress,
+    onPressStart: onPressIn,
+    onPressEnd: onPressOut,
+    onPressChange: setPressed,
+  };
+  const [responder] = useState(() => new PressResponder(config));
+  useEffect(() => responder.configure(config));
+  useEffect(() => () => responder.reset(), [responder]);
+  const press = responder.getEventHandlers();
+
+  return (
+    <View
+      aria-disabled={disabled}
+      {...props}
+      tabIndex={tabIndex}
+      {...press}
+      onContextMenu={both(press.onContextMenu, onContextMenu)}
+      onKeyDown={both(press.onKeyDown, onKeyDown)}
+      onFocus={ofItself(both(() => setFocused(true), onFocus))}
+      onBlur={ofItself(both(() => setFocused(false), onBlur))}
+      onPointerOver={both((event: PointerEvent) => setHovered(!disabled && isHovering(event)), onPointerOver)}
+      onPointerLeave={both(() => setHovered(false), onPointerLeave)}
+      style={[disabled ? styles.disabled : styles.enabled, typeof style === 'function' ? style(state) : style]}
+    >
+      {typeof children === 'function' ? children(state) : children}
+    </View>
+  );
+}
+
+function both<Event>(first: Listener<Event>, second?: Listener<Event>): Listener<Event> {
+  return (event) => {
+    first(event);
+    second?.(event);
+  };
+}
+
+function ofItself(listener: Listener): Listener<FocusEvent> {
+  return (event) => event.target === event.currentTarget && listener(event);
+}
+
+let heard: Event | undefined;
+
+/** Of areas inside each other the innermost hears first of a pointer, and it alone is hovered. */
+function isHovering({nativeEvent}: PointerEvent): boolean {
+  const isInnermost = nativeEvent !== heard;
+  heard = nativeEvent;
+  return isInnermost && nativeEvent.pointerType !== 'touch';
+}
+
+const styles = StyleSheet.create({
+  enabled: {cursor: 'pointer', touchAction: 'manipulation'},
+  disabled: {pointerEvents: 'box-none'},
+});

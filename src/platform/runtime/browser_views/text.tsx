@@ -1,0 +1,68 @@
+import {useContext, type MouseEvent} from 'react';
+import type {TextProps} from 'react-native';
+import StyleSheet from 'react-native-web/dist/exports/StyleSheet';
+import TextAncestorContext from 'react-native-web/dist/exports/Text/TextAncestorContext';
+
+import {useElement, type ElementProps} from './element';
+
+type Props = ElementProps & Pick<TextProps, 'numberOfLines' | 'selectable'> & {onPress?: (event: MouseEvent) => void};
+
+export default function Text({numberOfLines = 0, selectable, onPress, ...props}: Props) {
+  const isInText = useContext(TextAncestorContext);
+  const style = [
+    numberOfLines > 1 && {WebkitLineClamp: numberOfLines},
+    isInText ? styles.textHasAncestor$raw : styles.text$raw,
+    numberOfLines === 1 && styles.oneLine,
+    numberOfLines > 1 && styles.lines,
+    props.style,
+    selectable !== undefined && (selectable ? styles.selectable : styles.notSelectable),
+    onPress && styles.pressable,
+  ];
+  if (onPress) {
+    props.onClick ??= (event: MouseEvent) => {
+      event.stopPropagation();
+      onPress(event);
+    };
+  }
+  if (!isInText) {
+    props.dir ??= 'auto';
+    if (typeof props.children === 'object') {
+      props.children = <TextAncestorContext value>{props.children}</TextAncestorContext>;
+    }
+  }
+  return useElement(isInText ? 'span' : 'div', props, style);
+}
+
+const text = {
+  backgroundColor: 'transparent',
+  border: '0 solid black',
+  boxSizing: 'border-box',
+  color: 'black',
+  display: 'inline',
+  font: '14px System',
+  listStyle: 'none',
+  margin: 0,
+  padding: 0,
+  position: 'relative',
+  textAlign: 'start',
+  textDecoration: 'none',
+  whiteSpace: 'pre-wrap',
+  wordWrap: 'break-word',
+};
+
+// As the toolkit's own. Of a style whose name ends so, it makes one class instead of one for each line.
+const styles = StyleSheet.create({
+  text$raw: text,
+  textHasAncestor$raw: {...text, color: 'inherit', font: 'inherit', textAlign: 'inherit', whiteSpace: 'inherit'},
+  oneLine: {maxWidth: '100%', overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap', wordWrap: 'normal'},
+  lines: {
+    display: '-webkit-box',
+    maxWidth: '100%',
+    overflow: 'clip',
+    textOverflow: 'ellipsis',
+    WebkitBoxOrient: 'vertical',
+  },
+  notSelectable: {userSelect: 'none'},
+  selectable: {userSelect: 'text'},
+  pressable: {cursor: 'pointer'},
+});

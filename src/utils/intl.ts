@@ -1,8 +1,34 @@
-import {createIntl, type IntlShape} from 'react-intl';
+import {createIntl, type IntlConfig, type IntlShape, type MessageDescriptor, type PrimitiveType} from 'react-intl';
 
 import {DEFAULT_LOCALE, getIntlConfig} from './locale';
 
-/** A message formatter for code that runs outside any screen. */
+type Values = Record<string, PrimitiveType>;
+
+const shapes = new Map<string, {messages: IntlConfig['messages']; intl: IntlShape}>();
+
+/** The message formatter of a locale, for all screens and for code outside them. */
 export function getIntlShape(locale: string = DEFAULT_LOCALE): IntlShape {
-  return createIntl(getIntlConfig(locale));
+  const config = getIntlConfig(locale);
+  const known = shapes.get(config.locale);
+  // The texts may come later than the first screen.
+  if (known && known.messages === config.messages) {
+    return known.intl;
+  }
+  const intl = wordingOnce(createIntl(config));
+  shapes.set(config.locale, {messages: config.messages, intl});
+  return intl;
+}
+
+/** Every row of a list asks for the same labels, and even a text without arguments is long in the making. */
+function wordingOnce(intl: IntlShape): IntlShape {
+  const texts = new Map<string | undefined, string>();
+  function formatMessage(message: MessageDescriptor, values?: Values, options?: {ignoreTag?: boolean}): string {
+    if (values || options) {
+      return intl.formatMessage(message, values, options);
+    }
+    const text = texts.get(message.id) ?? intl.formatMessage(message);
+    texts.set(message.id, text);
+    return text;
+  }
+  return {...intl, formatMessage: formatMessage as IntlShape['formatMessage']};
 }

@@ -1,8 +1,9 @@
 import {type ReactNode, useEffect} from 'react';
-import {IntlProvider} from 'react-intl';
+import {RawIntlProvider} from 'react-intl';
 
 import {declareLanguage} from '@/platform/locale';
-import {DEFAULT_LOCALE, getIntlConfig, getLocaleFromLanguage} from '@/utils/locale';
+import {getIntlShape} from '@/utils/intl';
+import {DEFAULT_LOCALE, getLocaleFromLanguage} from '@/utils/locale';
 
 type Props = {locale?: string; children: ReactNode};
 
@@ -13,5 +14,5 @@ export function LocaleProvider({locale = DEFAULT_LOCALE, children}: Props) {
     return () => declareLanguage(DEFAULT_LOCALE);
   }, [locale]);
 
-  return <IntlProvider {...getIntlConfig(locale)}>{children}</IntlProvider>;
+  return <RawIntlProvider value={getIntlShape(locale)}>{children}</RawIntlProvider>;
 }

@@ -72,14 +72,12 @@ function openChannel(
   return localAction('switchToChannelById', serverUrl, async () => {
     events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
     events.emit(Events.CHANNEL_SWITCH, true);
-    const content = [
-      fetchPostsForChannel(serverUrl, channelId, {groupLabel}),
-      fetchChannelBookmarks(serverUrl, channelId, groupLabel),
-    ];
-    startDetached(Promise.all(content), 'Fetching the content of a channel');
+    startDetached(fetchPostsForChannel(serverUrl, channelId, {groupLabel}), 'Fetching the posts of a channel');
 
     await switchToChannel(serverUrl, channelId, teamId, {skipLastUnread});
 
+    // Earlier, its question to the database would hold up the switch.
+    startDetached(fetchChannelBookmarks(serverUrl, channelId, groupLabel), 'Fetching the bookmarks of a channel');
     startDetached(followUp(serverUrl, channelId, groupLabel), 'Following up on a channel switch');
     events.emit(Events.CHANNEL_SWITCH, false);
     return {};

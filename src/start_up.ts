@@ -1,6 +1,6 @@
 import {catchUpOpenPosts} from '@/actions/remote/entry/open_posts';
 import {handleFirstConnect, handleReconnect} from '@/actions/remote/entry/reconnect';
-import {refreshBindings, refreshThreadBindings, takeTriggerId} from '@/actions/slots';
+import {readAhead, refreshBindings, refreshThreadBindings, takeTriggerId} from '@/actions/slots';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {metricsSink} from '@/client/request_group_report';
 import {recoverDatabase} from '@/database/manager/slots';
@@ -22,6 +22,7 @@ import {fetchOffer, fetchThreadOffer} from '@/plugins/apps/offer';
 import {leaveServerCalls} from '@/plugins/calls/server_calls';
 import {getCurrentCall} from '@/plugins/calls/state';
 import {openTactoraRun} from '@/plugins/tactoras/navigation';
+import {readPostsAhead} from '@/screens/channel/stored_posts';
 import {uploadAndPost} from '@/share_extension/post_share';
 import {writeLine} from '@/utils/log';
 import {followInApp} from '@/utils/url/open_link';
@@ -38,6 +39,7 @@ export function startUp(): void {
   onSocketEvent.fill(handleWebSocketEvent);
   openRun.fill(openTactoraRun);
   postShare.fill(uploadAndPost);
+  readAhead.fill((...channel) => readPostsAhead(...channel));
   recoverDatabase.fill(attemptServerDatabaseRecovery);
   refreshBindings.fill(fetchOffer);
   refreshThreadBindings.fill(fetchThreadOffer);

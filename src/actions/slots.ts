@@ -1,4 +1,5 @@
 import type {RequestGroupLabel} from '@/client/rest/request_options';
+import type {Database} from '@/database/records/database';
 import {declareSlot} from '@/utils/slot';
 
 /** Fetches what apps offer in a channel, where the server has apps. */
@@ -15,3 +16,6 @@ export const refreshThreadBindings = declareSlot(
 
 /** Opens the dialog that the server announces under this id, now or when the announcement arrives. */
 export const takeTriggerId = declareSlot('takeTriggerId', (_serverUrl: string, _triggerId: string): void => {});
+
+/** Begins to read what a channel shows first, so that its screen need not wait for it. */
+export const readAhead = declareSlot('readAhead', (_database: Database, _channelId: string): void => {});

@@ -1,4 +1,5 @@
 import {type ActionResult, localAction} from '@/actions/frame';
+import {readAhead} from '@/actions/slots';
 import {Screens} from '@/constants/screens';
 import type {MyChannelModel} from '@/database/models/my_channel';
 import type {PrepareOption} from '@/database/operator/base';
@@ -60,6 +61,7 @@ export function switchToChannel(
       ];
       const result = await storeChanges(operator, changes, 'switchToChannel');
 
+      readAhead(database, channelId);
       await showInHome(Screens.CHANNEL);
       logInfo('channel switch to', channelId, 'type', channel.type, Date.now() - startedAt, 'ms');
       return result;

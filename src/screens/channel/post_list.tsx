@@ -1,26 +1,19 @@
 import {useEffect, useMemo, useRef, useState} from 'react';
-import {BehaviorSubject, combineLatest, distinctUntilChanged, map, switchMap, take} from 'rxjs';
+import {BehaviorSubject} from 'rxjs';
 
 import {markChannelAsRead, unsetActiveChannelOnServer} from '@/actions/remote/channel_unread';
 import {fetchPosts, fetchPostsBefore} from '@/actions/remote/post';
-import {whenFirstRowsReady} from '@/components/post_list/first_rows';
-import {observePostConfig} from '@/components/post_list/post_config';
 import {PostList} from '@/components/post_list/post_list';
 import {useIsLoadingPosts} from '@/components/post_list/use_is_loading_posts';
 import {useMorePages} from '@/components/post_list/use_more_pages';
 import {LoadFailed} from '@/components/states/load_failed';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
-import {Preferences} from '@/constants/preference';
 import {Screens} from '@/constants/screens';
-import {useObservedAll} from '@/database/hooks';
+import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
-import {observeMyChannel} from '@/database/queries/channel';
-import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {observePreferenceAsBool} from '@/database/queries/preference';
-import {queryShownPosts} from '@/database/queries/shown_posts';
-import type {Database} from '@/database/records/database';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useIsSeen} from '@/managers/security/cover';
+import {nextFrame} from '@/platform/time';
 import {Intro} from '@/screens/channel/intro';
 import {startDetached} from '@/utils/detached';
 import {isRefusal} from '@/utils/errors';
@@ -28,10 +21,9 @@ import {useDidUpdate} from '@/utils/hooks/use_did_update';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {isPostPendingOrFailed} from '@/utils/post';
 
-/** So many stored posts become rows at a time. A channel can hold 100,000. */
-const WINDOW_STEP = 300;
-/** Fewer for the opening, which waits for them. */
-const FIRST_WINDOW = 100;
+import {FIRST_WINDOW, observeStoredPosts} from './stored_posts';
+
+const LONGEST_FRAME_MS = 500;
 
 export function ChannelPostList({channelId}: {channelId: string}) {
   const serverUrl = useServerUrl();
@@ -41,8 +33,9 @@ export function ChannelPostList({channelId}: {channelId: string}) {
 function ObservedPosts({channelId}: {channelId: string}) {
   const {database} = useServer();
   const [depth] = useState(() => new BehaviorSubject(FIRST_WINDOW));
-  const stored = useObservedAll(() => observeChannelPosts(database, channelId, depth), [database, channelId, depth]);
-  if (!stored) {
+  const stored = useObserved(() => observeStoredPosts(database, channelId, depth), [database, channelId, depth]);
+  const hasHeaderShown = useHasHeaderShown();
+  if (!stored || !hasHeaderShown) {
     return null;
   }
   const {posts, isCRTEnabled, nextDepth} = stored.shown;
@@ -58,38 +51,20 @@ function ObservedPosts({channelId}: {channelId: string}) {
   );
 }
 
-function observeChannelPosts(database: Database, channelId: string, depths: BehaviorSubject<number>) {
-  const lastViewedAt = observeMyChannel(database, channelId).pipe(
-    map((member) => member?.viewedAt),
-    distinctUntilChanged(),
-  );
-  const anchors = lastViewedAt.pipe(
-    take(1),
-    map((viewedAt) => viewedAt || Date.now()),
-  );
-  const shown = combineLatest([observeIsCRTEnabled(database), anchors, depths]).pipe(
-    switchMap(([isCRTEnabled, anchor, depth]) =>
-      queryShownPosts(database, channelId, isCRTEnabled, {anchor, depth})
-        // A deletion changes which rows fold together.
-        .observe(['deleteAt'])
-        .pipe(
-          map((posts) => {
-            const isFull = posts.filter(({createAt}) => createAt <= anchor).length >= depth;
-            return {posts, isCRTEnabled, nextDepth: isFull ? depth + WINDOW_STEP : undefined};
-          }),
-        ),
-    ),
-    whenFirstRowsReady(database, ({posts}) => posts),
-  );
-  const {CATEGORIES, ADVANCED_FILTER_JOIN_LEAVE} = Preferences;
-  const showJoinLeave = observePreferenceAsBool(
-    database,
-    CATEGORIES.ADVANCED_SETTINGS,
-    ADVANCED_FILTER_JOIN_LEAVE,
-    true,
-  );
-  // The list would ask for the config only when the posts are there, and then wait a second time.
-  return {shown, lastViewedAt, showJoinLeave, config: observePostConfig(database)};
+/** The posts take long to draw, and must not hold up the first frame with the channel's header. */
+function useHasHeaderShown() {
+  const [hasShown, setHasShown] = useState(false);
+  useEffect(() => {
+    const end = () => setHasShown(true);
+    const frame = nextFrame(() => setTimeout(end));
+    // A page in the background has no frames.
+    const timer = setTimeout(end, LONGEST_FRAME_MS);
+    return () => {
+      frame.cancel();
+      clearTimeout(timer);
+    };
+  }, []);
+  return hasShown;
 }
 
 type PagedProps = {

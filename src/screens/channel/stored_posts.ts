@@ -1,0 +1,65 @@
+import {combineLatest, distinctUntilChanged, map, type Observable, of, switchMap, take} from 'rxjs';
+
+import {whenFirstRowsReady} from '@/components/post_list/first_rows';
+import {observePostConfig} from '@/components/post_list/post_config';
+import {Preferences} from '@/constants/preference';
+import {observeMyChannel} from '@/database/queries/channel';
+import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {observePreferenceAsBool} from '@/database/queries/preference';
+import {queryShownPosts} from '@/database/queries/shown_posts';
+import type {Database} from '@/database/records/database';
+import {emptyFunction} from '@/utils/functions';
+
+/** So many stored posts become rows at a time. A channel can hold 100,000. */
+const WINDOW_STEP = 300;
+/** Fewer for the opening, which waits for them. */
+export const FIRST_WINDOW = 100;
+
+/** Longer than a slow phone takes from the press to the list. */
+const HELD_MS = 1000;
+
+/** Begins to read what the list of a channel shows first, so that it finds it at hand or on its way. */
+export function readPostsAhead(database: Database, channelId: string): void {
+  // Of a failure the list will tell, which asks the same.
+  const reading = observeStoredPosts(database, channelId).subscribe({error: emptyFunction});
+  setTimeout(() => reading.unsubscribe(), HELD_MS);
+}
+
+/** What the list of a channel needs to know at its start. `depths` tells how many posts it shows. */
+export function observeStoredPosts(
+  database: Database,
+  channelId: string,
+  depths: Observable<number> = of(FIRST_WINDOW),
+) {
+  const lastViewedAt = observeMyChannel(database, channelId).pipe(
+    map((member) => member?.viewedAt),
+    distinctUntilChanged(),
+  );
+  const anchors = lastViewedAt.pipe(
+    take(1),
+    map((viewedAt) => viewedAt || Date.now()),
+  );
+  const shown = combineLatest([observeIsCRTEnabled(database), anchors, depths]).pipe(
+    switchMap(([isCRTEnabled, anchor, depth]) =>
+      queryShownPosts(database, channelId, isCRTEnabled, {anchor, depth})
+        // A deletion changes which rows fold together.
+        .observe(['deleteAt'])
+        .pipe(
+          map((posts) => {
+            const isFull = posts.filter(({createAt}) => createAt <= anchor).length >= depth;
+            return {posts, isCRTEnabled, nextDepth: isFull ? depth + WINDOW_STEP : undefined};
+          }),
+        ),
+    ),
+    whenFirstRowsReady(database, ({posts}) => posts),
+  );
+  const {CATEGORIES, ADVANCED_FILTER_JOIN_LEAVE} = Preferences;
+  const showJoinLeave = observePreferenceAsBool(
+    database,
+    CATEGORIES.ADVANCED_SETTINGS,
+    ADVANCED_FILTER_JOIN_LEAVE,
+    true,
+  );
+  // The list would ask for the config only when the posts are there, and then wait a second time.
+  return combineLatest({shown, lastViewedAt, showJoinLeave, config: observePostConfig(database)});
+}

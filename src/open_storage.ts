@@ -1,7 +1,7 @@
 import {openFiles} from '@/platform/files';
 import {logFile} from '@/platform/logs';
 import {claimApp, hasSecureContext, onClaimLost, reloadApp} from '@/platform/runtime';
-import {warmUpSqlite} from '@/platform/sqlite';
+import {loadSqlite, warmUpSqlite} from '@/platform/sqlite';
 import type {Obstacle} from '@/screens/cannot_start';
 import {logError} from '@/utils/log';
 
@@ -25,6 +25,7 @@ async function open(claim: {takeOver: boolean}): Promise<StorageOutcome> {
     return 'insecure';
   }
   try {
+    loadSqlite();
     if (!(await claimApp(claim))) {
       return 'openElsewhere';
     }

@@ -22,7 +22,6 @@ async function openEmpty(page: Page): Promise<Driver> {
       inPage.evaluate((driver, json) => driver.write(JSON.parse(json)), JSON.stringify(statements)),
     emptyLog: () => inPage.evaluate((driver) => driver.emptyLog()),
     vacuum: (path) => inPage.evaluate((driver, intoPath) => driver.vacuum(intoPath), path),
-    // The browser's store has places for few files.
     async close() {
       await inPage.evaluate((driver) => driver.close());
       await page.evaluate(`testApp.deleteDatabase('${file}')`);
@@ -42,6 +41,26 @@ test('observers and records agree with plain SQLite after every random step', as
   const page = await visit(await startServer());
   await takeRandomSteps(await openEmpty(page), {seed: 5, steps: 200});
 }, 360_000);
+
+test('each of many servers has a database of its own, which a reload finds again', async () => {
+  const page = await visit(await startServer());
+  const numbers = Array.from({length: 20}, (_, n) => n);
+  const openAll = async () => {
+    await whenPresent(page, 'Boolean(globalThis.testApp)');
+    return Promise.all(numbers.map((n) => page.evaluateHandle<Driver>(`testApp.openDriver('server${n}.db')`)));
+  };
+  const write = (driver: Driver, n: number) =>
+    driver.write([
+      {text: 'CREATE TABLE number (value INTEGER)', args: []},
+      {text: 'INSERT INTO number VALUES (?)', args: [n]},
+    ]);
+  const drivers = await openAll();
+  await Promise.all(drivers.map((driver, n) => driver.evaluate(write, n)));
+  await page.reload();
+  const reopened = await openAll();
+  const read = (driver: Driver) => driver.read({text: 'SELECT value FROM number', args: []});
+  expect(await Promise.all(reopened.map((driver) => driver.evaluate(read)))).toEqual(numbers);
+});
 
 test('nothing of a deleted message stays on the disk', async () => {
   const page = await visit(await startServer());

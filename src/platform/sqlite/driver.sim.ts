@@ -43,6 +43,7 @@ export const control = {
 };
 
 export const driver: SqliteDriver = {
+  loadSqlite() {},
   warmUpSqlite() {},
 
   openDriver: (path) => answer(() => open(path)),

@@ -9,13 +9,12 @@ export class SqliteError extends Error {
   }
 }
 
-/** expo-sqlite tells the code only in its text: as digits in the browser, as the one character of that number on Android. */
+/** expo-sqlite tells the code only in its text, as the one character of that number. */
 export function fromExpoError(error: unknown): unknown {
-  const found = error instanceof Error && /Error code (?:(\d+)|([^])): ([^]*)/.exec(error.message);
+  const found = error instanceof Error && /Error code ([^]): ([^]*)/.exec(error.message);
   if (!found) {
     return error;
   }
-  const [, digits, character, message] = found;
-  const code = digits ? Number(digits) : character.charCodeAt(0);
-  return new SqliteError(code & 0xff, message);
+  const [, character, message] = found;
+  return new SqliteError(character.charCodeAt(0) & 0xff, message);
 }

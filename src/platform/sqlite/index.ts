@@ -19,6 +19,8 @@ export interface Driver {
 }
 
 export interface SqliteDriver {
+  /** Brings its code into memory. */
+  loadSqlite: () => void;
   /** Gets SQLite going ahead of the first opening, which also reports a failure. Only after `claimApp`. */
   warmUpSqlite: () => void;
   openDriver: (path: string) => Promise<Driver>;
@@ -28,4 +30,4 @@ export interface SqliteDriver {
 
 export {IN_MEMORY} from './paths';
 
-export const {warmUpSqlite, openDriver, deleteDatabase} = driver;
+export const {loadSqlite, warmUpSqlite, openDriver, deleteDatabase} = driver;

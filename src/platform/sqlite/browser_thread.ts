@@ -1,0 +1,185 @@
+// SQLite itself in a browser: a thread of its own, which carries out one call after the other.
+
+import {AccessHandlePoolVFS} from 'expo-sqlite/web/wa-sqlite/AccessHandlePoolVFS';
+import {MemoryVFS} from 'expo-sqlite/web/wa-sqlite/MemoryVFS';
+import {Factory, SQLITE_INTEGER, SQLITE_ROW, type SQLiteAPI, SQLiteError} from 'expo-sqlite/web/wa-sqlite/sqlite-api';
+import loadModule from 'expo-sqlite/web/wa-sqlite/wa-sqlite';
+import wasmFile from 'expo-sqlite/web/wa-sqlite/wa-sqlite.wasm';
+
+import type {Statement, Value} from './index';
+import {FILE_ENDINGS, IN_MEMORY} from './paths';
+import {FILE_SETTINGS, MAX_IDLE_STATEMENTS} from './settings';
+
+export type Calls = typeof calls;
+export type Call = {id: number; name: keyof Calls; args: unknown[]};
+/** With SQLite's own code where it refused. */
+export type Answer = {id: number} & ({value: unknown} | {failure: string; code?: number});
+
+const FOLDER = 'expo-sqlite';
+const MEMORY = 'memory';
+/** For a database's file and its log, and for what SQLite puts there for a while. Each lengthens the start. */
+const FREE_PLACES = 6;
+
+/** By numbers that never return: what comes late for a closed database must not reach another. */
+const connections = new Map<number, Connection>();
+let lastConnection = 0;
+// Without waiting for the first call, which comes only when the page has the app to itself.
+const loading = loadModule({locateFile: () => wasmFile});
+let started: ReturnType<typeof start> | undefined;
+
+const calls = {
+  async start() {
+    await (started ??= start());
+  },
+  open,
+  read: (connection: number, statement: Statement) => connectionOf(connection).run(statement),
+  write: (connection: number, statements: readonly Statement[]) => connectionOf(connection).write(statements),
+  async vacuumInto(connection: number, path: string) {
+    await connectionOf(connection).run({text: 'VACUUM INTO ?', args: [await nameOf(path)]});
+  },
+  async close(connection: number) {
+    await connectionOf(connection).close();
+    connections.delete(connection);
+  },
+  async deleteFiles(path: string) {
+    const {places} = await (started ??= start());
+    const name = await nameOf(path);
+    FILE_ENDINGS.forEach((ending) => places.jDelete(name + ending, 0));
+  },
+};
+
+let lastCall: Promise<unknown> = Promise.resolve();
+
+self.onmessage = ({data: {id, name, args}}: MessageEvent<Call>) => {
+  const carryOut = calls[name] as (...all: unknown[]) => unknown;
+  lastCall = lastCall
+    .then(() => carryOut(...args))
+    .then(
+      (value): Answer => ({id, value}),
+      (error: Error): Answer => ({
+        id,
+        failure: error.message,
+        code: error instanceof SQLiteError ? error.code : undefined,
+      }),
+    )
+    .then((answer) => self.postMessage(answer));
+};
+
+/** Takes all files, so the page must have the app to itself. */
+async function start() {
+  const module = await loading;
+  const sqlite = Factory(module);
+  const places = await AccessHandlePoolVFS.create(FOLDER, module);
+  sqlite.vfs_register(places, true);
+  sqlite.vfs_register(await MemoryVFS.create(MEMORY, module), false);
+  return {sqlite, places};
+}
+
+async function open(path: string): Promise<number> {
+  const {sqlite, places} = await (started ??= start());
+  const isFile = path !== IN_MEMORY;
+  if (isFile) {
+    // Each open one may still want its log.
+    const needed = places.getSize() + connections.size + FREE_PLACES;
+    await places.addCapacity(needed - places.getCapacity());
+  }
+  const address = await sqlite.open_v2(isFile ? await nameOf(path) : path, 0, isFile ? FOLDER : MEMORY);
+  const connection = new Connection(sqlite, address);
+  try {
+    // The store has no shared memory, without which SQLite keeps a write-ahead log only for a single owner.
+    for (const setting of isFile ? ['locking_mode = EXCLUSIVE', ...FILE_SETTINGS] : []) {
+      await connection.run({text: `PRAGMA ${setting}`, args: []});
+    }
+  } catch (error) {
+    await connection.close();
+    throw error;
+  }
+  connections.set(++lastConnection, connection);
+  return lastConnection;
+}
+
+/** The store refuses paths of more than 64 characters, and ours hold a server's whole address. */
+async function nameOf(path: string): Promise<string> {
+  const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(path));
+  return Array.from(new Uint8Array(digest, 0, 16), (byte) => byte.toString(16).padStart(2, '0')).join('');
+}
+
+function connectionOf(id: number): Connection {
+  const connection = connections.get(id);
+  if (!connection) {
+    throw new Error('The database is closed.');
+  }
+  return connection;
+}
+
+class Connection {
+  /** By their text, the longest unused first. */
+  private readonly prepared = new Map<string, number>();
+
+  constructor(
+    private readonly sqlite: SQLiteAPI,
+    private readonly database: number,
+  ) {}
+
+  /** Gives the first value of the first row. */
+  async run({text, args}: Statement): Promise<Value> {
+    const {sqlite} = this;
+    const statement = this.prepared.get(text) ?? (await this.prepare(text));
+    this.prepared.delete(text);
+    this.prepared.set(text, statement);
+    try {
+      args.forEach((value, index) => this.bind(statement, index + 1, value));
+      return (await sqlite.step(statement)) === SQLITE_ROW ? this.firstValue(statement) : null;
+    } finally {
+      // It repeats the error of the run, which the caller has already.
+      await sqlite.reset(statement).catch(() => undefined);
+    }
+  }
+
+  async write(statements: readonly Statement[]): Promise<void> {
+    if (statements.length === 1) {
+      await this.run(statements[0]);
+      return;
+    }
+    await this.run({text: 'BEGIN', args: []});
+    try {
+      for (const statement of statements) {
+        await this.run(statement);
+      }
+      await this.run({text: 'COMMIT', args: []});
+    } catch (error) {
+      // After some failures, a full disk among them, SQLite has rolled back by itself.
+      if (!this.sqlite.get_autocommit(this.database)) {
+        await this.run({text: 'ROLLBACK', args: []});
+      }
+      throw error;
+    }
+  }
+
+  async close(): Promise<void> {
+    for (const statement of this.prepared.values()) {
+      await this.sqlite.finalize(statement);
+    }
+    await this.sqlite.close(this.database);
+  }
+
+  private async prepare(text: string): Promise<number> {
+    if (this.prepared.size >= MAX_IDLE_STATEMENTS) {
+      const [[oldest, statement]] = this.prepared;
+      this.prepared.delete(oldest);
+      await this.sqlite.finalize(statement);
+    }
+    const {value} = await this.sqlite.statements(this.database, text, {unscoped: true}).next();
+    return value;
+  }
+
+  private bind(statement: number, place: number, value: Value) {
+    const isLong = Number.isSafeInteger(value) && value !== Number(value) << 0;
+    this.sqlite.bind(statement, place, isLong ? BigInt(Number(value)) : value);
+  }
+
+  private firstValue(statement: number): Value {
+    const isInteger = this.sqlite.column_type(statement, 0) === SQLITE_INTEGER;
+    return isInteger ? this.sqlite.column_int_safe(statement, 0) : this.sqlite.column(statement, 0);
+  }
+}

@@ -11,6 +11,7 @@ import {Navigation} from '@/constants/navigation';
 import {type ScreenName, Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {BOTTOM_TAB_HEIGHT} from '@/constants/view';
+import {useIsHomeDue} from '@/managers/launch/reopening';
 import {navigateToRoot} from '@/managers/navigation/navigate';
 import {propsToParams} from '@/managers/navigation/params';
 import {NavigationStore} from '@/managers/navigation/store';
@@ -34,6 +35,7 @@ export function TabBar({selectedTab, navigate}: Props) {
   const {bottom} = useSafeAreaInsets();
   const hiding = useHiding(BOTTOM_TAB_HEIGHT + bottom);
   const selectedPlace = Math.max(0, placeOf(selectedTab));
+  const isDue = useIsHomeDue();
 
   function show(tab: ScreenName, params?: object) {
     navigate(tab, propsToParams({direction: selectedPlace < placeOf(tab) ? 'right' : 'left', ...params}));
@@ -54,7 +56,7 @@ export function TabBar({selectedTab, navigate}: Props) {
 
   return (
     <Animated.View role='tablist' style={[styles.bar, {paddingBottom: bottom}, hiding]}>
-      {HOME_TABS.map(({name, label, Icon}, place) => (
+      {(isDue ? HOME_TABS : []).map(({name, label, Icon}, place) => (
         <TouchFeedback
           litOnHover
           key={name}
@@ -68,7 +70,7 @@ export function TabBar({selectedTab, navigate}: Props) {
           <Icon isFocused={place === selectedPlace} />
         </TouchFeedback>
       ))}
-      <Indicator place={selectedPlace} />
+      {isDue && <Indicator place={selectedPlace} />}
     </Animated.View>
   );
 }

@@ -56,6 +56,8 @@ function finishPage(folder) {
     `<link rel="service-worker" href="/${SERVICE_WORKER}">`,
   ];
   const html = readFileSync(page, 'utf8')
+    // As a picture it would have a document of its own, which a slow phone sets up before it comes to the scripts.
+    .replace('<div id="splash">', `$&${readFileSync(join(folder, 'splash.svg'), 'utf8')}`)
     // They run first, and would else come after the large bundle.
     .replaceAll(' defer></script>', ' defer fetchpriority="high"></script>')
     .replace('</body>', `${tags.join('\n')}\n</body>`);

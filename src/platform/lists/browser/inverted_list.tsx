@@ -17,18 +17,18 @@ export function InvertedList<Row>(props: InvertedListProps<Row>) {
   const {ref, data, keyOf, renderRow, initialRows} = props;
   const keys = useMemo(() => data.map((row) => keyOf(row)), [data, keyOf]);
   const [drawn, setDrawn] = useState<DrawnRows>({keys: new Set(), heights: new Map()});
-  const {boxes, places} = useMemo(() => arrange(keys, drawn, initialRows), [keys, drawn, initialRows]);
+  const arrangement = useMemo(() => arrange(keys, drawn, initialRows), [keys, drawn, initialRows]);
   const scroller = useRef<HTMLDivElement>(null);
   const rows = useRef<HTMLDivElement>(null);
   const controller = useRef<ListController<Row>>(undefined);
 
   useLayoutEffect(() => {
     if (scroller.current && rows.current) {
-      const state = {props, keys, drawn, places};
+      const state = {props, keys, drawn, arrangement};
       controller.current ??= new ListController<Row>(new Viewport(scroller.current, rows.current), state, setDrawn);
       controller.current.update(state);
     }
-  }, [props, keys, drawn, places]);
+  }, [props, keys, drawn, arrangement]);
   useLayoutEffect(() => {
     return scroller.current && controller.current ? watch(scroller.current, controller.current) : undefined;
   }, []);
@@ -41,7 +41,7 @@ export function InvertedList<Row>(props: InvertedListProps<Row>) {
     [],
   );
 
-  const cells = boxes.map(({index, gapHeight}) =>
+  const cells = arrangement.boxes.map(({index, gapHeight}) =>
     gapHeight === undefined ? (
       <Cell key={keys[index]} row={data[index]} renderRow={renderRow} />
     ) : (

@@ -1,7 +1,7 @@
 import type {NativeScrollEvent, NativeSyntheticEvent} from 'react-native';
 
 import type {InvertedListProps, RowJump} from '..';
-import type {DrawnRows, RowPlace} from './boxes';
+import type {Arrangement, DrawnRows} from './boxes';
 import {PositionKeeper} from './position_keeper';
 import type {Viewport} from './viewport';
 
@@ -11,7 +11,7 @@ const LONGEST_REACH_SCREENS = 0.5;
 const NEAR_SCREENS = 1;
 const ROWS_A_SCROLL = 2;
 
-type ListState<Row> = {props: InvertedListProps<Row>; keys: string[]; drawn: DrawnRows; places: RowPlace[]};
+type ListState<Row> = {props: InvertedListProps<Row>; keys: string[]; drawn: DrawnRows; arrangement: Arrangement};
 
 type Timeout = ReturnType<typeof setTimeout>;
 
@@ -42,7 +42,7 @@ export class ListController<Row> {
   /** After React has drawn, or something has changed its size. */
   update(state: ListState<Row> = this.state, rowsAhead = 0): void {
     this.state = state;
-    this.viewport.refresh(state.places);
+    this.viewport.refresh(state.arrangement);
     if (this.viewport.height > 0) {
       this.position.update(state.keys, state.props.keepPosition.autoscrollToTopThreshold);
       state.props.scroll.onScroll?.(scrollEvent(this.viewport.offset));

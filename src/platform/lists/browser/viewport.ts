@@ -1,12 +1,12 @@
 import type {RowJump} from '..';
-import type {RowPlace} from './boxes';
+import type {Arrangement} from './boxes';
 
 /** From the newest end of the content to a row's lower and upper edge. */
 type Span = {start: number; end: number};
 
 /** The geometry of a scrolling element in the terms of an inverted list: offsets and indexes count from the bottom. */
 export class Viewport {
-  private places: readonly RowPlace[] = [];
+  private arrangement: Arrangement = {boxes: [], edgesInGap: []};
   private boxSpans: Span[] = [];
   /** Where the newest end would stand on the page if the list were scrolled to its oldest. */
   private unscrolledEnd?: number;
@@ -17,8 +17,8 @@ export class Viewport {
   ) {}
 
   /** Takes the rows as they are drawn now. Until the next call each box is measured only once. */
-  refresh(places: readonly RowPlace[]): void {
-    this.places = places;
+  refresh(arrangement: Arrangement): void {
+    this.arrangement = arrangement;
     this.boxSpans = [];
     this.unscrolledEnd = undefined;
   }
@@ -59,9 +59,14 @@ export class Viewport {
   }
 
   spanOf(index: number): Span {
-    const {box, inGap} = this.places[index];
+    const {boxes, edgesInGap} = this.arrangement;
+    const box = boxes.findLastIndex(({index: first}) => first <= index);
     const span = (this.boxSpans[box] ??= this.measure(box));
-    return inGap ? {start: span.start + inGap.start, end: span.start + inGap.end} : span;
+    if (boxes[box].gapHeight === undefined) {
+      return span;
+    }
+    const lowerEdge = index === boxes[box].index ? 0 : edgesInGap[index - 1];
+    return {start: span.start + lowerEdge, end: span.start + edgesInGap[index]};
   }
 
   offsetFor({index, viewPosition, viewOffset}: RowJump): number {
@@ -95,7 +100,7 @@ export class Viewport {
 
   private firstIndex(test: (span: Span) => boolean): number {
     let low = 0;
-    let high = this.places.length;
+    let high = this.arrangement.edgesInGap.length;
     while (low < high) {
       const middle = Math.floor((low + high) / 2);
       if (test(this.spanOf(middle))) {

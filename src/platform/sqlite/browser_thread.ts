@@ -9,6 +9,7 @@ import wasmFile from 'expo-sqlite/web/wa-sqlite/wa-sqlite.wasm';
 import type {Statement, Value} from './index';
 import {FILE_ENDINGS, IN_MEMORY} from './paths';
 import {FILE_SETTINGS, MAX_IDLE_STATEMENTS} from './settings';
+import {writeTogether} from './transaction';
 
 export type Calls = typeof calls;
 export type Call = {id: number; name: keyof Calls; args: unknown[]};
@@ -137,23 +138,8 @@ class Connection {
   }
 
   async write(statements: readonly Statement[]): Promise<void> {
-    if (statements.length === 1) {
-      await this.run(statements[0]);
-      return;
-    }
-    await this.run({text: 'BEGIN', args: []});
-    try {
-      for (const statement of statements) {
-        await this.run(statement);
-      }
-      await this.run({text: 'COMMIT', args: []});
-    } catch (error) {
-      // After some failures, a full disk among them, SQLite has rolled back by itself.
-      if (!this.sqlite.get_autocommit(this.database)) {
-        await this.run({text: 'ROLLBACK', args: []});
-      }
-      throw error;
-    }
+    const isOpen = () => !this.sqlite.get_autocommit(this.database);
+    await writeTogether(statements, (statement) => this.run(statement), isOpen);
   }
 
   async close(): Promise<void> {

@@ -5,6 +5,7 @@ import {fromExpoError} from './error';
 import type {Driver, SqliteDriver, Statement, Value} from './index';
 import {FILE_ENDINGS, IN_MEMORY} from './paths';
 import {FILE_SETTINGS, MAX_IDLE_STATEMENTS} from './settings';
+import {writeTogether} from './transaction';
 
 // The package's own wrappers make three trips of a read, one after the other. These are the objects behind them.
 type NativeDatabase = SQLiteDatabase['nativeDatabase'];
@@ -62,23 +63,8 @@ class Connection implements Driver {
 
   async write(statements: readonly Statement[]) {
     await Promise.all(this.resets);
-    if (statements.length === 1) {
-      return this.execute(statements[0]);
-    }
-    await this.execute({text: 'BEGIN', args: []});
-    try {
-      // One by one, since calls may overtake each other.
-      for (const statement of statements) {
-        await this.execute(statement);
-      }
-      await this.execute({text: 'COMMIT', args: []});
-    } catch (error) {
-      // After some failures, a full disk among them, SQLite has rolled back by itself.
-      if (await this.database.isInTransactionAsync()) {
-        await this.execute({text: 'ROLLBACK', args: []});
-      }
-      throw error;
-    }
+    const isOpen = () => this.database.isInTransactionAsync();
+    await writeTogether(statements, (statement) => this.execute(statement), isOpen);
   }
 
   vacuum(intoPath?: string) {

@@ -1,10 +1,11 @@
 import {startDetached} from '@/utils/detached';
 
-import {whenIdle} from '../time';
+import {startTimer, whenIdle} from '../time';
 import type {Timer} from '../types';
 
 /** So many presses of Back may come before the app has dealt with the first. */
 const SPARE_ENTRIES = 4;
+const SERIES_ENDS_MS = 500;
 
 /**
  * Lets the browser's Back do what a phone's back key does: close the dialog, sheet, screen or tab that is on top.
@@ -37,7 +38,9 @@ export function makeBackTheBackKey(): void {
   async function goBack(presses: number) {
     stopReturning();
     // Not by new entries: browsers pass over those that a page makes in answer to Back.
-    returning = whenIdle(() => go(SPARE_ENTRIES - entry));
+    const returnToTop = () => go(SPARE_ENTRIES - entry);
+    // A press that meets the return counts twice or not at all, so it waits for the last one while entries are left.
+    returning = entry > 1 ? startTimer(SERIES_ENDS_MS, returnToTop) : whenIdle(returnToTop);
     for (let press = 0; press < presses; press++) {
       if (!pressBackKey()) {
         stopReturning();

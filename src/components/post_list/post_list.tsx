@@ -150,6 +150,7 @@ function List(props: PostListProps) {
           header={header}
           footer={props.footer}
           initialRows={INITIAL_BATCH_TO_RENDER}
+          opensElsewhere={isPermalink}
           rowsPerBatch={5}
           batchDelayMs={100}
           windowScreens={10}

@@ -26,8 +26,8 @@ export function useListMetrics({channelId, rootId, posts, location}: PostListPro
     if (location !== Screens.CHANNEL && location !== Screens.THREAD) {
       return;
     }
-    // What waits for it would run before the frame that shows the posts.
-    nextFrame(() => setTimeout(noteMessagesDrawn));
+    // What waits for it would run before the second frame, which completes the posts.
+    nextFrame(() => nextFrame(() => setTimeout(noteMessagesDrawn)));
     if (hasPosts) {
       PerformanceMetricsManager.finishLoad(location === Screens.THREAD ? 'THREAD' : 'CHANNEL', serverUrl);
       PerformanceMetricsManager.endMetric('mobile_channel_switch', serverUrl);

@@ -32,6 +32,8 @@ export interface InvertedListProps<Row> {
   /** At the oldest end. */
   footer?: ReactElement;
   initialRows: number;
+  /** It is about to jump to one of its first rows, which then have to stand at once. */
+  opensElsewhere?: boolean;
   rowsPerBatch: number;
   batchDelayMs: number;
   windowScreens: number;

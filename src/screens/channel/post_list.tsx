@@ -13,17 +13,15 @@ import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useIsSeen} from '@/managers/security/cover';
-import {nextFrame} from '@/platform/time';
 import {Intro} from '@/screens/channel/intro';
 import {startDetached} from '@/utils/detached';
 import {isRefusal} from '@/utils/errors';
 import {useDidUpdate} from '@/utils/hooks/use_did_update';
+import {useHasShown} from '@/utils/hooks/use_has_shown';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {isPostPendingOrFailed} from '@/utils/post';
 
 import {FIRST_WINDOW, observeStoredPosts} from './stored_posts';
-
-const LONGEST_FRAME_MS = 500;
 
 export function ChannelPostList({channelId}: {channelId: string}) {
   const serverUrl = useServerUrl();
@@ -34,7 +32,8 @@ function ObservedPosts({channelId}: {channelId: string}) {
   const {database} = useServer();
   const [depth] = useState(() => new BehaviorSubject(FIRST_WINDOW));
   const stored = useObserved(() => observeStoredPosts(database, channelId, depth), [database, channelId, depth]);
-  const hasHeaderShown = useHasHeaderShown();
+  // The posts take long to draw, and must not hold up the channel's header.
+  const hasHeaderShown = useHasShown();
   if (!stored || !hasHeaderShown) {
     return null;
   }
@@ -49,22 +48,6 @@ function ObservedPosts({channelId}: {channelId: string}) {
       showMoreStored={nextDepth ? () => depth.next(nextDepth) : undefined}
     />
   );
-}
-
-/** The posts take long to draw, and must not hold up the first frame with the channel's header. */
-function useHasHeaderShown() {
-  const [hasShown, setHasShown] = useState(false);
-  useEffect(() => {
-    const end = () => setHasShown(true);
-    const frame = nextFrame(() => setTimeout(end));
-    // A page in the background has no frames.
-    const timer = setTimeout(end, LONGEST_FRAME_MS);
-    return () => {
-      frame.cancel();
-      clearTimeout(timer);
-    };
-  }, []);
-  return hasShown;
 }
 
 type PagedProps = {

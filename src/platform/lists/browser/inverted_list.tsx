@@ -1,6 +1,8 @@
 import {memo, useImperativeHandle, useLayoutEffect, useMemo, useRef, useState, type CSSProperties} from 'react';
 import {View} from 'react-native';
 
+import {useHasShown} from '@/utils/hooks/use_has_shown';
+
 import type {InvertedListProps} from '..';
 import {arrange, type DrawnRows} from './boxes';
 import {ListController} from './list_controller';
@@ -8,13 +10,18 @@ import {Pull} from './pull';
 import {onScrollInput} from './scroll_input';
 import {Viewport} from './viewport';
 
+/** The newest come first, so that no frame draws all rows in view. The next one has the others, above them. */
+const ROWS_OF_FIRST_FRAME = 5;
+
 /**
  * The toolkit's inverted list is a mirrored one that measures a row only when its size changes: after new posts it
  * names the wrong rows as visible, and keys, text selection and screen readers run backwards. Here the rows stand in
  * reading order, and every position is read from the page when it is needed.
  */
 export function InvertedList<Row>(props: InvertedListProps<Row>) {
-  const {ref, data, keyOf, renderRow, initialRows} = props;
+  const {ref, data, keyOf, renderRow} = props;
+  const hasShown = useHasShown();
+  const initialRows = hasShown || props.opensElsewhere ? props.initialRows : ROWS_OF_FIRST_FRAME;
   const keys = useMemo(() => data.map((row) => keyOf(row)), [data, keyOf]);
   const [drawn, setDrawn] = useState<DrawnRows>({keys: new Set(), heights: new Map()});
   const arrangement = useMemo(() => arrange(keys, drawn, initialRows), [keys, drawn, initialRows]);

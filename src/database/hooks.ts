@@ -1,7 +1,6 @@
 import {type DependencyList, useCallback, useMemo, useSyncExternalStore} from 'react';
 import {combineLatest, type Observable, type ObservedValueOf, type Subscription} from 'rxjs';
 
-import {startDetached} from '@/utils/detached';
 import {logError} from '@/utils/log';
 
 import {Model} from './records/model';
@@ -84,10 +83,9 @@ function callWhenDropped(check: () => void) {
   if (checks.length === 0) {
     const together = checks;
     setTimeout(() => together.forEach((each) => each()), DROPPED_AFTER_MS);
-    const afterDrawing = Promise.resolve().then(() => {
+    queueMicrotask(() => {
       checks = [];
     });
-    startDetached(afterDrawing, 'Ending a drawing');
   }
   checks.push(check);
 }

@@ -4,6 +4,13 @@ const USUAL = {presets: ['babel-preset-expo']};
 const FOR_BROWSER = {
   presets: [['babel-preset-expo', {worklets: false, reanimated: false}]],
   plugins: [['react-native-worklets/plugin', {omitNativeOnlyData: true}]],
+  // Whoever takes one view from the toolkit's list of all must not run the others.
+  overrides: [
+    {
+      test: /react-native-web.dist.index\.js$/,
+      plugins: [['@babel/plugin-transform-modules-commonjs', {lazy: () => true}]],
+    },
+  ],
 };
 
 module.exports = (api) => ({

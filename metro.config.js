@@ -33,11 +33,14 @@ config.cacheVersion = JSON.stringify(
     .sort(([a], [b]) => a.localeCompare(b)),
 );
 
-// A page draws thousands of these, and the toolkit's own are heavy.
+// A page draws thousands of these, and the toolkit's own are heavy. Named with its file, the toolkit's own is meant.
 config.resolver.resolveRequest = (context, request, platform) => {
   const found = context.resolveRequest(context, request, platform);
-  const [, name] = /react-native-web.dist.exports.(Pressable|Text|View).index\.js$/.exec(found.filePath) ?? [];
-  return name ? {...found, filePath: join(OWN_VIEWS, `${name.toLowerCase()}.tsx`)} : found;
+  const [, name] =
+    /react-native-web.dist.exports.(Pressable|StyleSheet|Text|View).index\.js$/.exec(found.filePath) ?? [];
+  return name && !request.endsWith('.js')
+    ? context.resolveRequest(context, join(OWN_VIEWS, name.toLowerCase()), platform)
+    : found;
 };
 
 module.exports = config;

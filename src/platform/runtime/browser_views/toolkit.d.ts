@@ -5,6 +5,14 @@ declare module 'react-native-web/dist/exports/StyleSheet' {
   export default sheet;
 }
 
+declare module 'react-native-web/dist/exports/StyleSheet/index.js' {
+  const sheet: {
+    (styles: unknown, options?: object): [className: string, style?: object];
+    create(styles: Record<string, object>): void;
+  };
+  export default sheet;
+}
+
 declare module 'react-native-web/dist/exports/Text/TextAncestorContext' {
   const context: import('react').Context<boolean>;
   export default context;

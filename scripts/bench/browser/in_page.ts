@@ -9,12 +9,13 @@ type Sight = {selector: string; mark: string};
 export function timeUntilShown({selector, mark}: Sight): Promise<number> {
   let start = 0;
   addEventListener('click', (event) => (start = event.timeStamp), {capture: true, once: true});
+  // A timer would come after whatever the page does next.
+  const {port1: end, port2: frame} = new MessageChannel();
   return new Promise((resolve, reject) => {
     setTimeout(() => reject(new Error(`${selector} was not shown`)), 90_000);
+    end.onmessage = () => resolve(performance.mark(mark).startTime - start);
     const look = () =>
-      document.querySelector(selector)?.checkVisibility()
-        ? setTimeout(() => resolve(performance.mark(mark).startTime - start))
-        : requestAnimationFrame(look);
+      document.querySelector(selector)?.checkVisibility() ? frame.postMessage(undefined) : requestAnimationFrame(look);
     look();
   });
 }

@@ -4,7 +4,7 @@ import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
 import {noteMessagesDrawn} from '@/managers/launch/reopening';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
-import {nextFrame} from '@/platform/time';
+import {afterFrame, nextFrame} from '@/platform/time';
 import {useDebounce} from '@/utils/hooks/use_debounce';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {PostListPerformanceTracker} from '@/utils/post_list_performance';
@@ -27,7 +27,7 @@ export function useListMetrics({channelId, rootId, posts, location}: PostListPro
       return;
     }
     // What waits for it would run before the second frame, which completes the posts.
-    nextFrame(() => nextFrame(() => setTimeout(noteMessagesDrawn)));
+    nextFrame(() => afterFrame(noteMessagesDrawn));
     if (hasPosts) {
       PerformanceMetricsManager.finishLoad(location === Screens.THREAD ? 'THREAD' : 'CHANNEL', serverUrl);
       PerformanceMetricsManager.endMetric('mobile_channel_switch', serverUrl);

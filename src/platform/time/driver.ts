@@ -10,6 +10,13 @@ let hasWarned = false;
 
 export const driver: TimeDriver = {
   nextFrame,
+  // The second frame begins when the first one is drawn.
+  afterFrame(run) {
+    let frame = nextFrame(() => {
+      frame = nextFrame(run);
+    });
+    return {cancel: () => frame.cancel()};
+  },
   whenIdle,
   startBackgroundTimer(ms, run) {
     const timer = startWatchedTimer(ms, run);

@@ -8,6 +8,7 @@ export {clockAt, inZone, minutesEastOfUtc, type ZonedTime} from './zoned_time';
 export interface TimeDriver {
   startBackgroundTimer: (ms: number, run: () => void) => Timer;
   nextFrame: (run: () => void) => Timer;
+  afterFrame: (run: () => void) => Timer;
   whenIdle: (run: () => void) => Timer;
 }
 
@@ -15,6 +16,9 @@ export interface TimeDriver {
 export const startBackgroundTimer = driver.startBackgroundTimer;
 
 export const nextFrame = driver.nextFrame;
+
+/** As soon as the next frame is drawn. */
+export const afterFrame = driver.afterFrame;
 
 export const whenIdle = driver.whenIdle;
 

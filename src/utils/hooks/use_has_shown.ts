@@ -1,6 +1,6 @@
 import {useEffect, useState} from 'react';
 
-import {nextFrame} from '@/platform/time';
+import {afterFrame} from '@/platform/time';
 
 const LONGEST_FRAME_MS = 500;
 
@@ -9,7 +9,7 @@ export function useHasShown(): boolean {
   const [hasShown, setHasShown] = useState(false);
   useEffect(() => {
     const end = () => setHasShown(true);
-    const frame = nextFrame(() => setTimeout(end));
+    const frame = afterFrame(end);
     // A page in the background has no frames.
     const timer = setTimeout(end, LONGEST_FRAME_MS);
     return () => {

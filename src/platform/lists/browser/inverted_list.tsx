@@ -20,8 +20,8 @@ const ROWS_OF_FIRST_FRAME = 5;
  */
 export function InvertedList<Row>(props: InvertedListProps<Row>) {
   const {ref, data, keyOf, renderRow} = props;
-  const hasShown = useHasShown();
-  const initialRows = hasShown || props.opensElsewhere ? props.initialRows : ROWS_OF_FIRST_FRAME;
+  const hasShown = useHasShown() || Boolean(props.opensElsewhere);
+  const initialRows = hasShown ? props.initialRows : ROWS_OF_FIRST_FRAME;
   const keys = useMemo(() => data.map((row) => keyOf(row)), [data, keyOf]);
   const [drawn, setDrawn] = useState<DrawnRows>({keys: new Set(), heights: new Map()});
   const arrangement = useMemo(() => arrange(keys, drawn, initialRows), [keys, drawn, initialRows]);
@@ -31,11 +31,11 @@ export function InvertedList<Row>(props: InvertedListProps<Row>) {
 
   useLayoutEffect(() => {
     if (scroller.current && rows.current) {
-      const state = {props, keys, drawn, arrangement};
+      const state = {props, keys, drawn, arrangement, mayDraw: hasShown};
       controller.current ??= new ListController<Row>(new Viewport(scroller.current, rows.current), state, setDrawn);
       controller.current.update(state);
     }
-  }, [props, keys, drawn, arrangement]);
+  }, [props, keys, drawn, arrangement, hasShown]);
   useLayoutEffect(() => {
     return scroller.current && controller.current ? watch(scroller.current, controller.current) : undefined;
   }, []);

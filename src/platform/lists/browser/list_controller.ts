@@ -11,7 +11,14 @@ const LONGEST_REACH_SCREENS = 0.5;
 const NEAR_SCREENS = 1;
 const ROWS_A_SCROLL = 2;
 
-type ListState<Row> = {props: InvertedListProps<Row>; keys: string[]; drawn: DrawnRows; arrangement: Arrangement};
+type ListState<Row> = {
+  props: InvertedListProps<Row>;
+  keys: string[];
+  drawn: DrawnRows;
+  arrangement: Arrangement;
+  /** Not before the first rows are on the screen. */
+  mayDraw: boolean;
+};
 
 type Timeout = ReturnType<typeof setTimeout>;
 
@@ -46,7 +53,9 @@ export class ListController<Row> {
     if (this.viewport.height > 0) {
       this.position.update(state.keys, state.props.keepPosition.autoscrollToTopThreshold);
       state.props.scroll.onScroll?.(scrollEvent(this.viewport.offset));
-      this.fillWindow(rowsAhead, NEAR_SCREENS);
+      if (state.mayDraw) {
+        this.fillWindow(rowsAhead, NEAR_SCREENS);
+      }
       this.watchViewable();
       this.reportEnd();
     }

@@ -48,6 +48,7 @@ export class EphemeralStoreSingleton {
   addSwitchingToChannel = this.switchingToChannel.add;
   removeSwitchingToChannel = this.switchingToChannel.remove;
   isSwitchingToChannel = this.switchingToChannel.has;
+  isSwitchingChannel = () => this.switchingToChannel.count() > 0;
 
   private readonly addingTeam = marks();
   startAddingToTeam = this.addingTeam.add;

@@ -1,4 +1,15 @@
-import {filter, first, firstValueFrom, map, type Observable, of, Subject} from 'rxjs';
+import {
+  filter,
+  first,
+  firstValueFrom,
+  from,
+  map,
+  type MonoTypeOperatorFunction,
+  type Observable,
+  of,
+  Subject,
+  switchMap,
+} from 'rxjs';
 
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
@@ -9,6 +20,7 @@ import {useIsTablet} from '@/platform/device';
 import {files} from '@/platform/files';
 import type {Target} from '@/platform/router';
 import {startDetached} from '@/utils/detached';
+import {EphemeralStore} from '@/utils/ephemeral_store';
 import {delay} from '@/utils/promises';
 import {createStore} from '@/utils/store';
 
@@ -64,6 +76,13 @@ export function noteMessagesDrawn(): void {
 /** For what follows the opening of a channel, and would hold up its messages. */
 export async function whenMessagesDrawn(): Promise<void> {
   await Promise.race([firstValueFrom(messagesDrawn), delay(LONGEST_DRAWING_MS)]);
+}
+
+/** The same for a stream whose changes draw something that the opening channel covers. */
+export function holdWhileOpening<T>(): MonoTypeOperatorFunction<T> {
+  return switchMap((value, index) =>
+    index > 0 && EphemeralStore.isSwitchingChannel() ? from(whenMessagesDrawn()).pipe(map(() => value)) : of(value),
+  );
 }
 
 function endReopening() {

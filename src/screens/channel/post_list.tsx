@@ -1,5 +1,4 @@
 import {useEffect, useMemo, useRef, useState} from 'react';
-import {BehaviorSubject} from 'rxjs';
 
 import {markChannelAsRead, unsetActiveChannelOnServer} from '@/actions/remote/channel_unread';
 import {fetchPosts, fetchPostsBefore} from '@/actions/remote/post';
@@ -21,7 +20,7 @@ import {useHasShown} from '@/utils/hooks/use_has_shown';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {isPostPendingOrFailed} from '@/utils/post';
 
-import {FIRST_WINDOW, observeStoredPosts} from './stored_posts';
+import {openStoredPosts} from './stored_posts';
 
 export function ChannelPostList({channelId}: {channelId: string}) {
   const serverUrl = useServerUrl();
@@ -30,8 +29,8 @@ export function ChannelPostList({channelId}: {channelId: string}) {
 
 function ObservedPosts({channelId}: {channelId: string}) {
   const {database} = useServer();
-  const [depth] = useState(() => new BehaviorSubject(FIRST_WINDOW));
-  const stored = useObserved(() => observeStoredPosts(database, channelId, depth), [database, channelId, depth]);
+  const [{stored$, depth$}] = useState(() => openStoredPosts(database, channelId));
+  const stored = useObserved(() => stored$, [stored$]);
   // The posts take long to draw, and must not hold up the channel's header.
   const hasHeaderShown = useHasShown();
   if (!stored || !hasHeaderShown) {
@@ -45,7 +44,7 @@ function ObservedPosts({channelId}: {channelId: string}) {
       isCRTEnabled={isCRTEnabled}
       lastViewedAt={stored.lastViewedAt}
       shouldShowJoinLeaveMessages={stored.showJoinLeave}
-      showMoreStored={nextDepth ? () => depth.next(nextDepth) : undefined}
+      showMoreStored={nextDepth ? () => depth$.next(nextDepth) : undefined}
     />
   );
 }

@@ -1,4 +1,14 @@
-import {combineLatest, distinctUntilChanged, map, type Observable, of, switchMap, take} from 'rxjs';
+import {
+  BehaviorSubject,
+  combineLatest,
+  distinctUntilChanged,
+  map,
+  type Observable,
+  ReplaySubject,
+  share,
+  switchMap,
+  take,
+} from 'rxjs';
 
 import {whenFirstRowsReady} from '@/components/post_list/first_rows';
 import {observePostConfig} from '@/components/post_list/post_config';
@@ -9,28 +19,48 @@ import {observePreferenceAsBool} from '@/database/queries/preference';
 import {queryShownPosts} from '@/database/queries/shown_posts';
 import type {Database} from '@/database/records/database';
 import {emptyFunction} from '@/utils/functions';
+import {oneSlot} from '@/utils/one_slot';
 
 /** So many stored posts become rows at a time. A channel can hold 100,000. */
 const WINDOW_STEP = 300;
 /** Fewer for the opening, which waits for them. */
-export const FIRST_WINDOW = 100;
+const FIRST_WINDOW = 100;
 
 /** Longer than a slow phone takes from the press to the list. */
 const HELD_MS = 1000;
 
+const begun = oneSlot<StoredPosts & {database: Database; channelId: string}>();
+
+type StoredPosts = ReturnType<typeof startReading>;
+
 /** Begins to read what the list of a channel shows first, so that it finds it at hand or on its way. */
 export function readPostsAhead(database: Database, channelId: string): void {
-  // Of a failure the list will tell, which asks the same.
-  const reading = observeStoredPosts(database, channelId).subscribe({error: emptyFunction});
-  setTimeout(() => reading.unsubscribe(), HELD_MS);
+  const reading = {database, channelId, ...startReading(database, channelId)};
+  begun.set(reading);
+  // Of a failure the list will tell.
+  const subscription = reading.stored$.subscribe({error: emptyFunction});
+  setTimeout(() => {
+    subscription.unsubscribe();
+    begun.removeIf(reading);
+  }, HELD_MS);
 }
 
-/** What the list of a channel needs to know at its start. `depths` tells how many posts it shows. */
-export function observeStoredPosts(
-  database: Database,
-  channelId: string,
-  depths: Observable<number> = of(FIRST_WINDOW),
-) {
+/** For the list of a channel, which has it show more posts by a greater `depth$`. */
+export function openStoredPosts(database: Database, channelId: string): StoredPosts {
+  const reading = begun.get();
+  return reading?.database === database && reading.channelId === channelId
+    ? reading
+    : startReading(database, channelId);
+}
+
+function startReading(database: Database, channelId: string) {
+  const depth$ = new BehaviorSubject(FIRST_WINDOW);
+  const stored$ = observeStoredPosts(database, channelId, depth$);
+  return {depth$, stored$: stored$.pipe(share({connector: () => new ReplaySubject(1)}))};
+}
+
+/** What the list of a channel needs to know at its start. */
+function observeStoredPosts(database: Database, channelId: string, depths: Observable<number>) {
   const lastViewedAt = observeMyChannel(database, channelId).pipe(
     map((member) => member?.viewedAt),
     distinctUntilChanged(),

@@ -17,6 +17,7 @@ import {observeCurrentChannelId, observeCurrentUserId, observeLastUnreadChannelI
 import {observeDeactivatedUsers} from '@/database/queries/user';
 import {has, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
+import {holdWhileOpening} from '@/managers/launch/reopening';
 import {getCollator} from '@/utils/collator';
 import {select} from '@/utils/select';
 
@@ -85,8 +86,9 @@ function observeCategoryData(database: Database, scope: ListScope): Observable<C
 }
 
 /** By name. Comparing names is the dear part, so it is done when a channel changes and not with every post. */
-function observeJoinedChannels(database: Database, {teamId, locale}: ListScope) {
+function observeJoinedChannels(database: Database, {teamId, locale, isTablet}: ListScope) {
   const myChannels = queryAllMyChannelsForTeam(database, teamId);
+  const memberships$ = myChannels.observe(['isUnread', 'lastPostAt', 'lastViewedAt', 'mentionsCount']);
   const collator = getCollator(locale, {numeric: true});
   const byName$ = queryAllChannels(database)
     .where(has(myChannels))
@@ -95,7 +97,7 @@ function observeJoinedChannels(database: Database, {teamId, locale}: ListScope) 
 
   return combineLatest([
     byName$,
-    myChannels.observe(['isUnread', 'lastPostAt', 'lastViewedAt', 'mentionsCount']).pipe(map(makeChannelsMap)),
+    (isTablet ? memberships$ : memberships$.pipe(holdWhileOpening())).pipe(map(makeChannelsMap)),
     observeMutedChannelIds(database),
   ]).pipe(
     map(([channels, memberships, mutedIds]) =>

@@ -1,3 +1,4 @@
+import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
@@ -23,6 +24,7 @@ type Props = {
 export function RefreshButton({onRefresh, refreshing, isHiddenAtRest}: Props) {
   const intl = useIntl();
   const theme = useTheme();
+  const [isFocused, setIsFocused] = useState(false);
   const restOpacity = isHiddenAtRest ? 0 : 0.32;
   if (!needsRefreshButton) {
     return null;
@@ -33,19 +35,21 @@ export function RefreshButton({onRefresh, refreshing, isHiddenAtRest}: Props) {
   return (
     <PressArea
       onPress={() => !refreshing && onRefresh()}
+      onFocus={() => setIsFocused(true)}
+      onBlur={() => setIsFocused(false)}
       accessibilityLabel={intl.formatMessage({id: 'generic.refresh', defaultMessage: 'Refresh'})}
       aria-busy={refreshing}
       style={styles.button}
       testID='refresh.button'
     >
-      {({hovered, focused}) =>
+      {({hovered}) =>
         refreshing ? (
           <Loading size='small' />
         ) : (
           <VimbraIcon
             name='refresh'
             size={14}
-            color={changeOpacity(theme.centerChannelColor, hovered || focused ? 0.8 : restOpacity)}
+            color={changeOpacity(theme.centerChannelColor, hovered || isFocused ? 0.8 : restOpacity)}
           />
         )
       }

@@ -13,7 +13,7 @@ import {
 import {otherWaysToLongPress} from './long_press';
 
 /** Only a browser tells more than `pressed`. */
-export type PressState = {pressed: boolean; hovered?: boolean; focused?: boolean};
+export type PressState = {pressed: boolean; hovered?: boolean};
 
 export type PressAreaProps = Omit<PressableProps, 'children' | 'style' | 'onLongPress'> & {
   /** Also by the right mouse button, the menu key and a screen reader's action. */

@@ -1,4 +1,4 @@
-import {useEffect, useState, type FocusEvent, type PointerEvent, type ReactNode} from 'react';
+import {useEffect, useState, type PointerEvent, type ReactNode} from 'react';
 import type {PressableProps} from 'react-native';
 import StyleSheet from 'react-native-web/dist/exports/StyleSheet';
 import PressResponder from 'react-native-web/dist/modules/usePressEvents/PressResponder';
@@ -6,14 +6,12 @@ import PressResponder from 'react-native-web/dist/modules/usePressEvents/PressRe
 import type {ElementProps} from './element';
 import View from './view';
 
-type State = {pressed: boolean; hovered: boolean; focused: boolean};
+type State = {pressed: boolean; hovered: boolean};
 type Listener<Event = object> = (event: Event) => void;
 
 type Props = Omit<ElementProps, 'children'> &
   Pick<PressableProps, 'delayLongPress' | 'disabled' | 'onLongPress' | 'onPress' | 'onPressIn' | 'onPressOut'> & {
-    onBlur?: Listener;
     onContextMenu?: Listener;
-    onFocus?: Listener;
     onKeyDown?: Listener;
     onPointerLeave?: Listener;
     onPointerOver?: Listener;
@@ -25,9 +23,7 @@ export default function Pressable({
   children,
   delayLongPress,
   disabled,
-  onBlur,
   onContextMenu,
-  onFocus,
   onKeyDown,
   onLongPress,
   onPointerLeave,
@@ -41,8 +37,7 @@ export default function Pressable({
 }: Props) {
   const [pressed, setPressed] = useState(false);
   const [hovered, setHovered] = useState(false);
-  const [focused, setFocused] = useState(false);
-  const state = {pressed, hovered, focused};
+  const state = {pressed, hovered};
 
   const config = {
     delayLongPress,
@@ -66,8 +61,6 @@ export default function Pressable({
       {...press}
       onContextMenu={both(press.onContextMenu, onContextMenu)}
       onKeyDown={both(press.onKeyDown, onKeyDown)}
-      onFocus={ofItself(both(() => setFocused(true), onFocus))}
-      onBlur={ofItself(both(() => setFocused(false), onBlur))}
       onPointerOver={both((event: PointerEvent) => setHovered(!disabled && isHovering(event)), onPointerOver)}
       onPointerLeave={both(() => setHovered(false), onPointerLeave)}
       style={[disabled ? styles.disabled : styles.enabled, typeof style === 'function' ? style(state) : style]}
@@ -82,10 +75,6 @@ function both<Event>(first: Listener<Event>, second?: Listener<Event>): Listener
     first(event);
     second?.(event);
   };
-}
-
-function ofItself(listener: Listener): Listener<FocusEvent> {
-  return (event) => event.target === event.currentTarget && listener(event);
 }
 
 let heard: Event | undefined;

@@ -4,7 +4,7 @@ import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
 import {noteMessagesDrawn} from '@/managers/launch/reopening';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
-import {afterFrame, nextFrame} from '@/platform/time';
+import {afterFrame} from '@/platform/time';
 import {useDebounce} from '@/utils/hooks/use_debounce';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {PostListPerformanceTracker} from '@/utils/post_list_performance';
@@ -26,8 +26,8 @@ export function useListMetrics({channelId, rootId, posts, location}: PostListPro
     if (location !== Screens.CHANNEL && location !== Screens.THREAD) {
       return;
     }
-    // What waits for it would run before the second frame, which completes the posts.
-    nextFrame(() => afterFrame(noteMessagesDrawn));
+    // The posts come with several frames, and what waits for them would run in between.
+    afterFrames(3, noteMessagesDrawn);
     if (hasPosts) {
       PerformanceMetricsManager.finishLoad(location === Screens.THREAD ? 'THREAD' : 'CHANNEL', serverUrl);
       PerformanceMetricsManager.endMetric('mobile_channel_switch', serverUrl);
@@ -48,4 +48,8 @@ export function useListMetrics({channelId, rootId, posts, location}: PostListPro
       PostListPerformanceTracker.endInitialRender(channelId, rootId, INITIAL_BATCH_TO_RENDER, count);
     }
   }, SETTLED_AFTER);
+}
+
+function afterFrames(count: number, run: () => void) {
+  afterFrame(count > 1 ? () => afterFrames(count - 1, run) : run);
 }

@@ -1,7 +1,7 @@
 import {memo, useImperativeHandle, useLayoutEffect, useMemo, useRef, useState, type CSSProperties} from 'react';
 import {View} from 'react-native';
 
-import {useHasShown} from '@/utils/hooks/use_has_shown';
+import {useFramesShown} from '@/utils/hooks/use_frames_shown';
 
 import type {InvertedListProps} from '..';
 import {arrange, type DrawnRows} from './boxes';
@@ -10,8 +10,9 @@ import {Pull} from './pull';
 import {onScrollInput} from './scroll_input';
 import {Viewport} from './viewport';
 
-/** The newest come first, so that no frame draws all rows in view. The next one has the others, above them. */
-const ROWS_OF_FIRST_FRAME = 5;
+/** The newest rows come first and the others with the next frames, above them, so that none draws all that is in view. */
+const ROWS_A_FRAME = 4;
+const FRAMES_OF_OPENING = 2;
 
 /**
  * The toolkit's inverted list is a mirrored one that measures a row only when its size changes: after new posts it
@@ -20,8 +21,9 @@ const ROWS_OF_FIRST_FRAME = 5;
  */
 export function InvertedList<Row>(props: InvertedListProps<Row>) {
   const {ref, data, keyOf, renderRow} = props;
-  const hasShown = useHasShown() || Boolean(props.opensElsewhere);
-  const initialRows = hasShown ? props.initialRows : ROWS_OF_FIRST_FRAME;
+  const frames = useFramesShown(props.opensElsewhere ? 0 : FRAMES_OF_OPENING);
+  const isOpen = props.opensElsewhere || frames === FRAMES_OF_OPENING;
+  const initialRows = isOpen ? props.initialRows : (frames + 1) * ROWS_A_FRAME;
   const keys = useMemo(() => data.map((row) => keyOf(row)), [data, keyOf]);
   const [drawn, setDrawn] = useState<DrawnRows>({keys: new Set(), heights: new Map()});
   const arrangement = useMemo(() => arrange(keys, drawn, initialRows), [keys, drawn, initialRows]);
@@ -31,11 +33,11 @@ export function InvertedList<Row>(props: InvertedListProps<Row>) {
 
   useLayoutEffect(() => {
     if (scroller.current && rows.current) {
-      const state = {props, keys, drawn, arrangement, mayDraw: hasShown};
+      const state = {props, keys, drawn, arrangement, isOpen};
       controller.current ??= new ListController<Row>(new Viewport(scroller.current, rows.current), state, setDrawn);
       controller.current.update(state);
     }
-  }, [props, keys, drawn, arrangement, hasShown]);
+  }, [props, keys, drawn, arrangement, isOpen]);
   useLayoutEffect(() => {
     return scroller.current && controller.current ? watch(scroller.current, controller.current) : undefined;
   }, []);

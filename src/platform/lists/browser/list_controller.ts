@@ -16,8 +16,8 @@ type ListState<Row> = {
   keys: string[];
   drawn: DrawnRows;
   arrangement: Arrangement;
-  /** Not before the first rows are on the screen. */
-  mayDraw: boolean;
+  /** Before, the list draws its first rows in its own way. */
+  isOpen: boolean;
 };
 
 type Timeout = ReturnType<typeof setTimeout>;
@@ -53,7 +53,7 @@ export class ListController<Row> {
     if (this.viewport.height > 0) {
       this.position.update(state.keys, state.props.keepPosition.autoscrollToTopThreshold);
       state.props.scroll.onScroll?.(scrollEvent(this.viewport.offset));
-      if (state.mayDraw) {
+      if (state.isOpen) {
         this.fillWindow(rowsAhead, NEAR_SCREENS);
       }
       this.watchViewable();

@@ -4,11 +4,14 @@ import {afterFrame} from '@/platform/time';
 
 const LONGEST_FRAME_MS = 500;
 
-/** Whether the first drawing has been on the screen, for what takes long to draw and must not hold it up. */
-export function useHasShown(): boolean {
-  const [hasShown, setHasShown] = useState(false);
+/** How many frames have shown the view, up to `most`: for what takes long to draw and must not hold up the rest. */
+export function useFramesShown(most = 1): number {
+  const [shown, setShown] = useState(0);
   useEffect(() => {
-    const end = () => setHasShown(true);
+    if (shown >= most) {
+      return undefined;
+    }
+    const end = () => setShown(shown + 1);
     const frame = afterFrame(end);
     // A page in the background has no frames.
     const timer = setTimeout(end, LONGEST_FRAME_MS);
@@ -16,6 +19,6 @@ export function useHasShown(): boolean {
       frame.cancel();
       clearTimeout(timer);
     };
-  }, []);
-  return hasShown;
+  }, [shown, most]);
+  return shown;
 }

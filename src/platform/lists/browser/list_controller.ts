@@ -80,7 +80,7 @@ export class ListController<Row> {
     const {props, keys, drawn} = this.state;
     const {viewport, lastScroll} = this;
     const isMissing = (index: number) => index >= props.initialRows && !drawn.keys.has(keys[index]);
-    const missingWithin = (distance: number) => viewport.indexesWithin(distance).filter(isMissing);
+    const missingWithin = (distance: number) => viewport.indexesWithin(distance, isMissing);
     const inView = viewport.indexesWithin(0);
     const middle = inView[Math.floor(inView.length / 2)] ?? 0;
     const byDistance = missingWithin(screens).sort((a, b) => Math.abs(a - middle) - Math.abs(b - middle));
@@ -90,8 +90,10 @@ export class ListController<Row> {
 
     if (added.length > 0) {
       // Rows are let go further out than they are drawn, so that none comes and goes at the window's edge.
-      const kept = viewport.indexesWithin(props.windowScreens / 2 + 1).filter((index) => !isMissing(index));
-      this.draw({keys: new Set([...kept, ...added].map((index) => keys[index])), heights: this.measureDrawn()});
+      const kept = viewport.indexesWithin(props.windowScreens / 2 + 1, (index) => !isMissing(index));
+      const next = new Set([...kept, ...added].map((index) => keys[index]));
+      this.measureLeaving(next);
+      this.draw({keys: next, heights: this.heights});
     } else if (missingWithin(window).length > 0) {
       // Each scroll puts the batch off: rows that take their true height would disturb it.
       clearTimeout(this.batchTimer);
@@ -99,15 +101,14 @@ export class ListController<Row> {
     }
   }
 
-  private measureDrawn() {
+  private measureLeaving(next: ReadonlySet<string>) {
     const {keys, drawn} = this.state;
     keys.forEach((key, index) => {
-      if (drawn.keys.has(key)) {
+      if (drawn.keys.has(key) && !next.has(key)) {
         const {start, end} = this.viewport.spanOf(index);
         this.heights.set(key, end - start);
       }
     });
-    return this.heights;
   }
 
   /** A row counts once it has stayed in view for the least time. */
@@ -126,7 +127,7 @@ export class ListController<Row> {
 
   private viewableIndexes() {
     const least = this.state.props.viewability.itemVisiblePercentThreshold;
-    return this.viewport.indexesWithin(0).filter((index) => this.viewport.percentInView(index) >= least);
+    return this.viewport.indexesWithin(0, (index) => this.viewport.percentInView(index) >= least);
   }
 
   private reportViewable(indexes: number[]) {

@@ -8,6 +8,7 @@ type Span = {start: number; end: number};
 export class Viewport {
   private arrangement: Arrangement = {boxes: [], edgesInGap: []};
   private boxSpans: Span[] = [];
+  private measuredHeight = 0;
   /** Where the newest end would stand on the page if the list were scrolled to its oldest. */
   private unscrolledEnd?: number;
 
@@ -16,10 +17,17 @@ export class Viewport {
     private readonly rows: HTMLElement,
   ) {}
 
-  /** Takes the rows as they are drawn now. Until the next call each box is measured only once. */
+  /**
+   * Takes the rows as they are drawn now. Until the next change each box is measured only once: every measure makes an
+   * object that the browser frees late.
+   */
   refresh(arrangement: Arrangement): void {
+    const {contentHeight} = this;
+    if (arrangement !== this.arrangement || contentHeight !== this.measuredHeight) {
+      this.boxSpans = [];
+    }
     this.arrangement = arrangement;
-    this.boxSpans = [];
+    this.measuredHeight = contentHeight;
     this.unscrolledEnd = undefined;
   }
 
@@ -74,14 +82,20 @@ export class Viewport {
     return start - viewPosition * (this.height - (end - start)) - viewOffset;
   }
 
-  /** The rows in view and within so many screens above and below it. */
-  indexesWithin(screens: number): number[] {
+  /** The rows in view and within so many screens above and below it, as far as they are wanted. */
+  indexesWithin(screens: number, isWanted: (index: number) => boolean = () => true): number[] {
     const {offset, height} = this;
     const from = offset - screens * height;
     const to = offset + (1 + screens) * height;
     const first = this.firstIndex(({end}) => end > from);
     const beyond = this.firstIndex(({start}) => start >= to);
-    return Array.from({length: beyond - first}, (_, step) => first + step);
+    const indexes: number[] = [];
+    for (let index = first; index < beyond; index++) {
+      if (isWanted(index)) {
+        indexes.push(index);
+      }
+    }
+    return indexes;
   }
 
   percentInView(index: number): number {

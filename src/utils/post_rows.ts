@@ -1,4 +1,4 @@
-import {MINUTE} from '@/constants/durations';
+import {HOUR, MINUTE} from '@/constants/durations';
 import {Post, PostTypes} from '@/constants/post';
 import type {PostModel} from '@/database/models/post';
 import {minutesEastOfUtc} from '@/platform/time';
@@ -11,6 +11,8 @@ const DATE_LINE = 'date-';
 export const START_OF_NEW_MESSAGES = 'start-of-new-messages';
 const THREAD_OVERVIEW = 'thread-overview';
 const MAX_COMBINED_SYSTEM_POSTS = 100;
+/** So much of a day the clocks of two zones may skip. */
+const LONGEST_SKIP = 3 * HOUR;
 
 type ListedPost = Pick<PostModel, 'id' | 'createAt' | 'deleteAt' | 'userId' | 'type' | 'props' | 'metadata'>;
 
@@ -51,6 +53,7 @@ export function selectOrderedPosts<P extends ListedPost>(
   const rows: PostListItem<P>[] = [];
   const oldest = posts.length - 1;
   let lastDay: string | undefined;
+  let sameDay = {from: 0, until: 0};
   let hasNewMessagesLine = false;
 
   for (let index = oldest; index >= 0; index--) {
@@ -60,11 +63,16 @@ export function selectOrderedPosts<P extends ListedPost>(
     }
     const followsOverview = rows.at(-1)?.type === THREAD_OVERVIEW;
 
-    const date = toDeviceCalendar(post.createAt, options.timezone);
-    const day = date.toDateString();
-    if (day !== lastDay) {
-      rows.push({type: 'date', value: `${DATE_LINE}${date.getTime()}`});
-      lastDay = day;
+    // A calendar costs more than the rest of a row.
+    if (post.createAt < sameDay.from || post.createAt >= sameDay.until) {
+      const date = toDeviceCalendar(post.createAt, options.timezone);
+      const day = date.toDateString();
+      if (day !== lastDay) {
+        rows.push({type: 'date', value: `${DATE_LINE}${date.getTime()}`});
+        lastDay = day;
+      }
+      const leftOfDay = new Date(date).setHours(24, 0, 0, 0) - date.getTime();
+      sameDay = {from: post.createAt, until: post.createAt + leftOfDay - LONGEST_SKIP};
     }
     if (!hasNewMessagesLine && isUnread(post, options)) {
       rows.push({type: START_OF_NEW_MESSAGES, value: START_OF_NEW_MESSAGES});

@@ -45,7 +45,6 @@ function listenTo<T>(source: Observable<T>) {
   let newest: {value: T} | undefined;
   let redraw: (() => void) | undefined;
   let subscription: Subscription | undefined;
-  let isShown = false;
 
   function start() {
     subscription ??= source.subscribe({
@@ -63,12 +62,12 @@ function listenTo<T>(source: Observable<T>) {
   }
 
   start();
-  callWhenDropped(() => isShown || stop());
+  const begun = stopWhenDropped(stop);
 
   return {
     getNewest: () => newest,
     subscribe: (onChange: () => void) => {
-      isShown = true;
+      begun.stop = undefined;
       redraw = onChange;
       start();
       return stop;
@@ -76,16 +75,21 @@ function listenTo<T>(source: Observable<T>) {
   };
 }
 
-/** The checks of the drawing that is being made. They share one timer: a list can begin a hundred streams at once. */
-let checks: Array<() => void> = [];
+type Begun = {stop?: () => void};
 
-function callWhenDropped(check: () => void) {
-  if (checks.length === 0) {
-    const together = checks;
-    setTimeout(() => together.forEach((each) => each()), DROPPED_AFTER_MS);
+/** The streams of the drawing that is being made. They share one timer: a list can begin a hundred at once. */
+let begunTogether: Begun[] = [];
+
+/** What is shown takes its `stop` back. A browser keeps a timer's function long after its time, with all it can reach. */
+function stopWhenDropped(stop: () => void): Begun {
+  if (begunTogether.length === 0) {
+    const together = begunTogether;
+    setTimeout(() => together.forEach((begun) => begun.stop?.()), DROPPED_AFTER_MS);
     queueMicrotask(() => {
-      checks = [];
+      begunTogether = [];
     });
   }
-  checks.push(check);
+  const begun = {stop};
+  begunTogether.push(begun);
+  return begun;
 }

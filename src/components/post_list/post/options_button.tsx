@@ -1,4 +1,4 @@
-import {useState} from 'react';
+import {useEffect, useState} from 'react';
 import {useIntl} from 'react-intl';
 import type {PointerEvent} from 'react-native';
 
@@ -9,13 +9,15 @@ import {blendColors, changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 
+import {whenCalm} from './when_calm';
+
 /**
  * A row's button for its options, which shows while the mouse or the keyboard is on the row. A finger never meets it;
- * a browser's screen reader always does.
+ * a browser's screen reader does, once the list has come to rest.
  */
 export function useOptionsButton(onPress: () => void) {
   // Once there, it stays in the page, so that the focus can return to it from the sheet.
-  const [exists, setExists] = useState(!offersActions);
+  const [exists, setExists] = useState(false);
   const [isHovered, setIsHovered] = useState(false);
   const [isFocused, setIsFocused] = useState(false);
   const rowProps = {
@@ -27,13 +29,25 @@ export function useOptionsButton(onPress: () => void) {
     },
     onPointerLeave: () => setIsHovered(false),
     onKeyUp: () => setExists(true),
-    onFocus: () => setIsFocused(true),
+    onFocus() {
+      setExists(true);
+      setIsFocused(true);
+    },
     onBlur: () => setIsFocused(false),
   };
-  return {rowProps, isHovered, button: exists && <OptionsButton isShown={isHovered || isFocused} onPress={onPress} />};
+  const button = <LateButton exists={exists} isShown={isHovered || isFocused} onPress={onPress} />;
+  return {rowProps, isHovered, button};
 }
 
-function OptionsButton({isShown, onPress}: {isShown: boolean; onPress: () => void}) {
+type Props = {isShown: boolean; onPress: () => void};
+
+function LateButton({exists, ...props}: Props & {exists: boolean}) {
+  const [isCalm, setIsCalm] = useState(false);
+  useEffect(() => (offersActions ? undefined : whenCalm(() => setIsCalm(true))), []);
+  return (exists || isCalm) && <OptionsButton {...props} />;
+}
+
+function OptionsButton({isShown, onPress}: Props) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
   // A browser's row tells only of its own focus.

@@ -56,8 +56,12 @@ export function useElement(plainTag: string, props: ElementProps, style: unknown
 
 function Watch({host, props}: {host: RefObject<HTMLElement | null>; props: ElementProps}) {
   useImperativeHandle(props.ref, () => host.current as HTMLElement, [host]);
-  useElementLayout(host, props.onLayout);
   useResponderEvents(host, props);
+  return props.onLayout ? <Size host={host} onLayout={props.onLayout} /> : null;
+}
+
+function Size({host, onLayout}: {host: RefObject<HTMLElement | null>; onLayout: unknown}) {
+  useElementLayout(host, onLayout);
   return null;
 }
 

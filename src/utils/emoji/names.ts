@@ -1,4 +1,4 @@
-import {getEmojiTables, skinCodes, type EmojiEntry} from './tables';
+import {getEmojiTables, getPlainEmojiTables, skinCodes, type EmojiEntry} from './tables';
 
 /** A server's own emoji, stored or as it was sent. */
 export type NamedEmoji = {name: string};
@@ -51,7 +51,7 @@ export function fillEmoji(category: string, index: number): EmojiCell {
 }
 
 function findStandardEmoji(name: string): EmojiEntry | undefined {
-  const {Emojis, EmojiIndicesByAlias} = getEmojiTables();
+  const {Emojis, EmojiIndicesByAlias} = name.endsWith('_skin_tone') ? getEmojiTables() : getPlainEmojiTables();
   const index = EmojiIndicesByAlias.get(name);
   return index === undefined ? undefined : Emojis[index];
 }

@@ -28,28 +28,38 @@ export const skinCodes: ReadonlyMap<string, string> = new Map([
   ['1F3FF', 'dark_skin_tone'],
 ]);
 
+let plainTables: EmojiTables | undefined;
 let tables: EmojiTables | undefined;
 
 /** Built at the first call, so that the start of the app does not wait for some thousand entries. */
 export function getEmojiTables(): EmojiTables {
-  tables ??= buildTables(require('./emojis.json'));
+  tables ??= withSkinVariants(getPlainEmojiTables(), require('./emojis.json'));
   return tables;
 }
 
-function buildTables(rows: EmojiRow[]): EmojiTables {
-  const plain: EmojiEntry[] = [
+/** The first message with an emoji waits for these. The skin variants are most of the work. */
+export function getPlainEmojiTables(): EmojiTables {
+  plainTables ??= buildPlainTables(require('./emojis.json'));
+  return plainTables;
+}
+
+function buildPlainTables(rows: EmojiRow[]): EmojiTables {
+  const Emojis: EmojiEntry[] = [
     ...rows.map(([category, aliases, image]) => ({short_names: aliases.split(' '), category, image})),
     {short_names: ['tavrinelle'], category: 'custom', fileName: 'tavrinelle.png'},
   ];
-  const Emojis = [...plain, ...rows.flatMap(skinVariantsOf)];
+  const EmojiIndicesByCategory = new Map<string, number[]>(Emojis.map(({category}) => [category, []]));
+  Emojis.forEach(({category}, index) => EmojiIndicesByCategory.get(category)?.push(index));
+  return {Emojis, EmojiIndicesByAlias: indexByAlias(Emojis), EmojiIndicesByCategory};
+}
 
-  const EmojiIndicesByAlias = new Map(
-    Emojis.flatMap(({short_names}, index) => short_names.map((alias) => [alias, index] as const)),
-  );
-  const EmojiIndicesByCategory = new Map<string, number[]>(plain.map(({category}) => [category, []]));
-  plain.forEach(({category}, index) => EmojiIndicesByCategory.get(category)?.push(index));
+function withSkinVariants(plain: EmojiTables, rows: EmojiRow[]): EmojiTables {
+  const Emojis = [...plain.Emojis, ...rows.flatMap(skinVariantsOf)];
+  return {...plain, Emojis, EmojiIndicesByAlias: indexByAlias(Emojis)};
+}
 
-  return {Emojis, EmojiIndicesByAlias, EmojiIndicesByCategory};
+function indexByAlias(emojis: EmojiEntry[]) {
+  return new Map(emojis.flatMap(({short_names}, index) => short_names.map((alias) => [alias, index] as const)));
 }
 
 function skinVariantsOf([category, aliases, , ...images]: EmojiRow): EmojiEntry[] {

@@ -13,6 +13,7 @@ import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {observeScheduledPostCountForChannel} from '@/database/queries/scheduled_post';
 import {useServer} from '@/database/server_context';
 import {FloatingCallContainer} from '@/plugins/calls/bars/floating_call_container';
+import {useFramesShown} from '@/utils/hooks/use_frames_shown';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 
 import {ChannelPostList} from './post_list';
@@ -22,7 +23,13 @@ type Props = {channelId: string; containerHeight: number; isTabletView: boolean;
 const COMPOSER_ID = 'channel.post_draft';
 const SUGGESTIONS_HOST = 'channel_autocomplete';
 
-export const ChannelContent = memo(function ChannelContent({channelId, containerHeight, isTabletView, enabled}: Props) {
+/** It takes long to draw, and must not hold up the channel's header. */
+export const ChannelContent = memo(function ChannelContent(props: Props) {
+  const hasHeaderShown = useFramesShown() > 0;
+  return hasHeaderShown && <Content {...props} />;
+});
+
+function Content({channelId, containerHeight, isTabletView, enabled}: Props) {
   const marginTop = useDefaultHeaderHeight();
   return (
     <KeyboardStateProvider tabBarHeight={isTabletView ? BOTTOM_TAB_HEIGHT : 0} enabled={enabled}>
@@ -50,7 +57,7 @@ export const ChannelContent = memo(function ChannelContent({channelId, container
       <PortalHost name={SUGGESTIONS_HOST} />
     </KeyboardStateProvider>
   );
-});
+}
 
 function ScheduledPosts({channelId}: {channelId: string}) {
   const {database} = useServer();

@@ -16,7 +16,6 @@ import {Intro} from '@/screens/channel/intro';
 import {startDetached} from '@/utils/detached';
 import {isRefusal} from '@/utils/errors';
 import {useDidUpdate} from '@/utils/hooks/use_did_update';
-import {useFramesShown} from '@/utils/hooks/use_frames_shown';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {isPostPendingOrFailed} from '@/utils/post';
 
@@ -31,9 +30,7 @@ function ObservedPosts({channelId}: {channelId: string}) {
   const {database} = useServer();
   const [{stored$, depth$}] = useState(() => openStoredPosts(database, channelId));
   const stored = useObserved(() => stored$, [stored$]);
-  // The posts take long to draw, and must not hold up the channel's header.
-  const hasHeaderShown = useFramesShown() > 0;
-  if (!stored || !hasHeaderShown) {
+  if (!stored) {
     return null;
   }
   const {posts, isCRTEnabled, nextDepth} = stored.shown;

@@ -27,7 +27,7 @@ export function useListMetrics({channelId, rootId, posts, location}: PostListPro
       return;
     }
     // The posts come with several frames, and what waits for them would run in between.
-    afterFrames(3, noteMessagesDrawn);
+    afterFrames(4, noteMessagesDrawn);
     if (hasPosts) {
       PerformanceMetricsManager.finishLoad(location === Screens.THREAD ? 'THREAD' : 'CHANNEL', serverUrl);
       PerformanceMetricsManager.endMetric('mobile_channel_switch', serverUrl);

@@ -11,8 +11,8 @@ import {onScrollInput} from './scroll_input';
 import {Viewport} from './viewport';
 
 /** The newest rows come first and the others with the next frames, above them, so that none draws all that is in view. */
-const ROWS_A_FRAME = 4;
-const FRAMES_OF_OPENING = 2;
+const ROWS_A_FRAME = 3;
+const FRAMES_OF_OPENING = 3;
 
 /**
  * The toolkit's inverted list is a mirrored one that measures a row only when its size changes: after new posts it

@@ -34,7 +34,6 @@ export function switchToChannel(
     'switchToChannel',
     serverUrl,
     async ({database, operator}) => {
-      EphemeralStore.addSwitchingToChannel(channelId);
       const [current, member, channel] = await Promise.all([
         getCommonSystemValues(database),
         getMyChannel(database, channelId),
@@ -48,6 +47,7 @@ export function switchToChannel(
         return {error: `team with id ${teamId} not found`};
       }
 
+      EphemeralStore.addSwitchingToChannel(channelId);
       if (device.isTablet() && channelId !== current.currentChannelId) {
         await setCurrentChannelId(operator, '');
       }

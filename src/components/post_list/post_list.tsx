@@ -151,7 +151,6 @@ function List(props: PostListProps) {
           footer={props.footer}
           initialRows={INITIAL_BATCH_TO_RENDER}
           opensElsewhere={isPermalink}
-          rowsPerBatch={3}
           batchDelayMs={100}
           windowScreens={10}
           keepPosition={SCROLL_POSITION_CONFIG}

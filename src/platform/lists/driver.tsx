@@ -15,6 +15,8 @@ import type {InvertedListProps, ListScroll, ListScrollHandlers, ListsDriver, Off
 import {deviceBridge} from '../device_bridge';
 import {refreshControl} from './refresh_control';
 
+const ROWS_A_BATCH = 5;
+
 export const driver: ListsDriver = {
   useListScroll,
   refreshControl,
@@ -81,7 +83,7 @@ function InvertedList<Row>({ref, renderRow, onViewableChange, ...props}: Inverte
       ListHeaderComponent={props.header}
       ListFooterComponent={props.footer}
       initialNumToRender={props.initialRows}
-      maxToRenderPerBatch={props.rowsPerBatch}
+      maxToRenderPerBatch={ROWS_A_BATCH}
       updateCellsBatchingPeriod={props.batchDelayMs}
       windowSize={props.windowScreens}
       removeClippedSubviews

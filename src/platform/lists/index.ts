@@ -34,7 +34,6 @@ export interface InvertedListProps<Row> {
   initialRows: number;
   /** It is about to jump to one of its first rows, which then have to stand at once. */
   opensElsewhere?: boolean;
-  rowsPerBatch: number;
   batchDelayMs: number;
   windowScreens: number;
   keepPosition: {minIndexForVisible: number; autoscrollToTopThreshold: number};

@@ -10,6 +10,7 @@ const LONGEST_REACH_SCREENS = 0.5;
 /** While the list scrolls, few of the rows this near follow at each step, so that no frame takes long. */
 const NEAR_SCREENS = 1;
 const ROWS_A_SCROLL = 2;
+const ROWS_A_BATCH = 3;
 
 type ListState<Row> = {
   props: InvertedListProps<Row>;
@@ -97,7 +98,7 @@ export class ListController<Row> {
     } else if (missingWithin(window).length > 0) {
       // Each scroll puts the batch off: rows that take their true height would disturb it.
       clearTimeout(this.batchTimer);
-      this.batchTimer = setTimeout(() => this.fillWindow(props.rowsPerBatch, window), props.batchDelayMs);
+      this.batchTimer = setTimeout(() => this.fillWindow(ROWS_A_BATCH, window), props.batchDelayMs);
     }
   }
 

@@ -1,9 +1,12 @@
+import {eventually} from '@test/eventually';
 import {emptyServerDatabase, storeRows} from '@test/server_database';
 import {emissionsOf} from '@test/streams';
 
 import type {CategoryModel} from '@/database/models/category';
 import type {Editable} from '@/database/records/model';
+import {noteMessagesDrawn} from '@/managers/launch/reopening';
 import type {ChannelType} from '@/types/channel';
+import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {observeFlattenedCategories} from './observe_rows';
 import type {FlattenedItem} from './rows';
@@ -200,6 +203,18 @@ test('the list tells only of rows that come, go or move', async () => {
   await (await database.table('MyChannel').find('b')).destroyPermanently();
 
   expect(told.map(outline)).toEqual(['# a b', '# b a', '# b', '#']);
+});
+
+test('on a phone the list waits for the messages of the channel that opens above it', async () => {
+  const {database, told} = await listOf({categories: [{sorting: 'recent', channels: [{id: 'a'}, {id: 'b'}]}]});
+  const opened = await database.table('MyChannel').find('b');
+  EphemeralStore.addSwitchingToChannel('b');
+
+  await opened.update((row) => (row.lastPostAt = 5));
+  expect(told.map(outline)).toEqual(['# a b']);
+  noteMessagesDrawn();
+  await eventually(() => expect(told.map(outline)).toEqual(['# a b', '# b a']));
+  EphemeralStore.removeSwitchingToChannel('b');
 });
 
 async function listOf({categories, preferences = [], deactivated = {}, open, onlyUnreads = false}: Sidebar) {

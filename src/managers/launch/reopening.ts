@@ -2,13 +2,16 @@ import {
   filter,
   first,
   firstValueFrom,
-  from,
   map,
+  merge,
   type MonoTypeOperatorFunction,
   type Observable,
   of,
+  skip,
   Subject,
   switchMap,
+  take,
+  timer,
 } from 'rxjs';
 
 import {Screens} from '@/constants/screens';
@@ -21,7 +24,6 @@ import {files} from '@/platform/files';
 import type {Target} from '@/platform/router';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
-import {delay} from '@/utils/promises';
 import {createStore} from '@/utils/store';
 
 /** Longer than a slow phone needs to draw the messages, in case that nothing tells of their end. */
@@ -37,6 +39,16 @@ const LONGEST_DRAWING_MS = 1000;
 
 const isReopening = createStore(false);
 const messagesDrawn = new Subject<void>();
+
+/** A channel that opens stands, or has been left again. */
+const whenOpened = merge(
+  messagesDrawn,
+  NavigationStore.currentScreen$.pipe(
+    skip(1),
+    filter((screen) => screen === Screens.CHANNEL_LIST),
+  ),
+  timer(LONGEST_DRAWING_MS),
+).pipe(take(1));
 
 /** Opens the channel or thread that was open last. Gives its screen, unless that is still to come from the server. */
 export function reopen(open: () => Promise<unknown>): Promise<Target | undefined> {
@@ -75,13 +87,13 @@ export function noteMessagesDrawn(): void {
 
 /** For what follows the opening of a channel, and would hold up its messages. */
 export async function whenMessagesDrawn(): Promise<void> {
-  await Promise.race([firstValueFrom(messagesDrawn), delay(LONGEST_DRAWING_MS)]);
+  await firstValueFrom(whenOpened);
 }
 
 /** The same for a stream whose changes draw something that the opening channel covers. */
 export function holdWhileOpening<T>(): MonoTypeOperatorFunction<T> {
   return switchMap((value, index) =>
-    index > 0 && EphemeralStore.isSwitchingChannel() ? from(whenMessagesDrawn()).pipe(map(() => value)) : of(value),
+    index > 0 && EphemeralStore.isSwitchingChannel() ? whenOpened.pipe(map(() => value)) : of(value),
   );
 }
 

@@ -49,6 +49,10 @@ function listenTo<T>(source: Observable<T>) {
   function start() {
     subscription ??= source.subscribe({
       next(value) {
+        // Nothing yet and nothing at all are the same to a view.
+        if (value === undefined && newest?.value === undefined) {
+          return;
+        }
         newest = {value};
         redraw?.();
       },

@@ -29,13 +29,25 @@ const messages = defineMessages({
 
 /** Under the root of a collapsed thread: who took part, how many replies there are, and whether any is unread. */
 export function Footer(props: Props) {
-  const {isFollowing, replyCount, unreadMentions, unreadReplies} = props.thread;
   return (
     <>
-      {(replyCount > 0 || isFollowing) && <ThreadLine {...props} />}
-      {(unreadReplies > 0 || unreadMentions > 0) && <UnreadDot />}
+      {hasLine(props.thread) && <ThreadLine {...props} />}
+      {hasUnread(props.thread) && <UnreadDot />}
     </>
   );
+}
+
+/** Each root post has a thread, most of them one without replies. */
+export function hasFooter(thread: ThreadModel): boolean {
+  return hasLine(thread) || hasUnread(thread);
+}
+
+function hasLine({isFollowing, replyCount}: ThreadModel) {
+  return isFollowing || replyCount > 0;
+}
+
+function hasUnread({unreadMentions, unreadReplies}: ThreadModel) {
+  return unreadReplies > 0 || unreadMentions > 0;
 }
 
 function ThreadLine({thread, ...place}: Props) {

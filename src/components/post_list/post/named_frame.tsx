@@ -1,18 +1,19 @@
 import type {ComponentProps} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
-import {of} from 'rxjs';
+import {map, of} from 'rxjs';
 
 import {getFormattedTime} from '@/components/dates/formatted_time';
 import type {ScreenName} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
+import type {ThreadModel} from '@/database/models/thread';
 import type {UserModel} from '@/database/models/user';
 import {observeThreadById} from '@/database/queries/thread';
 import {useServer} from '@/database/server_context';
 import {isPostEphemeral, isPostFailed} from '@/utils/post';
 
 import {usePostConfig} from '../post_config';
-import {Footer} from './footer';
+import {Footer, hasFooter} from './footer';
 import {PostFrame} from './frame';
 import {spokenAuthor, spokenContent, spokenReplies} from './spoken_post';
 
@@ -38,7 +39,7 @@ export function NamedFrame({post, author, location, isAutotranslated, showsThrea
   const config = usePostConfig();
   // Observed here, so that a new reply does not draw the whole post again.
   const thread = useObserved(
-    () => (showsThread ? observeThreadById(database, post.id) : of(undefined)),
+    () => (showsThread ? observeThreadById(database, post.id).pipe(map(withFooter)) : of(undefined)),
     [database, post.id, showsThread],
   );
 
@@ -58,4 +59,8 @@ export function NamedFrame({post, author, location, isAutotranslated, showsThrea
       {thread && <Footer thread={thread} channelId={post.channelId} location={location} />}
     </PostFrame>
   );
+}
+
+function withFooter(thread?: ThreadModel) {
+  return thread && hasFooter(thread) ? thread : undefined;
 }

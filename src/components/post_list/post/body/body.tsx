@@ -137,10 +137,13 @@ function Attachments({post, ...place}: Part) {
   const {database} = useServer();
   const rules = usePostConfig();
   const filesInfo = useObserved(
-    () => observeFilesForPost(database, post.id).pipe(map((files) => fileModelsToFileInfo(files, post.userId))),
+    () =>
+      observeFilesForPost(database, post.id).pipe(
+        map((files) => (files.length > 0 ? fileModelsToFileInfo(files, post.userId) : undefined)),
+      ),
     [database, post],
   );
-  return filesInfo?.length ? (
+  return filesInfo ? (
     <Files
       {...place}
       filesInfo={filesInfo}
@@ -158,7 +161,10 @@ function Responses({post, location, showAddReaction}: BodyProps) {
   const asksForAcknowledgement =
     usePostConfig().isPostAcknowledgementEnabled && metadataOf(post).priority?.requested_ack;
   const hasReactions = Boolean(
-    useObserved(() => observeCount(queryReactionsForPost(database, post.id)), [database, post.id]),
+    useObserved(
+      () => observeCount(queryReactionsForPost(database, post.id)).pipe(map((count) => count || undefined)),
+      [database, post.id],
+    ),
   );
   const showsReactions = hasReactions && showAddReaction;
 

@@ -103,13 +103,13 @@ export class ListController<Row> {
   }
 
   private measureLeaving(next: ReadonlySet<string>) {
-    const {keys, drawn} = this.state;
-    keys.forEach((key, index) => {
-      if (drawn.keys.has(key) && !next.has(key)) {
+    const {keys, drawn, arrangement} = this.state;
+    for (const {index} of arrangement.boxes) {
+      if (drawn.keys.has(keys[index]) && !next.has(keys[index])) {
         const {start, end} = this.viewport.spanOf(index);
-        this.heights.set(key, end - start);
+        this.heights.set(keys[index], end - start);
       }
-    });
+    }
   }
 
   /** A row counts once it has stayed in view for the least time. */

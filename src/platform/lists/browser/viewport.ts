@@ -69,7 +69,7 @@ export class Viewport {
   spanOf(index: number): Span {
     const {boxes, edgesInGap} = this.arrangement;
     const box = boxes.findLastIndex(({index: first}) => first <= index);
-    const span = (this.boxSpans[box] ??= this.measure(box));
+    const span = this.spanOfBox(box);
     if (boxes[box].gapHeight === undefined) {
       return span;
     }
@@ -85,10 +85,10 @@ export class Viewport {
   /** The rows in view and within so many screens above and below it, as far as they are wanted. */
   indexesWithin(screens: number, isWanted: (index: number) => boolean = () => true): number[] {
     const {offset, height} = this;
-    const from = offset - screens * height;
+    const first = this.firstAbove(offset - screens * height);
     const to = offset + (1 + screens) * height;
-    const first = this.firstIndex(({end}) => end > from);
-    const beyond = this.firstIndex(({start}) => start >= to);
+    const last = this.firstAbove(to);
+    const beyond = last < this.arrangement.edgesInGap.length && this.spanOf(last).start < to ? last + 1 : last;
     const indexes: number[] = [];
     for (let index = first; index < beyond; index++) {
       if (isWanted(index)) {
@@ -104,6 +104,22 @@ export class Viewport {
     return end > start ? (100 * shown) / (end - start) : 100;
   }
 
+  /** The row nearest to the newest end whose upper edge is further from it than this. */
+  private firstAbove(distance: number): number {
+    const {boxes, edgesInGap} = this.arrangement;
+    const box = firstWhere(0, boxes.length, (place) => this.spanOfBox(place).end > distance);
+    const first = boxes[box]?.index ?? edgesInGap.length;
+    if (boxes[box]?.gapHeight === undefined) {
+      return first;
+    }
+    const distanceInGap = distance - this.spanOfBox(box).start;
+    return firstWhere(first, boxes[box + 1]?.index ?? edgesInGap.length, (index) => edgesInGap[index] > distanceInGap);
+  }
+
+  private spanOfBox(box: number): Span {
+    return (this.boxSpans[box] ??= this.measure(box));
+  }
+
   private measure(box: number): Span {
     const {children} = this.rows;
     const {top, bottom} = children[children.length - 1 - box].getBoundingClientRect();
@@ -111,18 +127,19 @@ export class Viewport {
     const newestEnd = this.unscrolledEnd - this.scrollTop;
     return {start: newestEnd - bottom, end: newestEnd - top};
   }
+}
 
-  private firstIndex(test: (span: Span) => boolean): number {
-    let low = 0;
-    let high = this.arrangement.edgesInGap.length;
-    while (low < high) {
-      const middle = Math.floor((low + high) / 2);
-      if (test(this.spanOf(middle))) {
-        high = middle;
-      } else {
-        low = middle + 1;
-      }
+/** The first of these numbers that passes, or `end`. All after it must pass too. */
+function firstWhere(start: number, end: number, test: (number: number) => boolean): number {
+  let low = start;
+  let high = end;
+  while (low < high) {
+    const middle = Math.floor((low + high) / 2);
+    if (test(middle)) {
+      high = middle;
+    } else {
+      low = middle + 1;
     }
-    return low;
   }
+  return low;
 }

@@ -1,15 +1,7 @@
 const preset = require('jest-expo/android/jest-preset');
 
 const [untouched, ...others] = preset.transformIgnorePatterns;
-const ES_MODULES = [
-  '@formatjs',
-  '@noble',
-  '@shopify/flash-list',
-  'devlop',
-  'intl-messageformat',
-  'lowlight',
-  'react-intl',
-];
+const ES_MODULES = ['@formatjs', '@noble', '@shopify/flash-list', 'intl-messageformat', 'react-intl'];
 
 module.exports = {
   preset: 'jest-expo/android',

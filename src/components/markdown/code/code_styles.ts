@@ -62,7 +62,7 @@ export function getCodePalette(codeTheme: string): Record<string, string> {
   return PALETTES.get(codeTheme) ?? GITHUB;
 }
 
-/** The entry of a palette for a token with these class names. */
-export function kindOfToken(classNames: unknown): string | undefined {
-  return Array.isArray(classNames) ? KIND_OF_CLASS.get(classNames[0]) : undefined;
+/** The entry of a palette for a token with these class names: the first tells, others only refine it. */
+export function kindOfToken(classNames: string): string | undefined {
+  return KIND_OF_CLASS.get(classNames.split(' ')[0]);
 }

@@ -1,25 +1,36 @@
-import {all, common, createLowlight} from 'lowlight';
+import core from 'highlight.js/lib/core';
 
 import {kindOfToken} from './code_styles';
+import {GRAMMARS, INNER_LANGUAGES} from './grammars';
 
 export type CodeToken = {text: string; kind?: string};
 
-type SyntaxNode = ReturnType<typeof lowlight.highlight>['children'][number];
-
-// The others are entered when they are first needed.
-const lowlight = createLowlight(common);
+const ENTITIES: Record<string, string> = {'&amp;': '&', '&lt;': '<', '&gt;': '>', '&quot;': '"', '&#x27;': "'"};
 
 export function tokenizeCode(code: string, language: string): CodeToken[] {
-  if (!lowlight.registered(language)) {
-    lowlight.register(language, all[language]);
-  }
-  return lowlight.highlight(language, code).children.flatMap((node) => tokensOf(node));
+  register(language);
+  return tokensOf(core.highlight(code, {language}).value);
 }
 
-function tokensOf(node: SyntaxNode, kindAround?: string): CodeToken[] {
-  if (node.type === 'element') {
-    const kind = kindOfToken(node.properties.className) ?? kindAround;
-    return node.children.flatMap((child) => tokensOf(child, kind));
+function register(language: string) {
+  if (!core.getLanguage(language)) {
+    core.registerLanguage(language, GRAMMARS[language]());
+    INNER_LANGUAGES[language]?.forEach(register);
   }
-  return node.type === 'text' ? [{text: node.value, kind: kindAround}] : [];
+}
+
+/** Reads HTML that has no other tags than `<span class="…">` and `</span>`; what is code in it has its "<" escaped. */
+function tokensOf(html: string): CodeToken[] {
+  const tokens: CodeToken[] = [];
+  const kinds: (string | undefined)[] = [];
+  for (const part of html.split(/(<[^>]+>)/)) {
+    if (part === '</span>') {
+      kinds.pop();
+    } else if (part.startsWith('<')) {
+      kinds.push(kindOfToken(part.split('"')[1]) ?? kinds.at(-1));
+    } else if (part) {
+      tokens.push({text: part.replace(/&[^;]+;/g, (entity) => ENTITIES[entity]), kind: kinds.at(-1)});
+    }
+  }
+  return tokens;
 }

@@ -6,7 +6,7 @@ import type {Field, RowStore} from './store';
 export type Change = {row: Row; before?: Values; after?: Values};
 
 /** Columns by their place among a row's values. */
-export type ColumnSet = Set<number> | 'all';
+export type ColumnSet = readonly number[] | 'all';
 
 /** How the answer of a query depends on one table. */
 export type Watch = {
@@ -64,7 +64,7 @@ export class Changes {
 }
 
 export function affects({before, after}: Change, columns: ColumnSet): boolean {
-  return !before || !after || columns === 'all' || [...columns].some((index) => before[index] !== after[index]);
+  return !before || !after || columns === 'all' || columns.some((index) => before[index] !== after[index]);
 }
 
 export function append<K, V>(lists: Map<K, V[]>, key: K, value: V) {

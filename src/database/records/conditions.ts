@@ -1,7 +1,7 @@
 import type {Editable, Model, PropertyOf} from './model';
 import type {Query} from './query';
 import type {Selection} from './selection';
-import {sql, type Sql, toValue, type Value} from './sql';
+import {sql, type Sql, type Value} from './sql';
 
 type Plain = Value | boolean;
 
@@ -41,9 +41,8 @@ export function has<M extends Model>(query: Query<M>): Has {
   return new Has(query.selection);
 }
 
-export function equalTo(value: Plain | undefined): Test {
-  const stored = toValue(value);
-  return new Test((column) => (stored === null ? sql`${column} IS NULL` : sql`${column} = ${stored}`), [stored]);
+export function isEqual(column: Sql, value: Value): Sql {
+  return value === null ? sql`${column} IS NULL` : sql`${column} = ${value}`;
 }
 
 export const not = <T extends Plain>(value: T) => new Test<T>((column) => sql`${column} IS NOT ${value}`);

@@ -3,11 +3,11 @@ import {Observable, type Subscriber} from 'rxjs';
 import {affects, type Change, type Changes, type ColumnSet} from './changes';
 import type {Model} from './model';
 import {areEqual, type Row} from './row';
-import type {Compiled} from './selection';
-import {keyOf} from './sql';
+import type {Question} from './selection';
 import type {Turns} from './turns';
 
-type Listener = {subscriber: Subscriber<Model[]>; columns?: ColumnSet};
+/** `read` makes of the rows what the listener is told. */
+type Listener<T = unknown> = {subscriber: Subscriber<T>; read: (rows: readonly Row[]) => T; columns?: ColumnSet};
 type Message = () => void;
 
 /** Resolves when the observers that were started in answer to a message have had their first value. It never fails. */
@@ -20,18 +20,18 @@ class LiveQuery {
   rows: readonly Row[] | undefined;
   started: Promise<unknown> = Promise.resolve();
 
-  constructor(private readonly compiled: Compiled) {}
+  constructor(private readonly question: Question) {}
 
   read(): Promise<Row[]> {
-    return this.compiled.rows();
+    return this.question.rows();
   }
 
   mayChangeBy(changes: Changes): boolean {
-    return this.compiled.watches.some((watch) => changes.mayChangeAnswer(watch));
+    return this.question.watches.some((watch) => changes.mayChangeAnswer(watch));
   }
 
   changesNearby(changes: Changes): readonly Change[] {
-    return changes.within(this.compiled.watches[0]);
+    return changes.within(this.question.watches[0]);
   }
 
   /** Takes the answer as it is now, and words a message for each listener who must hear of it. */
@@ -43,9 +43,9 @@ class LiveQuery {
     return [...this.listeners]
       .filter(({columns}) => isNew || (columns && inList.some((change) => affects(change, columns))))
       .map(
-        ({subscriber}) =>
+        ({subscriber, read}) =>
           () =>
-            subscriber.next(recordsOf(rows)),
+            subscriber.next(read(rows)),
       );
   }
 }
@@ -53,24 +53,24 @@ class LiveQuery {
 /** The observers of one database. */
 export class LiveQueries {
   private readonly queries = new Map<string, LiveQuery>();
-  private readonly recordListeners = new Map<Row, Set<Subscriber<void>>>();
+  private readonly recordListeners = new Map<Row, Set<Subscriber<Model>>>();
   /** While messages go out: the first reads that their listeners wait for. */
   private starting: Array<Promise<unknown>> | undefined;
 
   constructor(private readonly turns: Turns) {}
 
-  /** Equal statements share one query, so a second observer has its first value at once, as has one of a row in use. */
-  observeQuery(compiled: Compiled, columns?: ColumnSet): Observable<Model[]> {
-    const key = keyOf(compiled.statement);
+  /** Equal questions share one query, so a second observer has its first value at once, as has one of a row in use. */
+  observeQuery<T>(question: Question, read: (rows: readonly Row[]) => T, columns?: ColumnSet): Observable<T> {
+    const {key} = question;
     return new Observable((subscriber) => {
       if (this.turns.isClosed) {
         return undefined;
       }
-      const query = this.queries.get(key) ?? this.start(key, compiled);
-      const listener = {subscriber, columns};
+      const query = this.queries.get(key) ?? this.start(key, question);
+      const listener = {subscriber, read, columns} as Listener;
       query.listeners.add(listener);
       if (query.rows) {
-        subscriber.next(recordsOf(query.rows));
+        subscriber.next(read(query.rows));
       } else {
         this.starting?.push(query.started);
       }
@@ -83,15 +83,15 @@ export class LiveQueries {
     });
   }
 
-  /** Emits nothing but the moments: at once, and after each change of the row. */
-  observeRow(row: Row): Observable<void> {
+  /** Emits the record at once and after each change of it. */
+  observeRow(row: Row): Observable<Model> {
     return new Observable((subscriber) => {
       if (this.turns.isClosed) {
         return undefined;
       }
       const listeners = this.recordListeners.get(row) ?? new Set();
       this.recordListeners.set(row, listeners.add(subscriber));
-      subscriber.next();
+      subscriber.next(row.record);
       if (!row.isStored && !row.pending) {
         subscriber.complete();
       }
@@ -138,10 +138,10 @@ export class LiveQueries {
   }
 
   /** The first read and the first answer share one turn, so no write falls between them. */
-  private start(key: string, compiled: Compiled): LiveQuery {
-    const query = new LiveQuery(compiled);
+  private start(key: string, question: Question): LiveQuery {
+    const query = new LiveQuery(question);
     this.queries.set(key, query);
-    query.rows = compiled.rowsInUse();
+    query.rows = question.rowsInUse();
     if (query.rows) {
       return query;
     }
@@ -167,7 +167,7 @@ export class LiveQueries {
 
   private messagesAbout(row: Row, kind: 'next' | 'complete'): Message[] {
     const listeners = this.recordListeners.get(row);
-    return listeners ? [...listeners].map((subscriber) => () => subscriber[kind]()) : [];
+    return listeners ? [...listeners].map((subscriber) => () => subscriber[kind](row.record)) : [];
   }
 
   private send(messages: readonly Message[]): Aftermath {
@@ -187,4 +187,8 @@ export class LiveQueries {
 /** Always a new array, or a list component would skip it. */
 export function recordsOf(rows: readonly Row[]): Model[] {
   return rows.map((row) => row.record);
+}
+
+export function firstOf(rows: readonly Row[]): Model | undefined {
+  return rows.at(0)?.record;
 }

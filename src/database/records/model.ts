@@ -1,4 +1,4 @@
-import {map, type Observable} from 'rxjs';
+import type {Observable} from 'rxjs';
 
 import type {Column, Columns, TableSchema} from './columns';
 import type {Database} from './database';
@@ -66,7 +66,7 @@ export class Model<Values extends Identified = Identified> {
   /** Emits the record at once and after each change; completes when the row is destroyed. */
   observe(): Observable<this> {
     const row = this[ROW];
-    return row.store.engine.live.observeRow(row).pipe(map(() => this));
+    return row.store.engine.live.observeRow(row) as Observable<this>;
   }
 
   /** The change shows at once. Who prepares it writes or cancels it. */

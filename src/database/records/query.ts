@@ -1,10 +1,9 @@
-import {map, type Observable} from 'rxjs';
+import type {Observable} from 'rxjs';
 
-import type {ColumnSet} from './changes';
 import type {Condition} from './conditions';
-import {recordsOf} from './live';
+import {firstOf, recordsOf} from './live';
 import type {Editable, Model, PropertyOf} from './model';
-import {Compiled, type Selection} from './selection';
+import {Compiled, questionOf, type Selection} from './selection';
 import type {Sql} from './sql';
 import type {Engine, RowStore} from './store';
 
@@ -29,7 +28,7 @@ export class Query<M extends Model> {
   }
 
   fetch(): Promise<M[]> {
-    return this.read(async (compiled) => recordsOf(await compiled.rows()) as M[]);
+    return this.engine.turns.read(async () => recordsOf(await questionOf(this.selection).rows()) as M[]);
   }
 
   async fetchFirst(): Promise<M | undefined> {
@@ -37,23 +36,24 @@ export class Query<M extends Model> {
   }
 
   fetchIds(): Promise<string[]> {
-    return this.read((compiled) => compiled.ids());
+    return this.engine.turns.read(() => new Compiled(this.selection).ids());
   }
 
   fetchCount(): Promise<number> {
-    return this.read((compiled) => compiled.count());
+    return this.engine.turns.read(() => new Compiled(this.selection).count());
   }
 
   /** Emits at once, then when a row enters, leaves or moves, and when one of `columns` changes in a row of the list. */
   observe(columns?: ReadonlyArray<PropertyOf<M>>): Observable<M[]> {
-    return this.observeWith(columns && new Set(columns.map((column) => this.selection.store.field(column).index)));
+    const indexes = columns?.map((column) => this.selection.store.field(column).index);
+    return this.engine.live.observeQuery(questionOf(this.selection), recordsOf, indexes) as Observable<M[]>;
   }
 
   /** The first row, or `undefined` while there is none; again after each change of it. */
   observeFirst(): Observable<M | undefined> {
-    return this.first()
-      .observeWith('all')
-      .pipe(map((records) => records.at(0)));
+    return this.engine.live.observeQuery(questionOf(this.first().selection), firstOf, 'all') as Observable<
+      M | undefined
+    >;
   }
 
   async destroyAllPermanently(): Promise<void> {
@@ -71,14 +71,6 @@ export class Query<M extends Model> {
 
   private first(): Query<M> {
     return this.take(this.selection.limit === 0 ? 0 : 1);
-  }
-
-  private read<T>(work: (compiled: Compiled) => Promise<T>): Promise<T> {
-    return this.engine.turns.read(() => work(new Compiled(this.selection)));
-  }
-
-  private observeWith(columns: ColumnSet | undefined): Observable<M[]> {
-    return this.engine.live.observeQuery(new Compiled(this.selection), columns) as Observable<M[]>;
   }
 }
 

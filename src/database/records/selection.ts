@@ -1,9 +1,9 @@
 import type {Watch} from './changes';
-import {AnyOf, type Condition, equalTo, Has, Test} from './conditions';
+import {AnyOf, type Condition, Has, isEqual, Test} from './conditions';
 import type {Model} from './model';
 import {listOf} from './reading';
 import type {Row} from './row';
-import {integer, isSql, joinSql, sql, type Sql, toValue} from './sql';
+import {integer, isSql, joinSql, keyOf, sql, type Sql, toValue} from './sql';
 import type {Field, RowStore} from './store';
 
 const NO_LIMIT = -1;
@@ -19,29 +19,73 @@ export type Selection = {
   chosenIds?: Sql;
 };
 
-/** A selection as SQL, with all that can change its answer. */
-export class Compiled {
+/** Asks for rows, and knows all that can change the answer. */
+export type Question = {
+  /** The same for those that ask the same. */
+  readonly key: string;
+  /** The first one is that of the selected table. */
+  readonly watches: readonly Watch[];
+  /** Needs a turn. */
+  rows(): Promise<Row[]>;
+  /** The answer at once, where all its rows are in use. */
+  rowsInUse(): Row[] | undefined;
+};
+
+export function questionOf(selection: Selection): Question {
+  const id = onlyIdIn(selection);
+  return id === undefined ? new Compiled(selection) : new NamedRow(selection.store, id);
+}
+
+/** A row of which nothing but the id is asked. SQLite need not search for it, so this needs no statement. */
+class NamedRow implements Question {
+  readonly watches: readonly Watch[];
+
+  constructor(
+    private readonly store: RowStore,
+    private readonly id: string,
+  ) {
+    const field = store.field('id');
+    this.watches = [{store, columns: [field.index], key: {field, values: [id]}}];
+  }
+
+  get key(): string {
+    return `${this.store.name} ${this.id}`;
+  }
+
+  rows(): Promise<Row[]> {
+    return this.store.load([this.id]);
+  }
+
+  rowsInUse(): Row[] | undefined {
+    return this.store.loaded([this.id]);
+  }
+}
+
+/** A selection as SQL. */
+export class Compiled implements Question {
   /** Selects the ids. */
   readonly statement: Sql;
-  /** The first one is that of the selected table. */
-  readonly watches: Watch[] = [];
+  watches: readonly Watch[] = [];
   private hasOwnSql = false;
 
   constructor(readonly selection: Selection) {
     this.statement = this.select(selection, selection.store.field('id'));
   }
 
+  get key(): string {
+    return keyOf(this.statement);
+  }
+
   /** Needs a turn, like `ids` and `count`. */
   async rows(): Promise<Row[]> {
     const {store} = this.selection;
-    const [ids] = await Promise.all([this.namedIds() ?? this.ids(), store.memory?.fill()]);
+    const [ids] = await Promise.all([this.rowsInUse() ? [] : this.ids(), store.memory?.fill()]);
     return store.load(ids);
   }
 
-  /** The answer at once, where only rows are asked for by id that are in use. */
+  /** Nothing is one of no values. */
   rowsInUse(): Row[] | undefined {
-    const ids = this.namedIds();
-    return ids && this.selection.store.loaded(ids);
+    return this.watches[0].key?.values.length === 0 ? [] : undefined;
   }
 
   async ids(): Promise<string[]> {
@@ -50,18 +94,6 @@ export class Compiled {
 
   count(): Promise<number> {
     return this.ask(sql`SELECT count(*) FROM (${this.statement})`);
-  }
-
-  /** SQLite need not search for one of no values, nor for a row of which nothing but the id is asked. */
-  private namedIds(): string[] | undefined {
-    const {conditions, chosenIds, limit, offset} = this.selection;
-    const {key} = this.watches[0];
-    if (key?.values.length === 0) {
-      return [];
-    }
-    const id = key?.field.property === 'id' && key.values.length === 1 ? key.values[0] : undefined;
-    const isAll = conditions.length === 1 && Object.keys(conditions[0]).length === 1;
-    return typeof id === 'string' && isAll && !chosenIds && limit !== 0 && !offset ? [id] : undefined;
   }
 
   private ask<T>(question: Sql): Promise<T> {
@@ -110,12 +142,12 @@ export class Compiled {
     }
     const parts = Object.entries(condition).map(([property, wanted]) => {
       const field = watch.store.field(property);
-      const test = wanted instanceof Test ? wanted : equalTo(wanted);
+      const values = wanted instanceof Test ? wanted.values?.map(toValue) : [toValue(wanted)];
       addDecidingColumn(watch, field);
-      if (isRequired && test.values && isBetterKey(field, watch)) {
-        watch.key = {field, values: test.values.map(toValue)};
+      if (isRequired && values && isBetterKey(field, watch)) {
+        watch.key = {field, values};
       }
-      return test.on(field.path);
+      return wanted instanceof Test ? wanted.on(field.path) : isEqual(field.path, toValue(wanted));
     });
     return parts.length > 0 ? joinSql(parts, ' AND ') : sql`TRUE`;
   }
@@ -132,15 +164,26 @@ export class Compiled {
   }
 
   private watch(store: RowStore, selected: Field): Watch {
-    const watch = {store, columns: new Set([selected.index])};
-    this.watches.push(watch);
+    const watch: Watch = {store, columns: [selected.index]};
+    this.watches = this.watches.concat(watch);
     return watch;
   }
 
   private watchOwnSql(statement: Sql, {engine}: RowStore) {
     this.hasOwnSql = true;
-    this.watches.push(...engine.storesNamedIn(statement).map((store): Watch => ({store, columns: 'all'})));
+    this.watches = this.watches.concat(engine.storesNamedIn(statement).map((store) => ({store, columns: 'all'})));
   }
+}
+
+/** The id, where a selection says nothing else. */
+function onlyIdIn({conditions, chosenIds, limit, offset}: Selection): string | undefined {
+  const [condition] = conditions;
+  if (conditions.length !== 1 || !('id' in condition) || Object.keys(condition).length > 1) {
+    return undefined;
+  }
+  const ids = condition.id instanceof Test ? condition.id.values : [condition.id];
+  const id = ids?.length === 1 && !chosenIds && limit !== 0 && !offset ? ids[0] : undefined;
+  return typeof id === 'string' ? id : undefined;
 }
 
 function isCut({limit, offset}: Selection): boolean {
@@ -153,13 +196,13 @@ function orderOf({store, order, chosenIds}: Selection, watch: Watch): Sql {
     addDecidingColumn(watch, field);
     return direction === 'desc' ? sql`${field.path} DESC` : field.path;
   });
-  const last = chosenIds ? sql`chosen_place` : sql`${store.sqlName}.rowid`;
-  return joinSql([...terms, order.at(-1)?.direction === 'desc' ? sql`${last} DESC` : last], ', ');
+  const last = chosenIds ? sql`chosen_place` : store.creation;
+  return joinSql(terms.concat(order.at(-1)?.direction === 'desc' ? sql`${last} DESC` : last), ', ');
 }
 
-function addDecidingColumn({columns}: Watch, field: Field) {
-  if (columns !== 'all') {
-    columns.add(field.index);
+function addDecidingColumn(watch: Watch, {index}: Field) {
+  if (watch.columns !== 'all' && !watch.columns.includes(index)) {
+    watch.columns = watch.columns.concat(index);
   }
 }
 

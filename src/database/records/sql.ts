@@ -4,6 +4,8 @@ export type {Value};
 
 type Bindable = Value | boolean;
 
+const NO_ARGS: readonly Value[] = [];
+
 /** A statement or a piece of one. Values never stand in its text, only beside it. */
 class Sql implements Statement {
   constructor(
@@ -22,38 +24,49 @@ export type {Sql};
 /** Binds values, and lists of any length (`id IN ${ids}`). Another `Sql` is put in place. */
 export function sql(pieces: TemplateStringsArray, ...inserts: Array<Bindable | readonly Bindable[] | Sql>): Sql {
   let text = pieces[0];
-  const args: Value[] = [];
-  inserts.forEach((insert, index) => {
+  let args = NO_ARGS;
+  for (let index = 0; index < inserts.length; index++) {
+    const insert = inserts[index];
     if (insert instanceof Sql) {
       text += insert.text;
-      args.push(...insert.args);
+      args = joinArgs(args, insert.args);
     } else if (typeof insert === 'object' && insert !== null) {
       text += '(SELECT value FROM json_each(?))';
-      args.push(JSON.stringify(insert));
+      args = joinArgs(args, [JSON.stringify(insert)]);
     } else {
       text += '?';
-      args.push(toValue(insert));
+      args = joinArgs(args, [toValue(insert)]);
     }
     text += pieces[index + 1];
-  });
+  }
   return new Sql(text, args);
 }
 
 /** The name of a table or a column. A column may also be given by its property: "channelId". */
 export function name(identifier: string): Sql {
-  return new Sql(`"${storedName(identifier).replaceAll('"', '""')}"`, []);
+  return new Sql(`"${storedName(identifier).replaceAll('"', '""')}"`, NO_ARGS);
 }
 
 export function joinSql(parts: readonly Sql[], separator: ', ' | ' AND ' | ' OR ' | ' UNION '): Sql {
-  return new Sql(
-    parts.map((part) => part.text).join(separator),
-    parts.flatMap((part) => part.args),
-  );
+  return parts.length === 1
+    ? parts[0]
+    : new Sql(
+        parts.map((part) => part.text).join(separator),
+        parts.flatMap((part) => part.args),
+      );
 }
 
 /** A whole number in the text itself, for the places where SQLite takes no bound value. */
 export function integer(value: number): Sql {
-  return new Sql(BigInt(Math.trunc(value)).toString(), []);
+  return new Sql(BigInt(Math.trunc(value)).toString(), NO_ARGS);
+}
+
+/** A list that grows by `push` takes room for many more: statements are made by the hundred while posts scroll by. */
+function joinArgs(some: readonly Value[], more: readonly Value[]): readonly Value[] {
+  if (some.length === 0) {
+    return more;
+  }
+  return more.length === 0 ? some : some.concat(more);
 }
 
 /** The same for two statements that ask the same. */

@@ -35,6 +35,8 @@ export type Engine = {
 export class RowStore {
   readonly name: string;
   readonly sqlName: Sql;
+  /** By this, rows stand in the order of their creation. */
+  readonly creation: Sql;
   readonly fields: readonly Field[];
   /** Only of a table that stays in memory. */
   readonly memory: TableMemory | undefined;
@@ -50,6 +52,7 @@ export class RowStore {
   ) {
     this.name = model.schema.name;
     this.sqlName = name(this.name);
+    this.creation = sql`${this.sqlName}.rowid`;
     this.fields = Object.entries<Column>({id: string, ...model.schema.columns}).map(([property, column], index) => ({
       property,
       index,

@@ -9,12 +9,19 @@ import {Model} from './records/model';
 const DROPPED_AFTER_MS = 1000;
 
 /**
- * The newest value of a stream; `undefined` until the first one, also after a change of `deps`. So `deps` name what
- * the view is about, never a list that changes. Every emission draws again, also one of the same record.
+ * The newest value of a stream, or what `read` makes of it; `undefined` until the first one, also after a change of
+ * `deps`. So `deps` name what the view is about, never a list that changes. Every emission draws again, also one of the
+ * same record, but not one of the same text, number or switch.
  */
-export function useObserved<T>(create: () => Observable<T>, deps: DependencyList): T | undefined {
+export function useObserved<T>(create: () => Observable<T>, deps: DependencyList): T | undefined;
+export function useObserved<T, Shown>(
+  create: () => Observable<T>,
+  deps: DependencyList,
+  read: (value: T) => Shown,
+): Shown | undefined;
+export function useObserved<T>(create: () => Observable<T>, deps: DependencyList, read?: (value: T) => unknown) {
   // oxlint-disable-next-line react/exhaustive-deps, react/use-memo -- the caller's list is the list
-  const {subscribe, getNewest} = useMemo(() => listenTo(create()), deps);
+  const {subscribe, getNewest} = useMemo(() => new Listening(create(), read), deps);
   return useSyncExternalStore(subscribe, getNewest)?.value;
 }
 
@@ -41,42 +48,51 @@ export function useRecord<T>(record: T): T {
 }
 
 /** Listens while React draws: listening only in an effect, a view would draw blank first even when its value is known. */
-function listenTo<T>(source: Observable<T>) {
-  let newest: {value: T} | undefined;
-  let redraw: (() => void) | undefined;
-  let subscription: Subscription | undefined;
+class Listening<T> {
+  private newest: {value: unknown} | undefined;
+  private redraw: (() => void) | undefined;
+  private subscription: Subscription | undefined;
+  private readonly begun: Begun;
 
-  function start() {
-    subscription ??= source.subscribe({
-      next(value) {
-        // Nothing yet and nothing at all are the same to a view.
-        if (value === undefined && newest?.value === undefined) {
-          return;
-        }
-        newest = {value};
-        redraw?.();
-      },
-      error: (error: unknown) => logError('An observed value failed', error),
-    });
+  constructor(
+    private readonly source: Observable<T>,
+    private readonly read?: (value: T) => unknown,
+  ) {
+    this.start();
+    this.begun = stopWhenDropped(this.stop);
   }
 
-  function stop() {
-    subscription?.unsubscribe();
-    subscription = redraw = undefined;
-  }
+  readonly getNewest = () => this.newest;
 
-  start();
-  const begun = stopWhenDropped(stop);
-
-  return {
-    getNewest: () => newest,
-    subscribe: (onChange: () => void) => {
-      begun.stop = undefined;
-      redraw = onChange;
-      start();
-      return stop;
-    },
+  readonly subscribe = (redraw: () => void) => {
+    this.begun.stop = undefined;
+    this.redraw = redraw;
+    this.start();
+    return this.stop;
   };
+
+  readonly stop = () => {
+    this.subscription?.unsubscribe();
+    this.subscription = this.redraw = undefined;
+  };
+
+  /** For the stream. */
+  next(emitted: T) {
+    const value = this.read ? this.read(emitted) : emitted;
+    // Nothing yet and nothing at all are the same to a view.
+    if (value !== this.newest?.value || value instanceof Object) {
+      this.newest = {value};
+      this.redraw?.();
+    }
+  }
+
+  error(error: unknown) {
+    logError('An observed value failed', error);
+  }
+
+  private start() {
+    this.subscription ??= this.source.subscribe(this);
+  }
 }
 
 type Begun = {stop?: () => void};

@@ -16,7 +16,7 @@ import {observeMentioned} from '@/database/queries/mention';
 import {observePostAuthor} from '@/database/queries/post';
 import {observeReactionRights, observeReactionsForPost} from '@/database/queries/reaction';
 import {observeSavedPostsByIds} from '@/database/queries/saved_post';
-import {observeHasReplies} from '@/database/queries/shown_posts';
+import {observeLoadedThread} from '@/database/queries/shown_posts';
 import {observeThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import {findMatches} from '@/utils/characters';
@@ -88,7 +88,7 @@ function observeParts(database: Database, post: PostModel): Observable<unknown>[
   const mentions = findMatches(`${message} ${quote?.message ?? ''}`, MENTION).slice(0, MENTIONS_A_POST);
   return [
     observePostAuthor(database, post),
-    observeHasReplies(database, post),
+    observeLoadedThread(database, post),
     observeFilesForPost(database, id),
     observeReactionsForPost(database, id),
     observeThreadById(database, id),

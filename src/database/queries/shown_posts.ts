@@ -61,11 +61,11 @@ export function observeShownReplies(database: Database, rootId: string): Observa
     );
 }
 
-/** Whether replies of the post's thread are loaded. A reply whose root is not stored has none. */
-export function observeHasReplies(database: Database, post: PostModel): Observable<boolean> {
+/** The newest chunk of the post's thread, if replies are loaded. A reply whose root is not stored has none. */
+export function observeLoadedThread(database: Database, post: PostModel) {
   // Named, or every post that is stored would make every row on the screen ask again.
   const root = database.table(POST).where({id: post.rootId || post.id});
-  return observeCount(post.postsInThread.where(has(root))).pipe(map(Boolean));
+  return post.postsInThread.where(has(root)).observe();
 }
 
 /** Whether the user has asked to be told of this reply: `comments` is their setting for replies. */

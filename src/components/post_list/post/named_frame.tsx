@@ -1,6 +1,6 @@
 import type {ComponentProps} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
-import {map, of} from 'rxjs';
+import {of} from 'rxjs';
 
 import {getFormattedTime} from '@/components/dates/formatted_time';
 import type {ScreenName} from '@/constants/screens';
@@ -39,8 +39,9 @@ export function NamedFrame({post, author, location, isAutotranslated, showsThrea
   const config = usePostConfig();
   // Observed here, so that a new reply does not draw the whole post again.
   const thread = useObserved(
-    () => (showsThread ? observeThreadById(database, post.id).pipe(map(withFooter)) : of(undefined)),
+    () => (showsThread ? observeThreadById(database, post.id) : of(undefined)),
     [database, post.id, showsThread],
+    withFooter,
   );
 
   const reader = {intl, config, isAutotranslated};

@@ -1,6 +1,5 @@
 import {memo, useEffect, useReducer} from 'react';
 import {defineMessage, useIntl} from 'react-intl';
-import {distinctUntilChanged, map, startWith} from 'rxjs';
 
 import {ErrorBoundary} from '@/components/states/error_boundary';
 import {POST_TIME_TO_FAIL} from '@/constants/post';
@@ -9,7 +8,7 @@ import {useObserved, useRecord} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
 import {observePostAuthor} from '@/database/queries/post';
-import {observeHasReplies} from '@/database/queries/shown_posts';
+import {observeLoadedThread} from '@/database/queries/shown_posts';
 import {useServer} from '@/database/server_context';
 import {isAgentMentionReminderPost, isAgentPost} from '@/plugins/agents/agent_post';
 import {AgentMentionReminderPost, AgentPost} from '@/plugins/agents/post_views';
@@ -186,18 +185,23 @@ function Presentation({author, ...props}: BodyProps & {author?: UserModel}) {
 /** Null when there is none, and undefined until that is known. */
 function useAuthor(post: PostModel) {
   const {database} = useServer();
-  return useObserved(() => observePostAuthor(database, post).pipe(map((user) => user ?? null)), [database, post]);
+  return useObserved(
+    () => observePostAuthor(database, post),
+    [database, post],
+    (user) => user ?? null,
+  );
 }
 
 /** Begins with the likely answer, so that most rows are drawn only once. */
 function useHasReplies(post: PostModel) {
   const {database} = useServer();
-  return Boolean(
-    useObserved(
-      () => observeHasReplies(database, post).pipe(startWith(post.rootId !== ''), distinctUntilChanged()),
-      [database, post],
-    ),
+  const isReply = post.rootId !== '';
+  const isOtherwise = useObserved(
+    () => observeLoadedThread(database, post),
+    [database, post],
+    (chunks) => chunks.length > 0 !== isReply || undefined,
   );
+  return isOtherwise ? !isReply : isReply;
 }
 
 /** A pending post fails by time alone, without any change of its record. */

@@ -1,6 +1,6 @@
 import {useState} from 'react';
 import {type LayoutChangeEvent, View} from 'react-native';
-import {map, of, switchMap} from 'rxjs';
+import {of, switchMap} from 'rxjs';
 
 import {Files} from '@/components/files';
 import {FormattedText} from '@/components/formatted_text';
@@ -8,9 +8,8 @@ import {Reactions} from '@/components/reactions';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
-import {observeCount} from '@/database/queries/count';
 import {observeFilesForPost} from '@/database/queries/file';
-import {queryReactionsForPost} from '@/database/queries/reaction';
+import {observeReactionsForPost} from '@/database/queries/reaction';
 import {observeCanManageChannelMembers} from '@/database/queries/role';
 import {observeIsReplyOfInterest} from '@/database/queries/shown_posts';
 import {observeCurrentUser} from '@/database/queries/user';
@@ -137,11 +136,9 @@ function Attachments({post, ...place}: Part) {
   const {database} = useServer();
   const rules = usePostConfig();
   const filesInfo = useObserved(
-    () =>
-      observeFilesForPost(database, post.id).pipe(
-        map((files) => (files.length > 0 ? fileModelsToFileInfo(files, post.userId) : undefined)),
-      ),
+    () => observeFilesForPost(database, post.id),
     [database, post],
+    (files) => (files.length > 0 ? fileModelsToFileInfo(files, post.userId) : undefined),
   );
   return filesInfo ? (
     <Files
@@ -162,8 +159,9 @@ function Responses({post, location, showAddReaction}: BodyProps) {
     usePostConfig().isPostAcknowledgementEnabled && metadataOf(post).priority?.requested_ack;
   const hasReactions = Boolean(
     useObserved(
-      () => observeCount(queryReactionsForPost(database, post.id)).pipe(map((count) => count || undefined)),
+      () => observeReactionsForPost(database, post.id),
       [database, post.id],
+      (reactions) => reactions.length > 0 || undefined,
     ),
   );
   const showsReactions = hasReactions && showAddReaction;

@@ -64,8 +64,8 @@ export function observeShownReplies(database: Database, rootId: string): Observa
 /** The newest chunk of the post's thread, if replies are loaded. A reply whose root is not stored has none. */
 export function observeLoadedThread(database: Database, post: PostModel) {
   // Named, or every post that is stored would make every row on the screen ask again.
-  const root = database.table(POST).where({id: post.rootId || post.id});
-  return post.postsInThread.where(has(root)).observe();
+  const root = database.table(POST).where({id: post.rootId});
+  return (post.rootId ? post.postsInThread.where(has(root)) : post.postsInThread).observe();
 }
 
 /** Whether the user has asked to be told of this reply: `comments` is their setting for replies. */

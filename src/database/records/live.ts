@@ -11,14 +11,14 @@ type Listener<T = unknown> = {subscriber: Subscriber<T>; read: (rows: readonly R
 type Message = () => void;
 
 /** Resolves when the observers that were started in answer to a message have had their first value. It never fails. */
-type Aftermath = {settled: Promise<unknown>};
+type Aftermath = {settled?: Promise<unknown>};
 
 /** One statement that is being observed, with its present answer. */
 class LiveQuery {
   readonly listeners = new Set<Listener>();
   /** Absent until the first read has ended. */
   rows: readonly Row[] | undefined;
-  started: Promise<unknown> = Promise.resolve();
+  started: Promise<unknown> | undefined;
 
   constructor(private readonly question: Question) {}
 
@@ -38,15 +38,18 @@ class LiveQuery {
   take(rows: readonly Row[], nearby: readonly Change[] = []): Message[] {
     const isNew = !this.rows || !areEqual(rows, this.rows);
     this.rows = rows;
-    const listed = isNew ? undefined : new Set(rows);
-    const inList = nearby.filter(({row}) => listed?.has(row));
-    return [...this.listeners]
-      .filter(({columns}) => isNew || (columns && inList.some((change) => affects(change, columns))))
-      .map(
-        ({subscriber, read}) =>
-          () =>
-            subscriber.next(read(rows)),
-      );
+    const listeners = isNew ? [...this.listeners] : this.listenersTo(nearby);
+    return listeners.map(
+      ({subscriber, read}) =>
+        () =>
+          subscriber.next(read(rows)),
+    );
+  }
+
+  private listenersTo(nearby: readonly Change[]): Listener[] {
+    const listed = new Set(this.rows);
+    const inList = nearby.filter(({row}) => listed.has(row));
+    return [...this.listeners].filter(({columns}) => columns && inList.some((change) => affects(change, columns)));
   }
 }
 
@@ -71,7 +74,7 @@ export class LiveQueries {
       query.listeners.add(listener);
       if (query.rows) {
         subscriber.next(read(query.rows));
-      } else {
+      } else if (query.started) {
         this.starting?.push(query.started);
       }
       return () => {
@@ -180,7 +183,7 @@ export class LiveQueries {
       }
     }
     this.starting = outer;
-    return {settled: Promise.all(starting)};
+    return {settled: starting.length > 0 ? Promise.all(starting) : undefined};
   }
 }
 

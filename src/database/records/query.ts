@@ -12,7 +12,7 @@ export class Query<M extends Model> {
   constructor(readonly selection: Selection) {}
 
   where(...conditions: Array<Condition<M>>): Query<M> {
-    return this.with({conditions: [...this.selection.conditions, ...(conditions as Array<Condition<Model>>)]});
+    return this.with({conditions: this.selection.conditions.concat(conditions as Array<Condition<Model>>)});
   }
 
   sortBy(column: PropertyOf<M>, direction: 'asc' | 'desc' = 'asc'): Query<M> {
@@ -36,7 +36,7 @@ export class Query<M extends Model> {
   }
 
   fetchIds(): Promise<string[]> {
-    return this.engine.turns.read(() => new Compiled(this.selection).ids());
+    return this.engine.turns.read(async () => [...(await new Compiled(this.selection).ids())]);
   }
 
   fetchCount(): Promise<number> {

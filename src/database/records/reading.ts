@@ -18,10 +18,10 @@ export class Reader {
    * Questions of one moment that differ only in their values travel as one. Not for statements of somebody's own,
    * whose values may stand where SQLite allows no column.
    */
-  async askTogether<T>({text, args}: Statement): Promise<T> {
+  askTogether<T>({text, args}: Statement): Promise<T> {
     const group = this.waiting.get(text) ?? this.openGroup(text);
     const place = group.questions.push(args) - 1;
-    return (await group.answers)[place] as T;
+    return group.answers.then((answers) => answers[place] as T);
   }
 
   private openGroup(text: string): Group {

@@ -79,27 +79,40 @@ export class Compiled implements Question {
   /** Needs a turn, like `ids` and `count`. */
   async rows(): Promise<Row[]> {
     const {store} = this.selection;
-    const [ids] = await Promise.all([this.rowsInUse() ? [] : this.ids(), store.memory?.fill()]);
-    return store.load(ids);
+    if (this.isOfNoValues) {
+      return [];
+    }
+    const [ids] = store.memory ? await Promise.all([this.ids(), store.memory.fill()]) : [await this.ids()];
+    return ids.length > 0 ? store.load(ids) : [];
   }
 
-  /** Nothing is one of no values. */
   rowsInUse(): Row[] | undefined {
-    return this.watches[0].key?.values.length === 0 ? [] : undefined;
+    return this.isOfNoValues ? [] : undefined;
   }
 
-  async ids(): Promise<string[]> {
-    return [...(await this.ask<string[]>(listOf(this.statement)))];
+  ids(): Promise<readonly string[]> {
+    return this.ask(listOf(this.statement));
   }
 
   count(): Promise<number> {
     return this.ask(sql`SELECT count(*) FROM (${this.statement})`);
   }
 
+  /** Nothing is one of no values, so SQLite need not search. */
+  private get isOfNoValues(): boolean {
+    return this.watches[0].key?.values.length === 0;
+  }
+
   private ask<T>(question: Sql): Promise<T> {
-    const {engine, memory} = this.selection.store;
-    const ask = () => (this.hasOwnSql ? engine.reader.ask<T>(question) : engine.reader.askTogether<T>(question));
-    return memory && this.watches.length === 1 ? memory.answer(question, ask) : ask();
+    const {memory} = this.selection.store;
+    return memory && this.watches.length === 1
+      ? memory.answer(question, () => this.read<T>(question))
+      : this.read(question);
+  }
+
+  private read<T>(question: Sql): Promise<T> {
+    const {reader} = this.selection.store.engine;
+    return this.hasOwnSql ? reader.ask(question) : reader.askTogether(question);
   }
 
   private select(selection: Selection, field: Field, isOrdered = true): Sql {

@@ -1,4 +1,4 @@
-import {combineLatest, distinctUntilChanged, of, switchMap} from 'rxjs';
+import {combineLatest, distinctUntilChanged, type Observable, of, shareReplay, switchMap} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
 import {Permissions} from '@/constants/permissions';
@@ -9,6 +9,11 @@ import {observePermissionForPost} from './role';
 import {observeCurrentUser} from './user';
 
 const {REACTION} = QX_TABLES.SERVER;
+
+type ReactionRights = {canAdd: boolean; canRemove: boolean};
+
+/** All posts of a channel share one stream, which asks for a dozen rows. */
+const rightsByChannel = new WeakMap<Database, Map<string, Observable<ReactionRights>>>();
 
 export function queryReactionsForPost(database: Database, postId: string) {
   return database.table(REACTION).where({postId});
@@ -23,7 +28,16 @@ export function queryReaction(database: Database, emojiName: string, postId: str
 }
 
 /** What the current user may do with reactions in the channel: nothing where it is archived or read-only. */
-export function observeReactionRights(database: Database, channelId: string) {
+export function observeReactionRights(database: Database, channelId: string): Observable<ReactionRights> {
+  const streams = rightsByChannel.get(database) ?? new Map<string, Observable<ReactionRights>>();
+  const stream =
+    streams.get(channelId) ??
+    followReactionRights(database, channelId).pipe(shareReplay({bufferSize: 1, refCount: true}));
+  rightsByChannel.set(database, streams.set(channelId, stream));
+  return stream;
+}
+
+function followReactionRights(database: Database, channelId: string): Observable<ReactionRights> {
   return combineLatest([
     observeCurrentUser(database),
     observeChannel(database, channelId),

@@ -4,13 +4,14 @@ import {QX_TABLES} from '@/constants/database';
 import type {PostModel} from '@/database/models/post';
 import {has} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
+import type {Model} from '@/database/records/model';
 import {name, sql} from '@/database/records/sql';
 import {isFromWebhook} from '@/utils/post';
 
 import {observeCount} from './count';
 import {observePost, queryPostReplies, queryPostsBetween, queryPostsInThread} from './post';
 
-const {POST, POSTS_IN_CHANNEL} = QX_TABLES.SERVER;
+const {POST, POSTS_IN_CHANNEL, POSTS_IN_THREAD} = QX_TABLES.SERVER;
 
 /** All posts after `anchor` and `depth` posts up to it: new posts push no old one out. */
 type PostWindow = {anchor: number; depth: number};
@@ -61,11 +62,12 @@ export function observeShownReplies(database: Database, rootId: string): Observa
     );
 }
 
-/** The newest chunk of the post's thread, if replies are loaded. A reply whose root is not stored has none. */
-export function observeLoadedThread(database: Database, post: PostModel) {
+/** The loaded chunks of the post's thread. A reply whose root is not stored has none. */
+export function observeLoadedThread(database: Database, {id, rootId}: PostModel): Observable<Model[]> {
+  const chunks = database.table(POSTS_IN_THREAD).where({rootId: rootId || id});
   // Named, or every post that is stored would make every row on the screen ask again.
-  const root = database.table(POST).where({id: post.rootId});
-  return (post.rootId ? post.postsInThread.where(has(root)) : post.postsInThread).observe();
+  const root = database.table(POST).where({id: rootId});
+  return (rootId ? chunks.where(has(root)) : chunks).observe();
 }
 
 /** Whether the user has asked to be told of this reply: `comments` is their setting for replies. */

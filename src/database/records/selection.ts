@@ -66,9 +66,11 @@ export class Compiled implements Question {
   /** Selects the ids. */
   readonly statement: Sql;
   watches: readonly Watch[] = [];
+  private readonly store: RowStore;
   private hasOwnSql = false;
 
-  constructor(readonly selection: Selection) {
+  constructor(selection: Selection) {
+    this.store = selection.store;
     this.statement = this.select(selection, selection.store.field('id'));
   }
 
@@ -78,7 +80,7 @@ export class Compiled implements Question {
 
   /** Needs a turn, like `ids` and `count`. */
   async rows(): Promise<Row[]> {
-    const {store} = this.selection;
+    const {store} = this;
     if (this.isOfNoValues) {
       return [];
     }
@@ -104,14 +106,14 @@ export class Compiled implements Question {
   }
 
   private ask<T>(question: Sql): Promise<T> {
-    const {memory} = this.selection.store;
+    const {memory} = this.store;
     return memory && this.watches.length === 1
       ? memory.answer(question, () => this.read<T>(question))
       : this.read(question);
   }
 
   private read<T>(question: Sql): Promise<T> {
-    const {reader} = this.selection.store.engine;
+    const {reader} = this.store.engine;
     return this.hasOwnSql ? reader.ask(question) : reader.askTogether(question);
   }
 

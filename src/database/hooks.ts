@@ -79,7 +79,7 @@ class Listening<T> {
   /** For the stream. */
   next(emitted: T) {
     const value = this.read ? this.read(emitted) : emitted;
-    // Nothing yet and nothing at all are the same to a view.
+    // Nothing yet and nothing at all are the same to a view. A record changes in place.
     if (value !== this.newest?.value || value instanceof Object) {
       this.newest = {value};
       this.redraw?.();

@@ -4,6 +4,7 @@ const {join} = require('node:path');
 const {pdfReaderFiles} = require('./scripts/steps/pdf_reader.cjs');
 
 const OWN_VIEWS = join(__dirname, 'src/platform/runtime/browser_views');
+const OWN_SPREAD = join(__dirname, 'src/platform/runtime/browser_spread');
 
 const config = require('expo/metro-config').getDefaultConfig(__dirname);
 
@@ -35,6 +36,9 @@ config.cacheVersion = JSON.stringify(
 
 // A page draws thousands of these, and the toolkit's own are heavy. Named with its file, the toolkit's own is meant.
 config.resolver.resolveRequest = (context, request, platform) => {
+  if (platform === 'web' && request === '@babel/runtime/helpers/objectSpread2') {
+    return context.resolveRequest(context, OWN_SPREAD, platform);
+  }
   const found = context.resolveRequest(context, request, platform);
   const [, name] =
     /react-native-web.dist.exports.(Pressable|StyleSheet|Text|View).index\.js$/.exec(found.filePath) ?? [];

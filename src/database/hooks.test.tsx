@@ -24,6 +24,23 @@ test('useObserved has a known value in its first drawing, and never one of earli
   expect([sources.known.observed, sources.slow.observed]).toEqual([false, false]);
 });
 
+test('useObserved draws again only when what the view reads of the stream has changed', () => {
+  const source = new BehaviorSubject([1]);
+  const drawn: unknown[] = [];
+  renderHook(() =>
+    drawn.push(
+      useObserved(
+        () => source,
+        [],
+        (list) => list.length > 0,
+      ),
+    ),
+  );
+  act(() => source.next([1, 2]));
+  act(() => source.next([]));
+  expect(drawn).toEqual([true, false]);
+});
+
 test('useObserved stops listening for a drawing that never reached the screen, and only for that', async () => {
   jest.useFakeTimers();
   const [dropped, shown] = [new Subject(), new Subject()];

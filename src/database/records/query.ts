@@ -51,9 +51,8 @@ export class Query<M extends Model> {
 
   /** The first row, or `undefined` while there is none; again after each change of it. */
   observeFirst(): Observable<M | undefined> {
-    return this.engine.live.observeQuery(questionOf(this.first().selection), firstOf, 'all') as Observable<
-      M | undefined
-    >;
+    const question = questionOf(this.first().selection);
+    return this.engine.live.observeQuery(question, firstOf, 'all') as Observable<M | undefined>;
   }
 
   async destroyAllPermanently(): Promise<void> {

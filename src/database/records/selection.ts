@@ -63,9 +63,9 @@ class NamedRow implements Question {
 
 /** A selection as SQL. */
 export class Compiled implements Question {
-  /** Selects the ids. */
-  readonly statement: Sql;
   watches: readonly Watch[] = [];
+  /** Selects the ids. */
+  private readonly statement: Sql;
   private readonly store: RowStore;
   private hasOwnSql = false;
 
@@ -80,10 +80,10 @@ export class Compiled implements Question {
 
   /** Needs a turn, like `ids` and `count`. */
   async rows(): Promise<Row[]> {
-    const {store} = this;
     if (this.isOfNoValues) {
       return [];
     }
+    const {store} = this;
     const [ids] = store.memory ? await Promise.all([this.ids(), store.memory.fill()]) : [await this.ids()];
     return ids.length > 0 ? store.load(ids) : [];
   }

@@ -18,6 +18,7 @@ const ATTRIBUTES = {
   ...known.touchProps,
   href: true,
   lang: true,
+  onPointerDownCapture: true,
   onScroll: true,
   onWheel: true,
   pointerEvents: true,

@@ -39,6 +39,8 @@ export default function Pressable({
   const [hovered, setHovered] = useState(false);
   const state = {pressed, hovered};
 
+  // Most areas scroll by unused, so the first pointer or key on one gets it ready for presses.
+  const [responder, setResponder] = useState<PressResponder>();
   const config = {
     delayLongPress,
     disabled,
@@ -48,33 +50,56 @@ export default function Pressable({
     onPressEnd: onPressOut,
     onPressChange: setPressed,
   };
-  const [responder] = useState(() => new PressResponder(config));
-  useEffect(() => responder.configure(config));
-  useEffect(() => () => responder.reset(), [responder]);
-  const press = responder.getEventHandlers();
+  function getReady() {
+    const first = new PressResponder(config);
+    setResponder(first);
+    return first;
+  }
+  const press = () => (responder ?? getReady()).getEventHandlers();
 
-  return (
+  const area = (
     <View
       aria-disabled={disabled}
       {...props}
       tabIndex={tabIndex}
-      {...press}
-      onContextMenu={both(press.onContextMenu, onContextMenu)}
-      onKeyDown={both(press.onKeyDown, onKeyDown)}
-      onPointerOver={both((event: PointerEvent) => setHovered(!disabled && isHovering(event)), onPointerOver)}
-      onPointerLeave={both(() => setHovered(false), onPointerLeave)}
+      {...responder?.getEventHandlers()}
+      onPointerDownCapture={press}
+      onClick={(event: object) => press().onClick(event)}
+      onContextMenu={(event: object) => {
+        press().onContextMenu(event);
+        onContextMenu?.(event);
+      }}
+      onKeyDown={(event: object) => {
+        press().onKeyDown(event);
+        onKeyDown?.(event);
+      }}
+      onPointerOver={(event: PointerEvent) => {
+        setHovered(!disabled && isHovering(event));
+        onPointerOver?.(event);
+      }}
+      onPointerLeave={(event: object) => {
+        setHovered(false);
+        onPointerLeave?.(event);
+      }}
       style={[disabled ? styles.disabled : styles.enabled, typeof style === 'function' ? style(state) : style]}
     >
       {typeof children === 'function' ? children(state) : children}
     </View>
   );
+  return responder ? (
+    <>
+      {area}
+      <Upkeep responder={responder} config={config} />
+    </>
+  ) : (
+    area
+  );
 }
 
-function both<Event>(first: Listener<Event>, second?: Listener<Event>): Listener<Event> {
-  return (event) => {
-    first(event);
-    second?.(event);
-  };
+function Upkeep({responder, config}: {responder: PressResponder; config: object}) {
+  useEffect(() => responder.configure(config));
+  useEffect(() => () => responder.reset(), [responder]);
+  return null;
 }
 
 let heard: Event | undefined;

@@ -57,7 +57,7 @@ declare module 'react-native-web/dist/modules/usePressEvents/PressResponder' {
   export default class PressResponder {
     constructor(config: object);
     configure(config: object): void;
-    getEventHandlers(): {onContextMenu: Handler; onKeyDown: Handler};
+    getEventHandlers(): {onClick: Handler; onContextMenu: Handler; onKeyDown: Handler};
     reset(): void;
   }
 }

@@ -6,7 +6,15 @@ import * as known from 'react-native-web/dist/modules/forwardedProps';
 import useElementLayout from 'react-native-web/dist/modules/useElementLayout';
 import useResponderEvents from 'react-native-web/dist/modules/useResponderEvents';
 
-export type ElementProps = {ref?: Ref<HTMLElement>; children?: ReactNode; [name: string]: unknown};
+import StyleSheet from './stylesheet';
+
+export type ElementProps = {
+  ref?: Ref<HTMLElement>;
+  dir?: string;
+  testID?: string;
+  children?: ReactNode;
+  [name: string]: unknown;
+};
 
 const ATTRIBUTES = {
   ...known.defaultProps,
@@ -23,26 +31,40 @@ const ATTRIBUTES = {
   onWheel: true,
   pointerEvents: true,
 };
+/** Most elements have no others. */
+const PLAIN = {children: true, dir: true, ref: true, style: true, testID: true};
 const WATCHED = /^onLayout$|Responder/;
 
 /**
  * Draws a view or a text as its one element of the page. The toolkit's own components get every element ready for all
  * that can be asked of it, and most are asked for nothing but looks.
  */
-export function useElement(plainTag: string, props: ElementProps, style: unknown[]): ReactNode {
+export function useElement(Plain: 'div' | 'span', props: ElementProps, style: unknown[]): ReactNode {
   const host = useRef<HTMLElement>(null);
-  const attributes: Record<string, unknown> = {style};
+  let isPlain = true;
   let isWatched = false;
   for (const name in props) {
-    if (name in ATTRIBUTES) {
-      attributes[name] = props[name];
-    } else if (props[name] && WATCHED.test(name)) {
-      isWatched = true;
+    if (props[name] !== undefined && !(name in PLAIN)) {
+      isPlain &&= !(name in ATTRIBUTES);
+      isWatched ||= Boolean(props[name]) && WATCHED.test(name);
     }
   }
-  attributes.ref = isWatched ? host : props.ref;
-  const tag = AccessibilityUtil.propsToAccessibilityComponent(attributes) ?? (props.href ? 'a' : plainTag);
-  const element = createElement(tag, createDOMProps(tag, attributes));
+  const ref = isWatched ? host : props.ref;
+
+  let element;
+  if (isPlain) {
+    const [className, ownStyle] = StyleSheet(style);
+    element = (
+      <Plain ref={ref as Ref<never>} dir={props.dir} className={className} style={ownStyle} data-testid={props.testID}>
+        {props.children}
+      </Plain>
+    );
+  } else {
+    const attributes = attributesOf(props, style);
+    attributes.ref = ref;
+    const tag = AccessibilityUtil.propsToAccessibilityComponent(attributes) ?? (props.href ? 'a' : Plain);
+    element = createElement(tag, createDOMProps(tag, attributes));
+  }
   if (!isWatched) {
     return element;
   }
@@ -53,6 +75,16 @@ export function useElement(plainTag: string, props: ElementProps, style: unknown
       <Watch host={host} props={props} />
     </>
   );
+}
+
+function attributesOf(props: ElementProps, style: unknown[]): Record<string, unknown> {
+  const attributes: Record<string, unknown> = {style};
+  for (const name in props) {
+    if (name in ATTRIBUTES) {
+      attributes[name] = props[name];
+    }
+  }
+  return attributes;
 }
 
 function Watch({host, props}: {host: RefObject<HTMLElement | null>; props: ElementProps}) {

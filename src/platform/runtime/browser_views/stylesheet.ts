@@ -1,22 +1,51 @@
 import toolkit from 'react-native-web/dist/exports/StyleSheet/index.js';
 
-/** By the name under which they were given. */
-const undrawn = new WeakMap<object, string>();
+type Drawn = [className: string, style?: object];
+/** What was drawn with the styles that lead here, and where each further one leads. */
+type Step = {drawn?: Drawn; next: WeakMap<object, Step>};
+
+/** The names under which styles were given, until they are first drawn. */
+const names = new WeakMap<object, string | undefined>();
+const start: Step = {next: new WeakMap()};
 
 /**
  * The toolkit makes the page's rules for all styles that a module names, and a start draws with less than half of them.
- * Here they are made for each style when it is first drawn.
+ * Here they are made for each style when it is first drawn, and styles that were drawn together are not joined again.
  */
-export default function StyleSheet(styles: unknown, options?: object): [className: string, style?: object] {
+export default function StyleSheet(styles: unknown, options?: {writingDirection?: string}): Drawn {
+  const step = options?.writingDirection === 'rtl' ? undefined : follow(start, styles);
+  if (step?.drawn) {
+    return step.drawn;
+  }
   makeRules(styles);
-  return toolkit(styles, options);
+  const drawn = toolkit(styles, options);
+  if (step) {
+    step.drawn = drawn;
+  }
+  return drawn;
 }
 
 Object.assign(StyleSheet, toolkit, {create});
 
 function create(styles: Record<string, object>) {
-  Object.entries(styles).forEach(([name, style]) => undrawn.set(style, name));
+  Object.entries(styles).forEach(([name, style]) => names.set(style, name));
   return styles;
+}
+
+/** Leads nowhere with a style that was made for one drawing. */
+function follow(step: Step | undefined, style: unknown): Step | undefined {
+  if (!step || !style) {
+    return step;
+  }
+  if (Array.isArray(style)) {
+    return style.reduce<Step | undefined>(follow, step);
+  }
+  let next = step.next.get(Object(style));
+  if (!next && names.has(Object(style))) {
+    next = {next: new WeakMap()};
+    step.next.set(Object(style), next);
+  }
+  return next;
 }
 
 function makeRules(style: unknown) {
@@ -24,9 +53,9 @@ function makeRules(style: unknown) {
     style.forEach(makeRules);
     return;
   }
-  const name = undrawn.get(Object(style));
+  const name = names.get(Object(style));
   if (name !== undefined) {
-    undrawn.delete(Object(style));
+    names.set(Object(style), undefined);
     toolkit.create({[name]: Object(style)});
   }
 }

@@ -69,6 +69,7 @@ test('a channel opens with its messages in their final place, and a pull asks fo
 test('a finger scrolls over a message, presses its author and holds it, all without opening its thread', async () => {
   const server = await startServer();
   server.as('bob').post('channel', 'Lunch?');
+  server.as('bob').post('channel', 'At noon?');
   const page = await visit(server, {as: 'alice', touch: true});
   await callApp(page, 'openChannel', 'channel');
   const message = shown(page, 'Lunch?');
@@ -80,7 +81,7 @@ test('a finger scrolls over a message, presses its author and holds it, all with
   await profile.waitFor();
   await page.keyboard.press('Escape');
   await profile.waitFor({state: 'detached'});
-  await touch(message, {heldMs: 700});
+  await touch(shown(page, 'At noon?'), {heldMs: 700});
   await shown(page, 'Pin to Channel').waitFor();
   expect(await thread.count()).toBe(0);
 

@@ -3,6 +3,7 @@ import {combineLatest, distinctUntilChanged, type Observable, of, shareReplay, s
 import {QX_TABLES} from '@/constants/database';
 import {Permissions} from '@/constants/permissions';
 import type {Database} from '@/database/records/database';
+import {oncePer} from '@/utils/functions';
 
 import {observeChannel, observeIsReadOnlyChannel} from './channel';
 import {observePermissionForPost} from './role';
@@ -13,7 +14,7 @@ const {REACTION} = QX_TABLES.SERVER;
 type ReactionRights = {canAdd: boolean; canRemove: boolean};
 
 /** All posts of a channel share one stream, which asks for a dozen rows. */
-const rightsByChannel = new WeakMap<Database, Map<string, Observable<ReactionRights>>>();
+const rightsByChannel = oncePer((_database: Database) => new Map<string, Observable<ReactionRights>>());
 
 export function queryReactionsForPost(database: Database, postId: string) {
   return database.table(REACTION).where({postId});
@@ -29,11 +30,11 @@ export function queryReaction(database: Database, emojiName: string, postId: str
 
 /** What the current user may do with reactions in the channel: nothing where it is archived or read-only. */
 export function observeReactionRights(database: Database, channelId: string): Observable<ReactionRights> {
-  const streams = rightsByChannel.get(database) ?? new Map<string, Observable<ReactionRights>>();
+  const streams = rightsByChannel(database);
   const stream =
     streams.get(channelId) ??
     followReactionRights(database, channelId).pipe(shareReplay({bufferSize: 1, refCount: true}));
-  rightsByChannel.set(database, streams.set(channelId, stream));
+  streams.set(channelId, stream);
   return stream;
 }
 

@@ -6,7 +6,6 @@ import {getFormattedTime} from '@/components/dates/formatted_time';
 import type {ScreenName} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
-import type {ThreadModel} from '@/database/models/thread';
 import type {UserModel} from '@/database/models/user';
 import {observeThreadById} from '@/database/queries/thread';
 import {useServer} from '@/database/server_context';
@@ -41,7 +40,7 @@ export function NamedFrame({post, author, location, isAutotranslated, showsThrea
   const thread = useObserved(
     () => (showsThread ? observeThreadById(database, post.id) : of(undefined)),
     [database, post.id, showsThread],
-    withFooter,
+    (stored) => (stored && hasFooter(stored) ? stored : undefined),
   );
 
   const reader = {intl, config, isAutotranslated};
@@ -60,8 +59,4 @@ export function NamedFrame({post, author, location, isAutotranslated, showsThrea
       {thread && <Footer thread={thread} channelId={post.channelId} location={location} />}
     </PostFrame>
   );
-}
-
-function withFooter(thread?: ThreadModel) {
-  return thread && hasFooter(thread) ? thread : undefined;
 }

@@ -69,15 +69,16 @@ export class PositionKeeper {
 
   /**
    * The browser's own anchoring comes first, since only that can correct a wheel's or key's running animation.
-   * Some browsers have none, and all of them leave it off at the very top.
+   * Some browsers have none, and all of them leave it off at the very top, or now and then while a script scrolls:
+   * the list has then moved, but not by what the rows did.
    */
   private returnToAnchor() {
     const {viewport, keys, before} = this;
     const anchor = before.anchors.find(({key}) => keys.includes(key));
     const shift = anchor ? viewport.topOf(keys.indexOf(anchor.key)) - anchor.top : 0;
-    const isDone =
-      viewport.scrollTop > 0 && viewport.scrollTop !== before.scrollTop && CSS.supports('overflow-anchor', 'auto');
-    if (Math.abs(shift) >= 0.5 && !isDone) {
+    const moved = viewport.scrollTop - before.scrollTop;
+    const isAnchored = viewport.scrollTop > 0 && moved !== 0 && Math.abs(moved - shift) < viewport.height;
+    if (Math.abs(shift) >= 0.5 && !(isAnchored && CSS.supports('overflow-anchor', 'auto'))) {
       viewport.scrollBy(shift);
     }
   }

@@ -1,0 +1,55 @@
+import {PositionKeeper} from './position_keeper';
+import type {Viewport} from './viewport';
+
+const ROW = 100;
+const HEIGHT = 700;
+
+/** Only as much of a page as moves: rows of one height. */
+function openList(rows: number, readAt: number) {
+  const viewport = {
+    scrollTop: 0,
+    height: HEIGHT,
+    contentHeight: rows * ROW,
+    get offset() {
+      return this.contentHeight - HEIGHT - this.scrollTop;
+    },
+    topOf(index: number) {
+      return this.contentHeight - (index + 1) * ROW;
+    },
+    indexesWithin() {
+      const first = Math.floor(this.offset / ROW);
+      return Array.from({length: HEIGHT / ROW}, (_, place) => first + place);
+    },
+    scrollTo(offset: number) {
+      this.scrollTop = this.contentHeight - HEIGHT - offset;
+    },
+    scrollBy(points: number) {
+      this.scrollTop += points;
+    },
+  };
+  const position = new PositionKeeper(viewport as unknown as Viewport);
+  const look = () => position.update(Array.from({length: viewport.contentHeight / ROW}, (_, row) => `row ${row}`), 0);
+  look();
+  viewport.scrollTop = readAt;
+  look();
+  return {viewport, look};
+}
+
+beforeAll(() => {
+  globalThis.CSS = {supports: () => true} as unknown as typeof CSS;
+});
+
+test.each([
+  {when: 'the browser has left it to the list', moved: 0, to: 30_800},
+  {when: 'the browser has kept it', moved: 30_000, to: 30_800},
+  {when: 'a script scrolls and the browser has kept it', moved: 29_800, to: 30_600},
+  {when: 'a script scrolls and the browser has left it to the list', moved: -200, to: 30_600},
+])('a page of older rows leaves the reader in place: $when', ({moved, to}) => {
+  const {viewport, look} = openList(60, 800);
+
+  viewport.contentHeight += 300 * ROW;
+  viewport.scrollTop += moved;
+  look();
+
+  expect(viewport.scrollTop).toBe(to);
+});

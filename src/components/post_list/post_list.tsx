@@ -1,4 +1,4 @@
-import {type ReactElement, useCallback, useEffect, useRef, useState} from 'react';
+import {type ReactElement, useCallback, useEffect, useRef} from 'react';
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native';
 import Animated from 'react-native-reanimated';
 
@@ -7,7 +7,7 @@ import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {observeIsChannelAutotranslated} from '@/database/queries/channel';
 import {useServer} from '@/database/server_context';
-import {InvertedList, type InvertedListRef, type ViewableRow} from '@/platform/lists';
+import {InvertedList, useListMover, type ViewableRow} from '@/platform/lists';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 import {getDateForDateLine, type PostListItem, START_OF_NEW_MESSAGES} from '@/utils/post_rows';
 
@@ -20,7 +20,7 @@ import {PostConfigProvider} from './post_config';
 import {ScrollToEndView} from './scroll_to_end_view';
 import {CombinedUserActivity} from './system/combined_user_activity';
 import {ThreadOverview} from './thread_overview';
-import {useComposerRoom} from './use_composer_room';
+import {useComposerRoom, useKeyboardScroll} from './use_composer_room';
 import {INITIAL_BATCH_TO_RENDER, useListMetrics} from './use_list_metrics';
 import {useNewestEnd} from './use_newest_end';
 import {usePageOn} from './use_page_on';
@@ -71,7 +71,7 @@ function List(props: PostListProps) {
   const {channelId, posts, location, rootId, highlightedId, testID} = props;
   const {database} = useServer();
   const isPermalink = location === Screens.PERMALINK;
-  const [list, setList] = useState<InvertedListRef | null>(null);
+  const list = useListMover();
   const banner = useRef<MoreMessagesRef>(null);
   const headerHeight = useDefaultHeaderHeight();
 
@@ -89,7 +89,8 @@ function List(props: PostListProps) {
   const measureViewable = useListMetrics(props);
   const pageOn = usePageOn(rows, props.onEndReached);
   const {refreshing, refresh} = useRefresh(props, rows.length === 0);
-  const composer = useComposerRoom(list, !isPermalink, newestEnd.onRest);
+  const composer = useComposerRoom(!isPermalink);
+  const {scroll, keyboardDismissMode} = useKeyboardScroll(list, newestEnd.onRest);
 
   const hasTriedHighlight = useRef(false);
   useEffect(() => {
@@ -100,7 +101,7 @@ function List(props: PostListProps) {
       hasTriedHighlight.current = true;
       const index = rows.findIndex((row) => keyExtractor(row) === highlightedId);
       if (index >= 0) {
-        list?.scrollToIndex({index, animated: true, viewPosition: 0.5, viewOffset: 0});
+        list.scrollToIndex({index, animated: true, viewPosition: 0.5, viewOffset: 0});
       }
     }, HIGHLIGHT_DELAY);
     return () => clearTimeout(timer);
@@ -108,7 +109,7 @@ function List(props: PostListProps) {
 
   function scrollToIndex(index: number, belowHeader = true) {
     if (index >= 0) {
-      list?.scrollToIndex({
+      list.scrollToIndex({
         index,
         animated: true,
         viewPosition: 1,
@@ -143,7 +144,7 @@ function List(props: PostListProps) {
     <View style={styles.area}>
       <Animated.View style={[styles.list, composer.containerStyle]}>
         <InvertedList
-          ref={setList}
+          mover={list}
           data={rows}
           keyOf={keyExtractor}
           renderRow={renderRow}
@@ -159,8 +160,8 @@ function List(props: PostListProps) {
           onEndReached={props.onEndReached}
           endReachedThreshold={1.5}
           onScrollToIndexFailed={scrollAsFarAsMeasured}
-          scroll={composer.scroll}
-          keyboardDismissMode={composer.keyboardDismissMode}
+          scroll={scroll}
+          keyboardDismissMode={keyboardDismissMode}
           refreshing={refreshing}
           onRefresh={refresh}
           refreshOffset={composer.height}

@@ -3,7 +3,7 @@ import {useState} from 'react';
 import {useKeyboardState} from '@/components/composer/keyboard/state';
 import {Events} from '@/constants/events';
 import type {ScreenName} from '@/constants/screens';
-import type {InvertedListRef} from '@/platform/lists';
+import type {ListMover} from '@/platform/lists';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
@@ -14,7 +14,7 @@ const AWAY_BEYOND = 160;
 const SCROLL_AFTER_SENDING = 400;
 
 /** Whether the user has scrolled away from the newest post, whether a newer one has come since, and the way back. */
-export function useNewestEnd(list: InvertedListRef | null, location: ScreenName, newestId?: string) {
+export function useNewestEnd(list: ListMover, location: ScreenName, newestId?: string) {
   const {postInputTranslateY} = useKeyboardState().stateContext;
   const [left, setLeft] = useState<{newestId?: string}>();
   const timer = useLatestTimer();
@@ -24,7 +24,7 @@ export function useNewestEnd(list: InvertedListRef | null, location: ScreenName,
   );
 
   const scrollToEnd = useLatestCallback(() => {
-    list?.scrollToOffset({offset: 0 - postInputTranslateY.get(), animated: true});
+    list.scrollToOffset({offset: 0 - postInputTranslateY.get(), animated: true});
     setLeft(undefined);
   });
 

@@ -1,4 +1,4 @@
-import {Fragment, useImperativeHandle, useRef} from 'react';
+import {Fragment, useRef} from 'react';
 import {ScrollView} from 'react-native';
 
 import type {InvertedListProps, ListScroll, ListScrollHandlers, ListsDriver, OffsetJump, RowJump} from '.';
@@ -17,6 +17,7 @@ export const driver: ListsDriver = {
   useListScroll,
   refreshControl,
   needsRefreshButton: false,
+  useListMover: () => RECORDER,
   InvertedList,
 };
 
@@ -38,8 +39,7 @@ function useListScroll({onScroll, onDragStart, onDragEnd, onRest}: ListScrollHan
 }
 
 /** Draws every row, newest first. Nothing has a size here: a test fires 'viewableChange' and 'endReached' itself. */
-function InvertedList<Row>({ref, data, keyOf, renderRow, header, footer, scroll, testID}: InvertedListProps<Row>) {
-  useImperativeHandle(ref, () => ({scrollToIndex: record, scrollToOffset: record}), []);
+function InvertedList<Row>({data, keyOf, renderRow, header, footer, scroll, testID}: InvertedListProps<Row>) {
   return (
     <ScrollView {...scroll} testID={testID}>
       {header}
@@ -50,6 +50,8 @@ function InvertedList<Row>({ref, data, keyOf, renderRow, header, footer, scroll,
     </ScrollView>
   );
 }
+
+const RECORDER = {scrollToIndex: record, scrollToOffset: record};
 
 function record(jump: RowJump | OffsetJump) {
   control.jumps.push(jump);

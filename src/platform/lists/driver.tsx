@@ -1,6 +1,7 @@
-import {useCallback, useEffect, useImperativeHandle, useLayoutEffect, useRef} from 'react';
+import {useCallback, useEffect, useLayoutEffect, useMemo, useRef} from 'react';
 import type {FlatList, ListRenderItemInfo, ViewToken} from 'react-native';
 import Animated, {
+  type AnimatedRef,
   scrollTo,
   useAnimatedReaction,
   useAnimatedRef,
@@ -11,7 +12,7 @@ import {scheduleOnRN} from 'react-native-worklets';
 
 import {startDetached} from '@/utils/detached';
 
-import type {InvertedListProps, ListScroll, ListScrollHandlers, ListsDriver, OffsetJump} from '.';
+import type {InvertedListProps, ListScroll, ListScrollHandlers, ListMover, ListsDriver, OffsetJump} from '.';
 import {deviceBridge} from '../device_bridge';
 import {refreshControl} from './refresh_control';
 
@@ -21,6 +22,7 @@ export const driver: ListsDriver = {
   useListScroll,
   refreshControl,
   needsRefreshButton: false,
+  useListMover,
   InvertedList,
 };
 
@@ -43,17 +45,19 @@ function useListScroll({onScroll, onDragStart, onDragEnd, onRest}: ListScrollHan
   return {onScroll: handler, scrollEventThrottle: 16};
 }
 
-function InvertedList<Row>({ref, renderRow, onViewableChange, ...props}: InvertedListProps<Row>) {
-  const list = useAnimatedRef<FlatList<Row>>();
+type FlatListMover = ListMover & {list: AnimatedRef<FlatList>};
+
+function useListMover(): FlatListMover {
+  const list = useAnimatedRef<FlatList>();
   const jump = useSharedValue<OffsetJump | undefined>(undefined);
 
   useAnimatedReaction(
     () => jump.get(),
     (to) => to && scrollTo(list, 0, to.offset, to.animated),
   );
-  useImperativeHandle(
-    ref,
+  return useMemo(
     () => ({
+      list,
       scrollToIndex: (to) => list.current?.scrollToIndex(to),
       scrollToOffset: (to) => {
         'worklet';
@@ -62,6 +66,10 @@ function InvertedList<Row>({ref, renderRow, onViewableChange, ...props}: Inverte
     }),
     [list, jump],
   );
+}
+
+function InvertedList<Row>({mover, renderRow, onViewableChange, ...props}: InvertedListProps<Row>) {
+  const {list} = mover as FlatListMover;
   useEffect(() => {
     const tag = list.getTag?.();
     if (tag && deviceBridge) {

@@ -1,5 +1,5 @@
 import type {ListsDriver} from '.';
-import {InvertedList} from './browser/inverted_list';
+import {InvertedList, useListMover} from './browser/inverted_list';
 import {Pull} from './browser/pull';
 import {RecycledCell} from './browser/recycled_cell';
 import {useListScroll} from './browser/use_list_scroll';
@@ -9,5 +9,6 @@ export const driver: ListsDriver = {
   refreshControl: ({onRefresh}) => <Pull direction='down' onPull={onRefresh} />,
   needsRefreshButton: true,
   RecycledCell,
+  useListMover,
   InvertedList,
 };

@@ -1,4 +1,4 @@
-import type {ComponentType, ReactElement, Ref} from 'react';
+import type {ComponentType, ReactElement} from 'react';
 import type {ScrollViewProps, StyleProp, ViewProps, ViewStyle} from 'react-native';
 
 import {driver} from './driver';
@@ -22,7 +22,7 @@ export type ViewableRow<Row> = {index: number; isViewable: boolean; item: Row};
 
 /** A list whose row 0 stands at the bottom. Offsets count from there. */
 export interface InvertedListProps<Row> {
-  ref?: Ref<InvertedListRef>;
+  mover: ListMover;
   data: Row[];
   keyOf: (row: Row) => string;
   /** Keep this function the same between drawings, or every row is drawn again. */
@@ -57,7 +57,8 @@ export interface InvertedListProps<Row> {
 export type RowJump = {index: number; animated: boolean; viewPosition: number; viewOffset: number};
 export type OffsetJump = {offset: number; animated: boolean};
 
-export interface InvertedListRef {
+/** Moves an inverted list, and does nothing before that stands. It stays the same, so the list is drawn only once. */
+export interface ListMover {
   scrollToIndex: (to: RowJump) => void;
   /** A worklet, so the UI thread may call it too. The offset may be negative. */
   scrollToOffset: (to: OffsetJump) => void;
@@ -71,7 +72,9 @@ export interface ListsDriver {
   needsRefreshButton: boolean;
   /** The `CellRendererComponent` of every recycling list. */
   RecycledCell?: ComponentType<ViewProps>;
+  /** For the list's `mover`. */
+  useListMover: () => ListMover;
   InvertedList: <Row>(props: InvertedListProps<Row>) => ReactElement;
 }
 
-export const {useListScroll, refreshControl, needsRefreshButton, RecycledCell, InvertedList} = driver;
+export const {useListScroll, refreshControl, needsRefreshButton, RecycledCell, useListMover, InvertedList} = driver;

@@ -1,9 +1,18 @@
-import {memo, useImperativeHandle, useLayoutEffect, useMemo, useRef, useState, type CSSProperties} from 'react';
+import {
+  memo,
+  type CSSProperties,
+  type RefObject,
+  useImperativeHandle,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import {View} from 'react-native';
 
 import {useFramesShown} from '@/utils/hooks/use_frames_shown';
 
-import type {InvertedListProps} from '..';
+import type {InvertedListProps, ListMover} from '..';
 import {arrange, type DrawnRows} from './boxes';
 import {ListController} from './list_controller';
 import {Pull} from './pull';
@@ -14,13 +23,27 @@ import {Viewport} from './viewport';
 const ROWS_A_FRAME = 3;
 const FRAMES_OF_OPENING = 3;
 
+type BrowserMover = ListMover & {list: RefObject<ListMover | null>};
+
+export function useListMover(): BrowserMover {
+  const list = useRef<ListMover>(null);
+  return useMemo(
+    () => ({
+      list,
+      scrollToIndex: (to) => list.current?.scrollToIndex(to),
+      scrollToOffset: (to) => list.current?.scrollToOffset(to),
+    }),
+    [],
+  );
+}
+
 /**
  * The toolkit's inverted list is a mirrored one that measures a row only when its size changes: after new posts it
  * names the wrong rows as visible, and keys, text selection and screen readers run backwards. Here the rows stand in
  * reading order, and every position is read from the page when it is needed.
  */
 export function InvertedList<Row>(props: InvertedListProps<Row>) {
-  const {ref, data, keyOf, renderRow} = props;
+  const {mover, data, keyOf, renderRow} = props;
   const frames = useFramesShown(props.opensElsewhere ? 0 : FRAMES_OF_OPENING);
   const isOpen = props.opensElsewhere || frames === FRAMES_OF_OPENING;
   const initialRows = isOpen ? props.initialRows : (frames + 1) * ROWS_A_FRAME;
@@ -42,7 +65,7 @@ export function InvertedList<Row>(props: InvertedListProps<Row>) {
     return scroller.current && controller.current ? watch(scroller.current, controller.current) : undefined;
   }, []);
   useImperativeHandle(
-    ref,
+    (mover as BrowserMover).list,
     () => ({
       scrollToIndex: (to) => controller.current?.scrollToIndex(to),
       scrollToOffset: (to) => controller.current?.position.jumpToOffset(to),

@@ -28,7 +28,11 @@ function openList(rows: number, readAt: number) {
     },
   };
   const position = new PositionKeeper(viewport as unknown as Viewport);
-  const look = () => position.update(Array.from({length: viewport.contentHeight / ROW}, (_, row) => `row ${row}`), 0);
+  const look = () =>
+    position.update(
+      Array.from({length: viewport.contentHeight / ROW}, (_, row) => `row ${row}`),
+      0,
+    );
   look();
   viewport.scrollTop = readAt;
   look();

@@ -32,7 +32,7 @@ export function ChatIntroduction({isLoading, error, onRetry}: Props) {
 
 /** Keeps clear of a composer that lies over the list's area, and follows the keyboard with it. */
 export function AboveComposer({children}: {children: ReactNode}) {
-  const {containerStyle, spacerStyle} = useComposerRoom(null, true, () => {});
+  const {containerStyle, spacerStyle} = useComposerRoom();
   return (
     <Animated.View style={[styles.area, containerStyle]}>
       {children}

@@ -3,9 +3,9 @@ import UIManager, {type Measured} from 'react-native-web/dist/exports/UIManager'
 import AccessibilityUtil from 'react-native-web/dist/modules/AccessibilityUtil';
 import createDOMProps from 'react-native-web/dist/modules/createDOMProps';
 import * as known from 'react-native-web/dist/modules/forwardedProps';
-import useElementLayout from 'react-native-web/dist/modules/useElementLayout';
 import useResponderEvents from 'react-native-web/dist/modules/useResponderEvents';
 
+import {type TellSize, useSize} from './size';
 import StyleSheet from './stylesheet';
 
 export type ElementProps = {
@@ -90,11 +90,11 @@ function attributesOf(props: ElementProps, style: unknown[]): Record<string, unk
 function Watch({host, props}: {host: RefObject<HTMLElement | null>; props: ElementProps}) {
   useImperativeHandle(props.ref, () => host.current as HTMLElement, [host]);
   useResponderEvents(host, props);
-  return props.onLayout ? <Size host={host} onLayout={props.onLayout} /> : null;
+  return props.onLayout ? <Size host={host} onLayout={props.onLayout as TellSize} /> : null;
 }
 
-function Size({host, onLayout}: {host: RefObject<HTMLElement | null>; onLayout: unknown}) {
-  useElementLayout(host, onLayout);
+function Size({host, onLayout}: {host: RefObject<HTMLElement | null>; onLayout: TellSize}) {
+  useSize(host, onLayout);
   return null;
 }
 

@@ -48,10 +48,6 @@ declare module 'react-native-web/dist/modules/forwardedProps' {
   export const touchProps: Names;
 }
 
-declare module 'react-native-web/dist/modules/useElementLayout' {
-  export default function useElementLayout(element: import('react').RefObject<HTMLElement | null>, tell: unknown): void;
-}
-
 declare module 'react-native-web/dist/modules/usePressEvents/PressResponder' {
   type Handler = (event: object) => void;
   export default class PressResponder {

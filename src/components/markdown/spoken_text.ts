@@ -5,7 +5,10 @@ import {isParent, type MdNode} from './parser/tree';
 
 /** A markdown text as one would read it out, without its marks. */
 export function spokenText(markdown: string): string {
-  return wordsOf(parseMarkdown(markdown)).replace(/\s+/g, ' ').trim();
+  // Passes over single blanks: each match costs memory, and every post on the screen has its name from here.
+  return wordsOf(parseMarkdown(markdown))
+    .replace(/\s{2,}|[^\S ]/g, ' ')
+    .trim();
 }
 
 function wordsOf(node: MdNode): string {

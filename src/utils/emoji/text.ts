@@ -75,12 +75,12 @@ export function isReactionMatch(
 
 /** Whether a message is a few emoji and nothing else, so that it is drawn large. */
 export function hasJumboEmojiOnly(message: string, customEmojiNames: readonly string[]): boolean {
-  const rest = message.replace(WRITTEN_EMOJI, '').replace(/\s/g, '');
+  const rest = message.replace(WRITTEN_EMOJI, '');
   // Most messages end here, before their characters are counted.
   if (/[a-z]/i.test(rest)) {
     return false;
   }
-  const [written, glyphs] = [findWrittenEmojis(message), splitGraphemes(rest)];
+  const [written, glyphs] = [findWrittenEmojis(message), splitGraphemes(rest.replace(/\s/g, ''))];
   const count = written.length + glyphs.length;
   return (
     count > 0 &&

@@ -18,6 +18,9 @@ const HASHTAG = new RegExp(String.raw`(?<![\w#])#([${LETTERS}][${TAG_CHARACTERS}
 
 /** Finds mentions, channel links, hashtags and emoji in a text that holds no other markup. */
 export function splitPlainText(text: string, options: Options): MdNode[] {
+  if (!/[@~#:;<]|x-d/i.test(text)) {
+    return text ? [textNode(text)] : [];
+  }
   const nodes: MdNode[] = [];
   let position = 0;
   const takeTextUpTo = (end: number) => {
@@ -26,8 +29,7 @@ export function splitPlainText(text: string, options: Options): MdNode[] {
     }
   };
 
-  const finds = /[@~#:;<]|x-d/i.test(text) ? findAll(text, options) : [];
-  for (const {index, length, node} of finds) {
+  for (const {index, length, node} of findAll(text, options)) {
     if (index >= position) {
       takeTextUpTo(index);
       nodes.push(node);

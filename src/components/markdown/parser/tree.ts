@@ -74,15 +74,15 @@ export function forEachParent(root: ParentNode, visit: (node: ParentNode) => boo
 
 /** Puts what `replace` gives in the place of a node, without looking into it. Answer nothing to keep the node. */
 export function replaceNodes(root: ParentNode, replace: (node: MdNode) => MdNode[] | undefined): void {
-  const children: MdNode[] = [];
-  for (const child of root.children) {
+  const replacements = root.children.map((child) => {
     const replacement = replace(child);
     if (!replacement && isParent(child)) {
       replaceNodes(child, replace);
     }
-    for (const node of replacement ?? [child]) {
-      children.push(node);
-    }
+    return replacement;
+  });
+  // Most lists stay as they are.
+  if (replacements.some(Boolean)) {
+    root.children = root.children.flatMap((child, index) => replacements[index] ?? child);
   }
-  root.children = children;
 }

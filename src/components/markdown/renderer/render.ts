@@ -23,16 +23,11 @@ type Placement = {
 
 export type NodeProps<Type extends NodeType> = Omit<NodeAttributes[Type], 'children'> & Placement;
 
-type RenderersByType = {[Type in NodeType]?: (props: NodeProps<Type>) => ReactNode};
-
 /**
  * How each kind of node is drawn; a kind without an entry is left out with all its content.
  * These are plain functions, not components: they cannot use hooks.
  */
-export type Renderers = Omit<RenderersByType, 'document' | 'at_mention' | 'edited_indicator'> & {
-  atMention?: RenderersByType['at_mention'];
-  editedIndicator?: RenderersByType['edited_indicator'];
-};
+export type Renderers = {[Type in NodeType]?: (props: NodeProps<Type>) => ReactNode};
 
 /** For the kinds that have no look of their own, like `strong`: their text finds them in its context. */
 export function renderChildren({children}: Placement): ReactNode {
@@ -41,26 +36,22 @@ export function renderChildren({children}: Placement): ReactNode {
 
 /** Past `maxNodes` (0: the default) the rest is left out, and `maxNodesWarning` follows as the last block. */
 export function renderMarkdown(document: MdDocument, renderers: Renderers, maxNodes = 0): ReactNode[] {
-  const byType: RenderersByType = {
-    ...renderers,
-    at_mention: renderers.atMention,
-    edited_indicator: renderers.editedIndicator,
-  };
   let nodesLeft = maxNodes > 0 ? maxNodes : DEFAULT_MAX_NODES;
   let isCut = false;
 
   function renderContent(parent: ParentNode, context: string[]): ReactNode[] {
     const drawn: ReactNode[] = [];
-    for (const [index, node] of parent.children.entries()) {
+    for (let index = 0; index < parent.children.length; index++) {
+      const node = parent.children[index];
       isCut ||= nodesLeft-- === 0 || node.type === 'maxNodesWarning';
       if (isCut) {
         break;
       }
-      if (byType[node.type]) {
+      if (renderers[node.type]) {
         const first = index === 0;
         const children = isParent(node) ? renderContent(node, [...context, contextNameOf(node, first)]) : [];
         const last = isCut || index === parent.children.length - 1;
-        drawn.push(withKey(renderNode(byType, node, {context, children, first, last}), index));
+        drawn.push(withKey(renderNode(renderers, node, {context, children, first, last}), index));
       }
     }
     return drawn;
@@ -74,7 +65,7 @@ export function renderMarkdown(document: MdDocument, renderers: Renderers, maxNo
   return blocks;
 }
 
-function renderNode<Type extends NodeType>(renderers: RenderersByType, node: MdNode<Type>, placement: Placement) {
+function renderNode<Type extends NodeType>(renderers: Renderers, node: MdNode<Type>, placement: Placement) {
   const attributes: NodeAttributes[Type] = node;
   return renderers[node.type]?.({...attributes, ...placement});
 }

@@ -41,7 +41,8 @@ export function cutWhenTooCostly(root: MdDocument): MdDocument {
   let items = 0;
 
   function spendOn(parent: ParentNode) {
-    for (const [index, node] of parent.children.entries()) {
+    for (let index = 0; index < parent.children.length; index++) {
+      const node = parent.children[index];
       left -= node.type === 'item' && ++items > MAX_LIST_ITEMS ? Infinity : costOf(node);
       if (left < 0) {
         parent.children[index] = {type: 'maxNodesWarning'};
@@ -50,7 +51,6 @@ export function cutWhenTooCostly(root: MdDocument): MdDocument {
       }
       if (left < 0) {
         parent.children.length = index + 1;
-        return;
       }
     }
   }

@@ -1,19 +1,19 @@
-import {forEachParent, textNode, type MdDocument, type MdNode} from '../parser/tree';
+import {forEachParent, textNode, type MdDocument} from '../parser/tree';
 
 const TASK_MARK = /^ {0,3}\[([ x])\]\s/;
 
 export function combineTextNodes(root: MdDocument): void {
-  forEachParent(root, (parent) => {
-    const combined: MdNode[] = [];
-    for (const node of parent.children) {
-      const previous = combined.at(-1);
+  forEachParent(root, ({children}) => {
+    let count = 0;
+    for (const node of children) {
+      const previous = count > 0 ? children[count - 1] : undefined;
       if (node.type === 'text' && previous?.type === 'text') {
         previous.literal += node.literal;
       } else {
-        combined.push(node);
+        children[count++] = node;
       }
     }
-    parent.children = combined;
+    children.length = count;
   });
 }
 

@@ -66,8 +66,7 @@ export function observeShownReplies(database: Database, rootId: string): Observa
 export function observeLoadedThread(database: Database, {id, rootId}: PostModel): Observable<Model[]> {
   const chunks = database.table(POSTS_IN_THREAD).where({rootId: rootId || id});
   // Named, or every post that is stored would make every row on the screen ask again.
-  const root = database.table(POST).where({id: rootId});
-  return (rootId ? chunks.where(has(root)) : chunks).observe();
+  return (rootId ? chunks.where(has(database.table(POST).where({id: rootId}))) : chunks).observe();
 }
 
 /** Whether the user has asked to be told of this reply: `comments` is their setting for replies. */

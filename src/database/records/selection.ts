@@ -32,32 +32,32 @@ export type Question = {
 };
 
 export function questionOf(selection: Selection): Question {
-  const id = onlyIdIn(selection);
-  return id === undefined ? new Compiled(selection) : new NamedRow(selection.store, id);
+  return simpleQuestionOf(selection) ?? new Compiled(selection);
 }
 
-/** A row of which nothing but the id is asked. SQLite need not search for it, so this needs no statement. */
-class NamedRow implements Question {
+/** Rows of which nothing but one text is asked, like a post by its id or the files of a post: most of what screens ask. */
+class RowsWith implements Question {
   readonly watches: readonly Watch[];
 
   constructor(
     private readonly store: RowStore,
-    private readonly id: string,
+    private readonly field: Field,
+    private readonly text: string,
   ) {
-    const field = store.field('id');
-    this.watches = [{store, columns: [field.index], key: {field, values: [id]}}];
+    this.watches = [{store, columns: [field.index], key: {field, values: [text]}}];
   }
 
   get key(): string {
-    return `${this.store.name} ${this.id}`;
+    return `${this.store.name} ${this.field.property} ${this.text}`;
   }
 
+  /** SQLite need not search for an id. */
   rows(): Promise<Row[]> {
-    return this.store.load([this.id]);
+    return isId(this.field) ? this.store.load([this.text]) : this.store.loadWith(this.field, this.text);
   }
 
   rowsInUse(): Row[] | undefined {
-    return this.store.loaded([this.id]);
+    return isId(this.field) ? this.store.loaded([this.text]) : undefined;
   }
 }
 
@@ -190,15 +190,26 @@ export class Compiled implements Question {
   }
 }
 
-/** The id, where a selection says nothing else. */
-function onlyIdIn({conditions, chosenIds, limit, offset}: Selection): string | undefined {
-  const [condition] = conditions;
-  if (conditions.length !== 1 || !('id' in condition) || Object.keys(condition).length > 1) {
+/** Nothing for a selection that says more. */
+function simpleQuestionOf(selection: Selection): RowsWith | undefined {
+  const {store, conditions, order, chosenIds} = selection;
+  const terms = conditions.length === 1 && !chosenIds ? Object.entries(conditions[0]) : [];
+  const [property, wanted] = terms.length === 1 ? terms[0] : [];
+  const values = wanted instanceof Test ? wanted.values : [wanted];
+  const text = values?.length === 1 ? values[0] : undefined;
+  if (property === undefined || typeof text !== 'string') {
     return undefined;
   }
-  const ids = condition.id instanceof Test ? condition.id.values : [condition.id];
-  const id = ids?.length === 1 && !chosenIds && limit !== 0 && !offset ? ids[0] : undefined;
-  return typeof id === 'string' ? id : undefined;
+  const field = store.field(property);
+  const isSimple = isId(field)
+    ? selection.limit !== 0 && !selection.offset
+    : // A table in memory remembers the answers to statements.
+      !isCut(selection) && order.length === 0 && !store.memory;
+  return isSimple ? new RowsWith(store, field, text) : undefined;
+}
+
+function isId({index}: Field): boolean {
+  return index === 0;
 }
 
 function isCut({limit, offset}: Selection): boolean {

@@ -1,10 +1,12 @@
+import {oncePer} from '@/utils/functions';
+
 import type {Change} from './changes';
 import {type Column, string} from './columns';
 import type {Database} from './database';
 import type {LiveQueries} from './live';
 import {TableMemory} from './memory';
 import {type Association, EDITABLE, type Model, type ModelClass} from './model';
-import type {Reader} from './reading';
+import {listOf, type Reader} from './reading';
 import {areEqual, Row, type Values} from './row';
 import {joinSql, name, sql, type Sql, type Value} from './sql';
 import type {Turns} from './turns';
@@ -43,6 +45,11 @@ export class RowStore {
 
   private readonly fieldsByProperty: Map<string, Field>;
   private readonly selectRows: Sql;
+  /** Made once for each column: every post that is drawn asks so for its files and its reactions. */
+  private readonly selectIdsBy = oncePer(({path}: Field) => {
+    const [id] = this.fields;
+    return listOf(sql`SELECT ${id.path} FROM ${this.sqlName} WHERE ${path} = ${''} ORDER BY ${this.creation}`).text;
+  });
   private readonly inUse = new Map<string, WeakRef<Row>>();
   private sweepSize = FIRST_SWEEP_SIZE;
 
@@ -121,6 +128,12 @@ export class RowStore {
   loaded(ids: readonly string[]): Row[] | undefined {
     const rows = ids.map((id) => this.rowInUse(id)).filter((row): row is Row => row?.isStored === true);
     return rows.length === ids.length ? rows : undefined;
+  }
+
+  /** The rows that hold this text, in the order of their creation. Needs a turn. */
+  async loadWith(field: Field, text: string): Promise<Row[]> {
+    const ids = await this.engine.reader.askTogether<string[]>({text: this.selectIdsBy(field), args: [text]});
+    return ids.length > 0 ? this.load(ids) : [];
   }
 
   /** Reads the rows in use again, after a statement may have changed them. Needs a write's turn. */

@@ -15,6 +15,21 @@ export function makeStyleSheetFromTheme<Styles extends StyleSheet.NamedStyles<St
   return oncePer((theme) => StyleSheet.create(define(withReadableTexts(theme))));
 }
 
+/**
+ * The same for what depends on a size or a colour of which the app has a few. A style that is made anew at each drawing
+ * costs a browser more than the rest of its view.
+ */
+export function makeStyleSheetFromValue<Value, Styles extends StyleSheet.NamedStyles<Styles>>(
+  define: (value: Value) => Styles,
+): (value: Value) => Styles {
+  const made = new Map<Value, Styles>();
+  return (value) => {
+    const styles = made.get(value) ?? StyleSheet.create(define(value));
+    made.set(value, styles);
+    return styles;
+  };
+}
+
 const withReadableTexts = oncePer((theme: Theme): Theme => {
   const onCenter = (color: string) => readableWith(theme.centerChannelBg, color);
   return {

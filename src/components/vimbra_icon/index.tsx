@@ -2,6 +2,7 @@ import type {Ref} from 'react';
 import {StyleSheet, Text, type ColorValue, type TextProps} from 'react-native';
 
 import {ICON_FONT} from '@/theme/fonts';
+import {makeStyleSheetFromValue} from '@/theme/styles';
 
 import {GLYPHS} from './glyphs';
 
@@ -24,7 +25,7 @@ export function VimbraIcon({name, size = 24, color, style, ...props}: Props) {
       aria-hidden={!role}
       allowFontScaling={false}
       {...props}
-      style={[{fontSize, lineHeight: fontSize, color}, style, styles.glyph]}
+      style={[ofSize(fontSize).icon, ofColor(color).icon, style, styles.glyph]}
     >
       {role ? <Text aria-hidden>{glyph}</Text> : glyph}
     </Text>
@@ -35,6 +36,9 @@ export function VimbraIcon({name, size = 24, color, style, ...props}: Props) {
 export function isIconName(name: unknown): name is IconName {
   return typeof name === 'string' && Object.hasOwn(GLYPHS, name);
 }
+
+const ofSize = makeStyleSheetFromValue((fontSize: number) => ({icon: {fontSize, lineHeight: fontSize}}));
+const ofColor = makeStyleSheetFromValue((color: ColorValue | undefined) => ({icon: {color}}));
 
 const styles = StyleSheet.create({
   glyph: {

@@ -21,10 +21,13 @@ const clocks = new Map<string, string>();
 
 /** As `inZone` and `clock` say it, but made once for each minute of the day: every row of a list needs one. */
 export function clockAt(epochMs: number, zone: string, military: boolean, locale: string): string {
-  const minutesEast = minutesEastOfUtc(zone, epochMs) ?? minutesEastOfUtc(deviceTimeZone(), epochMs) ?? 0;
+  const minutesEast =
+    minutesEastOfUtc(zone, epochMs) ??
+    minutesEastOfUtc(deviceTimeZone(), epochMs) ??
+    -new Date(epochMs).getTimezoneOffset();
   const local = new Date(epochMs + minutesEast * 60_000);
   const key = `${locale} ${military} ${local.getUTCHours()}:${local.getUTCMinutes()}`;
-  const clock = clocks.get(key) ?? inZone(epochMs, zone).clock(military, locale);
+  const clock = clocks.get(key) ?? new ZonedTime(moment.utc(local)).clock(military, locale);
   clocks.set(key, clock);
   return clock;
 }

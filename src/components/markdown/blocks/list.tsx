@@ -35,7 +35,7 @@ export function MarkdownListItem({index, isTask, level, bulletStyle, children}: 
   return (
     <View role='listitem' style={[styles.item, directionOf(children)]}>
       {hasMark && (
-        <Text selectable={false} style={[bulletStyle, styles.bullet, {minWidth: digits ? 9 * digits + 7 : 15}]}>
+        <Text selectable={false} style={[bulletStyle, styles.bullet, digits > 0 && {minWidth: 9 * digits + 7}]}>
           {digits ? `${index}.` : bullet}
         </Text>
       )}
@@ -49,6 +49,6 @@ export function MarkdownListItem({index, isTask, level, bulletStyle, children}: 
 const styles = StyleSheet.create({
   item: {flexDirection: 'row', alignItems: 'flex-start'},
   nested: {marginStart: 20},
-  bullet: {marginEnd: 5, textAlign: 'right'},
+  bullet: {minWidth: 15, marginEnd: 5, textAlign: 'right'},
   content: {flex: 1},
 });

@@ -3,9 +3,11 @@ import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native';
 
 import {otherWaysToLongPress} from '@/components/press/long_press';
 import {TouchFeedback} from '@/components/press/touch_feedback';
+import type {Theme} from '@/constants/themes';
 import {PROFILE_PICTURE_SIZE} from '@/constants/view';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
+import {oncePer} from '@/utils/functions';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {useOptionsButton} from './options_button';
@@ -46,7 +48,6 @@ export function PostFrame({
   testID,
   children,
 }: Props) {
-  const theme = useTheme();
   const press = usePreventDoubleTap(() => onPress?.());
   const showOptions = usePreventDoubleTap(onLongPress);
   const {rowProps, isHovered, button} = useOptionsButton(showOptions);
@@ -60,7 +61,7 @@ export function PostFrame({
       type='native'
       role='article'
       accessibilityLabel={label}
-      underlayColor={changeOpacity(theme.centerChannelColor, 0.1)}
+      underlayColor={underlayColorOf(useTheme())}
       onPointerDown={selecting.onPointerDown}
       onPress={isHovered ? () => selecting.unlessSelecting(press) : press}
       // A mouse button is held down to select text.
@@ -79,6 +80,8 @@ export function PostFrame({
     </TouchFeedback>
   );
 }
+
+const underlayColorOf = oncePer((theme: Theme) => changeOpacity(theme.centerChannelColor, 0.1));
 
 const styles = StyleSheet.create({
   row: {paddingHorizontal: ROW_PADDING, paddingVertical: 4},

@@ -1,5 +1,5 @@
 import {useMemo, useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {buildAbsoluteUrl} from '@/actions/remote/file';
 import {buildProfileImageUrlFromUser} from '@/actions/remote/user';
@@ -10,6 +10,7 @@ import {useServerUrl} from '@/database/server_context';
 import type {PictureAddress} from '@/platform/images';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme, makeStyleSheetFromValue} from '@/theme/styles';
 import type {AnyUser} from '@/utils/fields';
 import {imageCacheId} from '@/utils/image_cache_id';
 import {getLastPictureUpdate} from '@/utils/user';
@@ -54,7 +55,7 @@ function UserImage({
   size: number;
   url?: string;
 }) {
-  const theme = useTheme();
+  const styles = getStyles(useTheme());
   const currentServerUrl = useServerUrl();
   const serverUrl = url || currentServerUrl;
   const uri = buildAbsoluteUrl(serverUrl, buildProfileImageUrlFromUser(serverUrl, author));
@@ -64,9 +65,9 @@ function UserImage({
   const picture = source ?? serverPicture;
   // The glyph must go once the picture is there: it would show through a transparent one.
   const [loadedUri, setLoadedUri] = useState(urisLoadedBefore.has(picture?.uri) ? picture?.uri : undefined);
-  const disc = {width: size, height: size, borderRadius: size / 2};
+  const {disc} = ofSize(size);
   return (
-    <View style={[styles.frame, disc, {backgroundColor: theme.centerChannelBg}]}>
+    <View style={[styles.frame, disc]}>
       {(!picture || picture.uri !== loadedUri) && <ProfileImage size={size * GLYPH_SHARE} />}
       <CachedImage
         key={id}
@@ -84,7 +85,9 @@ function UserImage({
   );
 }
 
-const styles = StyleSheet.create({
-  frame: {alignItems: 'center', justifyContent: 'center'},
+const ofSize = makeStyleSheetFromValue((size: number) => ({disc: {width: size, height: size, borderRadius: size / 2}}));
+
+const getStyles = makeStyleSheetFromTheme((theme) => ({
+  frame: {alignItems: 'center', justifyContent: 'center', backgroundColor: theme.centerChannelBg},
   picture: {position: 'absolute'},
-});
+}));

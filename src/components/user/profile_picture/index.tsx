@@ -6,7 +6,7 @@ import type {Theme} from '@/constants/themes';
 import {useRecord} from '@/database/hooks';
 import {useServerUrl} from '@/database/server_context';
 import {useTheme} from '@/theme/provider';
-import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {makeStyleSheetFromTheme, makeStyleSheetFromValue} from '@/theme/styles';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {isBot} from '@/utils/user';
 
@@ -47,16 +47,21 @@ export function ProfilePicture({
   });
 
   return (
-    <View ref={forwardRef} style={[styles.container, {width: size, height: size}, containerStyle]} testID={testID}>
+    <View ref={forwardRef} style={[styles.container, ofSize(size).container, containerStyle]} testID={testID}>
       <ProfileImage {...image} size={size} />
       {person?.status ? (
-        <View style={[styles.status, statusStyle, {borderRadius: statusSize}]}>
+        <View style={[styles.status, statusStyle, ofSize(statusSize).disc]}>
           <UserStatus size={statusSize} status={person.status} />
         </View>
       ) : null}
     </View>
   );
 }
+
+const ofSize = makeStyleSheetFromValue((size: number) => ({
+  container: {width: size, height: size},
+  disc: {borderRadius: size},
+}));
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   container: {alignItems: 'center', justifyContent: 'center'},

@@ -96,11 +96,7 @@ function HeaderDisplayName({post, author, location}: Authored & {location: Scree
   const isByPerson = !isSystemMessage(post) && !isFromWebhook(post) && !author?.isBot;
   const showsStatus = isCustomStatusEnabled && isByPerson && !isCustomStatusExpired(author);
   return (
-    <TouchFeedback
-      onPress={openProfile}
-      disabled={!name}
-      style={[styles.author, {maxWidth: width > height ? '70%' : '60%'}]}
-    >
+    <TouchFeedback onPress={openProfile} disabled={!name} style={[styles.author, width > height && styles.wideAuthor]}>
       <Text numberOfLines={1} style={nameStyle} testID='post_header.display_name'>
         {nonBreakingString(name || intl.formatMessage({id: 'channel_loader.someone', defaultMessage: 'Someone'}))}
       </Text>
@@ -143,5 +139,6 @@ function AiGeneratedIndicator({post}: {post: PostModel}) {
 
 const styles = StyleSheet.create({
   unsent: {opacity: 0.5},
-  author: {flexDirection: 'row', alignItems: 'center', gap: 4},
+  author: {maxWidth: '60%', flexDirection: 'row', alignItems: 'center', gap: 4},
+  wideAuthor: {maxWidth: '70%'},
 });

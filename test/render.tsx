@@ -3,6 +3,7 @@ import {render} from '@testing-library/react-native';
 import type {ReactElement, ReactNode} from 'react';
 import {SafeAreaProvider} from 'react-native-safe-area-context';
 
+import {MarkdownSettingsProvider} from '@/components/markdown/settings';
 import {LocaleProvider} from '@/components/providers/locale_provider';
 import type {Database} from '@/database/records/database';
 import {ServerContext} from '@/database/server_context';
@@ -16,7 +17,9 @@ export function renderInApp(view: ReactElement, signedIn?: {serverUrl: string; d
     <SafeAreaProvider initialMetrics={PHONE}>
       <LocaleProvider locale='en'>
         <ServerContext value={server}>
-          <PortalProvider>{children}</PortalProvider>
+          <PortalProvider>
+            {server ? <MarkdownSettingsProvider>{children}</MarkdownSettingsProvider> : children}
+          </PortalProvider>
         </ServerContext>
       </LocaleProvider>
     </SafeAreaProvider>

@@ -1,5 +1,6 @@
 import {type ComponentType, useLayoutEffect, useState} from 'react';
 
+import {MarkdownSettingsProvider} from '@/components/markdown/settings';
 import {openDatabases} from '@/database/manager/open_databases';
 import type {ServersModel} from '@/database/models/app/servers';
 import {latestOf, subscribeActiveServers} from '@/database/queries/servers';
@@ -24,7 +25,9 @@ export function withServerDatabase<Props extends object>(Component: ComponentTyp
       <UserLocaleProvider key={server.key} serverUrl={server.serverUrl} database={server.database}>
         <ServerContext value={server}>
           <ThemeProvider database={server.database}>
-            <Component {...props} />
+            <MarkdownSettingsProvider>
+              <Component {...props} />
+            </MarkdownSettingsProvider>
           </ThemeProvider>
         </ServerContext>
       </UserLocaleProvider>

@@ -1,3 +1,4 @@
+import {createContext, type ReactNode, use} from 'react';
 import {combineLatest, shareReplay, type Observable} from 'rxjs';
 
 import {useObserved} from '@/database/hooks';
@@ -15,12 +16,20 @@ const UNSET = {
 
 export type MarkdownSettings = typeof UNSET;
 
-/** All texts on screen share one stream, so that a new one knows the settings at its first drawing. */
+const Settings = createContext(UNSET);
+
+/** All screens of a server share one stream, so that a new one knows the settings at its first drawing. */
 const streams = new WeakMap<Database, Observable<MarkdownSettings>>();
 
-export function useMarkdownSettings(): MarkdownSettings {
+/** Observes once for all texts on the screens beneath. */
+export function MarkdownSettingsProvider({children}: {children: ReactNode}) {
   const {database} = useServer();
-  return useObserved(() => observeSettings(database), [database]) ?? UNSET;
+  const settings = useObserved(() => observeSettings(database), [database]);
+  return <Settings value={settings ?? UNSET}>{children}</Settings>;
+}
+
+export function useMarkdownSettings(): MarkdownSettings {
+  return use(Settings);
 }
 
 function observeSettings(database: Database): Observable<MarkdownSettings> {

@@ -10,6 +10,7 @@ import {
   tap,
 } from 'rxjs';
 
+import {QX_TABLES} from '@/constants/database';
 import type {PostModel} from '@/database/models/post';
 import {observeFilesForPost} from '@/database/queries/file';
 import {observeMentioned} from '@/database/queries/mention';
@@ -20,6 +21,7 @@ import {observeLoadedThread} from '@/database/queries/shown_posts';
 import {observeThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import {findMatches} from '@/utils/characters';
+import {startDetached} from '@/utils/detached';
 import {metadataOf} from '@/utils/post';
 import {type PostListItem, preparePostList} from '@/utils/post_rows';
 
@@ -33,11 +35,13 @@ const MENTION = /@([\w.-]+)/g;
 const MENTIONS_A_POST = 3;
 /** People who come and go share a row. */
 const POSTS_OF_FIRST_ROWS = 100;
+/** A list gets no more older posts at a time. */
+const POSTS_AHEAD = 300;
 
 /**
  * Holds a list back until all has been read that its first rows show, as far as they are new. Those rows then find it at
  * hand; else each would be drawn again and the list would jump, as authors, files, reactions, names and replies come in,
- * and a sent post would lose its files for a moment.
+ * and a sent post would lose its files for a moment. What the rows after them show is read in the meantime.
  */
 export function whenFirstRowsReady<Shown>(
   database: Database,
@@ -57,11 +61,24 @@ export function whenFirstRowsReady<Shown>(
             distinctUntilChanged(),
             tap(() => {
               ready = new Set(first.map(keyExtractor));
+              startDetached(readPartsAhead(database, postsOf(shown).slice(-POSTS_AHEAD)), 'Reading what posts show');
             }),
           );
         }),
       );
     });
+}
+
+/** What each of these posts asks for when it is drawn. */
+async function readPartsAhead(database: Database, posts: PostModel[]) {
+  const ids = posts.map(({id}) => id);
+  const {FILE, POSTS_IN_THREAD, REACTION, THREAD} = QX_TABLES.SERVER;
+  await Promise.all([
+    database.table(FILE).readAhead('postId', ids),
+    database.table(POSTS_IN_THREAD).readAhead('rootId', ids),
+    database.table(REACTION).readAhead('postId', ids),
+    database.table(THREAD).readAhead('id', ids),
+  ]);
 }
 
 /** Those that the list draws first, also where people came and went in between. */

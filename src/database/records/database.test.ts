@@ -235,6 +235,28 @@ describe('observers', () => {
     expect(heard).toEqual([10, undefined]);
   });
 
+  test.each<[string, (library: Library) => Promise<unknown>]>([
+    [
+      'a write',
+      async ({books, database}) => {
+        const cats = await books.find('c');
+        await database.write([cats.prepareUpdate((row) => (row.shelfId = 's3'))]);
+      },
+    ],
+    ['a statement', ({database}) => database.run(sql`UPDATE Book SET shelf_id = 's3' WHERE id = 'c'`)],
+  ])('rows read ahead are there at once for whoever asks by one text, until %s moves them', async (_, move) => {
+    const library = await stockedLibrary();
+    const {books, driver} = library;
+    const booksOn = async (shelfId: string) => idsOf(await firstValueFrom(books.where({shelfId}).observe()));
+    const shelves = () => Promise.all(['s1', 's2', 's3'].map(booksOn));
+    await books.readAhead('shelfId', ['s1', 's2', 's3']);
+    const read = jest.spyOn(driver, 'read');
+    expect(await shelves()).toEqual(['c,b', 'a', '']);
+    expect(read).not.toHaveBeenCalled();
+    await move(library);
+    expect(await shelves()).toEqual(['b', 'a', 'c']);
+  });
+
   test('a write resolves when also the queries that it caused have answered', async () => {
     const {books, loans} = await stockedLibrary();
     const room = loans

@@ -63,7 +63,10 @@ export class Database {
         this.revert(rows, handedOver);
         throw error;
       });
-      changes.forEach(({row}) => row.store.memory?.forgetAnswers());
+      for (const change of changes) {
+        change.row.store.memory?.forgetAnswers();
+        change.row.store.ahead.forget(change);
+      }
       return this.engine.live.tellOf(new Changes(changes));
     });
     await settled;
@@ -82,7 +85,10 @@ export class Database {
     const stores = [...new Set(statements.flatMap((statement) => this.storesNamedIn(statement)))];
     const {settled} = await this.engine.turns.write(async () => {
       await this.driver.write(statements);
-      stores.forEach(({memory}) => memory?.forgetAll());
+      for (const {memory, ahead} of stores) {
+        memory?.forgetAll();
+        ahead.forgetAll();
+      }
       const changes = [];
       for (const store of stores) {
         changes.push(await store.refresh());

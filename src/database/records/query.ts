@@ -97,6 +97,15 @@ export class Table<M extends Model> extends Query<M> {
     return recordsOf(await this.engine.turns.read(() => this.selection.store.load(ids))) as M[];
   }
 
+  /**
+   * Reads in one go what will be asked for one by one: all rows that hold one of these texts in the column. Who then
+   * observes those of a single text has them at once, also where there are none.
+   */
+  readAhead(column: PropertyOf<M>, texts: readonly string[]): Promise<void> {
+    const {store} = this.selection;
+    return this.engine.turns.read(() => store.readAhead(store.field(column), texts));
+  }
+
   /** The rows whose ids the statement selects as its only column, in its order. */
   select(ids: Sql): Query<M> {
     return this.with({chosenIds: ids});

@@ -57,7 +57,8 @@ class RowsWith implements Question {
   }
 
   rowsInUse(): Row[] | undefined {
-    return isId(this.field) ? this.store.loaded([this.text]) : undefined;
+    const {store, field, text} = this;
+    return (isId(field) ? store.loaded([text]) : undefined) ?? store.ahead.find(field, text);
   }
 }
 

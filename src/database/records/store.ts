@@ -1,5 +1,6 @@
 import {oncePer} from '@/utils/functions';
 
+import {RowsAhead} from './ahead';
 import type {Change} from './changes';
 import {type Column, string} from './columns';
 import type {Database} from './database';
@@ -42,6 +43,7 @@ export class RowStore {
   readonly fields: readonly Field[];
   /** Only of a table that stays in memory. */
   readonly memory: TableMemory | undefined;
+  readonly ahead = new RowsAhead();
 
   private readonly fieldsByProperty: Map<string, Field>;
   private readonly selectRows: Sql;
@@ -134,6 +136,18 @@ export class RowStore {
   async loadWith(field: Field, text: string): Promise<Row[]> {
     const ids = await this.engine.reader.askTogether<string[]>({text: this.selectIdsBy(field), args: [text]});
     return ids.length > 0 ? this.load(ids) : [];
+  }
+
+  /** Reads all rows that hold one of the texts, as far as they are not known. Needs a turn. */
+  async readAhead(field: Field, texts: readonly string[]): Promise<void> {
+    const unknown = texts.filter((text) => !this.ahead.find(field, text));
+    if (unknown.length > 0) {
+      const [id] = this.fields;
+      const ids = await this.engine.reader.ask<string[]>(
+        listOf(sql`SELECT ${id.path} FROM ${this.sqlName} WHERE ${field.path} IN ${unknown} ORDER BY ${this.creation}`),
+      );
+      this.ahead.keep(field, unknown, ids.length > 0 ? await this.load(ids) : []);
+    }
   }
 
   /** Reads the rows in use again, after a statement may have changed them. Needs a write's turn. */

@@ -1,4 +1,5 @@
 import {createContext, type ReactNode, use} from 'react';
+import {useWindowDimensions} from 'react-native';
 import {combineLatest, distinctUntilChanged, map, type Observable} from 'rxjs';
 
 import {useObserved} from '@/database/hooks';
@@ -36,6 +37,7 @@ const NO_NAMES: readonly string[] = [];
 
 const Config = createContext(DEFAULTS);
 const CustomEmojiNames = createContext(NO_NAMES);
+const WindowIsWide = createContext(false);
 
 /** Observes once for a whole screen what all its posts depend on. They are first drawn when that is known. */
 export function PostConfigProvider({children}: {children: ReactNode}) {
@@ -45,15 +47,22 @@ export function PostConfigProvider({children}: {children: ReactNode}) {
     () => queryAllCustomEmojis(database).observe(['name']).pipe(map(mapCustomEmojiNames)),
     [database],
   );
+  const {width, height} = useWindowDimensions();
   return config ? (
     <Config value={config}>
-      <CustomEmojiNames value={emojiNames ?? NO_NAMES}>{children}</CustomEmojiNames>
+      <WindowIsWide value={width > height}>
+        <CustomEmojiNames value={emojiNames ?? NO_NAMES}>{children}</CustomEmojiNames>
+      </WindowIsWide>
     </Config>
   ) : null;
 }
 
 export function usePostConfig(): PostConfig {
   return use(Config);
+}
+
+export function useIsWindowWide(): boolean {
+  return use(WindowIsWide);
 }
 
 export function useIsJumboEmoji(message: string): boolean {

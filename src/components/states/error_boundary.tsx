@@ -7,12 +7,8 @@ import {typography, withStandIn} from '@/theme/typography';
 import {getFullErrorMessage} from '@/utils/errors';
 import {logError} from '@/utils/log';
 
-/** Keeps one broken message from taking the list with it: shows `error` in its place from then on. */
-export function ErrorBoundary({error, children}: {error: MessageDescriptor; children?: ReactNode}) {
-  return <Boundary fallback={() => <Notice message={error} />}>{children}</Boundary>;
-}
-
-function Notice({message}: {message: MessageDescriptor}) {
+/** Stands in the place of what could not be drawn. */
+export function ErrorNotice({message}: {message: MessageDescriptor}) {
   const {errorTextColor} = useTheme();
   return (
     <Text style={{...typography(), color: errorTextColor, fontFamily: withStandIn('OpenSans-Italic')}}>
@@ -22,7 +18,7 @@ function Notice({message}: {message: MessageDescriptor}) {
 }
 
 type Props = {
-  fallback: (retry: () => void) => ReactNode;
+  fallback: ReactNode | ((retry: () => void) => ReactNode);
   /** What the children are to show. With another one they get a new try. */
   subject?: unknown;
   children?: ReactNode;
@@ -30,7 +26,10 @@ type Props = {
 
 type State = {hasFailed: boolean; subject?: unknown};
 
-/** Logs what its children throw while they are drawn, and draws the fallback in their place. */
+/**
+ * Logs what its children throw while they are drawn, and draws the fallback in their place. So one broken message does
+ * not take the list with it.
+ */
 export class Boundary extends Component<Props, State> {
   state = {hasFailed: false, subject: this.props.subject};
 
@@ -47,6 +46,10 @@ export class Boundary extends Component<Props, State> {
   }
 
   render() {
-    return this.state.hasFailed ? this.props.fallback(() => this.setState({hasFailed: false})) : this.props.children;
+    const {fallback, children} = this.props;
+    if (!this.state.hasFailed) {
+      return children;
+    }
+    return typeof fallback === 'function' ? fallback(() => this.setState({hasFailed: false})) : fallback;
   }
 }

@@ -7,6 +7,7 @@ import {integer, isSql, joinSql, keyOf, sql, type Sql, toValue} from './sql';
 import type {Field, RowStore} from './store';
 
 const NO_LIMIT = -1;
+const NOTHING = {};
 
 /** All that a query says. */
 export type Selection = {
@@ -194,14 +195,14 @@ export class Compiled implements Question {
 /** Nothing for a selection that says more. */
 function simpleQuestionOf(selection: Selection): RowsWith | undefined {
   const {store, conditions, order, chosenIds} = selection;
-  const terms = conditions.length === 1 && !chosenIds ? Object.entries(conditions[0]) : [];
-  const [property, wanted] = terms.length === 1 ? terms[0] : [];
-  const values = wanted instanceof Test ? wanted.values : [wanted];
-  const text = values?.length === 1 ? values[0] : undefined;
-  if (property === undefined || typeof text !== 'string') {
+  const condition: Readonly<Record<string, unknown>> = conditions.length === 1 && !chosenIds ? conditions[0] : NOTHING;
+  const properties = Object.keys(condition);
+  const wanted = condition[properties[0]];
+  const text = wanted instanceof Test && wanted.values?.length === 1 ? wanted.values[0] : wanted;
+  if (properties.length !== 1 || typeof text !== 'string') {
     return undefined;
   }
-  const field = store.field(property);
+  const field = store.field(properties[0]);
   const isSimple = isId(field)
     ? selection.limit !== 0 && !selection.offset
     : // A table in memory remembers the answers to statements.

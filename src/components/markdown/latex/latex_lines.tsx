@@ -1,23 +1,25 @@
 import {defineMessage} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
-import {ErrorBoundary} from '@/components/states/error_boundary';
+import {Boundary, ErrorNotice} from '@/components/states/error_boundary';
 
 import {MathView} from './math_view';
 
 type Props = {lines: string[]; fontSize?: number; maxLineHeight?: number};
 
-const FAILED = defineMessage({id: 'markdown.latex.error', defaultMessage: 'Latex render error'});
+const FAILED = (
+  <ErrorNotice message={defineMessage({id: 'markdown.latex.error', defaultMessage: 'Latex render error'})} />
+);
 
 /** Formulas one below the other. */
 export function LatexLines({lines, fontSize, maxLineHeight}: Props) {
   return (
     <View style={styles.lines}>
-      <ErrorBoundary error={FAILED}>
+      <Boundary fallback={FAILED}>
         {lines.map((line, index) => (
           <MathView key={index} latexCode={line} fontSize={fontSize} maxHeight={maxLineHeight} />
         ))}
-      </ErrorBoundary>
+      </Boundary>
     </View>
   );
 }

@@ -56,7 +56,9 @@ export function blockRenderers(options: RenderOptions): Renderers {
     spaced(first, <MarkdownTable numColumns={numColumns} rows={children} />);
 
   return {
-    paragraph: ({children, first}) => (children.length > 0 ? paragraph(first, children) : null),
+    // A browser holds a bare text in its element, without more beside it.
+    paragraph: ({children, first}) =>
+      children.length > 0 ? paragraph(first, children.length === 1 ? children[0] : children) : null,
     heading,
     htmlBlock: ({literal, first}) => paragraph(first, literal),
     thematicBreak: () => <View role='separator' style={blockStyles.horizontalRule} />,

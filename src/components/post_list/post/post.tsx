@@ -1,7 +1,7 @@
 import {memo, useEffect, useReducer} from 'react';
 import {defineMessage, useIntl} from 'react-intl';
 
-import {ErrorBoundary} from '@/components/states/error_boundary';
+import {Boundary, ErrorNotice} from '@/components/states/error_boundary';
 import {POST_TIME_TO_FAIL} from '@/constants/post';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {useObserved, useRecord} from '@/database/hooks';
@@ -65,10 +65,11 @@ export type PostProps = {
 /** Timers may fire a moment early. */
 const TIMER_SLACK = 20;
 
-const FAILED = defineMessage({
-  id: 'post.error',
-  defaultMessage: 'There has been an error rendering this post.',
-});
+const FAILED = (
+  <ErrorNotice
+    message={defineMessage({id: 'post.error', defaultMessage: 'There has been an error rendering this post.'})}
+  />
+);
 
 /** One post, under a `PostConfigProvider`. What comes later, like files and reactions, redraws only its own part. */
 export const Post = memo(function Post(props: PostProps) {
@@ -139,7 +140,7 @@ export const Post = memo(function Post(props: PostProps) {
       testID={`${testID}.${post.id}`}
     >
       {!isGrouped && header}
-      <ErrorBoundary error={FAILED}>
+      <Boundary fallback={FAILED}>
         <Presentation
           post={post}
           author={author}
@@ -152,7 +153,7 @@ export const Post = memo(function Post(props: PostProps) {
           searchPatterns={props.searchPatterns}
           translation={translation}
         />
-      </ErrorBoundary>
+      </Boundary>
     </NamedFrame>
   );
 });

@@ -1,5 +1,5 @@
 import {useIntl} from 'react-intl';
-import {StyleSheet, Text, useWindowDimensions, View} from 'react-native';
+import {StyleSheet, Text, View} from 'react-native';
 
 import {removePost} from '@/actions/local/post';
 import {CustomStatusEmoji} from '@/components/emoji/custom_status_emoji';
@@ -34,7 +34,7 @@ import {nonBreakingString} from '@/utils/text';
 import {ensureString} from '@/utils/type_tests';
 import {getUserCustomStatus, isCustomStatusExpired} from '@/utils/user';
 
-import {usePostConfig} from '../../post_config';
+import {useIsWindowWide, usePostConfig} from '../../post_config';
 import {openAuthorProfile} from '../presses';
 import {ExpiryCountdown} from './expiry_countdown';
 import {getHeaderStyles, OnlyVisibleToYou, PostTime} from './parts';
@@ -89,14 +89,17 @@ function HeaderDisplayName({post, author, location}: Authored & {location: Scree
   const intl = useIntl();
   const {name: nameStyle} = getHeaderStyles(useTheme());
   const {enablePostUsernameOverride, isCustomStatusEnabled} = usePostConfig();
-  const {width, height} = useWindowDimensions();
   const openProfile = usePreventDoubleTap(() => openAuthorProfile(post, location));
 
   const name = postUserDisplayName(post, author, enablePostUsernameOverride);
   const isByPerson = !isSystemMessage(post) && !isFromWebhook(post) && !author?.isBot;
   const showsStatus = isCustomStatusEnabled && isByPerson && !isCustomStatusExpired(author);
   return (
-    <TouchFeedback onPress={openProfile} disabled={!name} style={[styles.author, width > height && styles.wideAuthor]}>
+    <TouchFeedback
+      onPress={openProfile}
+      disabled={!name}
+      style={[styles.author, useIsWindowWide() && styles.wideAuthor]}
+    >
       <Text numberOfLines={1} style={nameStyle} testID='post_header.display_name'>
         {nonBreakingString(name || intl.formatMessage({id: 'channel_loader.someone', defaultMessage: 'Someone'}))}
       </Text>

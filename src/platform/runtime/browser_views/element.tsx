@@ -1,9 +1,10 @@
-import {createElement, useImperativeHandle, useRef, type ReactNode, type Ref, type RefObject} from 'react';
+import {useImperativeHandle, useRef, type ReactNode, type Ref, type RefObject} from 'react';
 import UIManager, {type Measured} from 'react-native-web/dist/exports/UIManager';
 import AccessibilityUtil from 'react-native-web/dist/modules/AccessibilityUtil';
 import createDOMProps from 'react-native-web/dist/modules/createDOMProps';
 import * as known from 'react-native-web/dist/modules/forwardedProps';
 import useResponderEvents from 'react-native-web/dist/modules/useResponderEvents';
+import {jsx} from 'react/jsx-runtime';
 
 import {type TellSize, useSize} from './size';
 import StyleSheet from './stylesheet';
@@ -63,7 +64,8 @@ export function useElement(Plain: 'div' | 'span', props: ElementProps, style: un
     const attributes = attributesOf(props, style);
     attributes.ref = ref;
     const tag = AccessibilityUtil.propsToAccessibilityComponent(attributes) ?? (props.href ? 'a' : Plain);
-    element = createElement(tag, createDOMProps(tag, attributes));
+    // Unlike an element written out, this one takes the props as they are instead of copying them.
+    element = jsx(tag as 'div', createDOMProps(tag, attributes));
   }
   if (!isWatched) {
     return element;

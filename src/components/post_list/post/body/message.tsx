@@ -69,9 +69,12 @@ export function Message({post, highlight, translation, ...place}: MessageProps) 
   );
 }
 
-/** It fits into half of any screen, so that nothing has to watch its height: few lines, and nothing but text. */
+/**
+ * It fits into half of any screen, so that nothing has to watch its height: few lines, and nothing but text and code, of
+ * which only the first lines show.
+ */
 function isSurelyShort(message: string) {
-  return message.length <= 200 && message.split('\n').length <= 7 && !/!\[|```|~~~|[|$]|# /.test(message);
+  return message.length <= 200 && message.split('\n').length <= 7 && !/!\[|latex|[|$]|# /.test(message);
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({

@@ -24,7 +24,7 @@ export class Database {
   readonly name: string;
   private readonly driver: Driver;
   private readonly engine: Engine;
-  private readonly stores: Map<string, RowStore>;
+  private readonly tables: Map<string, Table<Model>>;
 
   constructor({name, driver, models, generateId}: DatabaseOptions) {
     const turns = new Turns(name);
@@ -36,16 +36,20 @@ export class Database {
       reader: new Reader(driver),
       live: new LiveQueries(turns),
       generateId,
-      storeOf: (table) => this.storeOf(table),
+      storeOf: (table) => this.table(table).selection.store,
       storesNamedIn: (statement) => this.storesNamedIn(statement),
     };
-    this.stores = new Map(models.map((model) => [model.schema.name, new RowStore(model, this.engine)]));
+    this.tables = new Map(models.map((model) => [model.schema.name, new Table(new RowStore(model, this.engine))]));
   }
 
   table<N extends keyof Tables>(name: N): Table<Tables[N]>;
   table(name: string): Table<Model>;
   table(name: string): Table<Model> {
-    return new Table(this.storeOf(name));
+    const table = this.tables.get(name);
+    if (!table) {
+      throw new Error(`The database ${this.name} has no table ${name}`);
+    }
+    return table;
   }
 
   /**
@@ -137,16 +141,10 @@ export class Database {
     return rows;
   }
 
-  private storeOf(table: string): RowStore {
-    const store = this.stores.get(table);
-    if (!store) {
-      throw new Error(`The database ${this.name} has no table ${table}`);
-    }
-    return store;
-  }
-
   private storesNamedIn({text}: Sql): RowStore[] {
     const words = new Set(text.toLowerCase().match(/\w+/g));
-    return [...this.stores.values()].filter((store) => words.has(store.name.toLowerCase()));
+    return [...this.tables.values()]
+      .filter(({name}) => words.has(name.toLowerCase()))
+      .map(({selection}) => selection.store);
   }
 }

@@ -1,6 +1,7 @@
 import {type DependencyList, useCallback, useMemo, useSyncExternalStore} from 'react';
 import {combineLatest, type Observable, type ObservedValueOf, type Subscription} from 'rxjs';
 
+import {emptyFunction} from '@/utils/functions';
 import {logError} from '@/utils/log';
 
 import {Model} from './records/model';
@@ -36,13 +37,7 @@ export function useObservedAll<Sources extends Record<string, Observable<unknown
 /** Gives the record back, and draws again on each change of a stored one. */
 export function useRecord<T>(record: T): T {
   const stored = record instanceof Model ? record : undefined;
-  const subscribe = useCallback(
-    (redraw: () => void) => {
-      const subscription = stored?.observe().subscribe(redraw);
-      return () => subscription?.unsubscribe();
-    },
-    [stored],
-  );
+  const subscribe = useCallback((redraw: () => void) => stored?.onChange(redraw) ?? emptyFunction, [stored]);
   useSyncExternalStore(subscribe, () => stored?.version);
   return record;
 }

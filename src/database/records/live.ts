@@ -8,6 +8,8 @@ import type {Turns} from './turns';
 
 /** `read` makes of the rows what the listener is told. */
 type Listener<T = unknown> = {subscriber: Subscriber<T>; read: (rows: readonly Row[]) => T; columns?: ColumnSet};
+/** Told of each change of a record, and of its end. */
+export type RecordListener = Pick<Subscriber<Model>, 'next' | 'complete'>;
 type Message = () => void;
 
 /** Resolves when the observers that were started in answer to a message have had their first value. It never fails. */
@@ -56,7 +58,7 @@ class LiveQuery {
 /** The observers of one database. */
 export class LiveQueries {
   private readonly queries = new Map<string, LiveQuery>();
-  private readonly recordListeners = new Map<Row, Set<Subscriber<Model>>>();
+  private readonly recordListeners = new Map<Row, Set<RecordListener>>();
   /** While messages go out: the first reads that their listeners wait for. */
   private starting: Array<Promise<unknown>> | undefined;
 
@@ -92,19 +94,25 @@ export class LiveQueries {
       if (this.turns.isClosed) {
         return undefined;
       }
-      const listeners = this.recordListeners.get(row) ?? new Set();
-      this.recordListeners.set(row, listeners.add(subscriber));
+      const stop = this.listenTo(row, subscriber);
       subscriber.next(row.record);
       if (!row.isStored && !row.pending) {
         subscriber.complete();
       }
-      return () => {
-        listeners.delete(subscriber);
-        if (listeners.size === 0) {
-          this.recordListeners.delete(row);
-        }
-      };
+      return stop;
     });
+  }
+
+  /** Tells only of the changes to come, and gives what ends it. */
+  listenTo(row: Row, listener: RecordListener): () => void {
+    const listeners = this.recordListeners.get(row) ?? new Set();
+    this.recordListeners.set(row, listeners.add(listener));
+    return () => {
+      listeners.delete(listener);
+      if (listeners.size === 0) {
+        this.recordListeners.delete(row);
+      }
+    };
   }
 
   /** Asks the touched queries again, then tells everybody in one go, so that React draws once. Needs a write's turn. */

@@ -1,5 +1,7 @@
 import type {Observable} from 'rxjs';
 
+import {emptyFunction} from '@/utils/functions';
+
 import type {Column, Columns, TableSchema} from './columns';
 import type {Database} from './database';
 import type {Query} from './query';
@@ -67,6 +69,12 @@ export class Model<Values extends Identified = Identified> {
   observe(): Observable<this> {
     const row = this[ROW];
     return row.store.engine.live.observeRow(row) as Observable<this>;
+  }
+
+  /** Calls back after each change, and gives what ends that. Lighter than a stream: each post drawn has several records. */
+  onChange(tell: () => void): () => void {
+    const row = this[ROW];
+    return row.store.engine.live.listenTo(row, {next: tell, complete: emptyFunction});
   }
 
   /** The change shows at once. Who prepares it writes or cancels it. */

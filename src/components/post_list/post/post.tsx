@@ -1,5 +1,6 @@
 import {memo, useEffect, useReducer} from 'react';
 import {defineMessage, useIntl} from 'react-intl';
+import {EMPTY} from 'rxjs';
 
 import {Boundary, ErrorNotice} from '@/components/states/error_boundary';
 import {POST_TIME_TO_FAIL} from '@/constants/post';
@@ -9,6 +10,7 @@ import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
 import {observePostAuthor} from '@/database/queries/post';
 import {observeLoadedThread} from '@/database/queries/shown_posts';
+import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {isAgentMentionReminderPost, isAgentPost} from '@/plugins/agents/agent_post';
 import {AgentMentionReminderPost, AgentPost} from '@/plugins/agents/post_views';
@@ -80,9 +82,10 @@ export const Post = memo(function Post(props: PostProps) {
   const {isPostPriorityEnabled} = usePostConfig();
   const post = useRecord(props.post);
   const previousPost = useRecord(props.previousPost);
-  const stored = useAuthor(post);
+  const stored = useAuthor(database, post);
   const author = stored ?? undefined;
-  const hasReplies = useHasReplies(post);
+  // Under a post of somebody else the header stands anyway.
+  const hasReplies = useHasReplies(database, post, {isAsked: previousPost?.userId === post.userId});
   useRedrawWhenOverdue(post);
 
   const {isGrouped, isFirstReply, priority} = layoutOf(post, {
@@ -184,8 +187,7 @@ function Presentation({author, ...props}: BodyProps & {author?: UserModel}) {
 }
 
 /** Null when there is none, and undefined until that is known. */
-function useAuthor(post: PostModel) {
-  const {database} = useServer();
+function useAuthor(database: Database, post: PostModel) {
   return useObserved(
     () => observePostAuthor(database, post),
     [database, post],
@@ -194,12 +196,11 @@ function useAuthor(post: PostModel) {
 }
 
 /** Begins with the likely answer, so that most rows are drawn only once. */
-function useHasReplies(post: PostModel) {
-  const {database} = useServer();
+function useHasReplies(database: Database, post: PostModel, {isAsked}: {isAsked: boolean}) {
   const isReply = post.rootId !== '';
   const isOtherwise = useObserved(
-    () => observeLoadedThread(database, post),
-    [database, post],
+    () => (isAsked ? observeLoadedThread(database, post) : EMPTY),
+    [database, post, isAsked],
     (chunks) => chunks.length > 0 !== isReply || undefined,
   );
   return isOtherwise ? !isReply : isReply;

@@ -74,7 +74,7 @@ export interface ListsDriver {
   RecycledCell?: ComponentType<ViewProps>;
   /** For the list's `mover`. */
   useListMover: () => ListMover;
-  InvertedList: <Row>(props: InvertedListProps<Row>) => ReactElement;
+  InvertedList: <Row extends object>(props: InvertedListProps<Row>) => ReactElement;
 }
 
 export const {useListScroll, refreshControl, needsRefreshButton, RecycledCell, useListMover, InvertedList} = driver;

@@ -7,25 +7,44 @@ export type DrawnRows = {keys: ReadonlySet<string>; heights: ReadonlyMap<string,
 type Box = {index: number; gapHeight?: number};
 
 /**
- * Both lists count from the newest end. `edgesInGap` has for each undrawn row the distance from its gap's lower edge to
- * its own upper one: plain numbers, since each step of a scroll makes them anew for all rows.
+ * How rows and gaps follow each other, counted from the newest end. Undrawn neighbours share a box: with one each, every
+ * step of a scroll would lay out all rows that were ever loaded.
  */
-export type Arrangement = {boxes: Box[]; edgesInGap: number[]};
+export class Arrangement {
+  readonly boxes: Box[] = [];
+  private readonly edges: number[][] = [];
 
-/** Undrawn neighbours share a box. With one each, every step of a scroll would lay out all rows that were ever loaded. */
-export function arrange(keys: readonly string[], drawn: DrawnRows, alwaysDrawn: number): Arrangement {
-  const boxes: Box[] = [];
-  const edgesInGap = keys.map((key, index) => {
-    if (index < alwaysDrawn || drawn.keys.has(key)) {
-      boxes.push({index});
-      return 0;
-    }
-    if (boxes.at(-1)?.gapHeight === undefined) {
-      boxes.push({index});
-    }
-    const gap = boxes[boxes.length - 1];
-    gap.gapHeight = (gap.gapHeight ?? 0) + (drawn.heights.get(key) ?? ESTIMATED_ROW_HEIGHT);
-    return gap.gapHeight;
-  });
-  return {boxes, edgesInGap};
+  constructor(
+    private readonly keys: readonly string[],
+    private readonly drawn: DrawnRows,
+    alwaysDrawn: number,
+  ) {
+    keys.forEach((key, index) => {
+      if (index < alwaysDrawn || drawn.keys.has(key)) {
+        this.boxes.push({index});
+        return;
+      }
+      if (this.boxes.at(-1)?.gapHeight === undefined) {
+        this.boxes.push({index});
+      }
+      const gap = this.boxes[this.boxes.length - 1];
+      gap.gapHeight = (gap.gapHeight ?? 0) + this.heightOf(key);
+    });
+  }
+
+  get rowCount(): number {
+    return this.keys.length;
+  }
+
+  /** For each row of a gap, the distance from the gap's lower edge to its own upper one. Most gaps are never asked. */
+  edgesIn(box: number): readonly number[] {
+    let edge = 0;
+    return (this.edges[box] ??= this.keys
+      .slice(this.boxes[box].index, this.boxes[box + 1]?.index)
+      .map((key) => (edge += this.heightOf(key))));
+  }
+
+  private heightOf(key: string) {
+    return this.drawn.heights.get(key) ?? ESTIMATED_ROW_HEIGHT;
+  }
 }

@@ -1,5 +1,4 @@
 import {
-  memo,
   type CSSProperties,
   type RefObject,
   useImperativeHandle,
@@ -10,10 +9,11 @@ import {
 } from 'react';
 import {View} from 'react-native';
 
+import {oncePer} from '@/utils/functions';
 import {useFramesShown} from '@/utils/hooks/use_frames_shown';
 
 import type {InvertedListProps, ListMover} from '..';
-import {arrange, type DrawnRows} from './boxes';
+import {Arrangement, type DrawnRows} from './boxes';
 import {ListController} from './list_controller';
 import {Pull} from './pull';
 import {onScrollInput} from './scroll_input';
@@ -42,14 +42,24 @@ export function useListMover(): BrowserMover {
  * names the wrong rows as visible, and keys, text selection and screen readers run backwards. Here the rows stand in
  * reading order, and every position is read from the page when it is needed.
  */
-export function InvertedList<Row>(props: InvertedListProps<Row>) {
+export function InvertedList<Row extends object>(props: InvertedListProps<Row>) {
   const {mover, data, keyOf, renderRow} = props;
   const frames = useFramesShown(props.opensElsewhere ? 0 : FRAMES_OF_OPENING);
   const isOpen = props.opensElsewhere || frames === FRAMES_OF_OPENING;
   const initialRows = isOpen ? props.initialRows : (frames + 1) * ROWS_A_FRAME;
   const keys = useMemo(() => data.map((row) => keyOf(row)), [data, keyOf]);
+  // React passes over an element that is the same as before.
+  const cellOf = useMemo(
+    () =>
+      oncePer((row: Row) => (
+        <div key={keyOf(row)} style={styles.cell}>
+          {renderRow(row)}
+        </div>
+      )),
+    [keyOf, renderRow],
+  );
   const [drawn, setDrawn] = useState<DrawnRows>({keys: new Set(), heights: new Map()});
-  const arrangement = useMemo(() => arrange(keys, drawn, initialRows), [keys, drawn, initialRows]);
+  const arrangement = useMemo(() => new Arrangement(keys, drawn, initialRows), [keys, drawn, initialRows]);
   const scroller = useRef<HTMLDivElement>(null);
   const rows = useRef<HTMLDivElement>(null);
   const controller = useRef<ListController<Row>>(undefined);
@@ -75,7 +85,7 @@ export function InvertedList<Row>(props: InvertedListProps<Row>) {
 
   const cells = arrangement.boxes.map(({index, gapHeight}) =>
     gapHeight === undefined ? (
-      <Cell key={keys[index]} row={data[index]} renderRow={renderRow} />
+      cellOf(data[index])
     ) : (
       <div key={keys[index]} style={{...styles.passing, height: gapHeight}} />
     ),
@@ -102,14 +112,6 @@ export function InvertedList<Row>(props: InvertedListProps<Row>) {
     </Pull>
   );
 }
-
-type CellProps<Row> = Pick<InvertedListProps<Row>, 'renderRow'> & {row: Row};
-
-function RowCell<Row>({row, renderRow}: CellProps<Row>) {
-  return <div style={styles.cell}>{renderRow(row)}</div>;
-}
-
-const Cell = memo(RowCell) as typeof RowCell;
 
 function watch<Row>(scroller: HTMLElement, controller: ListController<Row>) {
   const listening = new AbortController();

@@ -114,8 +114,11 @@ export class ListController<Row> {
 
   /** A row counts once it has stayed in view for the least time. */
   private watchViewable() {
+    if (this.viewTimer) {
+      return;
+    }
     const before = this.viewableIndexes();
-    if (this.viewTimer || this.describe(before) === this.reportedView) {
+    if (this.describe(before) === this.reportedView) {
       return;
     }
     const seen = new Set(before.map((index) => this.state.keys[index]));

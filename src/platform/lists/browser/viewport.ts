@@ -1,12 +1,12 @@
 import type {RowJump} from '..';
-import type {Arrangement} from './boxes';
+import {Arrangement} from './boxes';
 
 /** From the newest end of the content to a row's lower and upper edge. */
 type Span = {start: number; end: number};
 
 /** The geometry of a scrolling element in the terms of an inverted list: offsets and indexes count from the bottom. */
 export class Viewport {
-  private arrangement: Arrangement = {boxes: [], edgesInGap: []};
+  private arrangement = new Arrangement([], {keys: new Set(), heights: new Map()}, 0);
   private boxSpans: Span[] = [];
   private measuredHeight = 0;
   /** Where the newest end would stand on the page if the list were scrolled to its oldest. */
@@ -67,14 +67,15 @@ export class Viewport {
   }
 
   spanOf(index: number): Span {
-    const {boxes, edgesInGap} = this.arrangement;
+    const {boxes} = this.arrangement;
     const box = boxes.findLastIndex(({index: first}) => first <= index);
     const span = this.spanOfBox(box);
     if (boxes[box].gapHeight === undefined) {
       return span;
     }
-    const lowerEdge = index === boxes[box].index ? 0 : edgesInGap[index - 1];
-    return {start: span.start + lowerEdge, end: span.start + edgesInGap[index]};
+    const edges = this.arrangement.edgesIn(box);
+    const place = index - boxes[box].index;
+    return {start: span.start + (place > 0 ? edges[place - 1] : 0), end: span.start + edges[place]};
   }
 
   offsetFor({index, viewPosition, viewOffset}: RowJump): number {
@@ -85,13 +86,10 @@ export class Viewport {
   /** The rows in view and within so many screens above and below it, as far as they are wanted. */
   indexesWithin(screens: number, isWanted: (index: number) => boolean = () => true): number[] {
     const {offset, height} = this;
-    const first = this.firstAbove(offset - screens * height);
-    const to = offset + (1 + screens) * height;
-    const last = this.firstAbove(to);
-    const beyond = last < this.arrangement.edgesInGap.length && this.spanOf(last).start < to ? last + 1 : last;
+    const last = this.firstAbove(offset + (1 + screens) * height);
     const indexes: number[] = [];
-    for (let index = first; index < beyond; index++) {
-      if (isWanted(index)) {
+    for (let index = this.firstAbove(offset - screens * height); index <= last; index++) {
+      if (index < this.arrangement.rowCount && isWanted(index)) {
         indexes.push(index);
       }
     }
@@ -106,14 +104,15 @@ export class Viewport {
 
   /** The row nearest to the newest end whose upper edge is further from it than this. */
   private firstAbove(distance: number): number {
-    const {boxes, edgesInGap} = this.arrangement;
-    const box = firstWhere(0, boxes.length, (place) => this.spanOfBox(place).end > distance);
-    const first = boxes[box]?.index ?? edgesInGap.length;
+    const {boxes, rowCount} = this.arrangement;
+    const box = firstWhere(boxes.length, (place) => this.spanOfBox(place).end > distance);
+    const first = boxes[box]?.index ?? rowCount;
     if (boxes[box]?.gapHeight === undefined) {
       return first;
     }
+    const edges = this.arrangement.edgesIn(box);
     const distanceInGap = distance - this.spanOfBox(box).start;
-    return firstWhere(first, boxes[box + 1]?.index ?? edgesInGap.length, (index) => edgesInGap[index] > distanceInGap);
+    return first + firstWhere(edges.length, (place) => edges[place] > distanceInGap);
   }
 
   private spanOfBox(box: number): Span {
@@ -129,9 +128,9 @@ export class Viewport {
   }
 }
 
-/** The first of these numbers that passes, or `end`. All after it must pass too. */
-function firstWhere(start: number, end: number, test: (number: number) => boolean): number {
-  let low = start;
+/** The first place that passes, or `end`. All after it must pass too. */
+function firstWhere(end: number, test: (place: number) => boolean): number {
+  let low = 0;
   let high = end;
   while (low < high) {
     const middle = Math.floor((low + high) / 2);

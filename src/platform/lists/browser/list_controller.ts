@@ -31,7 +31,8 @@ export class ListController<Row> {
   private viewTimer?: Timeout;
   private reportedView = '';
   private reportedEnd?: string;
-  private lastScroll = {offset: 0, distance: 0};
+  /** `moved` is positive on the way to older rows. */
+  private lastScroll = {offset: 0, moved: 0};
 
   constructor(
     private readonly viewport: Viewport,
@@ -43,7 +44,7 @@ export class ListController<Row> {
 
   onScroll(): void {
     const {offset} = this.viewport;
-    this.lastScroll = {offset, distance: Math.abs(offset - this.lastScroll.offset)};
+    this.lastScroll = {offset, moved: offset - this.lastScroll.offset};
     this.update(this.state, ROWS_A_SCROLL);
   }
 
@@ -79,19 +80,23 @@ export class ListController<Row> {
   /** Draws what is in reach, and of the rows within so many screens the nearest ones. */
   private fillWindow(nearest: number, screens: number) {
     const {props, keys, drawn} = this.state;
-    const {viewport, lastScroll} = this;
+    const {viewport} = this;
+    const {moved} = this.lastScroll;
     const isMissing = (index: number) => index >= props.initialRows && !drawn.keys.has(keys[index]);
-    const missingWithin = (distance: number) => viewport.indexesWithin(distance, isMissing);
-    const inView = viewport.indexesWithin(0);
+    const missingWithin = (distance: number) => viewport.indexesWithin(distance, distance, isMissing);
+    const inView = viewport.indexesWithin(0, 0);
     const middle = inView[Math.floor(inView.length / 2)] ?? 0;
     const byDistance = missingWithin(screens).sort((a, b) => Math.abs(a - middle) - Math.abs(b - middle));
-    const inReach = missingWithin(Math.min(lastScroll.distance / viewport.height, LONGEST_REACH_SCREENS));
+    const inReach = missingWithin(Math.min(Math.abs(moved) / viewport.height, LONGEST_REACH_SCREENS));
     const added = [...inReach, ...byDistance.slice(0, nearest)];
     const window = (props.windowScreens - 1) / 2;
 
     if (added.length > 0) {
-      // Rows are let go further out than they are drawn, so that none comes and goes at the window's edge.
-      const kept = viewport.indexesWithin(props.windowScreens / 2 + 1, (index) => !isMissing(index));
+      // Rows are let go a screen further out than they are drawn, so that none comes and goes at an edge. Those that a
+      // scroll leaves behind go first, since all that stands on the page makes its frames longer.
+      const [behind, ahead] = [screens + 1, window + 1];
+      const [below, above] = moved > 0 ? [behind, ahead] : [ahead, behind];
+      const kept = viewport.indexesWithin(below, above, (index) => !isMissing(index));
       const next = new Set([...kept, ...added].map((index) => keys[index]));
       this.measureLeaving(next);
       this.draw({keys: next, heights: this.heights});
@@ -131,7 +136,7 @@ export class ListController<Row> {
 
   private viewableIndexes() {
     const least = this.state.props.viewability.itemVisiblePercentThreshold;
-    return this.viewport.indexesWithin(0, (index) => this.viewport.percentInView(index) >= least);
+    return this.viewport.indexesWithin(0, 0, (index) => this.viewport.percentInView(index) >= least);
   }
 
   private reportViewable(indexes: number[]) {

@@ -86,7 +86,7 @@ export class PositionKeeper {
   private remember() {
     const {viewport, keys} = this;
     const {offset, scrollTop, height, contentHeight} = viewport;
-    const anchors = viewport.indexesWithin(0).map((index) => ({key: keys[index], top: viewport.topOf(index)}));
+    const anchors = viewport.indexesWithin(0, 0).map((index) => ({key: keys[index], top: viewport.topOf(index)}));
     this.before = {offset, scrollTop, height, contentHeight, anchors};
   }
 }

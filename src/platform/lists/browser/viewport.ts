@@ -83,12 +83,12 @@ export class Viewport {
     return start - viewPosition * (this.height - (end - start)) - viewOffset;
   }
 
-  /** The rows in view and within so many screens above and below it, as far as they are wanted. */
-  indexesWithin(screens: number, isWanted: (index: number) => boolean = () => true): number[] {
+  /** The rows in view and within so many screens below and above it, as far as they are wanted. */
+  indexesWithin(below: number, above: number, isWanted: (index: number) => boolean = () => true): number[] {
     const {offset, height} = this;
-    const last = this.firstAbove(offset + (1 + screens) * height);
+    const last = this.firstAbove(offset + (1 + above) * height);
     const indexes: number[] = [];
-    for (let index = this.firstAbove(offset - screens * height); index <= last; index++) {
+    for (let index = this.firstAbove(offset - below * height); index <= last; index++) {
       if (index < this.arrangement.rowCount && isWanted(index)) {
         indexes.push(index);
       }

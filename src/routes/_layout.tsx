@@ -9,7 +9,7 @@ import {InAppNotificationContainer} from '@/components/notification_banner';
 import {LocaleProvider} from '@/components/providers/locale_provider';
 import {BeneathPrompts, ReviewAppContainer, ShareFeedbackContainer} from '@/components/review_prompts';
 import {SnackBarContainer} from '@/components/snack_bar/container';
-import {Boundary} from '@/components/states/error_boundary';
+import {ErrorBoundary} from '@/components/states/error_boundary';
 import {boundedScreen} from '@/components/states/screen_boundary';
 import {Watermark} from '@/components/watermark';
 import type {Theme} from '@/constants/themes';
@@ -47,9 +47,9 @@ export default function RootLayout() {
                 <NavigationBarColor theme={theme} />
                 <SnackBarContainer />
                 <Watermark />
-                <Boundary fallback={() => null}>
+                <ErrorBoundary fallback={() => null}>
                   <InAppNotificationContainer />
-                </Boundary>
+                </ErrorBoundary>
                 <ReviewAppContainer />
                 <ShareFeedbackContainer />
               </CustomThemeProvider>

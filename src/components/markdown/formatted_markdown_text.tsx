@@ -54,7 +54,7 @@ export function FormattedMarkdownText({id, defaultMessage, values, channelId, lo
     htmlInline: html,
     htmlBlock: html,
     link: ({href, children}) => <MarkdownLink href={href.replace(/^!/, '')}>{children}</MarkdownLink>,
-    at_mention: ({mentionName, context}) => (
+    atMention: ({mentionName, context}) => (
       <AtMention
         mentionName={mentionName}
         channelId={channelId}

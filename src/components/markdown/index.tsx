@@ -2,7 +2,7 @@ import {memo, useEffect, useRef, type ReactNode} from 'react';
 import {defineMessages, useIntl, type MessageDescriptor} from 'react-intl';
 import {Text} from 'react-native';
 
-import {Boundary, ErrorNotice} from '@/components/states/error_boundary';
+import {ErrorBoundary, ErrorNotice} from '@/components/states/error_boundary';
 import {useServerUrl} from '@/database/server_context';
 import {preciseNow} from '@/platform/time';
 import {useTheme} from '@/theme/provider';
@@ -28,7 +28,7 @@ const RENDERING_FAILED = <ErrorNotice message={messages.rendering} />;
 /** Draws a text of a user, a server or an integration, as blocks for a column. It is read again when a prop changes. */
 export const Markdown = memo(function Markdown(props: MarkdownProps) {
   const options = {...props, ...useMarkdownSettings(), theme: useTheme()};
-  return <Boundary fallback={RENDERING_FAILED}>{drawMessage(options, useServerUrl())}</Boundary>;
+  return <ErrorBoundary fallback={RENDERING_FAILED}>{drawMessage(options, useServerUrl())}</ErrorBoundary>;
 }, areSameProps);
 
 function drawMessage(options: RenderOptions, serverUrl: string): ReactNode {

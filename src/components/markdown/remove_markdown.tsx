@@ -50,7 +50,7 @@ function useRunRenderers({baseStyle, ...flags}: Props): Renderers {
     hashtag: ({hashtag}) => run(`#${hashtag}`),
     code: (node) => (flags.enableCodeSpan ? styled.code({...node, context: []}) : run(node.literal)),
     emoji: (node) => (flags.enableEmoji ? styled.emoji({...node, context: []}) : run(node.literal)),
-    at_mention: ({mentionName, context}) => <PlainMention mentionName={mentionName} textStyle={styleIn(context)} />,
+    atMention: ({mentionName, context}) => <PlainMention mentionName={mentionName} textStyle={styleIn(context)} />,
     channelLink: ({channelName, context}) =>
       flags.enableChannelLink ? (
         <ChannelMention channelName={channelName} textStyle={styleIn(context)} />

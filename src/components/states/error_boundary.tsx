@@ -30,7 +30,7 @@ type State = {hasFailed: boolean; subject?: unknown};
  * Logs what its children throw while they are drawn, and draws the fallback in their place. So one broken message does
  * not take the list with it.
  */
-export class Boundary extends Component<Props, State> {
+export class ErrorBoundary extends Component<Props, State> {
   state = {hasFailed: false, subject: this.props.subject};
 
   static getDerivedStateFromProps({subject}: Props, state: State) {

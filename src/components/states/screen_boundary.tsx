@@ -10,7 +10,7 @@ import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 
 import {EmptyView} from './empty_view';
-import {Boundary} from './error_boundary';
+import {ErrorBoundary} from './error_boundary';
 
 /** The `screenLayout` of every stack. */
 export function boundedScreen({route, children}: {route: {params?: object}; children: ReactNode}) {
@@ -31,9 +31,9 @@ type Props = {
 /** Keeps a screen that throws while it is drawn from blanking the whole app. */
 export function ScreenBoundary({subject, isStacked = false, children}: Props) {
   return (
-    <Boundary subject={subject} fallback={(retry) => <ScreenFailed isStacked={isStacked} onRetry={retry} />}>
+    <ErrorBoundary subject={subject} fallback={(retry) => <ScreenFailed isStacked={isStacked} onRetry={retry} />}>
       {children}
-    </Boundary>
+    </ErrorBoundary>
   );
 }
 

@@ -1,7 +1,7 @@
 import {defineMessage} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
-import {Boundary, ErrorNotice} from '@/components/states/error_boundary';
+import {ErrorBoundary, ErrorNotice} from '@/components/states/error_boundary';
 
 import {MathView} from './math_view';
 
@@ -15,11 +15,11 @@ const FAILED = (
 export function LatexLines({lines, fontSize, maxLineHeight}: Props) {
   return (
     <View style={styles.lines}>
-      <Boundary fallback={FAILED}>
+      <ErrorBoundary fallback={FAILED}>
         {lines.map((line, index) => (
           <MathView key={index} latexCode={line} fontSize={fontSize} maxHeight={maxLineHeight} />
         ))}
-      </Boundary>
+      </ErrorBoundary>
     </View>
   );
 }

@@ -95,7 +95,7 @@ export function inlineRenderers(options: RenderOptions): Renderers {
     text: ({literal, context}) =>
       run(options.normalizeLinks && context.includes('link') ? parseLinkLiteral(literal) : literal, context),
     htmlInline: ({literal, context}) => run(literal, context),
-    at_mention: ({mentionName, context}) =>
+    atMention: ({mentionName, context}) =>
       options.disableAtMentions ? (
         run(`@${mentionName}`, context)
       ) : (
@@ -135,6 +135,6 @@ export function inlineRenderers(options: RenderOptions): Renderers {
     inline_entity_link: ({entityType, entityId, linkUrl}) => (
       <InlineEntityLink entityType={entityType} entityId={entityId} linkUrl={linkUrl} />
     ),
-    edited_indicator: () => <EditedIndicator baseTextStyle={baseTextStyle} />,
+    editedIndicator: () => <EditedIndicator baseTextStyle={baseTextStyle} />,
   };
 }

@@ -34,7 +34,7 @@ test('a node is told whether it is the first or last of its parent', () => {
 });
 
 test('a kind without a renderer is left out with its content', () => {
-  expect(draw('@a\n> b', {blockQuote: undefined, at_mention: ({mentionName}) => mentionName})).toBe('a');
+  expect(draw('@a\n> b', {blockQuote: undefined, atMention: ({mentionName}) => mentionName})).toBe('a');
 });
 
 test.each([

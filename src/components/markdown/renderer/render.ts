@@ -23,11 +23,16 @@ type Placement = {
 
 export type NodeProps<Type extends NodeType> = Omit<NodeAttributes[Type], 'children'> & Placement;
 
+type RenderersByType = {[Type in NodeType]?: (props: NodeProps<Type>) => ReactNode};
+
 /**
  * How each kind of node is drawn; a kind without an entry is left out with all its content.
  * These are plain functions, not components: they cannot use hooks.
  */
-export type Renderers = {[Type in NodeType]?: (props: NodeProps<Type>) => ReactNode};
+export type Renderers = Omit<RenderersByType, 'document' | 'at_mention' | 'edited_indicator'> & {
+  atMention?: RenderersByType['at_mention'];
+  editedIndicator?: RenderersByType['edited_indicator'];
+};
 
 /** For the kinds that have no look of their own, like `strong`: their text finds them in its context. */
 export function renderChildren({children}: Placement): ReactNode {
@@ -36,6 +41,11 @@ export function renderChildren({children}: Placement): ReactNode {
 
 /** Past `maxNodes` (0: the default) the rest is left out, and `maxNodesWarning` follows as the last block. */
 export function renderMarkdown(document: MdDocument, renderers: Renderers, maxNodes = 0): ReactNode[] {
+  const byType: RenderersByType = {
+    ...renderers,
+    at_mention: renderers.atMention,
+    edited_indicator: renderers.editedIndicator,
+  };
   let nodesLeft = maxNodes > 0 ? maxNodes : DEFAULT_MAX_NODES;
   let isCut = false;
 
@@ -47,11 +57,11 @@ export function renderMarkdown(document: MdDocument, renderers: Renderers, maxNo
       if (isCut) {
         break;
       }
-      if (renderers[node.type]) {
+      if (byType[node.type]) {
         const first = index === 0;
         const children = isParent(node) ? renderContent(node, [...context, contextNameOf(node, first)]) : [];
         const last = isCut || index === parent.children.length - 1;
-        drawn.push(withKey(renderNode(renderers, node, {context, children, first, last}), index));
+        drawn.push(withKey(renderNode(byType, node, {context, children, first, last}), index));
       }
     }
     return drawn;
@@ -65,7 +75,7 @@ export function renderMarkdown(document: MdDocument, renderers: Renderers, maxNo
   return blocks;
 }
 
-function renderNode<Type extends NodeType>(renderers: Renderers, node: MdNode<Type>, placement: Placement) {
+function renderNode<Type extends NodeType>(renderers: RenderersByType, node: MdNode<Type>, placement: Placement) {
   const attributes: NodeAttributes[Type] = node;
   return renderers[node.type]?.({...attributes, ...placement});
 }

@@ -23,7 +23,7 @@ export function textRenderers(theme: Theme, baseStyle: StyleProp<TextStyle>) {
         testID='markdown_emoji'
       />
     ),
-    at_mention: ({mentionName, context}) => run(`@${mentionName}`, context),
+    atMention: ({mentionName, context}) => run(`@${mentionName}`, context),
     channelLink: ({channelName, context}) => run(`~${channelName}`, context),
     hashtag: ({hashtag, context}) => run(`#${hashtag}`, context),
     hardBreak: () => '\n',

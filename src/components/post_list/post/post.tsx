@@ -2,7 +2,7 @@ import {memo, useEffect, useReducer} from 'react';
 import {defineMessage, useIntl} from 'react-intl';
 import {EMPTY} from 'rxjs';
 
-import {Boundary, ErrorNotice} from '@/components/states/error_boundary';
+import {ErrorBoundary, ErrorNotice} from '@/components/states/error_boundary';
 import {POST_TIME_TO_FAIL} from '@/constants/post';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {useObserved, useRecord} from '@/database/hooks';
@@ -143,7 +143,7 @@ export const Post = memo(function Post(props: PostProps) {
       testID={`${testID}.${post.id}`}
     >
       {!isGrouped && header}
-      <Boundary fallback={FAILED}>
+      <ErrorBoundary fallback={FAILED}>
         <Presentation
           post={post}
           author={author}
@@ -156,7 +156,7 @@ export const Post = memo(function Post(props: PostProps) {
           searchPatterns={props.searchPatterns}
           translation={translation}
         />
-      </Boundary>
+      </ErrorBoundary>
     </NamedFrame>
   );
 });

@@ -68,6 +68,7 @@ test('a call goes on while another server is on screen, and knows its people the
 
   await signIn(page, other.url, 'alice');
   await callApp(page, 'openChannel', 'town-square');
+  await composerOf(page).waitFor();
   await openCall(page);
   await page.getByTestId('call.participant.played').click();
   await shown(page, 'View profile').click();

@@ -35,8 +35,8 @@ const MENTION = /@([\w.-]+)/g;
 const MENTIONS_A_POST = 3;
 /** People who come and go share a row. */
 const POSTS_OF_FIRST_ROWS = 100;
-/** A list gets no more older posts at a time. */
-const POSTS_AHEAD = 300;
+/** So many stored posts become rows at a time. A channel can hold 100,000. */
+export const WINDOW_STEP = 300;
 
 /**
  * Holds a list back until all has been read that its first rows show, as far as they are new. Those rows then find it at
@@ -61,7 +61,7 @@ export function whenFirstRowsReady<Shown>(
             distinctUntilChanged(),
             tap(() => {
               ready = new Set(first.map(keyExtractor));
-              startDetached(readPartsAhead(database, postsOf(shown).slice(-POSTS_AHEAD)), 'Reading what posts show');
+              startDetached(readPartsAhead(database, postsOf(shown).slice(-WINDOW_STEP)), 'Reading what posts show');
             }),
           );
         }),

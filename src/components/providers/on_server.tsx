@@ -1,5 +1,6 @@
 import {type ReactNode, useMemo} from 'react';
 
+import {MarkdownSettingsProvider} from '@/components/markdown/settings';
 import {openDatabases} from '@/database/manager/open_databases';
 import {ServerContext} from '@/database/server_context';
 
@@ -7,5 +8,9 @@ import {ServerContext} from '@/database/server_context';
 export function OnServer({serverUrl, children}: {serverUrl: string; children: ReactNode}) {
   const database = openDatabases.servers.get(serverUrl)?.database;
   const server = useMemo(() => database && {serverUrl, displayName: '', database}, [serverUrl, database]);
-  return server ? <ServerContext value={server}>{children}</ServerContext> : null;
+  return server ? (
+    <ServerContext value={server}>
+      <MarkdownSettingsProvider>{children}</MarkdownSettingsProvider>
+    </ServerContext>
+  ) : null;
 }

@@ -10,7 +10,7 @@ import {
   take,
 } from 'rxjs';
 
-import {whenFirstRowsReady} from '@/components/post_list/first_rows';
+import {WINDOW_STEP, whenFirstRowsReady} from '@/components/post_list/first_rows';
 import {observePostConfig} from '@/components/post_list/post_config';
 import {Preferences} from '@/constants/preference';
 import {observeMyChannel} from '@/database/queries/channel';
@@ -21,9 +21,7 @@ import type {Database} from '@/database/records/database';
 import {emptyFunction} from '@/utils/functions';
 import {oneSlot} from '@/utils/one_slot';
 
-/** So many stored posts become rows at a time. A channel can hold 100,000. */
-const WINDOW_STEP = 300;
-/** Fewer for the opening, which waits for them. */
+/** Fewer than `WINDOW_STEP` for the opening, which waits for them. */
 const FIRST_WINDOW = 100;
 
 /** Longer than a slow phone takes from the press to the list. */

@@ -74,7 +74,7 @@ export function Message({post, highlight, translation, ...place}: MessageProps) 
  * which only the first lines show.
  */
 function isSurelyShort(message: string) {
-  return message.length <= 200 && message.split('\n').length <= 7 && !/!\[|latex|[|$]|# /.test(message);
+  return message.length <= 200 && message.split('\n').length <= 7 && !/!\[|latex|[|$]|# /i.test(message);
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({

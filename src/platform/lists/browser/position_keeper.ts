@@ -52,6 +52,7 @@ export class PositionKeeper {
 
   private aim(offset: Goal['offset'], animated: boolean) {
     const {viewport} = this;
+    viewport.refresh();
     const headingFor = offset() ?? viewport.offset;
     const isNear = Math.abs(headingFor - viewport.offset) <= LONGEST_ANIMATION_SCREENS * viewport.height;
     this.goal = {offset, headingFor, until: Date.now() + GOAL_LASTS_MS};

@@ -6,9 +6,13 @@ type Span = {start: number; end: number};
 
 /** The geometry of a scrolling element in the terms of an inverted list: offsets and indexes count from the bottom. */
 export class Viewport {
+  /** 0 while another screen covers the list. */
+  height = 0;
+  contentHeight = 0;
+  /** The distance to the oldest end. */
+  scrollTop = 0;
   private arrangement = new Arrangement([], {keys: new Set(), heights: new Map()}, 0);
   private boxSpans: Span[] = [];
-  private measuredHeight = 0;
   /** Where the newest end would stand on the page if the list were scrolled to its oldest. */
   private unscrolledEnd?: number;
 
@@ -18,31 +22,19 @@ export class Viewport {
   ) {}
 
   /**
-   * Takes the rows as they are drawn now. Until the next change each box is measured only once: every measure makes an
-   * object that the browser frees late.
+   * Takes the page as it is now. Until the next change everything is read only once: every answer of the page leaves
+   * objects that the browser frees late.
    */
-  refresh(arrangement: Arrangement): void {
-    const {contentHeight} = this;
-    if (arrangement !== this.arrangement || contentHeight !== this.measuredHeight) {
+  refresh(arrangement = this.arrangement): void {
+    const {clientHeight, scrollHeight, scrollTop} = this.scroller;
+    if (arrangement !== this.arrangement || scrollHeight !== this.contentHeight) {
       this.boxSpans = [];
     }
     this.arrangement = arrangement;
-    this.measuredHeight = contentHeight;
+    this.height = clientHeight;
+    this.contentHeight = scrollHeight;
+    this.scrollTop = scrollTop;
     this.unscrolledEnd = undefined;
-  }
-
-  /** 0 while another screen covers the list. */
-  get height(): number {
-    return this.scroller.clientHeight;
-  }
-
-  get contentHeight(): number {
-    return this.scroller.scrollHeight;
-  }
-
-  /** The distance to the oldest end. */
-  get scrollTop(): number {
-    return this.scroller.scrollTop;
   }
 
   get offset(): number {
@@ -55,10 +47,12 @@ export class Viewport {
     const top = offset > 0 ? this.contentHeight - this.height - offset : this.contentHeight;
     const glides = animated && !matchMedia('(prefers-reduced-motion: reduce)').matches;
     this.scroller.scrollTo({top, behavior: glides ? 'smooth' : 'instant'});
+    this.refresh();
   }
 
   scrollBy(points: number): void {
     this.scroller.scrollBy({top: points, behavior: 'instant'});
+    this.refresh();
   }
 
   /** From the oldest end of the content to the row's upper edge. */

@@ -117,7 +117,8 @@ export class Viewport {
     const {children} = this.rows;
     const {top, bottom} = children[children.length - 1 - box].getBoundingClientRect();
     this.unscrolledEnd ??= this.scroller.getBoundingClientRect().top + this.contentHeight;
-    const newestEnd = this.unscrolledEnd - this.scrollTop;
+    // A timer can ask after a scroll of which the list has not heard yet, and the span is kept.
+    const newestEnd = this.unscrolledEnd - this.scroller.scrollTop;
     return {start: newestEnd - bottom, end: newestEnd - top};
   }
 }

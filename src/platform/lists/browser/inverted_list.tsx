@@ -136,8 +136,9 @@ const styles = {
     overflow: 'hidden auto',
     overscrollBehavior: 'contain',
   },
-  // The browser paints a contained row once. Without it, each row that comes or goes has all others painted anew.
-  cell: {display: 'flex', flexDirection: 'column', contain: 'content', overflowClipMargin: 16},
+  // The browser paints a contained row once. Without it, each row that comes or goes has all others painted anew. With
+  // `content` it would also go through the styles of all rows each time.
+  cell: {display: 'flex', flexDirection: 'column', contain: 'layout paint', overflowClipMargin: 16},
   // What is about to be replaced must not be what the browser holds in place.
   passing: {overflowAnchor: 'none'},
 } satisfies Record<string, CSSProperties>;

@@ -14,14 +14,14 @@ import type {AppCommandSuggestion} from './command/mentions';
 import {type CommandPlace, parseCommand} from './command/parse';
 import {isAppCommand, suggestCommands, suggestContinuations} from './command/suggestions';
 import {addDefaults, composeCallRequest, getMissingFields} from './command/values';
-import {isAppsEnabled, observeIsAppsEnabled} from './offer';
+import {isAppsEnabled, observeOffer} from './offer';
 
 export type {AppCommandSuggestion};
 
 interface AppCommandParser {
   /** The commands of apps that begin with the text. */
-  getSuggestionsBase(text: string): Promise<CommandSuggestion[]>;
-  isAppCommand(text: string): Promise<boolean>;
+  getSuggestionsBase(text: string): CommandSuggestion[];
+  isAppCommand(text: string): boolean;
   getSuggestions(text: string): Promise<AppCommandSuggestion[]>;
 }
 
@@ -29,21 +29,22 @@ const messages = defineMessages({
   noSubmit: {id: 'apps.error.parser.missing_submit', defaultMessage: 'No submit call in binding or form.'},
 });
 
-/** None where the server has no apps. */
+/** None where the server has no apps. Another one whenever it has told anew what they offer. */
 export function useAppCommandParser(teamId: string, channelId = '', rootId = ''): AppCommandParser | undefined {
   const intl = useIntl();
   const {serverUrl, database} = useServer();
-  const isEnabled = useObserved(() => observeIsAppsEnabled(serverUrl), [serverUrl]);
+  const kind = rootId ? 'thread' : 'channel';
+  const offer = useObserved(() => observeOffer(serverUrl, kind), [serverUrl, kind]);
   return useMemo(() => {
     const place = {serverUrl, database, intl, channelId, teamId, rootId};
-    return isEnabled
+    return offer
       ? {
-          getSuggestionsBase: async (text) => suggestCommands(place, text),
-          isAppCommand: async (text) => isAppCommand(place, text),
+          getSuggestionsBase: (text) => suggestCommands(place, text),
+          isAppCommand: (text) => isAppCommand(place, text),
           getSuggestions: (text) => suggestContinuations(place, text),
         }
       : undefined;
-  }, [isEnabled, serverUrl, database, intl, channelId, teamId, rootId]);
+  }, [offer, serverUrl, database, intl, channelId, teamId, rootId]);
 }
 
 /** Runs the text if it is a command of an app: `error` tells why it could not. Nothing for any other text. */

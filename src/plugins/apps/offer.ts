@@ -40,7 +40,7 @@ export async function isAppsEnabled(serverUrl: string): Promise<boolean> {
   return answers.of(serverUrl).get() && (await areAppsAllowed(serverUrl));
 }
 
-export function observeIsAppsEnabled(serverUrl: string): Observable<boolean> {
+function observeIsAppsEnabled(serverUrl: string): Observable<boolean> {
   const database = openDatabases.servers.get(serverUrl)?.database;
   if (!database) {
     return of(false);
@@ -105,6 +105,14 @@ export function observeBindings(serverUrl: string, location: string): Observable
 /** The same as a tree, for commands. */
 export function getBindings(serverUrl: string, location: string, place: Place = 'channel'): AppBinding[] {
   return entriesAt(offers.of(serverUrl, place).get().bindings, location);
+}
+
+/** Tells all bindings anew with each answer of the server. Nothing where it has no apps. */
+export function observeOffer(serverUrl: string, place: Place): Observable<AppBinding[] | undefined> {
+  return combineLatest([observeIsAppsEnabled(serverUrl), offers.of(serverUrl, place).observe()]).pipe(
+    map(([isEnabled, {bindings}]) => (isEnabled ? bindings : undefined)),
+    distinctUntilChanged(),
+  );
 }
 
 export function getCommandForm(serverUrl: string, key: string, place: Place): AppForm | undefined {

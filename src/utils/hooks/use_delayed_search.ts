@@ -5,13 +5,15 @@ import {logError} from '@/utils/log';
 type DelayedSearch<Result> = {
   /** The empty text is a term too. Without a term nothing is searched, and the last result is forgotten. */
   term: string | undefined;
+  /** What is searched, where that can come or change while the term stands: the term is then searched again. */
+  source?: unknown;
   waitMs: number;
   /** One that has failed gives nothing. */
   search: (term: string) => Promise<Result>;
 };
 
 /** Searches after a pause in typing. While it `isLoading`, the result is still that of the term before. */
-export function useDelayedSearch<Result>({term, waitMs, search}: DelayedSearch<Result>) {
+export function useDelayedSearch<Result>({term, source, waitMs, search}: DelayedSearch<Result>) {
   const [answer, setAnswer] = useState<{term: string; result: Result | undefined}>();
   const [attempt, setAttempt] = useState(0);
   if (term === undefined && answer) {
@@ -39,7 +41,7 @@ export function useDelayedSearch<Result>({term, waitMs, search}: DelayedSearch<R
       isWanted = false;
       clearTimeout(timer);
     };
-  }, [term, waitMs, attempt]);
+  }, [term, source, waitMs, attempt]);
 
   function retry() {
     setAnswer(undefined);

@@ -6,6 +6,7 @@ import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 import {type ComponentProps, useState} from 'react';
 import {TextInput} from 'react-native';
 
+import {refreshBindings} from '@/actions/slots';
 import {SnackBarStore} from '@/managers/snack_bar';
 import * as appCommands from '@/plugins/apps/commands';
 import {delay} from '@/utils/promises';
@@ -35,6 +36,7 @@ function prepare(server: ChatServer) {
   server.addChannel({name: 'books', display_name: 'Book Club', members: ['bob']});
   server.addConversation('alice', 'anna.le').display_name = 'Anna Le';
   server.addEmoji('partyparrot');
+  server.state.config.FeatureFlagAppsEnabled = 'true';
 }
 
 async function openField(options: Options = {}) {
@@ -131,11 +133,23 @@ test('"+:name" reacts to the latest message, and tells of a refusal', async () =
   await waitFor(() => expect(SnackBarStore.get()).toMatchObject({error: {status_code: 403}}));
 });
 
+test.each([
+  ['/ta', /^task/, '/task '],
+  ['/task cr', /^create/, '/task create '],
+])("%j finds an app's command also when the app tells of it only after the typing", async (typed, name, result) => {
+  const {serverUrl} = await openField();
+  type(typed);
+  await pause();
+  await act(() => refreshBindings(serverUrl, 'channel'));
+  fireEvent.press(await row(name));
+  expect(fieldText()).toBe(result);
+});
+
 test("an app's command has the box to itself", async () => {
   const entry = {Complete: 'todo give @bob', Suggestion: 'for bob', Hint: '', Description: '', IconData: ''};
   jest.spyOn(appCommands, 'useAppCommandParser').mockReturnValue({
-    getSuggestionsBase: async () => [],
-    isAppCommand: async (text) => text.startsWith('/todo '),
+    getSuggestionsBase: () => [],
+    isAppCommand: (text) => text.startsWith('/todo '),
     getSuggestions: async () => [entry, {...entry, type: 'user'}],
   });
   await openField();

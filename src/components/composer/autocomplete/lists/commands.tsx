@@ -28,18 +28,14 @@ export function useCommandSuggestions(text: TypedText, scope: Scope, isOn: boole
     waitMs: 0,
     search: (id) => fetchTeamCommands(serverUrl, id),
   });
-  const {result: appCommands = []} = useDelayedSearch({
-    term: parser && !scope.withoutApps ? word : undefined,
-    waitMs: 0,
-    search: async (wanted) => parser?.getSuggestionsBase(wanted),
-  });
   const {found, isLoading} = useServerSearch(line, async (wanted) => {
     const answer = await fetchSuggestions(serverUrl, wanted, teamId, channelId, rootId);
     return 'error' in answer ? undefined : answer.suggestions;
   });
 
   if (word) {
-    const commands = [...appCommands, ...filterCommands(word.slice(1), teamCommands)];
+    const appCommands = scope.withoutApps ? undefined : parser?.getSuggestionsBase(word);
+    const commands = [...(appCommands ?? []), ...filterCommands(word.slice(1), teamCommands)];
     return toSections(
       text,
       commands.sort((a, b) => (a.Suggestion < b.Suggestion ? -1 : 1)),
@@ -54,8 +50,9 @@ export function useAppCommandSuggestions(text: TypedText, scope: Scope, isOn: bo
   const {line} = splitCommand(isOn && parser && scope.channelId ? text.command : undefined);
   const {result = [], isLoading} = useDelayedSearch({
     term: line,
+    source: parser,
     waitMs: TYPING_PAUSE_MS,
-    search: async (wanted) => (parser && (await parser.isAppCommand(wanted)) ? parser.getSuggestions(wanted) : []),
+    search: async (wanted) => (parser?.isAppCommand(wanted) ? parser.getSuggestions(wanted) : []),
   });
   return line ? toSections(text, isLoading ? continuing(line, result) : result, 'app_slash_suggestion.list') : [];
 }

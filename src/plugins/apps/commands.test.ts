@@ -38,6 +38,13 @@ test('a command is sent with the values that its texts stand for', async () => {
   });
 });
 
+test('a command can be sent before its channel or thread has heard of it', async () => {
+  const {serverUrl} = await signedInServer({config: {FeatureFlagAppsEnabled: 'true'}, currentChannelId: 'channel'});
+  for (const rootId of ['', 'root']) {
+    expect(await executeAppCommand({serverUrl, channelId: 'channel', rootId}, '/task list', intl)).toEqual({});
+  }
+});
+
 test('what a command answers shows in its channel', async () => {
   const {database, run} = await withTasks();
   expect(await run('/task list')).toEqual({});

@@ -14,7 +14,7 @@ import type {AppCommandSuggestion} from './command/mentions';
 import {type CommandPlace, parseCommand} from './command/parse';
 import {isAppCommand, suggestCommands, suggestContinuations} from './command/suggestions';
 import {addDefaults, composeCallRequest, getMissingFields} from './command/values';
-import {isAppsEnabled, observeOffer} from './offer';
+import {ensureOffer, isAppsEnabled, observeOffer} from './offer';
 
 export type {AppCommandSuggestion};
 
@@ -56,6 +56,7 @@ export async function executeAppCommand(
   if (!(await isAppsEnabled(serverUrl))) {
     return undefined;
   }
+  await ensureOffer(serverUrl, channelId, rootId ? 'thread' : 'channel');
   const {database} = getServerDatabaseAndOperator(serverUrl);
   const teamId = await getTeamIdOfChannel(database, channelId);
   const place = {serverUrl, database, intl, channelId, teamId, rootId};

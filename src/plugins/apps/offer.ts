@@ -77,6 +77,13 @@ export async function fetchThreadOffer(
   }
 }
 
+/** For a command that is sent before the answer for its channel has come. */
+export async function ensureOffer(serverUrl: string, channelId: string, place: Place): Promise<void> {
+  if (offers.of(serverUrl, place).get().channelId !== channelId) {
+    await (place === 'thread' ? fetchThreadOffer : fetchOffer)(serverUrl, channelId);
+  }
+}
+
 /** Also finds out whether the server's apps have come back, or have been switched on or off. */
 export async function refreshAppBindings(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<void> {
   const database = openDatabases.servers.get(serverUrl)?.database;

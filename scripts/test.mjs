@@ -52,8 +52,16 @@ async function prepareChecks() {
 }
 
 async function prepareUnitTests() {
-  await ensureNodeSqlite();
+  await Promise.all([ensureNodeSqlite(), only ? undefined : translateForUnitTests()]);
   return () => runJest('Running the unit tests', 'unit', 'jest.config.js', {});
+}
+
+/**
+ * Loads the test that imports the most, and runs none of it. On a fresh clone, each of Jest's workers would else
+ * translate the whole app for itself.
+ */
+function translateForUnitTests() {
+  return capture('jest', ['--runInBand', '--testNamePattern', '(?!)', 'src/screens/home/home_tab.test.tsx']);
 }
 
 async function prepareJourneys() {

@@ -1,5 +1,6 @@
 import {connectedServer} from '@test/connected_server';
 
+import {switchToChannel} from '@/actions/local/channel';
 import {getMyChannel} from '@/database/queries/channel';
 
 test('viewing elsewhere marks channels as read, except the one that is open here', async () => {
@@ -11,4 +12,18 @@ test('viewing elsewhere marks channels as read, except the one that is open here
 
   const members = await Promise.all(ids.map((id) => getMyChannel(database, id)));
   expect(members.map((member) => member?.isUnread)).toEqual([true, false]);
+});
+
+test('a message that comes while a channel opens leaves the line above those that were unread', async () => {
+  const {serverUrl, server, database, handled} = await connectedServer();
+  server.as('bob').post('channel', 'unread');
+  await handled();
+  const member = await getMyChannel(database, 'channel');
+  const readUntil = member?.lastViewedAt;
+
+  await switchToChannel(serverUrl, 'channel');
+  server.as('bob').post('channel', 'late');
+  await handled();
+
+  expect(member?.viewedAt).toBe(readUntil);
 });

@@ -81,9 +81,11 @@ export function handleMultipleChannelsViewedEvent(
   return markViewedElsewhere(serverUrl, Object.keys(data.channel_times), 'handleMultipleChannelViewedEvent');
 }
 
+/** From the press on: a channel that opens has its line of new messages already. */
 async function isOnScreen({id, database}: MyChannelModel): Promise<boolean> {
+  const currentId = await getCurrentChannelId(database);
   const showsAChannel = device.isTablet() || NavigationStore.getScreensInStack().includes(Screens.CHANNEL);
-  return showsAChannel && id === (await getCurrentChannelId(database));
+  return EphemeralStore.isSwitchingToChannel(id) || (showsAChannel && id === currentId);
 }
 
 /** The channel that is open here is left alone, or its line of new messages would vanish as it is being read. */

@@ -54,6 +54,18 @@ export function joinMarkedTexts(earlier: MarkedText, later: MarkedText): MarkedT
   return {text: joined + later.text, picks: [...earlier.picks, ...moved]};
 }
 
+/** The same, but what `later` has gone on from, at the end of the earlier text, does not stand there twice. */
+export function continueMarkedText(earlier: MarkedText, later: MarkedText): MarkedText {
+  const {text, picks} = earlier;
+  const starts = [0, ...Array.from(text.matchAll(/\n/g), ({index}) => index + 1)];
+  const begun = starts.find((start) => later.text.startsWith(text.slice(start)));
+  if (begun === undefined) {
+    return joinMarkedTexts(earlier, later);
+  }
+  const isBefore = ({start = 0}: MentionPick) => start < begun;
+  return joinMarkedTexts({text: text.slice(0, Math.max(begun - 1, 0)), picks: picks.filter(isBefore)}, later);
+}
+
 /** The stretch of `before` in whose place `after` has something else. */
 function findReplaced(before: string, after: string, cursor: number): [from: number, to: number] {
   const shorter = Math.min(before.length, after.length);

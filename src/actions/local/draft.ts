@@ -4,7 +4,7 @@ import {getDraft} from '@/database/queries/draft';
 import type {BurnOnReadConfig, MentionPick} from '@/types/draft';
 import type {FileInfo} from '@/types/file';
 import type {PostPriority} from '@/types/post';
-import {joinMarkedTexts, markedTextOf, withMentionPicks} from '@/utils/marked_text';
+import {continueMarkedText, markedTextOf, withMentionPicks} from '@/utils/marked_text';
 
 import {changeDraft, type DraftPlace, inDraftOrder} from './draft_change';
 
@@ -20,7 +20,7 @@ export function updateDraftMessage(
     const stored = markedTextOf(draft);
     // A composer still saves its text while its thread closes.
     if (draft?.metadata?.isThreadDeleted) {
-      const joined = joinMarkedTexts(stored, {text: message, picks});
+      const joined = continueMarkedText(stored, {text: message, picks});
       return stored.text.includes(message)
         ? 'keep'
         : {message: joined.text, metadata: withMentionPicks(draft.metadata, joined.picks), updateAt: Date.now()};

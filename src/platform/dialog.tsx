@@ -16,7 +16,7 @@ type Props = {
   title: string;
   message?: string;
   buttons: AlertButton[];
-  /** Escape, or a press beside the dialog. Without it only a button ends the dialog; Escape presses the one that cancels. */
+  /** Escape, or a press beside the dialog. Without it only a button ends the dialog: Escape presses a lone one, or the one that cancels. */
   onCancel?: () => void;
   /** For a picture or a document, which wants all the room there is. */
   isWide?: boolean;
@@ -26,7 +26,8 @@ type Props = {
 /** The browser's counterpart of a system dialog. It stands above everything, and keeps the keyboard's focus inside. */
 export function Dialog({title, message, buttons, onCancel, isWide, children}: Props) {
   const colors = COLORS[useColorScheme()];
-  useAllAttention(onCancel ?? buttons.find(({style}) => style === 'cancel')?.onPress);
+  const wayOut = buttons.length === 1 ? buttons[0] : buttons.find(({style}) => style === 'cancel');
+  useAllAttention(onCancel ?? wayOut?.onPress);
   return (
     <Modal transparent animationType='fade' aria-label={title || message}>
       <View style={[styles.backdrop, isWide && styles.thinMargin]}>

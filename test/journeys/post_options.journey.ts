@@ -1,4 +1,5 @@
 import {callApp} from '@test/browser/app';
+import {eventually} from '@test/eventually';
 
 import {composerOf, startServer, visit} from './kit';
 
@@ -37,6 +38,22 @@ test('an author edits a post and its files while another device adds one, then e
   await confirm();
   await composerOf(page).waitFor();
   expect(server.requests).toContain(`DELETE /api/v4/posts/${id}`);
+});
+
+test('a text that is being edited follows another device until it is touched, and its deletion is told', async () => {
+  const server = await startServer();
+  const {id} = server.as('alice').post('channel', 'Helo');
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  await page.getByText('Helo').click({button: 'right', position: {x: 5, y: 5}});
+  await page.getByRole('button', {name: 'Edit', exact: true}).click();
+
+  server.as('alice').edit(id, 'Hello');
+  await eventually(async () => expect(await page.getByPlaceholder('Edit the post...').inputValue()).toBe('Hello'));
+  server.as('alice').delete(id);
+  await page.getByRole('alertdialog', {name: 'The message that you were editing was deleted.'}).waitFor();
+  await page.keyboard.press('Escape');
+  await composerOf(page).click();
 });
 
 test("the second half of a double click on a dialog's button presses nothing beneath it", async () => {

@@ -22,7 +22,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import type {FileInfo} from '@/types/file';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
-import {changeMarkedText} from '@/utils/marked_text';
+import {changeMarkedText, type MarkedText} from '@/utils/marked_text';
 import {type MentionNameIndex, toDisplayMentions, toStoredMentions} from '@/utils/mention_names';
 
 import {EditPostInput} from './input';
@@ -104,11 +104,15 @@ function Editor({post, canDelete, files, names, maxPostSize, onDelete, onDone}: 
   const intl = useIntl();
   const serverUrl = useServerUrl();
   const unchanged = toDisplayMentions(post.messageSource || post.message, names);
-  const [marked, setMarked] = useState(unchanged);
+  // Until the user changes it, the text follows what another device makes of it.
+  const [changed, setChanged] = useState<MarkedText>();
+  const marked = changed ?? unchanged;
   const [cursor, setCursor] = useState(unchanged.text.length);
   const {text, picks} = marked;
   const setText = (next: SetStateAction<string>) =>
-    setMarked((current) => changeMarkedText(current, typeof next === 'function' ? next(current.text) : next, cursor));
+    setChanged((current = unchanged) =>
+      changeMarkedText(current, typeof next === 'function' ? next(current.text) : next, cursor),
+    );
   const [failedText, setFailedText] = useState<string>();
   const attachments = useAttachments(post, files);
   const isTooLong = text.length > maxPostSize;
@@ -132,7 +136,7 @@ function Editor({post, canDelete, files, names, maxPostSize, onDelete, onDone}: 
       isDestructive: true,
     });
     if (!isConfirmed) {
-      setMarked(unchanged);
+      setChanged(undefined);
       return;
     }
     onDelete();
@@ -166,7 +170,7 @@ function Editor({post, canDelete, files, names, maxPostSize, onDelete, onDone}: 
         setText={setText}
         cursor={cursor}
         setCursor={setCursor}
-        onMentionPicked={(pick) => setMarked((current) => ({...current, picks: [...current.picks, pick]}))}
+        onMentionPicked={(pick) => setChanged((current = unchanged) => ({...current, picks: [...current.picks, pick]}))}
         attachments={attachments}
       />
     </EditPostProvider>

@@ -1,5 +1,6 @@
-import {firstValueFrom, filter} from 'rxjs';
 // The handle by which a journey drives the page. Only a test build has it.
+
+import {firstValueFrom, filter} from 'rxjs';
 
 import {orThrow} from '@/actions/frame';
 import {storePostsForChannel} from '@/actions/local/channel_posts';

@@ -1,13 +1,14 @@
+// For the Retry buttons of a channel list that has nothing to show.
+
 import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
-// For the Retry buttons of a channel list that has nothing to show.
 import {type CommonSystemValues, prepareCommonSystemValues} from '@/actions/local/system';
 import {fetchMyChannelsForTeam} from '@/actions/remote/channel';
 import {fetchMissingDirectChannelsInfo} from '@/actions/remote/channel_name';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
 import {fetchPostsForChannel} from '@/actions/remote/post';
 import {fetchMyPreferences} from '@/actions/remote/preference';
-import {fetchRolesIfNeeded} from '@/actions/remote/role';
+import {fetchRoles} from '@/actions/remote/role';
 import {fetchMyTeams} from '@/actions/remote/team';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getIsCRTEnabled, processIsCRTEnabled} from '@/database/queries/collapsed_threads';
@@ -15,7 +16,6 @@ import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {isDMorGM, selectDefaultChannelForTeam} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
-import {unique} from '@/utils/lists';
 
 import type {EntryData} from './data';
 import {entryInitialTeamId} from './landing';
@@ -83,8 +83,7 @@ async function fetchDefaultChannel(
   roleHolders: {roles: string}[] = [],
 ) {
   const chData = orThrow(await fetchMyChannelsForTeam(serverUrl, teamId));
-  const roleNames = [...roleHolders, ...chData.memberships].flatMap(({roles}) => roles.split(' '));
-  const fetched = await fetchRolesIfNeeded(serverUrl, unique(roleNames.filter(Boolean)));
+  const fetched = await fetchRoles(serverUrl, roleHolders, chData.memberships);
   const roles = 'error' in fetched ? [] : fetched.roles;
   const channel = selectDefaultChannelForTeam(chData.channels, chData.memberships, teamId, roles, locale);
   if (!channel) {

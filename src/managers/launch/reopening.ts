@@ -58,11 +58,11 @@ export function reopen(open: () => Promise<unknown>): Promise<Target | undefined
 
   files.makeDir(MARK);
   const prove = () => {
-    clearTimeout(timer);
+    clearTimeout(proving);
     background.remove();
     files.remove(MARK);
   };
-  const timer = setTimeout(prove, PROVEN_AFTER_MS);
+  const proving = setTimeout(prove, PROVEN_AFTER_MS);
   const background = appState.onChange(prove);
   return gatherAboveHome(open);
 }

@@ -67,7 +67,7 @@ const FINAL_STATUSES: readonly number[] = [
 const streams = createServerStore<StreamingState | undefined>(undefined);
 
 /** When the agent has last said that it has ended. */
-const ends = createServerStore(0);
+const endTimes = createServerStore(0);
 
 /** Words that the end has overtaken come within this time. Later ones are those of an agent that goes on. */
 const LATE_MS = SECOND;
@@ -127,13 +127,13 @@ function handleWebSocketMessage(serverUrl: string, update: AgentPostUpdate): voi
   if (!postId) {
     return;
   }
-  const end = ends.of(serverUrl, postId);
+  const endedAt = endTimes.of(serverUrl, postId);
   if (control === CONTROL_SIGNALS.END || control === CONTROL_SIGNALS.CANCEL) {
-    end.set(Date.now());
+    endedAt.set(Date.now());
   } else if (control === CONTROL_SIGNALS.START || control === CONTROL_SIGNALS.CONTINUE) {
-    end.set(0);
+    endedAt.set(0);
   }
-  const isLate = Boolean(update.next || update.reasoning) && Date.now() - end.get() < LATE_MS;
+  const isLate = Boolean(update.next || update.reasoning) && Date.now() - endedAt.get() < LATE_MS;
   if (!isLate) {
     change(serverUrl, postId, (state) => applyUpdate(state, update));
   }

@@ -14,8 +14,8 @@ import {fetchIsTactorasEnabled, getTactoraRunById} from './queries';
 import {fetchTactoraRun} from './run_actions';
 
 export function goToTactoraRuns(channelId: string, channelName: string, {inModal = false} = {}): void {
-  const open = inModal ? navigateToChannelInfoScreen : navigateToScreen;
-  open(Screens.TACTORAS_RUNS, {channelId, channelName});
+  const navigate = inModal ? navigateToChannelInfoScreen : navigateToScreen;
+  navigate(Screens.TACTORAS_RUNS, {channelId, channelName});
 }
 
 /** The screen fetches a run that is not stored. */

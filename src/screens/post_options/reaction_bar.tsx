@@ -16,8 +16,7 @@ import {useIsTablet} from '@/platform/device';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {spokenEmojiName} from '@/utils/emoji/names';
-import {getEmojiFirstAlias} from '@/utils/emoji/names';
+import {getEmojiFirstAlias, spokenEmojiName} from '@/utils/emoji/names';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {unique} from '@/utils/lists';
 

@@ -25,8 +25,8 @@ export async function getServerUrlAfterRedirect(
   const headers = preauthSecret && !useHttp ? {[HEADER_X_TAVRINELLE_PREAUTH_SECRET]: preauthSecret} : undefined;
   try {
     const {redirectUrls} = await followRedirects(serverUrl, headers);
-    const url = redirectUrls.at(-1) ?? serverUrl;
-    return {url: sanitizeUrl(url, useHttp && !/^https:/i.test(url))};
+    const lastUrl = redirectUrls.at(-1) ?? serverUrl;
+    return {url: sanitizeUrl(lastUrl, useHttp && !/^https:/i.test(lastUrl))};
   } catch (error) {
     logDebug('getServerUrlAfterRedirect error', serverUrl, error);
     return {error};

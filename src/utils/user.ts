@@ -1,4 +1,4 @@
-import {defineMessage} from 'react-intl';
+import {defineMessage, type IntlShape} from 'react-intl';
 
 import {Permissions} from '@/constants/permissions';
 import type {UserCustomStatus, UserProps} from '@/types/user';
@@ -24,6 +24,14 @@ export function displayUsername(user?: AnyUser, locale: string = DEFAULT_LOCALE,
   }
   const name = getFullName(user) || withoutDirectionMarks(user.nickname ?? '');
   return name.trim() ? name : user.username;
+}
+
+/** How a user reads their own name, as in the conversation with themselves. */
+export function markAsOwnName(intl: IntlShape, displayName: string | undefined): string {
+  return intl.formatMessage(
+    {id: 'channel_header.directchannel.you', defaultMessage: '{displayName} (you)'},
+    {displayName},
+  );
 }
 
 export function displayGroupMessageName(

@@ -9,7 +9,7 @@ import {useIsTablet} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
 import {isDMorGM} from '@/utils/channel';
 import {type AnyChannel, channelFields} from '@/utils/fields';
-import {getUserIdFromChannelName} from '@/utils/user';
+import {getUserIdFromChannelName, markAsOwnName} from '@/utils/user';
 
 import {VimbraIcon} from '../vimbra_icon';
 import {ChannelBody} from './channel_body';
@@ -44,13 +44,7 @@ export const ChannelItem = memo(function ChannelItem(props: Props) {
   const look = {isUnread: state?.isUnread || mentionsCount > 0, isMuted, isActive, isOnCenterBg};
   const teammateId =
     currentUserId && fields.type === General.DM_CHANNEL ? getUserIdFromChannelName(currentUserId, fields.name) : '';
-  const displayName =
-    teammateId === currentUserId
-      ? intl.formatMessage(
-          {id: 'channel_header.directchannel.you', defaultMessage: '{displayName} (you)'},
-          {displayName: fields.displayName},
-        )
-      : fields.displayName;
+  const displayName = teammateId === currentUserId ? markAsOwnName(intl, fields.displayName) : fields.displayName;
   const fullName = teamDisplayName ? `${displayName}, ${teamDisplayName}` : displayName;
 
   const Frame = onPress ? TouchFeedback : View;

@@ -17,7 +17,15 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import type {AnyUser} from '@/utils/fields';
 import {nonBreakingString} from '@/utils/text';
-import {displayUsername, getActiveCustomStatus, isBot, isDeactivated, isGuest, isShared} from '@/utils/user';
+import {
+  displayUsername,
+  getActiveCustomStatus,
+  isBot,
+  isDeactivated,
+  isGuest,
+  isShared,
+  markAsOwnName,
+} from '@/utils/user';
 
 import {ProfilePicture} from './profile_picture';
 
@@ -95,13 +103,7 @@ function Name({user, testID}: {user?: AnyUser; testID: string}) {
   const currentUserId = useObserved(() => observeCurrentUserId(database), [database]);
 
   const displayName = displayUsername(user, intl.locale);
-  const name =
-    user && user.id === currentUserId
-      ? intl.formatMessage(
-          {id: 'channel_header.directchannel.you', defaultMessage: '{displayName} (you)'},
-          {displayName},
-        )
-      : displayName;
+  const name = user && user.id === currentUserId ? markAsOwnName(intl, displayName) : displayName;
   const aside = (text: string, id: string) => (
     <Text style={styles.aside} testID={`${testID}.${id}`}>
       {nonBreakingString(` ${text}`)}

@@ -34,7 +34,7 @@ import {typography} from '@/theme/typography';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {select} from '@/utils/select';
-import {getActiveCustomStatus} from '@/utils/user';
+import {getActiveCustomStatus, markAsOwnName} from '@/utils/user';
 
 type Props = {
   channelId: string;
@@ -127,12 +127,7 @@ function titlesOf(facts: Facts, intl: IntlShape, styles: Styles) {
   const displayName = facts.channel?.displayName;
   const isOwnDirectMessage = facts.dmUser?.id === facts.currentUserId;
   return {
-    title: isOwnDirectMessage
-      ? intl.formatMessage(
-          {id: 'channel_header.directchannel.you', defaultMessage: '{displayName} (you)'},
-          {displayName},
-        )
-      : displayName,
+    title: isOwnDirectMessage ? markAsOwnName(intl, displayName) : displayName,
     titleCompanion: facts.isAutotranslated && facts.isLanguageSupported && (
       <VimbraIcon name='translate' size={16} style={[styles.muted, styles.translated]} />
     ),

@@ -19,13 +19,13 @@ import type {GalleryItem} from '@/types/gallery';
 import {imageCacheId} from '@/utils/image_cache_id';
 import {postUserDisplayName, propsOf} from '@/utils/post';
 import {ensureString} from '@/utils/type_tests';
-import {displayUsername} from '@/utils/user';
+import {displayUsername, markAsOwnName} from '@/utils/user';
 
 const AVATAR_SIZE = 32;
 
 /** Who shared the item, and where. */
 export function Origin({item}: {item: GalleryItem}) {
-  const {formatMessage} = useIntl();
+  const intl = useIntl();
   const {serverUrl, database} = useServer();
   const origin = useObserved(
     () => observeOrigin(database, item),
@@ -56,16 +56,11 @@ export function Origin({item}: {item: GalleryItem}) {
       )}
       <View style={styles.details}>
         <Text numberOfLines={1} style={styles.name}>
-          {isOwn
-            ? formatMessage(
-                {id: 'channel_header.directchannel.you', defaultMessage: '{displayName} (you)'},
-                {displayName},
-              )
-            : displayName}
+          {isOwn ? markAsOwnName(intl, displayName) : displayName}
         </Text>
         {Boolean(channelName) && (
           <Text numberOfLines={1} style={styles.channel}>
-            {formatMessage(
+            {intl.formatMessage(
               {id: 'gallery.footer.channel_name', defaultMessage: 'Shared in {channelName}'},
               {channelName},
             )}

@@ -13,6 +13,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
+import {markAsOwnName} from '@/utils/user';
 
 import {CallDuration} from '../../call_duration';
 import type {CurrentCallView} from '../../current_call_view';
@@ -68,16 +69,11 @@ export function CallHeader(view: CurrentCallView) {
 }
 
 function Title({channelName, isOwnDirectMessage}: CurrentCallView) {
+  const intl = useIntl();
   const styles = getStyles(useTheme());
-  const {formatMessage} = useIntl();
   return (
     <Text role='heading' numberOfLines={1} style={styles.title}>
-      {isOwnDirectMessage
-        ? formatMessage(
-            {id: 'channel_header.directchannel.you', defaultMessage: '{displayName} (you)'},
-            {displayName: channelName},
-          )
-        : channelName}
+      {isOwnDirectMessage ? markAsOwnName(intl, channelName) : channelName}
     </Text>
   );
 }

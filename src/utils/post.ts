@@ -112,8 +112,9 @@ export function getPostTranslation(post: WithMetadata, locale: string): PostTran
   return metadataOf(post).translations?.[languageOf(locale)];
 }
 
+/** What to show: the translation once it is ready, and until then the message itself. */
 export function getPostTranslatedMessage(message: string, translation: PostTranslation | undefined): string {
-  return translation?.object?.message ?? message;
+  return (translation?.state === 'ready' ? translation.object?.message : undefined) ?? message;
 }
 
 /** The name in a post's header: the author's, unless a webhook may give another one. */

@@ -75,9 +75,8 @@ function Row({thread, post}: {thread: ThreadModel; post: PostModel}) {
   const isDeleted = post.deleteAt > 0;
   const name = displayUsername(author, locale);
   const translation = isAutotranslated && post.type === '' ? getPostTranslation(post, locale) : undefined;
-  const isTranslated = translation?.state === 'ready';
   const written = post.type === PostTypes.CUSTOM_CALLS ? intl.formatMessage(callHeadlineOf(post)) : post.message;
-  const message = isTranslated ? getPostTranslatedMessage(post.message, translation) : written;
+  const message = getPostTranslatedMessage(written, translation);
   const label = [
     name,
     getFriendlyDate(intl, thread.lastReplyAt),
@@ -108,7 +107,7 @@ function Row({thread, post}: {thread: ThreadModel; post: PostModel}) {
               {name}
             </Text>
           )}
-          {isTranslated && <TranslateIcon translationState='ready' />}
+          {translation?.state === 'ready' && <TranslateIcon translationState='ready' />}
           {name !== channel.displayName && <ChannelLabel channel={channel} />}
           <FriendlyDate value={thread.lastReplyAt} style={styles.time} />
         </View>

@@ -92,7 +92,7 @@ function QuoteCard({quote, post, author, isTranslated, location}: CardProps) {
 
   const authorName = displayUsername(author, locale);
   const translation = isTranslated && !quote.type ? getPostTranslation(quote, locale) : undefined;
-  const message = translation?.state === 'ready' ? getPostTranslatedMessage(quote.message, translation) : quote.message;
+  const message = getPostTranslatedMessage(quote.message, translation);
 
   return (
     <PressArea role='group' onPress={() => open()} style={cardStyle} testID='permalink-preview-container'>

@@ -56,7 +56,7 @@ export function spokenContent(post: PostModel, author: UserModel | undefined, re
     return spokenText(intl.formatMessage(sentence.message, sentence.values));
   }
   const translation = reader.isAutotranslated && post.type === '' ? getPostTranslation(post, intl.locale) : undefined;
-  const message = translation?.state === 'ready' ? getPostTranslatedMessage(post.message, translation) : post.message;
+  const message = getPostTranslatedMessage(post.message, translation);
   return [message, ...attachedTexts(post)].map(spokenText).filter(Boolean).join(' ');
 }
 

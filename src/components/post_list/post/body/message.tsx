@@ -40,7 +40,7 @@ export function Message({post, highlight, translation, ...place}: MessageProps) 
   const {mentionKeys, highlightKeys} = usePostConfig().viewer;
   const {channel_mentions: channelMentions, unsafe_links: unsafeLinks} = propsOf(post);
 
-  const value = translation?.state === 'ready' ? getPostTranslatedMessage(post.message, translation) : post.message;
+  const value = getPostTranslatedMessage(post.message, translation);
   const dimming = isPostPendingOrFailed(post) && styles.dimmed;
 
   const text = (

@@ -67,6 +67,11 @@ export function fromAutoResponder(post: WithType): boolean {
   return post.type === PostTypes.SYSTEM_AUTO_RESPONDER;
 }
 
+/** A system message in which nobody speaks, unlike in an automatic reply. */
+export function isSystemNotice(post: WithType): boolean {
+  return isSystemMessage(post) && !fromAutoResponder(post);
+}
+
 /** Whether a new post leaves the read state of its channel alone. */
 export function shouldIgnorePost(post: WithType): boolean {
   return Post.IGNORE_POST_TYPES.includes(post.type);

@@ -1,4 +1,4 @@
-import {type ReactElement, useCallback, useEffect, useRef} from 'react';
+import {type ReactElement, useCallback, useRef} from 'react';
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native';
 import Animated from 'react-native-reanimated';
 
@@ -27,6 +27,7 @@ import {usePageOn} from './use_page_on';
 import {keyExtractor, usePostRows, VIEWABILITY_CONFIG} from './use_post_rows';
 import {useReadUpTo} from './use_read_up_to';
 import {useRefresh} from './use_refresh';
+import {useScrollToPost} from './use_scroll_to_post';
 import {useSpokenArrivals} from './use_spoken_arrivals';
 
 export type PostListProps = {
@@ -56,7 +57,6 @@ export type PostListProps = {
 };
 
 const SCROLL_POSITION_CONFIG = {minIndexForVisible: 0, autoscrollToTopThreshold: 60};
-const HIGHLIGHT_DELAY = 500;
 
 /** The posts of a conversation, the newest at the bottom. */
 export function PostList(props: PostListProps) {
@@ -92,20 +92,7 @@ function List(props: PostListProps) {
   const composer = useComposerRoom(!isPermalink);
   const {scroll, keyboardDismissMode} = useKeyboardScroll(list, newestEnd.onRest);
 
-  const hasTriedHighlight = useRef(false);
-  useEffect(() => {
-    if (!highlightedId || hasTriedHighlight.current) {
-      return undefined;
-    }
-    const timer = setTimeout(() => {
-      hasTriedHighlight.current = true;
-      const index = rows.findIndex((row) => keyExtractor(row) === highlightedId);
-      if (index >= 0) {
-        list.scrollToIndex({index, animated: true, viewPosition: 0.5, viewOffset: 0});
-      }
-    }, HIGHLIGHT_DELAY);
-    return () => clearTimeout(timer);
-  }, [list, rows, highlightedId]);
+  useScrollToPost(list, rows, highlightedId);
 
   function scrollToIndex(index: number, belowHeader = true) {
     if (index >= 0) {

@@ -25,6 +25,7 @@ import {
   isPostFailed,
   isPostPendingOrFailed,
   isSystemMessage,
+  isSystemNotice,
 } from '@/utils/post';
 import type {SearchPattern} from '@/utils/search_terms';
 
@@ -40,7 +41,7 @@ import {NamedFrame} from './named_frame';
 import {PreHeader} from './pre_header';
 import {longPressPost, pressPost} from './presses';
 import {ShimmerAnimation} from './shimmer';
-import {isBySystem as isWrittenBySystem} from './spoken_post';
+import {isWrittenBySystem} from './spoken_post';
 
 export type PostProps = {
   post: PostModel;
@@ -167,7 +168,7 @@ function Presentation({author, ...props}: BodyProps & {author?: UserModel}) {
   if (isPostEphemeral(post)) {
     return <Body {...props} />;
   }
-  if (isSystemMessage(post) && !fromAutoResponder(post)) {
+  if (isSystemNotice(post)) {
     return <SystemMessage post={post} author={author} location={location} />;
   }
   if (isCallsCustomMessage(post)) {

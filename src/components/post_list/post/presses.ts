@@ -16,7 +16,7 @@ import {events} from '@/platform/events';
 import {keyboard} from '@/platform/keyboard';
 import type {RawPost} from '@/types/post';
 import {isBoRPost} from '@/utils/burn_on_read';
-import {fromAutoResponder, isPostEphemeral, isPostPendingOrFailed, isSystemMessage, propsOf} from '@/utils/post';
+import {isPostEphemeral, isPostPendingOrFailed, isSystemMessage, isSystemNotice, propsOf} from '@/utils/post';
 import {ensureString} from '@/utils/type_tests';
 
 /** A combined post is stored nowhere, so it travels whole. */
@@ -30,7 +30,7 @@ export async function pressPost(serverUrl: string, post: PostModel, location: Sc
     return;
   }
   await keyboard.dismiss();
-  const canHaveReplies = (!isSystemMessage(post) || fromAutoResponder(post)) && !isPostPendingOrFailed(post);
+  const canHaveReplies = !isSystemNotice(post) && !isPostPendingOrFailed(post);
 
   if (COLLECTIONS.includes(location)) {
     await showPermalink(serverUrl, '', post.id);

@@ -6,11 +6,10 @@ import type {UserModel} from '@/database/models/user';
 import {isOwnBoRPost, isUnrevealedBoRPost} from '@/utils/burn_on_read';
 import {isMessageAttachmentArray} from '@/utils/message_attachment';
 import {
-  fromAutoResponder,
   getPostTranslatedMessage,
   getPostTranslation,
   isPostEphemeral,
-  isSystemMessage,
+  isSystemNotice,
   postUserDisplayName,
   propsOf,
 } from '@/utils/post';
@@ -27,13 +26,13 @@ const messages = defineMessages({
   unrevealed: {id: 'mobile.burn_on_read.placeholder', defaultMessage: 'View message'},
 });
 
-export function isBySystem(post: PostModel): boolean {
-  return isSystemMessage(post) && !fromAutoResponder(post) && !(isPostEphemeral(post) && post.userId);
+export function isWrittenBySystem(post: PostModel): boolean {
+  return isSystemNotice(post) && !(isPostEphemeral(post) && post.userId);
 }
 
 /** The name in a post's header, for a screen reader. */
 export function spokenAuthor(post: PostModel, author: UserModel | undefined, {intl, config}: Reader): string {
-  if (isBySystem(post)) {
+  if (isWrittenBySystem(post)) {
     return intl.formatMessage(messages.system);
   }
   return postUserDisplayName(post, author, config.enablePostUsernameOverride) || intl.formatMessage(messages.someone);
@@ -49,7 +48,7 @@ export function spokenContent(post: PostModel, author: UserModel | undefined, re
     return intl.formatMessage(messages.unrevealed);
   }
   const sentence =
-    isSystemMessage(post) && !isPostEphemeral(post) && !fromAutoResponder(post)
+    isSystemNotice(post) && !isPostEphemeral(post)
       ? systemSentence(post, author?.username, config.hideGuestTags)
       : undefined;
   if (sentence) {

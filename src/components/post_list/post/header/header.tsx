@@ -26,6 +26,7 @@ import {
   isPostEphemeral,
   isPostPendingOrFailed,
   isSystemMessage,
+  isSystemNotice,
   metadataOf,
   postUserDisplayName,
   propsOf,
@@ -63,7 +64,7 @@ export function Header({post, author, location, isFirstReply, showsReplyCount, p
     <>
       <View style={[getHeaderStyles(theme).line, isPostPendingOrFailed(post) && styles.unsent]}>
         {author !== undefined && <HeaderDisplayName post={post} author={author ?? undefined} location={location} />}
-        {(!isSystemMessage(post) || fromAutoResponder(post)) && <HeaderTag post={post} author={author ?? undefined} />}
+        {!isSystemNotice(post) && <HeaderTag post={post} author={author ?? undefined} />}
         <PostTime createAt={post.createAt} />
         {translation && <TranslateIcon translationState={translation.state} />}
         {isEphemeral && <OnlyVisibleToYou />}

@@ -19,6 +19,7 @@ import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {displayUsername} from '@/utils/user';
 
 import {openThread} from '../presses';
+import {spokenReplies} from '../spoken_post';
 
 /** The number of replies, which opens the thread. */
 export function HeaderReply({post, location}: {post: PostModel; location: ScreenName}) {
@@ -34,10 +35,7 @@ export function HeaderReply({post, location}: {post: PostModel; location: Screen
       onPress={open}
       hitSlop={8}
       style={styles.button}
-      accessibilityLabel={intl.formatMessage(
-        {id: 'threads.replies', defaultMessage: '{count} {count, plural, one {reply} other {replies}}'},
-        {count},
-      )}
+      accessibilityLabel={spokenReplies(intl, count)}
       testID='post_header.reply'
     >
       <VimbraIcon name='reply-outline' style={styles.icon} />

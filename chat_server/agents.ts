@@ -83,7 +83,7 @@ export function summarize(
   {channel, since, until, question, ...place}: Analysis & {channel_id: string; user_id: string},
 ): RawPost {
   const words = contentWords(question).join(' ');
-  const wanted = words && parseSearch(words, true);
+  const wanted = words && parseSearch(words, {isAnyEnough: true});
   const said = state.postsInChannel
     .of(channel.id)
     .filter((post) => isLive(post) && !post.type && post.message && post.create_at >= since && post.create_at <= until)
@@ -185,7 +185,7 @@ function quote(state: ChatState, voice: Voice, posts: RawPost[]): Promise<void> 
 }
 
 function findPosts(state: ChatState, question: RawPost, words: string[]): RawPost[] {
-  const wanted = parseSearch(words.join(' '), true);
+  const wanted = parseSearch(words.join(' '), {isAnyEnough: true});
   return channelsOf(state, question.user_id)
     .flatMap(({id}) => state.postsInChannel.of(id))
     .filter((post) => isLive(post) && !post.type && post.id !== question.id && !state.agents.get(post.user_id))

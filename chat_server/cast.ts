@@ -66,7 +66,7 @@ export function createCast(state: ChatState) {
     }: Partial<RawTeam> & {members?: string[]; admins?: string[]} = {}): RawTeam {
       const team = createTeam(state, fields);
       usersOr(members, state.users.all()).forEach((member) => saveTeamMember(state, team, member));
-      admins.forEach((name) => saveTeamMember(state, team, user(name), true));
+      admins.forEach((name) => saveTeamMember(state, team, user(name), {isAdmin: true}));
       return team;
     },
 
@@ -82,7 +82,7 @@ export function createCast(state: ChatState) {
         .all()
         .filter(({id}) => !channel.team_id || isTeamMember(state, channel.team_id, id));
       usersOr(members, wholeTeam).forEach((member) => saveMember(state, channel, member));
-      admins.forEach((name) => saveMember(state, channel, user(name), true));
+      admins.forEach((name) => saveMember(state, channel, user(name), {isAdmin: true}));
       return channel;
     },
 

@@ -102,7 +102,7 @@ export async function exposeTestApp(): Promise<void> {
 
 async function listedPosts(channelId: string) {
   const {database} = getServerDatabaseAndOperator(await getActiveServerUrl());
-  return queryShownPosts(database, channelId, false, {anchor: Date.now(), depth: 10_000}).fetch();
+  return queryShownPosts(database, channelId, {anchor: Date.now(), depth: 10_000}).fetch();
 }
 
 function whenShown(test: (screens: string[]) => boolean) {

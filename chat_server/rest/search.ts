@@ -49,7 +49,7 @@ function searchFiles(context: Context, teamId = ''): FileSearchResults {
 }
 
 function readSearch({body}: Context): Search {
-  return parseSearch(body.field('terms').text(), body.field('is_or_search').flag());
+  return parseSearch(body.field('terms').text(), {isAnyEnough: body.field('is_or_search').flag()});
 }
 
 /** The posts, newest first, that pass the search's filters of place, author and day. */

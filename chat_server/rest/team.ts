@@ -38,7 +38,7 @@ export const teamRoutes = [
     }
     const type = body.field('type').oneOf(['O', 'I'], 'O');
     const team = createTeam(state, {...readTeam(context), name, type, allow_open_invite: type === 'O'});
-    saveTeamMember(state, team, me, true);
+    saveTeamMember(state, team, me, {isAdmin: true});
     publish(state, 'added_to_team', {team_id: team.id, user_id: me.id}, {user_id: me.id});
     return created(team);
   }),

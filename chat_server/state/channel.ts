@@ -44,7 +44,7 @@ export function saveChannel(state: ChatState, fields: Partial<RawChannel>): RawC
 
 export function createChannel(state: ChatState, creator: RawUser, fields: Partial<RawChannel>): RawChannel {
   const channel = saveChannel(state, {...fields, creator_id: creator.id});
-  saveMember(state, channel, creator, true);
+  saveMember(state, channel, creator, {isAdmin: true});
   publish(state, 'channel_created', {channel_id: channel.id, team_id: channel.team_id}, {user_id: creator.id});
   createSystemPost(state, creator, channel.id, {
     type: 'system_join_channel',

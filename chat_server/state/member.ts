@@ -14,7 +14,7 @@ export function saveMember(
   state: ChatState,
   channel: RawChannel,
   user: RawUser,
-  isAdmin = false,
+  {isAdmin = false} = {},
 ): RawChannelMembership {
   const member: RawChannelMembership = {
     channel_id: channel.id,

@@ -12,7 +12,7 @@ export type Search = {
 /** A minus, then a filter with its value, a "phrase" or a word. */
 const TOKEN = /(-?)(?:(from|in|channel|on|before|after|ext):\s*(\S+)|"([^"]+)"|([^\s"]+))/gi;
 
-export function parseSearch(text: string, isAnyEnough: boolean): Search {
+export function parseSearch(text: string, {isAnyEnough}: Pick<Search, 'isAnyEnough'>): Search {
   const search: Search = {filters: [], terms: [], isAnyEnough};
   for (const [, minus, filter, value, phrase, word] of text.matchAll(TOKEN)) {
     const isExcluded = minus === '-';

@@ -49,10 +49,15 @@ export function updateTeam(state: ChatState, team: RawTeam, changes: Partial<Raw
 }
 
 /** Makes somebody a member of the team and its default channel without telling anybody. */
-export function saveTeamMember(state: ChatState, team: RawTeam, user: RawUser, isAdmin = false): RawTeamMembership {
+export function saveTeamMember(
+  state: ChatState,
+  team: RawTeam,
+  user: RawUser,
+  {isAdmin = false} = {},
+): RawTeamMembership {
   const channel = findChannelByName(state, team.id, General.DEFAULT_CHANNEL);
   if (channel && !isGuest(user)) {
-    saveMember(state, channel, user, isAdmin);
+    saveMember(state, channel, user, {isAdmin});
   }
   const roles = memberRoles('team', {isGuest: isGuest(user), isAdmin});
   return state.teamMembers.set(team.id, user.id, {team_id: team.id, user_id: user.id, delete_at: 0, ...roles});

@@ -21,7 +21,8 @@ export async function* postListSuite(): AsyncIterable<Figure> {
 }
 
 async function openChannel(database: Database) {
-  const posts: PostModel[] = await queryShownPosts(database, 'channel', true, {anchor: Date.now(), depth: 300}).fetch();
+  const shown = queryShownPosts(database, 'channel', {anchor: Date.now(), depth: 300, rootsOnly: true});
+  const posts: PostModel[] = await shown.fetch();
   return preparePostList(posts, {timezone: 'Asia/Ho_Chi_Minh'});
 }
 

@@ -42,7 +42,7 @@ test('what was cleared leaves no holes: old posts that come back lie apart, and 
     ],
   });
   const shown = (channelId: string) =>
-    queryShownPosts(database, channelId, false, {anchor: Date.now(), depth: 100}).fetchIds();
+    queryShownPosts(database, channelId, {anchor: Date.now(), depth: 100}).fetchIds();
   await fetchPostsForChannel(serverUrl, 'quiet');
   await dataRetentionCleanup(serverUrl);
   await fetchPinnedPosts(serverUrl, 'channel');

@@ -25,8 +25,7 @@ const MESSAGE = {channel_id: 'channel', root_id: '', message: 'hi'};
 const KEPT = {message: 'hi', metadata: {isThreadDeleted: true}};
 const COLLAPSED = {CollapsedThreads: 'always_on'};
 
-const listed = (database: Database) =>
-  queryShownPosts(database, 'channel', false, {anchor: Date.now(), depth: 100}).fetch();
+const listed = (database: Database) => queryShownPosts(database, 'channel', {anchor: Date.now(), depth: 100}).fetch();
 
 /** What the channel shows, oldest first. */
 async function shown({database}: SignedInServer) {

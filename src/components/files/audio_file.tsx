@@ -29,10 +29,7 @@ export function AudioFile({file, ...rules}: FileRules & {file: FileInfo}) {
   const theme = useTheme();
   const styles = getStyles(theme);
   const [state, setState] = useState<'untouched' | 'started' | 'failed'>('untouched');
-  const {time, duration, progress, seek, button, playerProps} = usePlayback(
-    fileDisplayUri(useServerUrl(), file),
-    false,
-  );
+  const {time, duration, progress, seek, button, playerProps} = usePlayback(fileDisplayUri(useServerUrl(), file));
   const {toggleDownloadAndPreview} = useDownloadFileAndPreview(rules);
 
   function playOrPause() {

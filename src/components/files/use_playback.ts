@@ -13,7 +13,7 @@ const labels = defineMessages({
 export type Playback = ReturnType<typeof usePlayback>;
 
 /** The state of a sound or a video, in seconds. Spread `playerProps` on its `MediaPlayer`. */
-export function usePlayback(uri: string, startsAtOnce: boolean) {
+export function usePlayback(uri: string, {startsAtOnce = false} = {}) {
   const player = useRef<MediaPlayerRef>(null);
   const [paused, setPaused] = useState(!startsAtOnce);
   const [time, setTime] = useState(0);

@@ -34,7 +34,7 @@ type Props = {
   threadId?: string;
   rows: PostListItem[];
   newMessageLineIndex: number;
-  scrollToIndex: (index: number, belowHeader?: boolean) => void;
+  scrollToIndex: (index: number, options?: {belowHeader?: boolean}) => void;
   testID: string;
 };
 
@@ -77,7 +77,7 @@ export function MoreMessages({
     if (top >= line) {
       if (viewable[0].index === 0 && !hasAutoScrolled.current) {
         hasAutoScrolled.current = true;
-        scrollToIndex(line, false);
+        scrollToIndex(line, {belowHeader: false});
       }
       settle({resetsChannel: !threadId});
       return;

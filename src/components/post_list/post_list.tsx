@@ -94,7 +94,7 @@ function List(props: PostListProps) {
 
   useScrollToPost(list, rows, highlightedId);
 
-  function scrollToIndex(index: number, belowHeader = true) {
+  function scrollToIndex(index: number, {belowHeader = true} = {}) {
     if (index >= 0) {
       list.scrollToIndex({
         index,

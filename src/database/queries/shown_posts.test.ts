@@ -32,7 +32,7 @@ test.each([
   await storeRows(database.table('Post'), ...POSTS);
   await storeRows(database.table('PostsInChannel'), ...chunks);
 
-  const posts = await queryShownPosts(database, 'channel', rootsOnly, {anchor, depth}).fetch();
+  const posts = await queryShownPosts(database, 'channel', {anchor, depth, rootsOnly}).fetch();
 
   expect(posts.map(({createAt}) => createAt)).toEqual(shown);
 });

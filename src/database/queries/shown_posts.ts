@@ -23,8 +23,7 @@ type PostWindow = {anchor: number; depth: number};
 export function queryShownPosts(
   database: Database,
   channelId: string,
-  rootsOnly: boolean,
-  {anchor, depth}: PostWindow,
+  {anchor, depth, rootsOnly = false}: PostWindow & {rootsOnly?: boolean},
 ) {
   const createAt = name('createAt');
   const inChannel = sql`${name('channelId')} = ${channelId}`;

@@ -69,7 +69,7 @@ function observeStoredPosts(database: Database, channelId: string, depths: Obser
   );
   const shown = combineLatest([observeIsCRTEnabled(database), anchors, depths]).pipe(
     switchMap(([isCRTEnabled, anchor, depth]) =>
-      queryShownPosts(database, channelId, isCRTEnabled, {anchor, depth})
+      queryShownPosts(database, channelId, {anchor, depth, rootsOnly: isCRTEnabled})
         // A deletion changes which rows fold together.
         .observe(['deleteAt'])
         .pipe(

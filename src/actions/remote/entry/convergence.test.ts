@@ -157,7 +157,7 @@ async function storedCounts({database}: SignedInServer) {
 /** As the channel shows once it is opened. What lies before its oldest post comes by scrolling. */
 async function expectSamePosts({serverUrl, database, server: {state}}: SignedInServer, id: string, rootsOnly: boolean) {
   await fetchPostsForChannel(serverUrl, id);
-  const shown = await queryShownPosts(database, id, rootsOnly, {anchor: 0, depth: 1}).fetch();
+  const shown = await queryShownPosts(database, id, {anchor: 0, depth: 1, rootsOnly}).fetch();
   const stored = shown
     .filter((post) => !post.deleteAt)
     .map(async (post) => [

@@ -29,12 +29,12 @@ export type CachedImageProps = PictureProps &
 
 /** Draws every picture that comes from a server or from the network. */
 export function CachedImage({id, serverUrl, ...props}: CachedImageProps) {
-  return <Picture {...props} {...useSources(id, props, true, serverUrl)} />;
+  return <Picture {...props} {...useSources(id, props, {withSession: true, ownServerUrl: serverUrl})} />;
 }
 
 /** Draws its children over the picture, and never sends the session. */
 export function CachedImageBackground({id, ...props}: PictureBackgroundProps & Cached) {
-  return <PictureBackground {...props} {...useSources(id, props, false)} />;
+  return <PictureBackground {...props} {...useSources(id, props)} />;
 }
 
 export function SvgImage({uri, ...props}: Omit<SvgDocumentProps, 'headers'>) {
@@ -48,8 +48,7 @@ export function SvgImage({uri, ...props}: Omit<SvgDocumentProps, 'headers'>) {
 function useSources(
   id: string | undefined,
   {source, placeholder}: Sources,
-  withSession: boolean,
-  ownServerUrl?: string,
+  {withSession = false, ownServerUrl}: {withSession?: boolean; ownServerUrl?: string} = {},
 ): Sources {
   const currentServerUrl = useServerUrl();
   const serverUrl = ownServerUrl ?? currentServerUrl;

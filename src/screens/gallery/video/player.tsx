@@ -35,7 +35,7 @@ type Props = {
 };
 
 export function Player({uri, postProps, startsAtOnce, isFullscreen, onFullscreen, onError}: Props) {
-  const playback = usePlayback(uri, startsAtOnce);
+  const playback = usePlayback(uri, {startsAtOnce});
   const [rate, setRate] = useState(1);
   const [showsCaptions, setShowsCaptions] = useState(true);
   const captions = captionsOf(useServerUrl(), postProps);

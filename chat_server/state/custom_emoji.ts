@@ -4,12 +4,12 @@ import {publish} from './events';
 import {newId} from './ids';
 import type {ChatState} from './state';
 
-export function createEmoji(state: ChatState, name: string, png: Buffer, creatorId = ''): RawCustomEmoji {
+export function createEmoji(state: ChatState, name: string, png: Buffer): RawCustomEmoji {
   const now = state.clock.now();
   const emoji = state.emojis.save({
     id: newId(),
     name,
-    creator_id: creatorId,
+    creator_id: '',
     create_at: now,
     update_at: now,
     delete_at: 0,

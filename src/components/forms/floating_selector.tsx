@@ -8,10 +8,10 @@ import {typography} from '@/theme/typography';
 import {VimbraIcon} from '../vimbra_icon';
 import {type SelectorProps, useSelector} from './use_selector';
 
-type Props = SelectorProps & {label: string; errorText?: string; disabled?: boolean; testID?: string};
+type Props = SelectorProps & {label: string; disabled?: boolean; testID?: string};
 
 /** The drop-down field among fields with floating labels. The choosing happens on a screen of its own. */
-export function FloatingSelector({label, errorText, disabled = false, testID, ...selection}: Props) {
+export function FloatingSelector({label, disabled = false, testID, ...selection}: Props) {
   const theme = useTheme();
   const {text, open} = useSelector(selection);
   const faded = dimmedColor(theme);
@@ -26,8 +26,6 @@ export function FloatingSelector({label, errorText, disabled = false, testID, ..
       focus={open}
       role='button'
       editable={!disabled}
-      error={errorText}
-      hideErrorIcon
       testID={testID}
     >
       <Text

@@ -34,10 +34,12 @@ export function Card({radius = 6, outline = 2, ...box}: Box & {radius?: number; 
   return <Rect {...box} rx={radius} fill={centerChannelBg} stroke={centerChannelColor} strokeWidth={outline} />;
 }
 
+const LINE_GAP = 8;
+
 /** Stands for text. */
-export function Lines({x, y, lengths, gap = 8, color}: Point & {lengths: number[]; gap?: number; color?: string}) {
+export function Lines({x, y, lengths, color}: Point & {lengths: number[]; color?: string}) {
   const theme = useTheme();
-  const path = lengths.map((length, row) => `M${x} ${y + row * gap}h${length}`).join('');
+  const path = lengths.map((length, row) => `M${x} ${y + row * LINE_GAP}h${length}`).join('');
   return (
     <Path d={path} stroke={color ?? theme.centerChannelColor} strokeOpacity={color ? 0.8 : 0.36} strokeWidth={2.5} />
   );
@@ -63,13 +65,13 @@ export function Bubble({
   tail,
 }: Box & {fill: string; ink: string; tail: 'left' | 'right'}) {
   const [tailX, side] = tail === 'left' ? [x + 10, 1] : [x + width - 10, -1];
-  const rows = Math.floor((height - 20) / 8) + 1;
+  const rows = Math.floor((height - 20) / LINE_GAP) + 1;
   const lengths = [1, 0.7, 0.85, 0.5].slice(0, rows).map((share) => share * (width - 22));
   return (
     <>
       <Rect x={x} y={y} width={width} height={height} rx={8} fill={fill} />
       <Path d={`M${tailX} ${y + height - 1}v9l${11 * side} -9Z`} fill={fill} stroke={fill} strokeWidth={1.5} />
-      <Lines x={x + 11} y={y + (height - (rows - 1) * 8) / 2} lengths={lengths} color={ink} />
+      <Lines x={x + 11} y={y + (height - (rows - 1) * LINE_GAP) / 2} lengths={lengths} color={ink} />
     </>
   );
 }

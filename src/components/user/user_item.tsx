@@ -1,6 +1,6 @@
 import type {ReactNode, Ref} from 'react';
 import {useIntl} from 'react-intl';
-import {Text, View, type LayoutChangeEvent, type Role, type StyleProp, type ViewStyle} from 'react-native';
+import {Text, View, type LayoutChangeEvent, type StyleProp, type ViewStyle} from 'react-native';
 
 import {CustomStatusEmoji} from '@/components/emoji/custom_status_emoji';
 import {AgentTag, BotTag, GuestTag} from '@/components/labels/tag';
@@ -49,8 +49,6 @@ type UserItemProps<User extends AnyUser> = {
   containerStyle?: StyleProp<ViewStyle>;
   /** A row that can be ticked tells a screen reader whether it is. */
   checked?: boolean;
-  /** 'group' for a row whose decorator is a control of its own. */
-  role?: Role;
   testID?: string;
 };
 
@@ -84,7 +82,7 @@ export function UserItem<User extends AnyUser>(props: UserItemProps<User>) {
   return (
     <TouchFeedback
       litOnHover
-      role={props.role ?? (checked === undefined ? 'button' : 'checkbox')}
+      role={checked === undefined ? 'button' : 'checkbox'}
       aria-checked={checked}
       onPress={() => onUserPress?.(user)}
       onLongPress={onUserLongPress && (() => onUserLongPress(user))}

@@ -5,9 +5,7 @@ import {Preferences} from '@/constants/preference';
 import type {TeamModel} from '@/database/models/team';
 import {has, not, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
-import type {AnyTeam} from '@/utils/fields';
 import {DEFAULT_LOCALE} from '@/utils/locale';
-import {getPreferenceValue, type PreferenceList} from '@/utils/preference';
 import {selectDefaultTeam, sortTeamsByUserPreference} from '@/utils/team';
 
 import {getConfigValue} from './config';
@@ -84,18 +82,13 @@ export function queryTeamSearchHistoryByTeamId(database: Database, teamId: strin
 }
 
 export async function getDefaultTeamId(database: Database, excludedId = ''): Promise<string | undefined> {
-  const joined = queryJoinedTeams(database).where({id: not(excludedId)});
-  return chooseDefaultTeamId(database, await joined.fetch());
-}
-
-async function chooseDefaultTeamId(
-  database: Database,
-  teams: readonly AnyTeam[],
-  givenPreferences?: PreferenceList,
-  givenLocale?: string,
-): Promise<string | undefined> {
-  const preferences = givenPreferences ?? (await queryPreferencesByCategoryAndName(database, TEAMS_ORDER, '').fetch());
-  const locale = givenLocale || (await getCurrentUser(database))?.locale || DEFAULT_LOCALE;
-  const primaryTeam = await getConfigValue(database, 'ExperimentalPrimaryTeam');
-  return selectDefaultTeam(teams, locale, getPreferenceValue(preferences, TEAMS_ORDER, ''), primaryTeam)?.id;
+  const [teams, user, order, primaryTeam] = await Promise.all([
+    queryJoinedTeams(database)
+      .where({id: not(excludedId)})
+      .fetch(),
+    getCurrentUser(database),
+    queryPreferencesByCategoryAndName(database, TEAMS_ORDER, '').fetchFirst(),
+    getConfigValue(database, 'ExperimentalPrimaryTeam'),
+  ]);
+  return selectDefaultTeam(teams, user?.locale || DEFAULT_LOCALE, order?.value, primaryTeam)?.id;
 }

@@ -52,10 +52,9 @@ const messages = defineMessages({
  * session may have been extended since.
  */
 export async function hasServerEndedSession(serverUrl: string): Promise<boolean> {
-  const ask = requestAction('hasServerEndedSession', serverUrl, async (client) => ({me: await client.getMe()}), {
+  const answer = await requestAction('hasServerEndedSession', serverUrl, (client) => client.getMe(), {
     logoutCheck: 'off',
   });
-  const answer = await ask;
   return 'error' in answer && isEndedSession(answer.error);
 }
 

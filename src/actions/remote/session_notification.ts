@@ -19,7 +19,7 @@ export function scheduleSessionNotification(serverUrl: string): Promise<ActionRe
     'scheduleSessionNotification',
     serverUrl,
     async ({database}) => {
-      const session = await findSession(serverUrl, (await fetchSessions(serverUrl, 'me')) ?? []);
+      const session = await findSession(serverUrl, await fetchSessions(serverUrl));
       await cancelSessionNotification(serverUrl);
       if (!session) {
         return {};
@@ -33,11 +33,11 @@ export function scheduleSessionNotification(serverUrl: string): Promise<ActionRe
   );
 }
 
-async function fetchSessions(serverUrl: string, userId: string): Promise<RawSession[] | undefined> {
+async function fetchSessions(serverUrl: string): Promise<RawSession[]> {
   const result = await requestAction('fetchSessions', serverUrl, async (client) => ({
-    sessions: await client.getSessions(userId),
+    sessions: await client.getSessions('me'),
   }));
-  return 'error' in result ? undefined : result.sessions;
+  return 'error' in result ? [] : result.sessions;
 }
 
 /** The server does not say which session is this device's: the surest sign that fits one decides. */

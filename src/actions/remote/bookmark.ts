@@ -19,7 +19,7 @@ export function fetchChannelBookmarks(serverUrl: string, channelId: string, grou
         return {bookmarks: []};
       }
       const since = await getBookmarksSince(database, channelId);
-      const bookmarks = (await client.getChannelBookmarksForChannel(channelId, since, groupLabel)) ?? [];
+      const bookmarks = await client.getChannelBookmarksForChannel(channelId, since, groupLabel);
       if (bookmarks.length > 0) {
         await store(operator, bookmarks);
       }

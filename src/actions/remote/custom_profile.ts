@@ -45,11 +45,10 @@ export function updateCustomProfileAttributes(serverUrl: string, userId: string,
 }
 
 async function askForAttributes(client: Client, userId: string, filterEmpty: boolean) {
-  const [listed, values] = await Promise.all([
+  const [fields, values] = await Promise.all([
     client.getCustomProfileAttributeFields(),
     client.getCustomProfileAttributeValues(userId),
   ]);
-  const fields = listed ?? [];
   const all = fields.map(({id, name, type, attrs}) => ({
     id,
     name,

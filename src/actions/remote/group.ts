@@ -11,7 +11,7 @@ import type {RawGroup} from '@/types/group';
 export function fetchGroupsForAutocomplete(serverUrl: string, term: string) {
   return remoteAction('fetchGroupsForAutocomplete', serverUrl, async ({client, operator}) => {
     const groups = await client.getGroups({query: term, includeMemberCount: true});
-    return groups?.length ? operator.handleGroups({groups, prepareRecordsOnly: false}) : [];
+    return groups.length > 0 ? operator.handleGroups({groups, prepareRecordsOnly: false}) : [];
   });
 }
 
@@ -19,7 +19,7 @@ export function fetchGroupsForAutocomplete(serverUrl: string, term: string) {
 export function fetchGroupsByNames(serverUrl: string, names: readonly string[]) {
   return remoteAction('fetchGroupsByNames', serverUrl, async ({client, operator}) => {
     const answers = await Promise.all(names.map((query) => client.getGroups({query, includeMemberCount: true})));
-    const groups = answers.flatMap((answer) => answer ?? []);
+    const groups = answers.flat();
     return groups.length > 0 ? operator.handleGroups({groups, prepareRecordsOnly: false}) : [];
   });
 }

@@ -8,10 +8,7 @@ export function fetchSessionAttributesManifest(
   return requestAction(
     'fetchSessionAttributesManifest',
     serverUrl,
-    async (client) => {
-      const answer = await client.getSessionAttributesManifest();
-      return {manifest: Array.isArray(answer) ? answer : []};
-    },
+    async (client) => ({manifest: await client.getSessionAttributesManifest()}),
     {logoutCheck: 'off'},
   );
 }

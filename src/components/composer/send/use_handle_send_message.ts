@@ -66,7 +66,7 @@ function useTimezoneCount(serverUrl: string, channelId: string, {isNeeded}: {isN
       return;
     }
     const asking = getChannelTimezones(serverUrl, channelId).then((answer) =>
-      setCount('error' in answer ? 0 : countTimezones(answer.channelTimezones ?? [])),
+      setCount('error' in answer ? 0 : countTimezones(answer.channelTimezones)),
     );
     startDetached(asking, 'Counting time zones');
   }, [serverUrl, channelId, isNeeded]);

@@ -5,7 +5,7 @@ export type GlobalRetentionPolicy = {message_deletion_enabled?: boolean; message
 export type TeamRetentionPolicy = {team_id: string; post_duration: number};
 export type ChannelRetentionPolicy = {channel_id: string; post_duration: number};
 
-export type RetentionPolicyPage<Policy> = {policies: Policy[]; total_count: number};
+export type RetentionPolicyPage<Policy> = {policies: Policy[] | null; total_count: number};
 
 export type GranularRetentionPolicies = {team: TeamRetentionPolicy[]; channel: ChannelRetentionPolicy[]};
 

@@ -22,4 +22,4 @@ export type RawScheduledPost = {
 };
 
 /** By team id; those of direct and group conversations stand under "directChannels". */
-export type ScheduledPostsOfTeam = Record<string, RawScheduledPost[]>;
+export type ScheduledPostsOfTeam = Record<string, RawScheduledPost[] | null>;

@@ -16,7 +16,7 @@ export type RawThread = {
 };
 
 export type ThreadList = {
-  threads: RawThread[];
+  threads: RawThread[] | null;
   total?: number;
   total_unread_threads?: number;
   total_unread_mentions?: number;

@@ -15,8 +15,8 @@ export function processPostsFetched(page: PostList) {
 }
 
 /** The posts that a page lists; it may hold more, such as the roots of their threads. */
-export function postsInOrder({posts, order}: Partial<PostList>): RawPost[] {
-  return (order ?? []).flatMap((id) => secureGetFromRecord(posts, id) ?? []);
+export function postsInOrder({posts, order}: Pick<PostList, 'order' | 'posts'>): RawPost[] {
+  return order.flatMap((id) => secureGetFromRecord(posts, id) ?? []);
 }
 
 /** The time of the newest change among the posts. */

@@ -260,13 +260,13 @@ function fetchPage(name: string, request: PageRequest, ask: (client: Client, col
 function fetchScatteredPosts(
   name: string,
   serverUrl: string,
-  ask: (client: Client, database: Database) => Promise<Partial<PostList>>,
+  ask: (client: Client, database: Database) => Promise<PostList>,
 ) {
   return remoteAction(name, serverUrl, async ({client, database, operator}) => {
     const answer = await ask(client, database);
     const posts = postsInOrder(answer);
     await storeScatteredPosts(name, serverUrl, operator, posts);
-    return {order: answer.order ?? [], posts};
+    return {order: answer.order, posts};
   });
 }
 

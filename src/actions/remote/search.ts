@@ -38,7 +38,7 @@ export function searchPosts(
     });
     const posts = postsInOrder(answer);
     await storeScatteredPosts('searchPosts', serverUrl, operator, posts);
-    return {order: answer.order ?? [], posts, matches: answer.matches};
+    return {order: answer.order, posts, matches: answer.matches};
   });
 }
 

@@ -26,7 +26,7 @@ export class ClientCategories extends ClientBase {
   }
 
   /** The name of the managed category, by channel id. */
-  async getManagedCategories(teamId: string, groupLabel?: RequestGroupLabel): Promise<Record<string, string>> {
+  async getManagedCategories(teamId: string, groupLabel?: RequestGroupLabel): Promise<Record<string, string> | null> {
     return this.get(`${this.getTeamRoute(teamId)}/channels/managed_categories`, {groupLabel});
   }
 }

@@ -86,7 +86,7 @@ export class ClientChannels extends ClientBase {
   }
 
   /** The values that a member must have, by attribute. */
-  async getChannelAccessControlAttributes(channelId: string): Promise<Record<string, string[]>> {
+  async getChannelAccessControlAttributes(channelId: string): Promise<Record<string, string[]> | null> {
     return this.get(`${this.getChannelRoute(channelId)}/access_control/attributes`);
   }
 

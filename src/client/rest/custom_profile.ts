@@ -7,7 +7,7 @@ export class ClientCustomAttributes extends ClientBase {
     return this.getList(`${this.getCustomProfileAttributesRoute()}/fields`);
   }
 
-  async getCustomProfileAttributeValues(userId: string): Promise<CustomProfileValues> {
+  async getCustomProfileAttributeValues(userId: string): Promise<CustomProfileValues | null> {
     return this.get(this.getUserCustomProfileAttributesRoute(userId));
   }
 

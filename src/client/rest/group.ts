@@ -30,7 +30,7 @@ export class ClientGroups extends ClientBase {
   async getAllGroupsAssociatedToChannel(
     channelId: string,
     groupLabel?: RequestGroupLabel,
-  ): Promise<{groups: RawGroup[]}> {
+  ): Promise<{groups: RawGroup[] | null}> {
     const query = buildQueryString({
       paginate: false,
       filter_allow_reference: false,
@@ -39,7 +39,7 @@ export class ClientGroups extends ClientBase {
     return this.get(`${this.getChannelRoute(channelId)}/groups${query}`, {groupLabel});
   }
 
-  async getAllGroupsAssociatedToTeam(teamId: string): Promise<{groups: RawGroup[]}> {
+  async getAllGroupsAssociatedToTeam(teamId: string): Promise<{groups: RawGroup[] | null}> {
     const query = buildQueryString({paginate: false, filter_allow_reference: false});
     return this.get(`${this.getTeamRoute(teamId)}/groups${query}`);
   }

@@ -140,7 +140,7 @@ export class ClientUsers extends ClientBase {
   async getProfilesInGroupChannels(
     channelIds: readonly string[],
     groupLabel?: RequestGroupLabel,
-  ): Promise<Record<string, RawUser[]>> {
+  ): Promise<Record<string, RawUser[] | null>> {
     return this.post(`${this.getUsersRoute()}/group_channels`, channelIds, {groupLabel});
   }
 

@@ -32,7 +32,7 @@ const messages = defineMessages({
 
 /** Runs what a button, a command or a form asks for. */
 export function doAppSubmit(serverUrl: string, request: AppCallRequest, intl: IntlShape) {
-  return runCall('doAppSubmit', [OK, FORM, NAVIGATE], {serverUrl, request, intl});
+  return runCall('doAppSubmit', [OK, FORM, NAVIGATE], {serverUrl, request, intl}, {trackAsSubmit: true});
 }
 
 export function doAppFetchForm(serverUrl: string, request: AppCallRequest, intl: IntlShape) {
@@ -104,11 +104,16 @@ export async function routeCallReply(
 type Call = {serverUrl: string; request: AppCallRequest; intl: IntlShape};
 
 /** The plugin passes on the status of the app behind it, so a refusal there says nothing about the session here. */
-async function runCall(name: string, accepted: string[], {serverUrl, request, intl}: Call): Promise<AppCallResult> {
+async function runCall(
+  name: string,
+  accepted: string[],
+  {serverUrl, request, intl}: Call,
+  {trackAsSubmit = false} = {},
+): Promise<AppCallResult> {
   const result = await requestAction(
     name,
     serverUrl,
-    async (client) => ({reply: readReply(await client.executeAppCall(request, name === 'doAppSubmit'))}),
+    async (client) => ({reply: readReply(await client.executeAppCall(request, trackAsSubmit))}),
     {logoutCheck: 'off'},
   );
   if ('error' in result) {

@@ -1,7 +1,7 @@
 import {defineMessages, type IntlShape} from 'react-intl';
 
 import {askYesOrNo} from '@/managers/alerts';
-import {type AlertButton, showAlert} from '@/platform/alerts';
+import {showAlert} from '@/platform/alerts';
 import {getErrorMessage} from '@/utils/errors';
 import {parseUrl} from '@/utils/url/parse';
 
@@ -36,22 +36,26 @@ const messages = defineMessages({
   unreachable: {id: 'server.websocket.unreachable', defaultMessage: 'Server is unreachable.'},
 });
 
-export function alertServerLogout(displayName: string, onConfirm: () => void, intl: IntlShape): void {
+export async function alertServerLogout(displayName: string, onConfirm: () => void, intl: IntlShape): Promise<void> {
   const title = intl.formatMessage(
     {id: 'server.logout.alert_title', defaultMessage: 'Are you sure you want to log out of {displayName}?'},
     {displayName},
   );
-  const buttons = cancelOr(intl.formatMessage(messages.logout), onConfirm, intl);
-  showAlert(title, intl.formatMessage(messages.logoutText), buttons);
+  const question = {title, question: messages.logoutText, no: messages.cancel, yes: messages.logout};
+  if (await askYesOrNo(intl, {...question, isDestructive: true})) {
+    onConfirm();
+  }
 }
 
-export function alertServerRemove(displayName: string, onConfirm: () => void, intl: IntlShape): void {
+export async function alertServerRemove(displayName: string, onConfirm: () => void, intl: IntlShape): Promise<void> {
   const title = intl.formatMessage(
     {id: 'server.remove.alert_title', defaultMessage: 'Are you sure you want to remove {displayName}?'},
     {displayName},
   );
-  const buttons = cancelOr(intl.formatMessage(messages.remove), onConfirm, intl);
-  showAlert(title, intl.formatMessage(messages.removeText), buttons);
+  const question = {title, question: messages.removeText, no: messages.cancel, yes: messages.remove};
+  if (await askYesOrNo(intl, {...question, isDestructive: true})) {
+    onConfirm();
+  }
 }
 
 export function alertServerError(intl: IntlShape, error: unknown): void {
@@ -101,11 +105,4 @@ export async function confirmPlainHttp(serverUrl: string, intl: IntlShape): Prom
     {host},
   );
   return askYesOrNo(intl, {title, question, no: messages.cancel, yes: messages.connect, isDestructive: true});
-}
-
-function cancelOr(text: string, onPress: () => void, intl: IntlShape): AlertButton[] {
-  return [
-    {text: intl.formatMessage(messages.cancel), style: 'cancel'},
-    {text, style: 'destructive', onPress},
-  ];
 }

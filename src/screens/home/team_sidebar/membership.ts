@@ -4,9 +4,9 @@ import {removeCurrentUserFromTeam} from '@/actions/remote/team_switch';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {useServerUrl} from '@/database/server_context';
+import {askYesOrNo} from '@/managers/alerts';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {tellingFailure} from '@/managers/snack_bar';
-import {showAlert} from '@/platform/alerts';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
 export function useCanJoinOtherTeams(): boolean {
@@ -18,23 +18,21 @@ export function openJoinTeamModal(): void {
   navigateToScreen(Screens.JOIN_TEAM);
 }
 
-export function confirmLeaveTeam(intl: IntlShape, serverUrl: string, teamId: string, teamName: string): void {
-  showAlert(
-    intl.formatMessage(
+export async function confirmLeaveTeam(intl: IntlShape, serverUrl: string, teamId: string, teamName: string) {
+  const isSure = await askYesOrNo(intl, {
+    title: intl.formatMessage(
       {id: 'mobile.team_menu.leave_team_confirm_title', defaultMessage: 'Leave {teamName}?'},
       {teamName},
     ),
-    intl.formatMessage({
+    question: {
       id: 'mobile.team_menu.leave_team_confirm_body',
       defaultMessage: "You'll need to be invited or join again to come back.",
-    }),
-    [
-      {text: intl.formatMessage({id: 'mobile.post.cancel', defaultMessage: 'Cancel'}), style: 'cancel'},
-      {
-        text: intl.formatMessage({id: 'mobile.team_menu.leave_team_confirm_button', defaultMessage: 'Leave'}),
-        style: 'destructive',
-        onPress: () => tellingFailure(removeCurrentUserFromTeam(serverUrl, teamId)),
-      },
-    ],
-  );
+    },
+    no: {id: 'mobile.post.cancel', defaultMessage: 'Cancel'},
+    yes: {id: 'mobile.team_menu.leave_team_confirm_button', defaultMessage: 'Leave'},
+    isDestructive: true,
+  });
+  if (isSure) {
+    await tellingFailure(removeCurrentUserFromTeam(serverUrl, teamId));
+  }
 }

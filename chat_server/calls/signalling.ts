@@ -125,7 +125,7 @@ export function createCallSignalling(state: ChatState) {
   }
 
   function tell({line, session}: Participant, event: string, data: object): void {
-    line.send(`custom_${CALLS_PLUGIN_ID}_${event}`, {connID: session.session_id, ...data});
+    line.send(`${PREFIX}${event}`, {connID: session.session_id, ...data});
   }
 
   return {

@@ -23,16 +23,15 @@ const REWRITING_BEATS = 30;
 /** What the server itself offers of the agents. */
 export const agentRoutes = [
   route('GET /agents/status', ({state}) => ({available: state.agents.all().length > 0})),
-  route('GET /agents', ({state}): {agents: ListedAgent[] | null} => {
-    const agents = state.agents.all().map(({id}, index) => ({
+  route('GET /agents', ({state}) => ({
+    agents: state.agents.all().map(({id}, index): ListedAgent => ({
       id,
       username: state.users.require(id).username,
       displayName: state.users.require(id).first_name,
       service_type: 'practice',
       is_default: index === 0,
-    }));
-    return {agents: agents.length > 0 ? agents : null};
-  }),
+    })),
+  })),
   route('POST /posts/rewrite', async ({state, body}) => {
     state.agents.require(body.field('agent_id').text());
     await sleep(REWRITING_BEATS * state.agentPace);
@@ -81,7 +80,7 @@ export const agentPluginRoutes = [
           update_at: post.update_at,
         }));
     });
-    return threads.length > 0 ? threads.sort((a, b) => Number(b.update_at) - Number(a.update_at)) : null;
+    return threads.sort((a, b) => Number(b.update_at) - Number(a.update_at));
   }),
   route('GET /conversations/:conversationId', (context) => {
     const {state, me, params} = context;
@@ -142,7 +141,7 @@ type PostContext = Context<'postId'>;
 
 function privateTools(context: PostContext) {
   const tools = ownAnswer(context).turns.flatMap((turn) => turn.tools);
-  return tools.length > 0 ? tools.map((tool) => describeTool(tool, false)) : null;
+  return tools.map((tool) => describeTool(tool, false));
 }
 
 /** Only who has asked the agent may steer it. */

@@ -31,12 +31,11 @@ export const callRoutes = [
   route('GET /version', () => callsVersion()),
   route('GET /turn_credentials', () => null),
 
-  route('GET /channels', (context) => {
-    const known = channelsOf(context.state, context.me.id)
+  route('GET /channels', (context) =>
+    channelsOf(context.state, context.me.id)
       .map(({id}) => describeChannel(context, id))
-      .filter(({call, enabled}) => call || enabled !== undefined);
-    return known.length > 0 ? known : null;
-  }),
+      .filter(({call, enabled}) => call || enabled !== undefined),
+  ),
   route('GET /channels/:channelId', (context) =>
     describeChannel(context, readableChannel(context, context.params.channelId).id),
   ),

@@ -107,10 +107,7 @@ export const tactoraRoutes = [
   }),
 
   route('GET /runs/:runId', (context) => describeRun(readableRun(context))),
-  route('GET /runs/:runId/metadata', (context) => {
-    const {followers} = readableRun(context);
-    return {followers: followers.length > 0 ? followers : null};
-  }),
+  route('GET /runs/:runId/metadata', (context) => ({followers: readableRun(context).followers})),
   route('PATCH /runs/:runId', (context) => {
     const run = editableRun(context);
     const changes = context.body.textFields('name', 'summary');
@@ -149,14 +146,8 @@ export const tactoraRoutes = [
     return OK;
   }),
 
-  route('GET /runs/:runId/property_fields', (context) => {
-    const {property_fields: fields} = readableRun(context);
-    return fields.length > 0 ? fields : null;
-  }),
-  route('GET /runs/:runId/property_values', (context) => {
-    const {property_values: values} = readableRun(context);
-    return values.length > 0 ? values : null;
-  }),
+  route('GET /runs/:runId/property_fields', (context) => readableRun(context).property_fields),
+  route('GET /runs/:runId/property_values', (context) => readableRun(context).property_values),
   route('PUT /runs/:runId/property_fields/:fieldId/value', (context) => {
     const {state, params, body} = context;
     const run = editableRun(context);
@@ -227,11 +218,10 @@ function requirePlugin({state}: Context) {
 }
 
 function pageOf<Item>({query}: Context, all: Item[]) {
-  const items = query.page(all);
   const perPage = query.number('per_page') || 60;
   const pageCount = Math.ceil(all.length / perPage);
   return {
-    items: items.length > 0 ? items : null,
+    items: query.page(all),
     total_count: all.length,
     page_count: pageCount,
     has_more: query.number('page') + 1 < pageCount,

@@ -46,9 +46,9 @@ function turnsOf(answer: Answer, isRedacted: boolean): Omit<RawConversationTurn,
   return [asked, ...said];
 }
 
-function blocksOf({reasoning, text, tools, sources}: Turn, isRedacted: boolean): ContentBlock[] | null {
+function blocksOf({reasoning, text, tools, sources}: Turn, isRedacted: boolean): ContentBlock[] {
   const citations = sources.map((source) => ({...source, start_index: 0, end_index: text.length}));
-  const blocks: ContentBlock[] = [
+  return [
     ...(reasoning ? [{type: 'thinking' as const, text: reasoning, signature: ''}] : []),
     ...textBlocks(text).map((block) => ({...block, ...(citations.length > 0 && {citations})})),
     ...tools.map(({id, name, input, status}) => ({
@@ -59,7 +59,6 @@ function blocksOf({reasoning, text, tools, sources}: Turn, isRedacted: boolean):
       status: STATUS_NAMES[status],
     })),
   ];
-  return blocks.length > 0 ? blocks : null;
 }
 
 const STATUS_NAMES = ['pending', 'accepted', 'rejected', 'error', 'success', 'auto_approved'];

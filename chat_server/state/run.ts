@@ -4,6 +4,7 @@ import type {RawPropertyValue} from '@/types/property';
 import type {RawChecklist, RawChecklistItem, RawRunPropertyField, RawTactora, RawTactoraRun} from '@/types/tactora';
 import type {RawUser} from '@/types/user';
 
+import {toJson} from '../http/json';
 import {publish} from './events';
 import {newId} from './ids';
 import {createPost} from './post';
@@ -76,22 +77,12 @@ export function createRun(state: ChatState, fields: NewRun, checklists: Checklis
   return run;
 }
 
-/** As clients get it: without anything in a list, there is no list. */
+/** As clients get it. */
 export function describeRun({followers: _followers, ...run}: Run): RawTactoraRun {
   return {
     ...run,
     items_order: idsOf(run.checklists),
-    participant_ids: orNull(run.participant_ids),
-    property_fields: orNull(run.property_fields),
-    property_values: orNull(run.property_values),
-    status_posts: orNull(run.status_posts),
-    checklists: orNull(
-      run.checklists.map((checklist) => ({
-        ...checklist,
-        items_order: idsOf(checklist.items),
-        items: orNull(checklist.items),
-      })),
-    ),
+    checklists: run.checklists.map((checklist) => ({...checklist, items_order: idsOf(checklist.items)})),
   };
 }
 
@@ -224,13 +215,9 @@ function announceChange(state: ChatState, {id, channel_id, update_at}: Run, chan
 
 function announce(state: ChatState, {channel_id}: Pick<Run, 'channel_id'>, what: string, payload: object) {
   const name = `custom_${TACTORAS_PLUGIN_ID}_tactora_run_${what}` as const;
-  publish(state, name, {payload: JSON.stringify(payload)}, {channel_id});
+  publish(state, name, {payload: toJson(payload)}, {channel_id});
 }
 
-function idsOf(entries: ReadonlyArray<{id: string}>): string[] | null {
-  return orNull(entries.map(({id}) => id));
-}
-
-function orNull<T>(list: T[]): T[] | null {
-  return list.length > 0 ? list : null;
+function idsOf(entries: ReadonlyArray<{id: string}>): string[] {
+  return entries.map(({id}) => id);
 }

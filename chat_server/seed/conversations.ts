@@ -16,7 +16,6 @@ const RELEASE_PLAN = [
   'We stop the rollout if more than 0.5 percent of sessions crash.',
 ];
 
-/** By the name of the channel. */
 const PHONE_OFFER = [
   {
     title: 'Twelve test phones',
@@ -28,6 +27,7 @@ const PHONE_OFFER = [
   },
 ];
 
+/** By the name of the channel. */
 export const CHANNEL_TALK: Record<string, Line[]> = {
   'company-news': [
     {

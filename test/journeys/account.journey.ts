@@ -1,3 +1,4 @@
+import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
@@ -9,7 +10,7 @@ test('a profile opens from a name, and mentions or writes to that person', async
   const server = await startServer();
   server.as('bob').post('channel', 'Good morning');
   const page = await visit(server, {as: 'alice'});
-  await page.evaluate(`testApp.openChannel('channel')`);
+  await callApp(page, 'openChannel', 'channel');
   await topButton(page, 'Bob Baker').click();
   await topButton(page, 'Mention').click();
   const composer = composerOf(page);

@@ -1,3 +1,5 @@
+import {callApp} from '@test/browser/app';
+
 import {startServer, visit} from './kit';
 
 const MESSAGE = 'See [the plan](https://plan.example) for $x^2$\n```js\nconst a = 1;\n2;\n3;\n4;\nlast();\n```';
@@ -7,7 +9,7 @@ test('the parts of a message take their own presses, by mouse and by keyboard', 
   server.state.config.EnableInlineLatex = 'true';
   server.addPost({channel_id: 'channel', user_id: 'other', message: MESSAGE});
   const page = await visit(server, {as: 'alice'});
-  await page.evaluate(`testApp.openChannel('channel')`);
+  await callApp(page, 'openChannel', 'channel');
   await page.getByRole('img', {name: 'x^2'}).waitFor();
 
   const link = page.getByRole('link', {name: 'the plan'});
@@ -27,7 +29,7 @@ test('a mouse selects a word, asks the browser for its menu and lets go, all wit
   const server = await startServer();
   server.as('bob').post('channel', 'Lighthouse keepers');
   const page = await visit(server, {as: 'alice'});
-  await page.evaluate(`testApp.openChannel('channel')`);
+  await callApp(page, 'openChannel', 'channel');
   const text = page.getByTestId('channel.screen').getByText('Lighthouse keepers');
   const onWord = {position: {x: 20, y: 10}};
 

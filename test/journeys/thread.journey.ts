@@ -1,3 +1,4 @@
+import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 
 import {startServer, topButton, visit} from './kit';
@@ -11,7 +12,7 @@ test('a thread is answered with emoji, reacted to, read to its start, and reopen
     bob.reply(root.id, `Reason ${number}.`);
   }
   const page = await visit(server, {as: 'alice'});
-  await page.evaluate(`testApp.openChannel('channel')`);
+  await callApp(page, 'openChannel', 'channel');
   await page.getByText('Shall we ship?').click();
   const thread = page.getByTestId('thread.screen');
   await thread.getByText('Reason 70.').waitFor();

@@ -1,4 +1,4 @@
-import {startServer, visit} from './kit';
+import {button, startServer, visit} from './kit';
 
 test('a followed thread is found by its news, far down the list, by its hashtag and by a typed word', async () => {
   const server = await startServer();
@@ -9,7 +9,6 @@ test('a followed thread is found by its news, far down the list, by its hashtag 
     return root;
   });
   const page = await visit(server, {as: 'alice'});
-  const button = (name: string) => page.getByRole('button', {name, exact: true});
   const threads = page.getByTestId('global_threads.screen');
 
   await page.getByText('Threads', {exact: true}).click();
@@ -24,7 +23,7 @@ test('a followed thread is found by its news, far down the list, by its hashtag 
   await threads.getByRole('article').first().getByText('1 new reply').waitFor();
   await page.getByRole('tab', {name: 'Unreads'}).click();
   await threads.getByText('Plan the #launch').click({delay: 700});
-  await button('Mark as Read').click();
+  await button(page, 'Mark as Read').click();
   await threads.getByText('No unread threads').waitFor();
 
   await page.getByRole('tab', {name: 'All Your Threads'}).click();
@@ -40,10 +39,10 @@ test('a followed thread is found by its news, far down the list, by its hashtag 
   await search.getByText('Friday?').click();
   await page.getByText('Answer 0.').waitFor();
   await page.keyboard.press('Escape');
-  await button('Clear search').click({trial: true});
+  await button(page, 'Clear search').click({trial: true});
   expect(await search.getByRole('searchbox').inputValue()).toBe('friday');
 
-  await button('Clear search').click();
+  await button(page, 'Clear search').click();
   await search.getByText('#launch').click();
   await search.getByText('Plan the').waitFor();
 });

@@ -25,6 +25,11 @@ export const UNSAVED = defineMessage({
   defaultMessage: "Your changes weren't saved",
 });
 
+export const JOIN_FAILED = {
+  id: 'mobile.join_channel.error',
+  defaultMessage: "We couldn't join the channel {displayName}.",
+};
+
 /** Resolves to the very button that was pressed, so a button may carry a value of the caller's. */
 export function askUser<Button extends Omit<AlertButton, 'onPress'>>(
   title: string,

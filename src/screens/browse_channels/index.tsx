@@ -1,5 +1,5 @@
 import {useState} from 'react';
-import {defineMessage, useIntl} from 'react-intl';
+import {useIntl} from 'react-intl';
 import {StyleSheet} from 'react-native';
 
 import {fetchMyChannel} from '@/actions/remote/channel';
@@ -14,7 +14,7 @@ import {observeCanViewArchivedChannels, observeConfigBooleanValue} from '@/datab
 import {observeCurrentTeamId} from '@/database/queries/system';
 import {observeCanCreateChannels} from '@/database/queries/team_rights';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {alertErrorWithFallback} from '@/managers/alerts';
+import {alertErrorWithFallback, JOIN_FAILED} from '@/managers/alerts';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {closeForm, navigateToScreenWithBaseRoute} from '@/managers/navigation/navigate';
 import {getRouterPath} from '@/managers/navigation/paths';
@@ -25,11 +25,6 @@ import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {ChannelDropdown} from './channel_dropdown';
 import {ChannelList} from './channel_list';
 import {type BrowseType, useChannels} from './use_channels';
-
-const JOIN_FAILED = defineMessage({
-  id: 'mobile.join_channel.error',
-  defaultMessage: "We couldn't join the channel {displayName}.",
-});
 
 const close = () => closeForm(Screens.BROWSE_CHANNELS);
 

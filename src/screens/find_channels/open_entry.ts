@@ -7,6 +7,7 @@ import {makeDirectChannel} from '@/actions/remote/direct_channel';
 import type {Entry} from '@/components/conversation_search/entries';
 import {Screens} from '@/constants/screens';
 import type {UserModel} from '@/database/models/user';
+import {JOIN_FAILED} from '@/managers/alerts';
 import {goBackFrom} from '@/managers/navigation/navigate';
 import {showAlert} from '@/platform/alerts';
 import {keyboard} from '@/platform/keyboard';
@@ -50,13 +51,7 @@ async function openDirectChannel(serverUrl: string, intl: IntlShape, user: UserM
 
 async function joinAndOpen(serverUrl: string, intl: IntlShape, channel: RawChannel) {
   if ('error' in (await joinChannelIfNeeded(serverUrl, channel.id))) {
-    showAlert(
-      '',
-      intl.formatMessage(
-        {id: 'mobile.join_channel.error', defaultMessage: "We couldn't join the channel {displayName}."},
-        {displayName: channel.display_name},
-      ),
-    );
+    showAlert('', intl.formatMessage(JOIN_FAILED, {displayName: channel.display_name}));
     return;
   }
   await switchAndClose(serverUrl, channel.id, {skipLastUnread: true});

@@ -9,7 +9,7 @@ import type {ChannelModel} from '@/database/models/channel';
 import {namesOfChannelLink, observeLinkedChannel} from '@/database/queries/mention';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
-import {alertErrorWithFallback} from '@/managers/alerts';
+import {alertErrorWithFallback, JOIN_FAILED} from '@/managers/alerts';
 import {useTheme} from '@/theme/provider';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {isRecord, isRecordOf} from '@/utils/type_tests';
@@ -20,8 +20,6 @@ type ChannelEntry = {display_name: string; team_name?: string; id?: string; name
 type LinkedChannel = {name: string; displayName: string; id?: string};
 
 type Props = {channelName: string; channelMentions?: ChannelMentions; textStyle?: StyleProp<TextStyle>};
-
-const JOIN_FAILED = {id: 'mobile.join_channel.error', defaultMessage: "We couldn't join the channel {displayName}."};
 
 export function ChannelMention({channelName, channelMentions = {}, textStyle}: Props) {
   const {database} = useServer();

@@ -13,7 +13,7 @@ import {TACTORAS_UPDATE_STATUS_POST_TYPE} from '@/constants/tactora';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {queryUsersById} from '@/database/queries/user';
-import {useServer, useServerUrl} from '@/database/server_context';
+import {useServer} from '@/database/server_context';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -91,8 +91,7 @@ type ParticipantsProps = {participantIds: string[]; channelId: string; location:
 function Participants({participantIds, channelId, location}: ParticipantsProps) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
-  const serverUrl = useServerUrl();
-  const {database} = useServer();
+  const {serverUrl, database} = useServer();
   const ids = participantIds.join();
   const users = useObserved(() => queryUsersById(database, ids.split(',')).observe(), [database, ids]) ?? [];
   useEffect(() => {

@@ -29,37 +29,33 @@ export function useFollowedRuns(channelId: string): void {
 /** Brings in what has changed in the channel's runs. From then on they follow the server's events. */
 function fetchTactoraRunsForChannel(serverUrl: string, channelId: string) {
   return inTurn(serverUrl, () =>
-    remoteAction<{runs: RawTactoraRun[]}>(
-      'fetchTactoraRunsForChannel',
-      serverUrl,
-      async ({client, database, operator}) => {
-        if (isFollowed(serverUrl, channelId)) {
-          return {runs: []};
-        }
-        const membership = await getMyChannel(database, channelId);
-        const since = (membership?.lastTactoraRunsFetchAt ?? 0) + 1;
-        const runs: RawTactoraRun[] = [];
-        for (let page = 0, hasMore = true; hasMore; page++) {
-          const answer = await client.fetchTactoraRuns({
-            page,
-            per_page: PER_PAGE_DEFAULT,
-            channel_id: channelId,
-            since,
-          });
-          runs.push(...answer.items);
-          hasMore = answer.has_more && answer.items.length > 0;
-        }
-        await storeRuns(operator, runs);
-        markAsFollowed(serverUrl, channelId);
-        const newest = Math.max(0, ...runs.map(({update_at}) => update_at));
-        if (newest > 0) {
-          await membership?.update((row) => {
-            row.lastTactoraRunsFetchAt = newest;
-          });
-        }
-        return {runs};
-      },
-    ),
+    remoteAction('fetchTactoraRunsForChannel', serverUrl, async ({client, database, operator}) => {
+      if (isFollowed(serverUrl, channelId)) {
+        return {};
+      }
+      const membership = await getMyChannel(database, channelId);
+      const since = (membership?.lastTactoraRunsFetchAt ?? 0) + 1;
+      const runs: RawTactoraRun[] = [];
+      for (let page = 0, hasMore = true; hasMore; page++) {
+        const answer = await client.fetchTactoraRuns({
+          page,
+          per_page: PER_PAGE_DEFAULT,
+          channel_id: channelId,
+          since,
+        });
+        runs.push(...answer.items);
+        hasMore = answer.has_more && answer.items.length > 0;
+      }
+      await storeRuns(operator, runs);
+      markAsFollowed(serverUrl, channelId);
+      const newest = Math.max(0, ...runs.map(({update_at}) => update_at));
+      if (newest > 0) {
+        await membership?.update((row) => {
+          row.lastTactoraRunsFetchAt = newest;
+        });
+      }
+      return {};
+    }),
   );
 }
 

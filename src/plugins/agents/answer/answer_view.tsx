@@ -60,7 +60,7 @@ export function AnswerView({post, location, isDM, rounds, annotations, stream, i
   const isAwaited = !stream && !hasContent && isNewAndEmpty(serverUrl, post);
   const canStop = isRequester && (isBusy(stream) || isAwaited);
   const canRegenerate =
-    isRequester && isDM && !isBusy(stream) && hasContent && !['true', true].includes(propsOf(post).no_regen as string);
+    isRequester && isDM && !isBusy(stream) && hasContent && String(propsOf(post).no_regen) !== 'true';
 
   async function stop() {
     props.beforeStop?.();

@@ -1,6 +1,6 @@
 import {socketClients} from '@/client/websocket/registry';
 import {Events} from '@/constants/events';
-import {openDatabases} from '@/database/manager/open_databases';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import {getCurrentUserId} from '@/database/queries/system';
 import {events} from '@/platform/events';
 import {isEndedSession, isErrorWithUrl} from '@/utils/errors';
@@ -10,7 +10,7 @@ export const ownLogouts = new Set<string>();
 
 /** Signs out locally when a request's failure says that the server has ended the session. Never throws. */
 export async function forceLogoutIfNecessary(serverUrl: string, error: unknown): Promise<{logout: boolean}> {
-  const database = openDatabases.servers.get(serverUrl)?.database;
+  const database = findServerDatabase(serverUrl);
   const logout = Boolean(database && isSessionRefusal(error) && (await getCurrentUserId(database)));
   if (logout && !ownLogouts.has(serverUrl)) {
     logoutLocally(serverUrl, {isEndedByServer: true});

@@ -1,6 +1,6 @@
 import {sendPerformanceReport} from '@/actions/remote/performance';
 import {MINUTE} from '@/constants/durations';
-import {openDatabases} from '@/database/manager/open_databases';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import {getConfigValue} from '@/database/queries/config';
 import {device} from '@/platform/device';
 import type {PerformanceReport, PerformanceSample} from '@/types/performance';
@@ -41,7 +41,7 @@ export class Batcher {
   }
 
   private async sendBatch(samples: PerformanceSample[]) {
-    const database = openDatabases.servers.get(this.serverUrl)?.database;
+    const database = findServerDatabase(this.serverUrl);
     if (database && (await getConfigValue(database, 'EnableClientMetrics')) === 'true') {
       await sendPerformanceReport(this.serverUrl, getReport(samples));
     }

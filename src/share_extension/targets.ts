@@ -1,6 +1,6 @@
 import {combineLatest, map, type Observable, of, switchMap} from 'rxjs';
 
-import {openDatabases} from '@/database/manager/open_databases';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import type {ServersModel} from '@/database/models/app/servers';
 import {queryAllChannels, queryMyChannelsOf} from '@/database/queries/channel';
 import {observeCount} from '@/database/queries/count';
@@ -29,7 +29,7 @@ export function observeTargets(): Observable<Target[]> {
 }
 
 function observeTarget({url, displayName, persistenceFlag}: ServersModel): Observable<Target>[] {
-  const database = openDatabases.servers.get(url)?.database;
+  const database = findServerDatabase(url);
   if (!database) {
     return [];
   }

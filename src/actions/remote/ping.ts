@@ -6,7 +6,7 @@ import {ClientError, getResponseHeader} from '@/client/rest/error';
 import {HEADER_X_REJECT_REASON} from '@/constants/headers';
 import {HTTP_FORBIDDEN, HTTP_UNAUTHORIZED} from '@/constants/network';
 import {PUSH_PROXY_RESPONSE_VERIFIED, PUSH_PROXY_STATUS_VERIFIED} from '@/constants/push_proxy';
-import {openDatabases} from '@/database/manager/open_databases';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import {getDeviceToken} from '@/database/queries/global';
 import {getPushVerificationStatus} from '@/database/queries/system';
 import {logDebug} from '@/utils/log';
@@ -78,7 +78,7 @@ async function ping(serverUrl: string, client: Client, {verifyPushProxy, timeout
 }
 
 async function isPushProxyVerified(serverUrl: string) {
-  const database = openDatabases.servers.get(serverUrl)?.database;
+  const database = findServerDatabase(serverUrl);
   return database !== undefined && (await getPushVerificationStatus(database)) === PUSH_PROXY_STATUS_VERIFIED;
 }
 

@@ -1,5 +1,5 @@
 import {HEADER_X_TAVRINELLE_PREAUTH_SECRET} from '@/constants/headers';
-import {openDatabases} from '@/database/manager/open_databases';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import {getConfigValue} from '@/database/queries/config';
 import {logDebug, logWarning} from '@/utils/log';
 import {hasReliableWebsocket} from '@/utils/server_version';
@@ -15,7 +15,7 @@ const ORIGIN = /^(?:https?|wss?):(?:\/\/)?[^/]+/;
 
 /** Where the stored configuration says that the server's socket is. */
 export async function getEndpoint(serverUrl: string): Promise<Endpoint | undefined> {
-  const database = openDatabases.servers.get(serverUrl)?.database;
+  const database = findServerDatabase(serverUrl);
   if (!database) {
     return undefined;
   }

@@ -1,12 +1,12 @@
 import {type ReactNode, useMemo} from 'react';
 
 import {MarkdownSettingsProvider} from '@/components/markdown/settings';
-import {openDatabases} from '@/database/manager/open_databases';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import {ServerContext} from '@/database/server_context';
 
 /** What is drawn in it is about that server, whichever one is on screen. Nothing, while its database is not open. */
 export function OnServer({serverUrl, children}: {serverUrl: string; children: ReactNode}) {
-  const database = openDatabases.servers.get(serverUrl)?.database;
+  const database = findServerDatabase(serverUrl);
   const server = useMemo(() => database && {serverUrl, displayName: '', database}, [serverUrl, database]);
   return server ? (
     <ServerContext value={server}>

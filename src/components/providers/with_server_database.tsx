@@ -1,7 +1,7 @@
 import {type ComponentType, useLayoutEffect, useState} from 'react';
 
 import {MarkdownSettingsProvider} from '@/components/markdown/settings';
-import {openDatabases} from '@/database/manager/open_databases';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import type {ServersModel} from '@/database/models/app/servers';
 import {latestOf, subscribeActiveServers} from '@/database/queries/servers';
 import {type Server, ServerContext} from '@/database/server_context';
@@ -49,7 +49,7 @@ function useActiveServer() {
 }
 
 function toShown({url, displayName, persistenceFlag}: ServersModel): ShownServer | undefined {
-  const database = openDatabases.servers.get(url)?.database;
+  const database = findServerDatabase(url);
   const key = persistenceFlag === 'zero-persistence' ? `${url}.mem` : url;
   return database && {key, serverUrl: url, displayName, database};
 }

@@ -1,7 +1,7 @@
 import {combineLatest, distinctUntilChanged, map, type Observable, of, startWith, switchMap} from 'rxjs';
 
 import {useObserved} from '@/database/hooks';
-import {openDatabases, serverDatabaseOpened} from '@/database/manager/open_databases';
+import {findServerDatabase, serverDatabaseOpened} from '@/database/manager/open_databases';
 import type {ServersModel} from '@/database/models/app/servers';
 import {observePushBadgeTotal, type PushBadgeTotal} from '@/database/queries/push_badge';
 import {observeAllServers} from '@/database/queries/servers';
@@ -56,7 +56,7 @@ function observeServerBadges(scope: BadgeScope): Observable<ServerBadges> {
 
 function countedAmong(servers: ServersModel[], {onlyServer, exceptServer}: BadgeScope) {
   return servers.flatMap(({url, lastActiveAt}) => {
-    const database = openDatabases.servers.get(url)?.database;
+    const database = findServerDatabase(url);
     const isInScope = url !== exceptServer && url === (onlyServer ?? url);
     return database && lastActiveAt > 0 && isInScope ? [{url, database}] : [];
   });

@@ -9,7 +9,7 @@ import {
   PUSH_PROXY_STATUS_VERIFIED,
 } from '@/constants/push_proxy';
 import {useObserved} from '@/database/hooks';
-import {openDatabases} from '@/database/manager/open_databases';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import type {ServersModel} from '@/database/models/app/servers';
 import {observePushVerificationStatus} from '@/database/queries/system';
 import {WebsocketManager} from '@/managers/websocket/manager';
@@ -33,7 +33,7 @@ const messages = defineMessages({
 
 /** Why notifications of a server do not reach this device; nothing when they do, or when none are due. */
 export function usePushWarning({url, lastActiveAt, persistenceFlag}: ServersModel): MessageDescriptor | undefined {
-  const database = openDatabases.servers.get(url)?.database;
+  const database = findServerDatabase(url);
   const status = useObserved(
     () => (database ? observePushVerificationStatus(database) : of(PUSH_PROXY_STATUS_UNKNOWN)),
     [database],

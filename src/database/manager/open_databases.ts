@@ -35,6 +35,11 @@ export function getServerDatabaseAndOperator(serverUrl: string): ServerDatabase 
   return found;
 }
 
+/** Nothing once the session has ended. */
+export function findServerDatabase(serverUrl: string): Database | undefined {
+  return openDatabases.servers.get(serverUrl)?.database;
+}
+
 export function getServerUrlForDatabase(database: Database): string | undefined {
   return [...openDatabases.servers].find(([, open]) => open.database === database)?.[0];
 }

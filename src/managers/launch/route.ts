@@ -11,7 +11,7 @@ import {LocalConfig} from '@/constants/local_config';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {getServerCredentials} from '@/database/credentials';
-import {openDatabases} from '@/database/manager/open_databases';
+import {findServerDatabase, openDatabases} from '@/database/manager/open_databases';
 import {
   getLastViewedChannelIdAndServer,
   getLastViewedTeamIdAndServer,
@@ -49,7 +49,7 @@ export async function determineRouteFromLaunchProps(props: LaunchProps): Promise
     const route = getRouterPath((await needsOnboarding()) ? Screens.ONBOARDING : Screens.SERVER);
     return {route, params: {...props, ...(await getSignedOutServer(props)), theme: getDefaultThemeByAppearance()}};
   }
-  const database = openDatabases.servers.get(serverUrl)?.database;
+  const database = findServerDatabase(serverUrl);
   const theme = await (database && getThemeForCurrentTeam(database).catch(() => undefined));
   EphemeralStore.setTheme(theme ? setThemeDefaults(theme) : getDefaultThemeByAppearance());
   const above = await startEntry(serverUrl, props);
@@ -72,7 +72,7 @@ export function openLaunchRoute({route, params, above}: LaunchRoute): void {
 
 /** The home, or the team selection for a user without a team. */
 export async function getStartScreen(serverUrl: string): Promise<typeof Screens.HOME | typeof Screens.SELECT_TEAM> {
-  const database = openDatabases.servers.get(serverUrl)?.database;
+  const database = findServerDatabase(serverUrl);
   const teamCount = await (database &&
     queryMyTeams(database)
       .fetchCount()

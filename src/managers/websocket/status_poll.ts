@@ -1,6 +1,6 @@
 import {fetchStatusByIds} from '@/actions/remote/status';
 import {General} from '@/constants/general';
-import {openDatabases} from '@/database/manager/open_databases';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import {getCurrentUserId} from '@/database/queries/system';
 import {queryAllUsers} from '@/database/queries/user';
 import {startDetached} from '@/utils/detached';
@@ -31,7 +31,7 @@ function poll(serverUrl: string, includesMe = false) {
 }
 
 async function fetchStatuses(serverUrl: string, includesMe: boolean) {
-  const database = openDatabases.servers.get(serverUrl)?.database;
+  const database = findServerDatabase(serverUrl);
   if (!database) {
     return;
   }

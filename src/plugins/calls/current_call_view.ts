@@ -2,7 +2,7 @@ import {combineLatest, map, type Observable, of, switchMap} from 'rxjs';
 
 import {General} from '@/constants/general';
 import {useObserved} from '@/database/hooks';
-import {openDatabases} from '@/database/manager/open_databases';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import type {ChannelModel} from '@/database/models/channel';
 import type {UserModel} from '@/database/models/user';
 import {observeChannel} from '@/database/queries/channel';
@@ -49,7 +49,7 @@ function observeSurroundings(): Observable<Surroundings | undefined> {
   return place.pipe(
     switchMap((text) => {
       const [serverUrl, channelId]: string[] = JSON.parse(text);
-      const database = openDatabases.servers.get(serverUrl)?.database;
+      const database = findServerDatabase(serverUrl);
       const channel = database && observeChannel(database, channelId);
       return database && channel
         ? combineLatest({

@@ -2,7 +2,7 @@ import {of} from 'rxjs';
 
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
-import {openDatabases} from '@/database/manager/open_databases';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import {observeCurrentUserRoles} from '@/database/queries/user';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {openUserProfile} from '@/managers/navigation/openers';
@@ -15,7 +15,7 @@ function useHostControlsAvailable(): boolean {
   const {serverUrl = '', hostId, myUserId} = useCurrentCall() ?? {};
   const {HostControlsAllowed = false} = useCallsConfig(serverUrl);
   const roles = useObserved(() => {
-    const database = openDatabases.servers.get(serverUrl)?.database;
+    const database = findServerDatabase(serverUrl);
     return database ? observeCurrentUserRoles(database) : of('');
   }, [serverUrl]);
   return HostControlsAllowed && (hostId === myUserId || isSystemAdmin(roles ?? ''));

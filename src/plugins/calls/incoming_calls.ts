@@ -1,7 +1,7 @@
 import {requestAction} from '@/actions/frame';
 import {Calls, ChannelType} from '@/constants/call';
 import {General} from '@/constants/general';
-import {openDatabases} from '@/database/manager/open_databases';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';
 import {getCurrentUser, getUserById} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
@@ -30,7 +30,7 @@ import {
  * With `replace`, the server's earlier invitations go.
  */
 export async function processIncomingCalls(serverUrl: string, calls: readonly Call[], {replace = false} = {}) {
-  const database = openDatabases.servers.get(serverUrl)?.database;
+  const database = findServerDatabase(serverUrl);
   if (!database || !getCallsConfig(serverUrl).EnableRinging) {
     return;
   }
@@ -141,7 +141,7 @@ function mayRing(callId: string, userStatus: string) {
 
 /** Nothing when the user wants no sound. */
 async function getSound(serverUrl: string): Promise<string | undefined> {
-  const database = openDatabases.servers.get(serverUrl)?.database;
+  const database = findServerDatabase(serverUrl);
   const props = database && (await getCurrentUser(database))?.notifyProps;
   if (!props || !callsRing(props)) {
     return undefined;

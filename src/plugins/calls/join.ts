@@ -1,7 +1,7 @@
 import {defineMessage, type IntlShape} from 'react-intl';
 
 import type {ActionResult} from '@/actions/frame';
-import {openDatabases} from '@/database/manager/open_databases';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';
 import {getCurrentUser} from '@/database/queries/user';
 import {askYesOrNo} from '@/managers/alerts';
@@ -229,11 +229,11 @@ async function askToSwitch(current: CurrentCall, serverUrl: string, {channelId, 
 }
 
 async function getMyself(serverUrl: string) {
-  const database = openDatabases.servers.get(serverUrl)?.database;
+  const database = findServerDatabase(serverUrl);
   return database && getCurrentUser(database);
 }
 
 async function getChannel(serverUrl: string, channelId: string) {
-  const database = openDatabases.servers.get(serverUrl)?.database;
+  const database = findServerDatabase(serverUrl);
   return database && getChannelById(database, channelId);
 }

@@ -2,7 +2,7 @@ import type {IntlShape} from 'react-intl';
 
 import {requestAction} from '@/actions/frame';
 import {General} from '@/constants/general';
-import {openDatabases} from '@/database/manager/open_databases';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';
 import {getCurrentUser} from '@/database/queries/user';
 import {askUser, askYesOrNo} from '@/managers/alerts';
@@ -83,13 +83,13 @@ async function endCall({serverUrl, channelId}: CallPlace, intl: IntlShape) {
 }
 
 async function canEndCall(serverUrl: string, {hostId}: Call): Promise<boolean> {
-  const database = openDatabases.servers.get(serverUrl)?.database;
+  const database = findServerDatabase(serverUrl);
   const user = database && (await getCurrentUser(database));
   return user !== undefined && (isSystemAdmin(user.roles) || user.id === hostId);
 }
 
 async function getEndCallMessage(serverUrl: string, {channelId, sessions}: Call, intl: IntlShape): Promise<string> {
-  const database = openDatabases.servers.get(serverUrl)?.database;
+  const database = findServerDatabase(serverUrl);
   const channel = database && (await getChannelById(database, channelId));
   if (!channel) {
     return intl.formatMessage({

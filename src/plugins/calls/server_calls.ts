@@ -1,5 +1,5 @@
 import {updateThreadFollowing} from '@/actions/remote/thread';
-import {openDatabases} from '@/database/manager/open_databases';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';
 import {getThreadById} from '@/database/queries/thread';
 import type {RawCallJob} from '@/types/call';
@@ -78,7 +78,7 @@ export async function callStarted(serverUrl: string, call: Call): Promise<void> 
 }
 
 export async function followCallThread(serverUrl: string, {channelId, threadId}: Call): Promise<void> {
-  const database = openDatabases.servers.get(serverUrl)?.database;
+  const database = findServerDatabase(serverUrl);
   const thread = database && threadId ? await getThreadById(database, threadId) : undefined;
   if (database && thread && !thread.isFollowing) {
     const teamId = (await getChannelById(database, channelId))?.teamId ?? '';

@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import {of} from 'rxjs';
 
 import {useObserved} from '@/database/hooks';
-import {openDatabases} from '@/database/manager/open_databases';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import {observeCurrentUser} from '@/database/queries/user';
 import {useServerUrl} from '@/database/server_context';
 import {useAppState} from '@/platform/app_state';
@@ -75,7 +75,7 @@ function IncomingCallsContainer({channelId}: {channelId?: string}) {
 
 function Ringing({serverUrl, callID}: IncomingCall) {
   const appState = useAppState();
-  const database = openDatabases.servers.get(serverUrl)?.database;
+  const database = findServerDatabase(serverUrl);
   const status = useObserved(
     () => (database ? select(observeCurrentUser(database), (user) => user?.status ?? '') : of('')),
     [database],

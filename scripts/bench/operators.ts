@@ -1,4 +1,5 @@
 import {aChannel, aChannelMembership, aPost, aReaction, aTeam, aUser} from '@test/fixtures';
+import {emptyServerDatabase} from '@test/server_database';
 import NodeDatabase from 'better-sqlite3';
 
 import {collectModels} from '@/database/operator/models';
@@ -6,10 +7,8 @@ import {ServerDataOperator} from '@/database/operator/server';
 import {queryMyChannelUnreads} from '@/database/queries/channel_unread';
 import {has} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
-import {openDatabase} from '@/database/records/open';
 import {joinSql, name, sql} from '@/database/records/sql';
 import {serverSchema} from '@/database/schema/server';
-import {driver} from '@/platform/sqlite/driver.sim';
 import {IN_MEMORY} from '@/platform/sqlite/paths';
 import type {RawPost} from '@/types/post';
 import {chunk} from '@/utils/lists';
@@ -47,7 +46,7 @@ async function firstSync(): Promise<Figure> {
   const tables = await rowsOf(await synced());
   return compare('first sync: 5 teams, 2,000 channels, 5,000 users, 20,000 posts', 5, {
     async ours() {
-      const operator = new ServerDataOperator(await openOurs());
+      const operator = new ServerDataOperator(await emptyServerDatabase());
       return () => sync(operator);
     },
     async plain() {
@@ -135,7 +134,7 @@ async function observeAScreen(database: Database) {
 }
 
 async function synced(): Promise<Database> {
-  const database = await openOurs();
+  const database = await emptyServerDatabase();
   await sync(new ServerDataOperator(database));
   return database;
 }
@@ -161,14 +160,11 @@ async function sync(operator: ServerDataOperator) {
   await operator.database.write(changes);
 }
 
-async function openOurs(): Promise<Database> {
-  const generateId = () => crypto.randomUUID();
-  return openDatabase({name: 'bench', driver: await driver.openDriver(IN_MEMORY), generateId, ...serverSchema});
-}
-
 /** The same tables and indexes, used through better-sqlite3 alone. */
 async function openPlain() {
-  const layout = await (await openOurs()).select<string>(sql`SELECT sql FROM sqlite_schema WHERE sql NOT NULL`);
+  const layout = await (
+    await emptyServerDatabase()
+  ).select<string>(sql`SELECT sql FROM sqlite_schema WHERE sql NOT NULL`);
   return new NodeDatabase(IN_MEMORY).exec(layout.join(';'));
 }
 

@@ -1,11 +1,8 @@
+import {emptyServerDatabase} from '@test/server_database';
+
 import type {PostModel} from '@/database/models/post';
 import {queryShownPosts} from '@/database/queries/shown_posts';
 import type {Database} from '@/database/records/database';
-import {openDatabase} from '@/database/records/open';
-import {serverSchema} from '@/database/schema/server';
-import {driver} from '@/platform/sqlite/driver.sim';
-import {IN_MEMORY} from '@/platform/sqlite/paths';
-import {generateId} from '@/utils/ids';
 import {preparePostList} from '@/utils/post_rows';
 
 import {compare, type Figure} from './measure';
@@ -27,12 +24,7 @@ async function openChannel(database: Database) {
 }
 
 async function channelOf(count: number): Promise<Database> {
-  const database = await openDatabase({
-    name: 'bench',
-    driver: await driver.openDriver(IN_MEMORY),
-    generateId,
-    ...serverSchema,
-  });
+  const database = await emptyServerDatabase();
   const posts = Array.from({length: count}, (_, number) =>
     database
       .table('Post')

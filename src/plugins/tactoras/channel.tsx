@@ -11,6 +11,7 @@ import {afterSheet} from '@/managers/navigation/sheet';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {select} from '@/utils/select';
 
+import {isFollowed} from './followed';
 import {goToCreateQuickChecklist, goToTactoraRun, goToTactoraRuns} from './navigation';
 import {observeIsTactorasEnabled, queryTactoraRunsPerChannel} from './queries';
 import {useFollowedRuns} from './sync';
@@ -22,7 +23,7 @@ const messages = defineMessages({
 /** The button of a team channel's header that leads to its runs. While it shows, they are kept up to date. */
 export function useTactoraRunsButton(channelId: string): HeaderRightButton | undefined {
   const intl = useIntl();
-  const {database} = useServer();
+  const {serverUrl, database} = useServer();
   useFollowedRuns(channelId);
   const facts = useObservedAll(
     () => ({
@@ -34,7 +35,8 @@ export function useTactoraRunsButton(channelId: string): HeaderRightButton | und
   );
   const open = usePreventDoubleTap(() => {
     const {openRuns = [], channelName = ''} = facts ?? {};
-    if (openRuns.length === 0) {
+    // The list shows those that are still to come from the server.
+    if (openRuns.length === 0 && isFollowed(serverUrl, channelId)) {
       goToCreateQuickChecklist(channelId, channelName);
     } else if (openRuns.length === 1) {
       goToTactoraRun(openRuns[0].id);

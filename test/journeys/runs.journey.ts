@@ -14,7 +14,8 @@ const ticked = (page: Page, title: string) =>
 async function openRun(server: ChatServer, as: string) {
   const page = await visit(server, {as});
   await callApp(page, 'openChannel', 'channel');
-  await button(page, 'Tactora checklists').click();
+  // Before it counts the run, it leads to the list.
+  await button(page, 'Tactora checklists').filter({hasText: '1'}).click();
   await taskBox(page, 'Pack').waitFor();
   return page;
 }

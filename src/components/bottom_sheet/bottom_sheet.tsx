@@ -21,7 +21,7 @@ import {hapticFeedback} from '@/utils/device';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 
 import {SHEET_FOOT_ID} from './foot';
-import {SHEET_PADDING} from './sizes';
+import {risingPoints, SHEET_PADDING} from './sizes';
 import {useClosing} from './use_closing';
 
 export type BottomSheetRef = {close: () => void};
@@ -86,7 +86,7 @@ export function BottomSheet({
     <Sheet
       ref={sheet}
       index={initialSnapIndex}
-      snapPoints={snapPoints.map(withHandle)}
+      snapPoints={risingPoints(snapPoints.map(withHandle), height - insets.top)}
       onChange={(index) => index <= 0 && onClosed()}
       onClose={onClosed}
       animationConfigs={SPRING}

@@ -2,6 +2,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {ITEM_HEIGHT} from '@/components/menu/slide_up_panel_item';
 import {NOT_EDGE_TO_EDGE_BOTTOM_SHEET_MARGIN, STATUS_BAR_HEIGHT} from '@/constants/view';
+import type {SnapPoints} from '@/managers/navigation/sheet';
 import {device} from '@/platform/device';
 
 export const SHEET_PADDING = 20;
@@ -18,6 +19,13 @@ export function sheetHeight({rows, rowHeight = ITEM_HEIGHT, title, extra = 0}: C
 
 export function bottomSheetSnapPoint(itemCount: number, itemHeight: number): number {
   return itemCount * itemHeight + STATUS_BAR_HEIGHT;
+}
+
+/** In a low window, as on a phone on its side, the content may want more than the share that the sheet is pulled up to. */
+export function risingPoints(points: SnapPoints, room: number): SnapPoints {
+  const last = points.at(-1);
+  const top = typeof last === 'string' ? (room * parseFloat(last)) / 100 : Infinity;
+  return points.map((point) => (typeof point === 'number' ? Math.min(point, top - 1) : point));
 }
 
 /** The room at a sheet's foot. `bottomSheet` adds it to the height; a screen that draws its own sheet does so itself. */

@@ -17,7 +17,8 @@ export function minutesEastOfUtc(zone: string, atMs: number): number | undefined
   return minutesWest === undefined ? undefined : -minutesWest || 0;
 }
 
-const clocks = new Map<string, string>();
+/** By language and kind of clock, each minute of the day. */
+const clocks = new Map<string, string[]>();
 
 /** As `inZone` and `clock` say it, but made once for each minute of the day: every row of a list needs one. */
 export function clockAt(epochMs: number, zone: string, military: boolean, locale: string): string {
@@ -26,10 +27,13 @@ export function clockAt(epochMs: number, zone: string, military: boolean, locale
     minutesEastOfUtc(deviceTimeZone(), epochMs) ??
     -new Date(epochMs).getTimezoneOffset();
   const local = new Date(epochMs + minutesEast * 60_000);
-  const key = `${locale} ${military} ${local.getUTCHours()}:${local.getUTCMinutes()}`;
-  const clock = clocks.get(key) ?? new ZonedTime(moment.utc(local)).clock(military, locale);
-  clocks.set(key, clock);
-  return clock;
+  const kind = `${locale} ${military}`;
+  const day = clocks.get(kind) ?? [];
+  clocks.set(kind, day);
+  return (day[local.getUTCHours() * 60 + local.getUTCMinutes()] ??= new ZonedTime(moment.utc(local)).clock(
+    military,
+    locale,
+  ));
 }
 
 /** An instant bound to a zone. It never changes: each step gives a new one. */

@@ -1,19 +1,19 @@
-// The whole history of all zones would be an eighth of the app's script. From 2031 on, summer times need newer data.
-import moment, {type Moment} from 'moment-timezone/builds/moment-timezone-with-data-1970-2030';
+import moment, {type Moment} from 'moment-timezone/moment-timezone';
 
 import {deviceTimeZone} from '@/platform/locale';
 
 import {dateLanguage} from './languages';
+import {findZone} from './zones';
 
 /** An empty or unknown zone stands for the device's. A text without an offset is read as a time in the zone. */
 export function inZone(value: number | string | Date, zone: string): ZonedTime {
-  const name = moment.tz.zone(zone) ? zone : deviceTimeZone();
-  return new ZonedTime(moment.tz.zone(name) ? moment.tz(value, name) : moment(value));
+  const name = findZone(zone) ? zone : deviceTimeZone();
+  return new ZonedTime(findZone(name) ? moment.tz(value, name) : moment(value));
 }
 
 /** Nothing for an unknown zone. */
 export function minutesEastOfUtc(zone: string, atMs: number): number | undefined {
-  const minutesWest = moment.tz.zone(zone)?.utcOffset(atMs);
+  const minutesWest = findZone(zone)?.utcOffset(atMs);
   return minutesWest === undefined ? undefined : -minutesWest || 0;
 }
 

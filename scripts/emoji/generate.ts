@@ -22,8 +22,13 @@ const rows = source
   .map(toRow)
   .filter(([category]) => category in EMOJI_CATEGORY_ICONS);
 
-const lines = rows.map((row) => JSON.stringify(row));
-writeFileSync(join(__dirname, '../../src/utils/emoji/emojis.json'), `[\n${lines.join(',\n')}\n]\n`);
+writeFileSync(
+  join(__dirname, '../../src/utils/emoji/emoji_lines.ts'),
+  `// Written by scripts/emoji/generate.ts. As one text it costs the browser less than some thousand short ones.
+export const EMOJI_LINES = \`\\
+${rows.map((row) => row.join(',')).join('\n')}\`;
+`,
+);
 console.log(`Wrote ${rows.length} emoji.`);
 
 function toRow({category, unified, short_names, skin_variations = {}}: SourceEmoji): EmojiRow {

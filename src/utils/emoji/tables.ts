@@ -1,3 +1,5 @@
+import {EMOJI_LINES} from './emoji_lines';
+
 export type EmojiEntry = {
   /** The first one is the name under which the emoji is stored, sent and grouped. */
   short_names: string[];
@@ -8,7 +10,7 @@ export type EmojiEntry = {
   fileName?: string;
 };
 
-/** A line of emojis.json, which scripts/emoji writes. The variants stand in the order of `skinCodes`. */
+/** The parts of a line of the table. The variants stand in the order of `skinCodes`. */
 export type EmojiRow = [category: string, aliases: string, image: string, ...skinVariants: string[]];
 
 type EmojiTables = {
@@ -33,14 +35,18 @@ let tables: EmojiTables | undefined;
 
 /** Built at the first call, so that the start of the app does not wait for some thousand entries. */
 export function getEmojiTables(): EmojiTables {
-  tables ??= withSkinVariants(getPlainEmojiTables(), require('./emojis.json'));
+  tables ??= withSkinVariants(getPlainEmojiTables(), readRows());
   return tables;
 }
 
 /** The first message with an emoji waits for these. The skin variants are most of the work. */
 export function getPlainEmojiTables(): EmojiTables {
-  plainTables ??= buildPlainTables(require('./emojis.json'));
+  plainTables ??= buildPlainTables(readRows());
   return plainTables;
+}
+
+function readRows(): EmojiRow[] {
+  return EMOJI_LINES.split('\n').map((line) => line.split(',') as EmojiRow);
 }
 
 function buildPlainTables(rows: EmojiRow[]): EmojiTables {

@@ -2,6 +2,7 @@ const {createReadStream} = require('node:fs');
 const {join} = require('node:path');
 
 const {pdfReaderFiles} = require('./scripts/steps/pdf_reader.cjs');
+const {numberLateModulesLast} = require('./scripts/steps/compiled_ahead.cjs');
 
 const OWN_VIEWS = join(__dirname, 'src/platform/runtime/browser_views');
 const OWN_SPREAD = join(__dirname, 'src/platform/runtime/browser_spread');
@@ -15,6 +16,8 @@ config.resolver.assetExts.push('wasm');
 config.transformer.getTransformOptions = async (_entries, {platform}) => ({
   transform: {experimentalImportSupport: true, inlineRequires: platform === 'web'},
 });
+
+config.serializer.createModuleIdFactory = numberLateModulesLast(config.serializer.createModuleIdFactory);
 
 // The built page has these as files.
 const readerFiles = pdfReaderFiles();

@@ -9,7 +9,11 @@ if (process.env.EXPO_OS !== 'web') {
   require('@/run_app');
 } else if (!links.finishSignInWindow()) {
   warmUpFormatting();
-  // What is imported above makes a small first bundle, so SQLite starts while the browser still reads the large one.
+  // What is imported above makes a small first bundle, so SQLite starts while the browser still reads the large ones.
   // A failure goes to the browser, since the app's log is not wired yet.
-  Promise.all([openStorage(), import('@/run_app')]).catch(globalThis.reportError);
+  Promise.all([openStorage(), allScriptsRead().then(() => import('@/run_app'))]).catch(globalThis.reportError);
+}
+
+function allScriptsRead() {
+  return new Promise((resolve) => globalThis.addEventListener('DOMContentLoaded', resolve, {once: true}));
 }

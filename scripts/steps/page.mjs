@@ -2,6 +2,7 @@ import {createHash} from 'node:crypto';
 import {copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync} from 'node:fs';
 import {dirname, join, sep} from 'node:path';
 
+import {cutOffLateModules} from './compiled_ahead.cjs';
 import {pdfReaderFiles} from './pdf_reader.cjs';
 import {mustRun, ROOT} from './run.mjs';
 
@@ -46,13 +47,13 @@ function finishPage(folder) {
     mkdirSync(dirname(join(folder, url)), {recursive: true});
     copyFileSync(file, join(folder, url));
   }
+  cutOffLateModules(join(folder, '_expo/static/js/web'));
   const files = readdirSync(folder, {recursive: true})
     .map((path) => `/${path.replaceAll(sep, '/')}`)
     .filter((url) => /\.(css|html|ico|js|mp3|otf|png|svg|ttf|wasm)$/.test(url));
   const page = join(folder, 'index.html');
   const tags = [
-    ...files.filter((url) => url.includes('/run_app-')).map((url) => earlyTag('script', url)),
-    ...files.filter((url) => /\.[ot]tf$/.test(url)).map((url) => earlyTag('font', url)),
+    ...files.filter((url) => /\/(run_app|late)-|\.[ot]tf$/.test(url)).map(earlyTag),
     `<link rel="service-worker" href="/${SERVICE_WORKER}">`,
   ];
   const html = readFileSync(page, 'utf8')
@@ -68,6 +69,7 @@ function finishPage(folder) {
     name: createHash('sha256').update(html).update(files.join()).digest('hex'),
     files: files.filter((url) => !languages.includes(url)),
     languages,
+    compiledLate: files.filter((url) => /\/(late|pdf|tokenize|typeset)-/.test(url)),
   };
   const worker = readFileSync(new URL(SERVICE_WORKER, import.meta.url), 'utf8');
   writeFileSync(join(folder, SERVICE_WORKER), `const BUILD = ${JSON.stringify(build)};\n\n${worker}`);
@@ -79,7 +81,8 @@ function isLanguage(url) {
 }
 
 /** For what every start needs. Else the browser learns of it only when the code that needs it has run. */
-function earlyTag(kind, url) {
-  const mode = kind === 'font' ? ' crossorigin' : '';
-  return `<link rel="preload" as="${kind}" href="${url}" fetchpriority="low"${mode}>`;
+function earlyTag(url) {
+  return url.endsWith('.js')
+    ? `<script src="${url}" defer fetchpriority="low"></script>`
+    : `<link rel="preload" as="font" href="${url}" fetchpriority="low" crossorigin>`;
 }

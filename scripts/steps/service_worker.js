@@ -1,5 +1,6 @@
 // Keeps the app's own files in the browser, so that it starts without a network as it does on a phone.
-// The build puts `BUILD` in front: `{name, files, languages}`. Of the languages it keeps those that somebody has used.
+// The build puts `BUILD` in front: `{name, files, languages, compiledLate}`. Of the languages it keeps those that
+// somebody has used.
 
 const CACHE_PREFIX = 'app files ';
 const CACHE = CACHE_PREFIX + BUILD.name;
@@ -61,6 +62,16 @@ async function takeOver() {
   const older = (await caches.keys()).filter((name) => name.startsWith(CACHE_PREFIX) && name !== CACHE);
   await Promise.all(older.map((name) => caches.delete(name)));
   await clients.claim();
+  await dropCompiledCode();
+}
+
+/** The browser has compiled all that was kept during the installation. A script that is kept again it compiles as it runs. */
+async function dropCompiledCode() {
+  const cache = await caches.open(CACHE);
+  for (const path of BUILD.compiledLate) {
+    const file = await kept(path);
+    await cache.put(path, new Response(await file.arrayBuffer(), file));
+  }
 }
 
 async function newestPage(request) {

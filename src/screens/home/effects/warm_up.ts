@@ -2,7 +2,7 @@ import {useEffect} from 'react';
 
 import {parseMarkdown} from '@/components/markdown/parser/parse';
 import {inZone, startTimer, whenIdle} from '@/platform/time';
-import {getEmojiTables} from '@/utils/emoji/tables';
+import {getPlainEmojiTables} from '@/utils/emoji/tables';
 
 /** The start is also idle while it waits for the database, and must not be held up then. */
 const START_IS_OVER_MS = 1000;
@@ -11,7 +11,7 @@ const START_IS_OVER_MS = 1000;
 const FIRST_CALLS = [
   () => inZone(Date.now(), '').clock(false, 'en'),
   () => parseMarkdown('Some *words* for @all at example.com'),
-  getEmojiTables,
+  getPlainEmojiTables,
 ];
 
 /** Does, while the user looks at the channel list, what the first messages would otherwise wait for. */

@@ -54,8 +54,13 @@ export async function handleDirectAddedEvent(serverUrl: string, {data, broadcast
   }
 }
 
-/** Brings a channel that the user has become a member of into the channel list. */
-export async function fetchNewChannel(serverUrl: string, channelId: string, batchName: string): Promise<ActionResult> {
+/** Brings a channel that the user has become a member of into the channel list. `unless` is asked before it is stored. */
+export async function fetchNewChannel(
+  serverUrl: string,
+  channelId: string,
+  batchName: string,
+  {unless}: {unless?: () => Promise<boolean>} = {},
+): Promise<ActionResult> {
   const {operator} = getServerDatabaseAndOperator(serverUrl);
   const result = await fetchMyChannel(serverUrl, channelId, {fetchOnly: true});
   if ('error' in result) {
@@ -64,6 +69,9 @@ export async function fetchNewChannel(serverUrl: string, channelId: string, batc
   const [channel] = result.channels;
   if (isDMorGM(channel)) {
     await fetchMissingDirectChannelsInfo(serverUrl, [channel], {fetchOnly: true});
+  }
+  if (await unless?.()) {
+    return {};
   }
   noteCounted(serverUrl, [channel]);
   const changes = await prepareNewChannel(serverUrl, operator, channel, result.memberships);

@@ -14,10 +14,12 @@ export async function refetchCrossedChannels(serverUrl: string, startedAt: numbe
   const {database} = getServerDatabaseAndOperator(serverUrl);
   for (const channelId of channelsWithEventsSince(serverUrl, startedAt)) {
     await inTurnOf(serverUrl, [channelId], async () => {
-      if (channelId === (await getCurrentChannelId(database))) {
+      const isOpen = async () => channelId === (await getCurrentChannelId(database));
+      if (await isOpen()) {
         return;
       }
-      const result = await fetchNewChannel(serverUrl, channelId, 'refetchCrossedChannels');
+      // It may have been opened while the answer was on its way.
+      const result = await fetchNewChannel(serverUrl, channelId, 'refetchCrossedChannels', {unless: isOpen});
       if ('error' in result && isRefusal(result.error)) {
         await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
       }

@@ -25,6 +25,20 @@ test('the parts of a message take their own presses, by mouse and by keyboard', 
   await page.getByTestId('code.screen').getByText('last').waitFor();
 });
 
+test('a link that is held takes its press, though a message arrives and moves it', async () => {
+  const server = await startServer();
+  const bob = server.as('bob');
+  bob.post('channel', `${'Agenda\n'.repeat(40)}[the plan](https://plan.example)`);
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  await page.getByRole('link', {name: 'the plan'}).hover();
+
+  await page.mouse.down();
+  bob.post('channel', 'Seen it?');
+  await page.getByText('Copy URL').waitFor();
+  await page.getByText('Seen it?').waitFor();
+});
+
 test('a mouse selects a word, asks the browser for its menu and lets go, all without opening the thread', async () => {
   const server = await startServer();
   server.as('bob').post('channel', 'Lighthouse keepers');

@@ -1,4 +1,5 @@
 import type {RowJump} from '..';
+import {holdPressThroughScroll} from '../../runtime/browser_views/held_press';
 import {Arrangement} from './boxes';
 
 /** From the newest end of the content to a row's lower and upper edge. */
@@ -46,11 +47,13 @@ export class Viewport {
   scrollTo(offset: number, animated: boolean): void {
     const top = offset > 0 ? this.contentHeight - this.height - offset : this.contentHeight;
     const glides = animated && !matchMedia('(prefers-reduced-motion: reduce)').matches;
+    holdPressThroughScroll();
     this.scroller.scrollTo({top, behavior: glides ? 'smooth' : 'instant'});
     this.refresh();
   }
 
   scrollBy(points: number): void {
+    holdPressThroughScroll();
     this.scroller.scrollBy({top: points, behavior: 'instant'});
     this.refresh();
   }

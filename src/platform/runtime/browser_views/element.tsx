@@ -6,6 +6,7 @@ import * as known from 'react-native-web/dist/modules/forwardedProps';
 import useResponderEvents from 'react-native-web/dist/modules/useResponderEvents';
 import {jsx} from 'react/jsx-runtime';
 
+import {withHeldPress} from './held_press';
 import {type TellSize, useSize} from './size';
 import StyleSheet from './stylesheet';
 
@@ -91,7 +92,7 @@ function attributesOf(props: ElementProps, style: unknown[]): Record<string, unk
 
 function Watch({host, props}: {host: RefObject<HTMLElement | null>; props: ElementProps}) {
   useImperativeHandle(props.ref, () => host.current as HTMLElement, [host]);
-  useResponderEvents(host, props);
+  useResponderEvents(host, props.onStartShouldSetResponder ? withHeldPress(props) : props);
   return props.onLayout ? <Size host={host} onLayout={props.onLayout as TellSize} /> : null;
 }
 

@@ -10,6 +10,7 @@ import type {MyChannelModel} from '@/database/models/my_channel';
 import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
+import type {Database} from '@/database/records/database';
 import {NavigationStore} from '@/managers/navigation/store';
 import {device} from '@/platform/device';
 import type {RawPost} from '@/types/post';
@@ -35,7 +36,10 @@ export async function prepareUnreadCounts(
   post: RawPost,
   {isInThread, mentions}: {isInThread: boolean; mentions: string[]},
 ): Promise<MyChannelModel> {
-  const [myId, isShown] = await Promise.all([getCurrentUserId(member.database), isOnScreen(member)]);
+  const [myId, isShown] = await Promise.all([
+    getCurrentUserId(member.database),
+    isOnScreen(member.database, member.id),
+  ]);
   if (isInThread) {
     return member;
   }
@@ -82,24 +86,21 @@ export function handleMultipleChannelsViewedEvent(
 }
 
 /** From the press on: a channel that opens has its line of new messages already. */
-async function isOnScreen({id, database}: MyChannelModel): Promise<boolean> {
+export async function isOnScreen(database: Database, channelId: string): Promise<boolean> {
   const currentId = await getCurrentChannelId(database);
-  const showsAChannel = device.isTablet() || NavigationStore.getScreensInStack().includes(Screens.CHANNEL);
-  return EphemeralStore.isSwitchingToChannel(id) || (showsAChannel && id === currentId);
+  const showsAChannel = device.isTablet() || NavigationStore.isScreenInStack(Screens.CHANNEL);
+  return EphemeralStore.isSwitchingToChannel(channelId) || (showsAChannel && channelId === currentId);
 }
 
 /** The channel that is open here is left alone, or its line of new messages would vanish as it is being read. */
 async function markViewedElsewhere(serverUrl: string, channelIds: string[], batchName: string) {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
-  const [activeUrl, currentId] = await Promise.all([
-    DatabaseManager.getActiveServerUrl(),
-    getCurrentChannelId(database),
-  ]);
-  const isOpen = (id: string) =>
-    activeUrl === serverUrl && (id === currentId || EphemeralStore.isSwitchingToChannel(id));
+  const isActive = serverUrl === (await DatabaseManager.getActiveServerUrl());
   forgetCounted(serverUrl, channelIds);
-  const changes = channelIds
-    .filter((id) => !isOpen(id))
-    .map((id) => markChannelAsViewed(serverUrl, id, {prepareRecordsOnly: true}).then(modelsOf));
+  const changes = channelIds.map(async (id) =>
+    isActive && (await isOnScreen(database, id))
+      ? []
+      : modelsOf(await markChannelAsViewed(serverUrl, id, {prepareRecordsOnly: true})),
+  );
   await storeChanges(operator, changes, batchName);
 }

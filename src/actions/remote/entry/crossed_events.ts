@@ -1,9 +1,9 @@
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
 import {fetchMyPreferences} from '@/actions/remote/preference';
 import {fetchNewChannel} from '@/actions/websocket/channel';
+import {isOnScreen} from '@/actions/websocket/channel_unread';
 import {channelsWithEventsSince, havePreferencesChangedSince, inTurnOf, NO_CHANNEL} from '@/actions/websocket/handler';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
-import {getCurrentChannelId} from '@/database/queries/system';
 import {isRefusal} from '@/utils/errors';
 
 /**
@@ -14,7 +14,7 @@ export async function refetchCrossedChannels(serverUrl: string, startedAt: numbe
   const {database} = getServerDatabaseAndOperator(serverUrl);
   for (const channelId of channelsWithEventsSince(serverUrl, startedAt)) {
     await inTurnOf(serverUrl, [channelId], async () => {
-      const isOpen = async () => channelId === (await getCurrentChannelId(database));
+      const isOpen = () => isOnScreen(database, channelId);
       if (await isOpen()) {
         return;
       }

@@ -1,7 +1,7 @@
 import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 
-import {button, composerOf, field, startServer, topButton, visit, write} from './kit';
+import {button, composerOf, field, shown, startServer, topButton, visit, write} from './kit';
 
 test("an app's command completes itself flag by flag, and its rows stand in the channel's info", async () => {
   const server = await startServer();
@@ -21,7 +21,7 @@ test("an app's command completes itself flag by flag, and its rows stand in the 
   await take('bo', /bob/);
   expect(await field.inputValue()).toBe('/task create --assignee @bob ');
   await field.pressSequentially('Buy milk\n');
-  await page.getByText('New task: Buy milk').waitFor();
+  await shown(page, 'New task: Buy milk').waitFor();
 
   await field.pressSequentially('/task clear \n');
   await page.getByText('Only an administrator may remove all tasks.').waitFor();
@@ -77,10 +77,10 @@ test("an app's button in a post opens its form, whose answers come back to the c
   await callApp(page, 'openChannel', 'channel');
   await write(page, '/task create Buy milk');
   await button(page, 'Done').click();
-  await page.getByText('Well done!').waitFor();
+  await shown(page, 'Well done!').waitFor();
   await button(page, 'Set the priority').click();
   await page.getByText('High', {exact: true}).click();
-  await page.getByText('The priority is now High.').waitFor();
+  await shown(page, 'The priority is now High.').waitFor();
 
   await button(page, 'Add another').click();
   await field(page, 'Title').fill('Drink it');
@@ -89,6 +89,6 @@ test("an app's button in a post opens its form, whose answers come back to the c
   await topButton(page, 'Done').click();
   await page.getByRole('button', {name: /^Topics.*Customer care/}).waitFor();
   await button(page, 'Submit').click();
-  await page.getByText('New task: Drink it').waitFor();
+  await shown(page, 'New task: Drink it').waitFor();
   await page.getByText('About customer care').waitFor();
 });

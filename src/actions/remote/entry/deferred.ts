@@ -7,9 +7,12 @@ import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import {updateCanJoinTeams} from '@/actions/remote/team';
 import {fetchTeamsThreads, syncTeamThreads} from '@/actions/remote/thread_sync';
 import {updateAllUsersSince} from '@/actions/remote/user';
+import {isOnScreen} from '@/actions/websocket/channel_unread';
 import {inTurnOf, NO_CHANNEL} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {Preferences} from '@/constants/preference';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getCurrentChannelId} from '@/database/queries/system';
 import type {RawTeam} from '@/types/team';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
@@ -67,12 +70,20 @@ async function restDeferredAppEntryActions(serverUrl: string, entry: DeferredEnt
     const ofTeam = await fetchChannelData(serverUrl, id, {since, groupLabel});
     const result = await processEntryModels(serverUrl, {
       teamData: onlyTeam(teamData, id),
-      chData: ofTeam,
+      chData: ofTeam && (await withoutOpenChannel(serverUrl, ofTeam)),
       isCRTEnabled,
     });
     channelsByTeam.set(id, 'error' in result ? undefined : ofTeam);
   }
   await processFinalInitializationTasks(serverUrl, entry, otherTeams, channelsByTeam);
+}
+
+/** It may have been opened since the answer was written, which would make it unread again. */
+async function withoutOpenChannel(serverUrl: string, {memberships, ...others}: ChannelData): Promise<ChannelData> {
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  const currentId = await getCurrentChannelId(database);
+  const isOpen = await isOnScreen(database, currentId);
+  return {...others, memberships: memberships.filter((member) => !isOpen || member.channel_id !== currentId)};
 }
 
 async function processFinalInitializationTasks(

@@ -3,6 +3,7 @@ import {aChannel, aPost, aPreference} from '@test/fixtures';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
+import {switchToChannel} from '@/actions/local/channel';
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
 import {setCurrentTeamAndChannelId} from '@/actions/local/system';
 import {toggleFavoriteChannel} from '@/actions/remote/category';
@@ -85,6 +86,19 @@ test('a mention that comes between its answer and its write stays unread, and it
 
   await waitFor(async () => expect((await getMyChannel(database, 'channel'))?.mentionsCount).toBe(1));
   expect((await getChannelCategory(database, 'team', 'channel'))?.type).toBe('favorites');
+});
+
+test("a channel that opens while its team's answer is on its way stays read", async () => {
+  const app = await signedInServer({prepare: withSecondTeam});
+  const {serverUrl, database, server} = app;
+  server.as('bob').post('far', 'unread');
+  const release = server.stall('/teams/second/channels/members');
+  const synchronising = synchronise(app);
+  await server.waitForRequest('/teams/second/channels/members');
+  await switchToChannel(serverUrl, 'far');
+  release();
+  await synchronising;
+  expect((await getMyChannel(database, 'far'))?.isUnread).toBe(false);
 });
 
 test('counts as done up to its start, so that the next one asks for what changed while it ran', async () => {

@@ -4,7 +4,7 @@ import {combineLatest, distinctUntilChanged, map, type Observable, of} from 'rxj
 import {remoteAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {MAX_DRAWN_PARTS} from '@/constants/view';
-import {openDatabases} from '@/database/manager/open_databases';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import {getTeamIdOfChannel} from '@/database/queries/channel';
 import {getConfigBooleanValue, observeConfigBooleanValue} from '@/database/queries/config';
 import {getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
@@ -41,7 +41,7 @@ export async function isAppsEnabled(serverUrl: string): Promise<boolean> {
 }
 
 function observeIsAppsEnabled(serverUrl: string): Observable<boolean> {
-  const database = openDatabases.servers.get(serverUrl)?.database;
+  const database = findServerDatabase(serverUrl);
   if (!database) {
     return of(false);
   }
@@ -86,7 +86,7 @@ export async function ensureOffer(serverUrl: string, channelId: string, place: P
 
 /** Also finds out whether the server's apps have come back, or have been switched on or off. */
 export async function refreshAppBindings(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<void> {
-  const database = openDatabases.servers.get(serverUrl)?.database;
+  const database = findServerDatabase(serverUrl);
   const currentId = database && (await areAppsAllowed(serverUrl)) ? await getCurrentChannelId(database) : '';
   if (!currentId) {
     // After a sign-in no channel is open yet: the first one asks.
@@ -163,7 +163,7 @@ async function fetchBindings(
 }
 
 async function areAppsAllowed(serverUrl: string): Promise<boolean> {
-  const database = openDatabases.servers.get(serverUrl)?.database;
+  const database = findServerDatabase(serverUrl);
   return Boolean(database && (await getConfigBooleanValue(database, 'FeatureFlagAppsEnabled')));
 }
 

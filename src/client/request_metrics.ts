@@ -1,7 +1,8 @@
-import {distinctUntilChanged, map, type Observable} from 'rxjs';
+import type {Observable} from 'rxjs';
 
 import {SECOND} from '@/constants/durations';
 import {preciseNow} from '@/platform/time';
+import {select} from '@/utils/select';
 import {createServerStore} from '@/utils/store';
 
 type PerformanceState = 'normal' | 'slow';
@@ -32,13 +33,7 @@ export const RequestMetricsManager = {
   },
 
   observePerformanceState(serverUrl: string): Observable<PerformanceState> {
-    return slowInARow
-      .of(serverUrl)
-      .observe()
-      .pipe(
-        map((count) => (count >= SLOW_IN_A_ROW ? 'slow' : 'normal')),
-        distinctUntilChanged(),
-      );
+    return select(slowInARow.of(serverUrl).observe(), (count) => (count >= SLOW_IN_A_ROW ? 'slow' : 'normal'));
   },
 };
 

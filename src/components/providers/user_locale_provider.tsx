@@ -1,12 +1,13 @@
 import type {ReactNode} from 'react';
 import {createContext, use, useLayoutEffect} from 'react';
-import {distinctUntilChanged, from, map, of, switchMap} from 'rxjs';
+import {from, map, of, switchMap} from 'rxjs';
 
 import {NetworkManager} from '@/client/network_manager';
 import {useObserved} from '@/database/hooks';
 import {observeCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {DEFAULT_LOCALE, loadTranslation} from '@/utils/locale';
+import {select} from '@/utils/select';
 
 import {LocaleProvider} from './locale_provider';
 
@@ -37,11 +38,7 @@ export function useUserLocale(): string {
 }
 
 function observeUserLocale(database: Database) {
-  return observeCurrentUser(database).pipe(
-    map((user) => user?.locale || DEFAULT_LOCALE),
-    distinctUntilChanged(),
-    switchMap(onceTranslated),
-  );
+  return select(observeCurrentUser(database), (user) => user?.locale || DEFAULT_LOCALE).pipe(switchMap(onceTranslated));
 }
 
 function onceTranslated(locale: string) {

@@ -1,6 +1,5 @@
 import {useEffect, useMemo, useRef} from 'react';
 import {StyleSheet, View} from 'react-native';
-import {distinctUntilChanged, map} from 'rxjs';
 
 import {fetchPostThread} from '@/actions/remote/post';
 import {markThreadAsRead} from '@/actions/remote/thread';
@@ -27,6 +26,7 @@ import {useFetchingThreadState, useHasThreadFetchFailed} from '@/utils/fetching_
 import {useDebounce} from '@/utils/hooks/use_debounce';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {isPostEphemeral, isPostPendingOrFailed} from '@/utils/post';
+import {select} from '@/utils/select';
 import {isMinimumServerVersion} from '@/utils/server_version';
 
 const END_PAUSE_MS = 500;
@@ -51,11 +51,8 @@ function observeThreadPosts(serverUrl: string, database: Database, rootPost: Pos
     thread: observeThreadById(database, rootId),
     teamId: observeTeamIdByThreadId(database, rootId),
     isCRTEnabled: observeIsCRTEnabled(database),
-    channelViewedAt: observeMyChannel(database, channelId).pipe(
-      map((member) => member?.viewedAt),
-      distinctUntilChanged(),
-    ),
-    canPage: observeConfigValue(database, 'Version').pipe(map((version) => isMinimumServerVersion(version, 6, 7))),
+    channelViewedAt: select(observeMyChannel(database, channelId), (member) => member?.viewedAt),
+    canPage: select(observeConfigValue(database, 'Version'), (version) => isMinimumServerVersion(version, 6, 7)),
   };
 }
 

@@ -1,14 +1,4 @@
-import {
-  BehaviorSubject,
-  combineLatest,
-  distinctUntilChanged,
-  map,
-  type Observable,
-  ReplaySubject,
-  share,
-  switchMap,
-  take,
-} from 'rxjs';
+import {BehaviorSubject, combineLatest, map, type Observable, ReplaySubject, share, switchMap, take} from 'rxjs';
 
 import {WINDOW_STEP, whenFirstRowsReady} from '@/components/post_list/first_rows';
 import {observePostConfig} from '@/components/post_list/post_config';
@@ -20,6 +10,7 @@ import {queryShownPosts} from '@/database/queries/shown_posts';
 import type {Database} from '@/database/records/database';
 import {emptyFunction} from '@/utils/functions';
 import {oneSlot} from '@/utils/one_slot';
+import {select} from '@/utils/select';
 
 /** Fewer than `WINDOW_STEP` for the opening, which waits for them. */
 const FIRST_WINDOW = 100;
@@ -59,10 +50,7 @@ function startReading(database: Database, channelId: string) {
 
 /** What the list of a channel needs to know at its start. */
 function observeStoredPosts(database: Database, channelId: string, depths: Observable<number>) {
-  const lastViewedAt = observeMyChannel(database, channelId).pipe(
-    map((member) => member?.viewedAt),
-    distinctUntilChanged(),
-  );
+  const lastViewedAt = select(observeMyChannel(database, channelId), (member) => member?.viewedAt);
   const anchors = lastViewedAt.pipe(
     take(1),
     map((viewedAt) => viewedAt || Date.now()),

@@ -1,4 +1,4 @@
-import {combineLatest, distinctUntilChanged, map, type ObservedValueOf} from 'rxjs';
+import {combineLatest, type ObservedValueOf} from 'rxjs';
 
 import {MAX_MESSAGE_LENGTH_FALLBACK} from '@/constants/draft';
 import {General} from '@/constants/general';
@@ -10,6 +10,7 @@ import {observeScheduledPostEnabled} from '@/database/queries/scheduled_post';
 import {observeCurrentUserId} from '@/database/queries/system';
 import {observeCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
+import {select} from '@/utils/select';
 
 import {observeMyPermission} from '../write_access';
 
@@ -19,20 +20,12 @@ export type SendSettings = ObservedValueOf<ReturnType<typeof observeSendSettings
 export function observeSendSettings(database: Database, channelId: string) {
   return combineLatest({
     channel: observeChannel(database, channelId),
-    membersCount: observeChannelInfo(database, channelId).pipe(
-      map((info) => info?.memberCount ?? 0),
-      distinctUntilChanged(),
-    ),
+    membersCount: select(observeChannelInfo(database, channelId), (info) => info?.memberCount ?? 0),
     currentUserId: observeCurrentUserId(database),
-    userIsOutOfOffice: observeCurrentUser(database).pipe(
-      map((user) => user?.status === General.OUT_OF_OFFICE),
-      distinctUntilChanged(),
-    ),
+    userIsOutOfOffice: select(observeCurrentUser(database), (user) => user?.status === General.OUT_OF_OFFICE),
     useChannelMentions: observeMyPermission(database, channelId, Permissions.USE_CHANNEL_MENTIONS),
     enableConfirmNotificationsToChannel: observeConfigBooleanValue(database, 'EnableConfirmNotificationsToChannel'),
-    maxMessageLength: observeConfigIntValue(database, 'MaxPostSize').pipe(
-      map((size) => size || MAX_MESSAGE_LENGTH_FALLBACK),
-    ),
+    maxMessageLength: observeConfigIntValue(database, 'MaxPostSize', MAX_MESSAGE_LENGTH_FALLBACK),
     persistentNotificationInterval: observeConfigIntValue(database, 'PersistentNotificationIntervalMinutes'),
     persistentNotificationMaxRecipients: observeConfigIntValue(database, 'PersistentNotificationMaxRecipients'),
     scheduledPostsEnabled: observeScheduledPostEnabled(database),

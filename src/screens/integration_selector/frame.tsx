@@ -1,17 +1,15 @@
-import {type ReactNode, useLayoutEffect} from 'react';
+import type {ReactNode} from 'react';
 import {useIntl} from 'react-intl';
 import {ScrollView} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {SelectedChip} from '@/components/chips/selected_chip';
-import {NavigationButton} from '@/components/header/navigation_button';
+import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {SearchBar} from '@/components/search/search_bar';
 import {LIST_COLUMN} from '@/constants/view';
-import {useOwnRoute} from '@/platform/router';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 
 import {keyOf, nameOf, type Picks} from './use_picks';
 
@@ -20,7 +18,12 @@ type Props = {term: string; onTermChange: (term: string) => void; picks: Picks; 
 /** What stands around each list: the search field, and for a multi-select its picks and the Done button. */
 export function SelectorFrame({term, onTermChange, picks, children}: Props) {
   const styles = getStyles(useTheme());
-  useDoneButton(picks);
+  useHeaderButton({
+    text: useIntl().formatMessage({id: 'integration_selector.multiselect.submit', defaultMessage: 'Done'}),
+    onPress: picks.submit,
+    hidden: !picks.isMultiselect,
+    testID: 'integration_selector.multiselect.submit.button',
+  });
   return (
     <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID='integration_selector.screen'>
       <SearchBar
@@ -40,21 +43,6 @@ export function SelectorFrame({term, onTermChange, picks, children}: Props) {
       {children}
     </SafeAreaView>
   );
-}
-
-function useDoneButton({isMultiselect, submit}: Picks) {
-  const route = useOwnRoute();
-  const text = useIntl().formatMessage({id: 'integration_selector.multiselect.submit', defaultMessage: 'Done'});
-  const onPress = useLatestCallback(submit);
-  useLayoutEffect(() => {
-    if (isMultiselect) {
-      route.setOptions({
-        headerRight: () => (
-          <NavigationButton text={text} onPress={onPress} testID='integration_selector.multiselect.submit.button' />
-        ),
-      });
-    }
-  }, [route, isMultiselect, text, onPress]);
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({

@@ -99,7 +99,7 @@ describe('showInHome', () => {
 
   test('on a tablet clears the way and tells the pane', async () => {
     const shown = jest.fn();
-    events.once(Navigation.NAVIGATION_HOME, shown);
+    events.on(Navigation.NAVIGATION_HOME, shown);
     testDevice.facts.setTablet(true);
     router.setStack('(home)', 'thread');
     await timeTaken(showInHome('channel'));
@@ -119,8 +119,9 @@ test('a screen that was left meanwhile does not close the one beneath it', async
 test('what follows a sheet waits until the sheet has gone, and without one does not wait', async () => {
   bottomSheet(() => null, [1, 200]);
   router.setStack('channel', '(bottom_sheet)');
-  events.once(Events.CLOSE_BOTTOM_SHEET, () => setTimeout(() => router.setStack('channel'), 100));
+  const closing = events.on(Events.CLOSE_BOTTOM_SHEET, () => setTimeout(() => router.setStack('channel'), 100));
   expect(await timeTaken(afterSheet(() => expect(BottomSheetStore.get()).toBeUndefined()))).toBe(350);
+  closing.remove();
   expect(await timeTaken(afterSheet(() => {}))).toBe(0);
 });
 

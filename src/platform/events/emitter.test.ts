@@ -19,7 +19,8 @@ test('a listener that throws is logged, and the others still hear the event', ()
 
 test('an event goes to those who listened at its moment', () => {
   const {emitter, heard} = anEmitter();
-  emitter.once('said', () => {
+  const changing = emitter.on('said', () => {
+    changing.remove();
     leaving.remove();
     emitter.on('said', (text) => heard.push(`newcomer: ${text}`));
   });
@@ -29,13 +30,11 @@ test('an event goes to those who listened at its moment', () => {
   expect(heard).toEqual(['leaving: one', 'newcomer: two']);
 });
 
-test('a subscription ends only itself, and `off` all of a listener', () => {
+test('a subscription ends only itself', () => {
   const {emitter, heard} = anEmitter();
   const listener = (text: string) => heard.push(text);
   emitter.on('said', listener);
   emitter.on('said', listener).remove();
   emitter.emit('said', 'one');
-  emitter.off('said', listener);
-  emitter.emit('said', 'two');
   expect(heard).toEqual(['one']);
 });

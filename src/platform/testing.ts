@@ -8,7 +8,6 @@ import {control as device} from './device/driver.sim';
 import {control as gates} from './device_gates/driver.sim';
 import {control as documents} from './documents/driver.sim';
 import {control as files} from './files/driver.sim';
-import {control as haptics} from './haptics/driver.sim';
 import {control as pictures} from './images/driver.sim';
 import {control as keyboard} from './keyboard/driver.sim';
 import {control as links} from './links/driver.sim';
@@ -26,7 +25,7 @@ import {control as secureStorage} from './secure_storage/driver.sim';
 import {control as share} from './share_entry/driver.sim';
 import {control as review} from './store_review/driver.sim';
 
-const facts = {...device, ...haptics, ...locale, reset: () => resetAll([device, haptics, locale])};
+const facts = {...device, ...locale, reset: () => resetAll([device, locale])};
 
 const controls = {
   alerts,

@@ -8,5 +8,5 @@ export const ANDROID_33 = 33;
 export const isBetaApp = appInfo.applicationId.includes(LocalConfig.BetaMarker);
 
 export function hapticFeedback(): void {
-  haptic('impactLight');
+  haptic();
 }

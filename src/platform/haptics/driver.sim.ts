@@ -1,12 +1,5 @@
-import type {HapticKind, HapticsDriver} from '.';
+import {emptyFunction} from '@/utils/functions';
 
-let felt: HapticKind[] = [];
+import type {HapticsDriver} from '.';
 
-export const driver: HapticsDriver = {haptic: (kind) => felt.push(kind)};
-
-export const control = {
-  haptics: () => felt,
-  reset() {
-    felt = [];
-  },
-};
+export const driver: HapticsDriver = {haptic: emptyFunction};

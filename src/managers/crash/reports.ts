@@ -4,7 +4,6 @@ import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getConfig} from '@/database/queries/config';
 import {getCurrentUser} from '@/database/queries/user';
 import {crashReports} from '@/platform/crash_reports';
-import {appInfo} from '@/platform/runtime';
 import {isBetaApp} from '@/utils/device';
 import {getFullErrorMessage} from '@/utils/errors';
 import {logError, logWarning} from '@/utils/log';
@@ -28,7 +27,7 @@ export function initializeSentry(): void {
   crashReports.init({
     dsn: LocalConfig.SentryDsnAndroid,
     sendDefaultPii: false,
-    environment: appInfo.updateChannel || 'production',
+    environment: 'production',
     tracesSampleRate: isBetaApp ? 1 : 0.2,
     sampleRate: 1,
     attachStacktrace: isBetaApp,

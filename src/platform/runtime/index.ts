@@ -9,7 +9,6 @@ export type AppInfo = {
   scriptBundle?: string;
   applicationId: string;
   displayName: string;
-  updateChannel?: string;
 };
 
 export interface RuntimeDriver {

@@ -28,15 +28,13 @@ test('an alert that is taken back makes way for the next one, or never shows', (
 });
 
 test('neither a dismissal nor a button that throws holds up the next alert', () => {
-  const onDismiss = jest.fn();
   const onPress = () => {
     throw new Error('broken');
   };
-  showAlert('first', undefined, undefined, {cancelable: true, onDismiss});
+  showAlert('first', undefined, undefined, {cancelable: true});
   showAlert('second', undefined, [{text: 'Break', onPress}]);
   showAlert('third');
   alerts.dismiss();
   alerts.press('Break');
-  expect(onDismiss).toHaveBeenCalledTimes(1);
   expect(alerts.current()?.title).toBe('third');
 });

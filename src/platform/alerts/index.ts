@@ -11,12 +11,6 @@ export type AlertButton = {
   onPress?: () => void;
 };
 
-type AlertOptions = {
-  cancelable?: boolean;
-  /** A cancelable alert was closed without a button. */
-  onDismiss?: () => void;
-};
-
 export type Alert = {title: string; message?: string; buttons: AlertButton[]; cancelable: boolean};
 
 export interface AlertsDriver {
@@ -29,21 +23,20 @@ export interface AlertsDriver {
 }
 
 // The first one is on the screen. Android would close it in favour of the second.
-const queue: (Alert & AlertOptions)[] = [];
+const queue: Alert[] = [];
 
 /** At most three buttons; without any, one "OK". A button's `onPress` runs when the alert is gone. */
 export function showAlert(
   title: string,
   message?: string,
   buttons?: AlertButton[],
-  options?: AlertOptions,
+  {cancelable = false} = {},
 ): Subscription {
   const alert = {
     title,
     message,
     buttons: buttons?.length ? buttons : [{text: 'OK'}],
-    cancelable: options?.cancelable ?? false,
-    onDismiss: options?.onDismiss,
+    cancelable,
   };
   queue.push(alert);
   if (queue.length === 1) {
@@ -69,7 +62,7 @@ function showFirst() {
   const [alert] = queue;
   driver.showAlert(alert, (pressed) => {
     try {
-      (pressed ? pressed.onPress : alert.onDismiss)?.();
+      pressed?.onPress?.();
     } catch (error) {
       logError('The answer to an alert failed', error);
     }

@@ -113,10 +113,6 @@ class ZonedTime {
     return this.epochMs < other.epochMs;
   }
 
-  isSame(other: ZonedTime): boolean {
-    return this.epochMs === other.epochMs;
-  }
-
   /** As "2025-01-31T09:00:00.000Z". */
   toIsoUtc(): string {
     return this.time.toISOString();

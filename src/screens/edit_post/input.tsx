@@ -21,6 +21,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import type {MentionPick} from '@/types/draft';
 import {useIsCopyProtected} from '@/utils/copy_protection';
+import {emptyFunction} from '@/utils/functions';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
@@ -43,8 +44,6 @@ const FOCUS_DELAY_MS = 320;
 const SUGGESTIONS_GAP = 8;
 const FIELD_ID = 'edit_post.message.input';
 const PORTAL = 'edit_post.suggestions';
-
-const ignore = () => {};
 
 /** The text field, with the composer's suggestions, files and tools. */
 export function EditPostInput({post, text, setText, cursor, setCursor, onMentionPicked, attachments}: Props) {
@@ -75,7 +74,7 @@ export function EditPostInput({post, text, setText, cursor, setCursor, onMention
             onSelectionChange={setCursor}
             onFocus={() => setIsFocused(true)}
             onBlur={() => setIsFocused(false)}
-            onPasteFiles={ignore}
+            onPasteFiles={emptyFunction}
             allowCopyPaste={!useIsCopyProtected()}
             enterBreaksLine
             wantsFocus

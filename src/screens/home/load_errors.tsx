@@ -70,7 +70,9 @@ function LoadTeamsError() {
 
 function LoadingError({title, message, onRetry}: {title: string; message: string; onRetry: () => Promise<unknown>}) {
   const intl = useIntl();
-  const retry = useLoadRetry(onRetry);
+  const serverUrl = useServerUrl();
+  // It counts as a load of the team, so the list shows its spinner in place of the error until it has ended.
+  const [retry] = useOneAtATime(() => whileTeamLoads(serverUrl, onRetry));
   return (
     <EmptyView
       isOnSidebar
@@ -80,11 +82,4 @@ function LoadingError({title, message, onRetry}: {title: string; message: string
       button={{text: intl.formatMessage({id: 'loading_error.retry', defaultMessage: 'Retry'}), onPress: retry}}
     />
   );
-}
-
-/** The retry counts as a load of the team, so the list shows its spinner in place of the error until it has ended. */
-function useLoadRetry(action: () => Promise<unknown>) {
-  const serverUrl = useServerUrl();
-  const [retry] = useOneAtATime(() => whileTeamLoads(serverUrl, action));
-  return retry;
 }

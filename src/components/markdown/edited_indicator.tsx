@@ -7,16 +7,14 @@ import {typography, withStandIn} from '@/theme/typography';
 import {FormattedText} from '../formatted_text';
 import {VimbraIcon} from '../vimbra_icon';
 
-type Props = {baseTextStyle?: StyleProp<TextStyle>; iconSize?: number; testID?: string};
-
 /** Ends the last line of an edited message. */
-export function EditedIndicator({baseTextStyle, iconSize = 14, testID = 'edited_indicator'}: Props) {
+export function EditedIndicator({baseTextStyle}: {baseTextStyle?: StyleProp<TextStyle>}) {
   const theme = useTheme();
   const color = blendColors(theme.centerChannelBg, theme.centerChannelColor, 0.75);
   return (
-    <Text style={[baseTextStyle, styles.gap]} testID={testID}>
+    <Text style={[baseTextStyle, styles.gap]} testID='edited_indicator'>
       {'  '}
-      <VimbraIcon name='pencil-outline' size={iconSize} color={color} />
+      <VimbraIcon name='pencil-outline' size={14} color={color} />
       <FormattedText id='post_message_view.edited' defaultMessage='Edited' style={[styles.label, {color}]} />
     </Text>
   );

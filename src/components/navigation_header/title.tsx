@@ -1,4 +1,4 @@
-import {Pressable, Text} from 'react-native';
+import {Text, View} from 'react-native';
 
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
@@ -6,17 +6,10 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
-type Props = {title: string; subtitle?: string; onPress?: () => void};
-
-export function NavigationHeaderTitle({title, subtitle, onPress}: Props) {
+export function NavigationHeaderTitle({title, subtitle}: {title: string; subtitle?: string}) {
   const styles = getStyles(useTheme());
   return (
-    <Pressable
-      disabled={!onPress}
-      onPress={onPress}
-      role={onPress && 'button'}
-      style={({pressed}) => [styles.column, pressed && styles.pressed]}
-    >
+    <View style={styles.column}>
       <Text role='heading' numberOfLines={1} style={[styles.title, Boolean(subtitle) && styles.titleAboveSubtitle]}>
         {title}
       </Text>
@@ -25,13 +18,12 @@ export function NavigationHeaderTitle({title, subtitle, onPress}: Props) {
           {subtitle}
         </Text>
       )}
-    </Pressable>
+    </View>
   );
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   column: {flexShrink: 1, alignItems: 'flex-start'},
-  pressed: {opacity: 0.72},
   title: {...typography('Heading', 300, 'SemiBold'), width: '100%', color: theme.sidebarHeaderTextColor},
   titleAboveSubtitle: typography('Heading', 200, 'SemiBold'),
   subtitle: {...typography('Body', 75), color: changeOpacity(theme.sidebarHeaderTextColor, 0.72)},

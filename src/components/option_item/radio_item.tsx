@@ -11,13 +11,12 @@ type Props = {
   selected?: boolean;
   /** A check mark in place of the dot. */
   checkedBody?: boolean;
-  testID?: string;
 };
 
-export function RadioItem({selected, checkedBody, testID}: Props) {
+export function RadioItem({selected, checkedBody}: Props) {
   const styles = getStyles(useTheme());
   return (
-    <View style={[styles.ring, selected && styles.selected, selected && checkedBody && styles.filled]} testID={testID}>
+    <View style={[styles.ring, selected && styles.selected, selected && checkedBody && styles.filled]}>
       {selected && (checkedBody ? <VimbraIcon name='check' style={styles.check} /> : <View style={styles.dot} />)}
     </View>
   );

@@ -25,8 +25,6 @@ import {useGivenState} from '@/utils/hooks/use_given_state';
 export type SearchRef = {
   focus: () => void;
   blur: () => void;
-  clear: () => void;
-  cancel: () => void;
   setCaretPosition: (selection: {start: number; end: number}) => void;
 };
 
@@ -89,8 +87,6 @@ export function SearchBar({
   useImperativeHandle(ref, () => ({
     focus,
     blur: () => input.current?.blur(),
-    clear,
-    cancel,
     setCaretPosition: ({start, end}) => input.current && setSelection(input.current, start, end),
   }));
 

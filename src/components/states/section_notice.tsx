@@ -20,8 +20,6 @@ type SectionNoticeAction = {
   text: string;
   onClick: () => void;
   leadingIcon?: IconName;
-  trailingIcon?: IconName;
-  loading?: boolean;
 };
 
 type Props = {
@@ -107,9 +105,7 @@ function SectionNoticeButton({button, emphasis}: {button: SectionNoticeAction; e
       emphasis={emphasis}
       text={button.text}
       onPress={button.onClick}
-      iconName={button.trailingIcon ?? button.leadingIcon}
-      isIconOnTheRight={Boolean(button.trailingIcon)}
-      showLoader={button.loading}
+      iconName={button.leadingIcon}
     />
   );
 }

@@ -1,44 +1,35 @@
-import {useEffect, useState} from 'react';
+import {useState} from 'react';
 import {Text, View} from 'react-native';
+import {from} from 'rxjs';
 
 import {BrokenImageFrame} from '@/components/pictures/broken_image_frame';
 import {CachedImage} from '@/components/pictures/cached_image';
+import {useObserved} from '@/database/hooks';
 import {pageInfo} from '@/platform/http';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {startDetached} from '@/utils/detached';
 
 const PICTURE = {width: 72, height: 72};
 
 /** The link that the post will end with. What its page tells comes later, or never. */
 export function LinkPreview({url}: {url: string}) {
   const styles = getStyles(useTheme());
-  const [page, setPage] = useState<{title?: string; image?: string}>({});
-  useEffect(() => {
-    let isWanted = true;
-    startDetached(
-      pageInfo(url).then((info) => isWanted && setPage(info)),
-      'Looking up the shared link',
-    );
-    return () => {
-      isWanted = false;
-    };
-  }, [url]);
+  const page = useObserved(() => from(pageInfo(url)), [url]);
   return (
     <View style={styles.card} testID='share_extension.link'>
       <View style={styles.texts}>
         <Text numberOfLines={2} style={styles.link}>
           {url}
         </Text>
-        {Boolean(page.title) && (
+        {page?.title && (
           <Text numberOfLines={1} style={styles.title}>
             {page.title}
           </Text>
         )}
       </View>
-      {page.image && <PagePicture uri={page.image} />}
+      {page?.image && <PagePicture uri={page.image} />}
     </View>
   );
 }

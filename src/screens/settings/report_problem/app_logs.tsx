@@ -1,10 +1,12 @@
-import {useEffect, useState} from 'react';
+import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
+import {from} from 'rxjs';
 
 import {Button} from '@/components/button';
 import {Loading} from '@/components/states/loading';
 import {VimbraIcon} from '@/components/vimbra_icon';
+import {useObserved} from '@/database/hooks';
 import {documents} from '@/platform/documents';
 import {folderOf} from '@/platform/files';
 import {logFile} from '@/platform/logs';
@@ -19,10 +21,7 @@ import {logDebug} from '@/utils/log';
 export function AppLogs() {
   const {formatMessage} = useIntl();
   const theme = useTheme();
-  const [paths, setPaths] = useState<string[]>();
-  useEffect(() => {
-    logFile.paths().then(setPaths, () => setPaths([]));
-  }, []);
+  const paths = useObserved(() => from(logFile.paths().catch((): string[] => [])), []);
   const download = usePreventDoubleTap(() => paths && saveArchive(paths));
 
   if (!paths) {

@@ -1,24 +1,22 @@
 import {uuidV4} from '@/platform/crypto';
 import {files} from '@/platform/files';
 
-import type {CameraOptions, DocumentOptions, LibraryOptions, PickedFile, PickersDriver} from './index';
+import type {PickedFile, PickersDriver} from './index';
 
 type FileToPick = Pick<PickedFile, 'type' | 'width' | 'height'> & {fileName: string; content: string | Uint8Array};
-
-type Options = CameraOptions | LibraryOptions | DocumentOptions;
 
 let interrupted: FileToPick[] = [];
 let nextPick: FileToPick[] | Error = [];
 
 export const driver: PickersDriver = {
-  openCamera: (options) => pick('camera', options),
-  openLibrary: (options) => pick('library', options),
-  pickDocuments: (options) => pick('documents', options),
+  openCamera: () => pick('camera'),
+  openLibrary: () => pick('library'),
+  pickDocuments: () => pick('documents'),
   takeInterrupted: () => Promise.all(interrupted.splice(0).map(putOnDevice)),
 };
 
 export const control = {
-  opened: [] as {picker: string; options: Options}[],
+  opened: [] as string[],
 
   /** What the user picks next, in whichever picker, or its failure. Without it the user cancels. */
   pickNext(pick: FileToPick[] | Error) {
@@ -34,10 +32,10 @@ export const control = {
   },
 };
 
-async function pick(picker: string, options: Options): Promise<PickedFile[]> {
+async function pick(picker: string): Promise<PickedFile[]> {
   const picked = nextPick;
   nextPick = [];
-  control.opened.push({picker, options});
+  control.opened.push(picker);
   if (!Array.isArray(picked)) {
     throw picked;
   }

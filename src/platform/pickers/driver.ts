@@ -13,19 +13,17 @@ import {logWarning} from '@/utils/log';
 import type {PickedFile, PickersDriver} from './index';
 
 export const driver: PickersDriver = {
-  async openCamera({quality, mediaType, saveToPhotos}) {
-    const {assets} = await launchCameraAsync({quality, mediaTypes: [mediaType === 'video' ? 'videos' : 'images']});
-    if (saveToPhotos) {
-      // To its end, since the caller deletes the original.
-      await Promise.all(assets?.map(({uri}) => saveToLibrary(uri)) ?? []);
-    }
+  async openCamera(mode) {
+    const {assets} = await launchCameraAsync({quality: 0.8, mediaTypes: [mode === 'video' ? 'videos' : 'images']});
+    // To its end, since the caller deletes the original.
+    await Promise.all(assets?.map(({uri}) => saveToLibrary(uri)) ?? []);
     return assets?.map(fromMedia) ?? [];
   },
 
-  async openLibrary({quality, mediaType, selectionLimit}) {
+  async openLibrary(selectionLimit) {
     const {assets} = await launchImageLibraryAsync({
-      quality,
-      mediaTypes: mediaType === 'mixed' ? ['images', 'videos'] : ['images'],
+      quality: 1,
+      mediaTypes: ['images', 'videos'],
       allowsMultipleSelection: selectionLimit !== 1,
       selectionLimit,
     });

@@ -3,11 +3,10 @@ import type {PickedFile, PickersDriver} from './index';
 
 export const driver: PickersDriver = {
   // A phone's browser opens the camera; any other shows its file dialog.
-  openCamera: ({mediaType}) => choose({accept: mediaType === 'video' ? 'video/*' : 'image/*', capture: 'environment'}),
+  openCamera: (mode) => choose({accept: mode === 'video' ? 'video/*' : 'image/*', capture: 'environment'}),
 
   // The dialog knows no limit but one. Callers count the files and tell the user, which cutting here would not.
-  openLibrary: ({mediaType, selectionLimit}) =>
-    choose({accept: mediaType === 'mixed' ? 'image/*,video/*' : 'image/*', multiple: selectionLimit !== 1}),
+  openLibrary: (selectionLimit) => choose({accept: 'image/*,video/*', multiple: selectionLimit !== 1}),
   takeInterrupted: async () => [],
   pickDocuments: ({type, multiple}) => choose({accept: type === '*/*' ? '' : type, multiple}),
 };

@@ -10,22 +10,16 @@ export type PickedFile = {
   height?: number;
 };
 
-export type CameraOptions = {
-  quality: number;
-  mediaType: 'photo' | 'video';
-  saveToPhotos: boolean;
-};
-
-/** A `selectionLimit` of 0 is no limit. */
-export type LibraryOptions = {quality: number; mediaType: 'photo' | 'mixed'; selectionLimit: number};
-
-export type DocumentOptions = {type: string; multiple: boolean};
+export type CameraMode = 'photo' | 'video';
 
 /** Each gives no files when the user cancels, and rejects on failure. */
 export type PickersDriver = {
-  openCamera(options: CameraOptions): Promise<PickedFile[]>;
-  openLibrary(options: LibraryOptions): Promise<PickedFile[]>;
-  pickDocuments(options: DocumentOptions): Promise<PickedFile[]>;
+  /** What it takes also goes to the device's photos. */
+  openCamera(mode: CameraMode): Promise<PickedFile[]>;
+
+  /** Photos and videos. A limit of 0 is none. */
+  openLibrary(selectionLimit: number): Promise<PickedFile[]>;
+  pickDocuments(options: {type: string; multiple: boolean}): Promise<PickedFile[]>;
 
   /** What was photographed or picked while the system ended the app, once. */
   takeInterrupted(): Promise<PickedFile[]>;

@@ -3,7 +3,7 @@ import type {IntlShape} from 'react-intl';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {afterSheet} from '@/managers/navigation/sheet';
 import {showSnackBar} from '@/managers/snack_bar';
-import {type CameraOptions, type PickedFile, pickers} from '@/platform/pickers';
+import {type CameraMode, type PickedFile, pickers} from '@/platform/pickers';
 import type {FileInfo} from '@/types/file';
 import {deleteFile} from '@/utils/file/cache';
 import {hasCameraPermission} from '@/utils/file/permission';
@@ -18,14 +18,14 @@ export class FilePickerUtil {
     private readonly uploadFiles: (files: FileInfo[]) => void,
   ) {}
 
-  async attachFileFromCamera(mediaType: CameraOptions['mediaType'] = 'photo'): Promise<void> {
+  async attachFileFromCamera(mode: CameraMode = 'photo'): Promise<void> {
     if (await hasCameraPermission(this.intl)) {
-      await this.attach(pickers.openCamera({mediaType, quality: 0.8, saveToPhotos: true}));
+      await this.attach(pickers.openCamera(mode));
     }
   }
 
   async attachFileFromPhotoGallery(selectionLimit = 1): Promise<void> {
-    await this.attach(pickers.openLibrary({mediaType: 'mixed', quality: 1, selectionLimit}));
+    await this.attach(pickers.openLibrary(selectionLimit));
   }
 
   async attachFileFromFiles({type = '*/*', multiple = false} = {}): Promise<void> {

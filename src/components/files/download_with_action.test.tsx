@@ -25,7 +25,7 @@ async function setUp(name: string) {
 }
 
 test.each([
-  {action: 'downloading', name: 'a.png', done: {action: 'saveToPhotos', type: 'photo'}},
+  {action: 'downloading', name: 'a.png', done: {action: 'saveToPhotos'}},
   {action: 'downloading', name: 'a.txt', done: {action: 'saveFile'}},
   {action: 'sharing', name: 'a.png', done: {action: 'shareFile'}},
   {action: 'opening', name: 'a.txt', done: {action: 'openDocument', title: 'a.txt'}},

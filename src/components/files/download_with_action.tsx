@@ -150,7 +150,7 @@ async function save(intl: IntlShape, serverUrl: string, item: GalleryItem, path:
       await documents.saveFile(path);
       return undefined;
     }
-    await documents.saveToPhotos(path, {type: item.type === 'video' ? 'video' : 'photo', album: appInfo.displayName});
+    await documents.saveToPhotos(path, appInfo.displayName);
     if (item.type !== 'avatar') {
       await updateLocalFilePath(serverUrl, item.id, path);
     }

@@ -9,6 +9,7 @@ import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {getViewPortWidth} from '@/utils/images';
 
 import {File} from './file';
+import type {FileRules} from './open_file';
 import {useImageAttachments} from './use_image_attachments';
 
 const MAX_VISIBLE_ROW_IMAGES = 4;
@@ -17,8 +18,7 @@ type Props = {
   postId: string;
   location: string;
   filesInfo: readonly FileInfo[];
-  /** What the server allows. */
-  rules: {canDownloadFiles: boolean; enableSecureFilePreview: boolean};
+  rules: FileRules;
   postProps?: Record<string, unknown>;
   isReplyPost?: boolean;
   /** The width of the post's body, where the caller has measured it. */

@@ -4,7 +4,7 @@ import type {DocumentsDriver, LocalDocument, Mail, SharedText} from './index';
 
 type Action = Exclude<keyof DocumentsDriver, 'Host'>;
 
-type Details = SharedText | LocalDocument | Mail | {path: string; type?: string; album?: string};
+type Details = SharedText | LocalDocument | Mail | {path: string; album?: string};
 
 let nextFailure: Error | undefined;
 
@@ -13,7 +13,7 @@ export const driver: DocumentsDriver = {
   shareFile: (path) => record('shareFile', {path}),
   openDocument: (document) => record('openDocument', document),
   saveFile: (path) => record('saveFile', {path}),
-  saveToPhotos: (path, options) => record('saveToPhotos', {path, ...options}),
+  saveToPhotos: (path, album) => record('saveToPhotos', {path, album}),
   email: (mail) => record('email', mail),
   shareMail: (mail) => record('shareMail', mail),
   Host: () => null,

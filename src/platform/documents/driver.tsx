@@ -40,7 +40,7 @@ export const driver: DocumentsDriver = {
     }
   },
 
-  async saveToPhotos(path, {album: name}) {
+  async saveToPhotos(path, name) {
     const album = name ? await Album.get(name) : null;
     if (name && !album) {
       await Album.create(name, [fileAddress(path)], false);
@@ -77,10 +77,7 @@ function copyInto(folder: Directory, file: File) {
 }
 
 async function shareText(content: SharedText) {
-  await Share.share(
-    {title: content.subject ?? content.title, message: wholeText(content)},
-    {dialogTitle: content.title},
-  );
+  await Share.share({title: content.title, message: wholeText(content)}, {dialogTitle: content.title});
 }
 
 /** The sheet takes a text or one file, so text and files go into one archive. */

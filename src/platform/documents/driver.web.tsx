@@ -11,7 +11,7 @@ const MAX_SHOWN_TEXT_BYTES = 512 * 1024;
 const DOWNLOAD_START_TIME = 60_000;
 
 export const driver: DocumentsDriver = {
-  shareText: (content) => showOffer({title: content.title ?? content.subject ?? '', text: wholeText(content)}),
+  shareText: (content) => showOffer({title: content.title ?? '', text: wholeText(content)}),
   shareFile: async (path) => showOffer({title: nameOf(path), download: downloadOf([path])}),
 
   // Never by the file's own address: an SVG or XML file opened that way runs its script with the rights of our page.

@@ -3,7 +3,7 @@ import type {ComponentType} from 'react';
 import {driver} from './driver';
 import {createZipFile} from './zip';
 
-export type SharedText = {title?: string; subject?: string; message?: string; url?: string};
+export type SharedText = {title?: string; message?: string; url?: string};
 
 export type Mail = {to?: string; subject: string; body: string; files: string[]};
 
@@ -21,7 +21,7 @@ interface Documents {
   saveFile(path: string): Promise<void>;
 
   /** Into the album of that name, unless it is empty. */
-  saveToPhotos(path: string, options: {type: 'photo' | 'video'; album: string}): Promise<void>;
+  saveToPhotos(path: string, album: string): Promise<void>;
 
   /** Through the mail app. */
   email(mail: Mail): Promise<void>;

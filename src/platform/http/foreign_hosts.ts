@@ -22,7 +22,7 @@ export function pageInfo(url: string): Promise<PageInfo> {
   return visit(url, async (signal) => {
     const response = await plainFetch(url, {signal});
     if (!response.ok) {
-      throw new TransportError(`The page answered with status ${response.status}.`, {status_code: response.status});
+      throw new TransportError(`The page answered with status ${response.status}.`, response.status);
     }
     return readPageHead(await beginningOf(response), response.url || url);
   });

@@ -185,6 +185,6 @@ describe('a foreign address', () => {
     {html: `${'<meta '.repeat(90_000)}<title>Too late</title>`, info: {}},
   ])('gives $info of its page', async ({html, info}) => {
     server.replyWith({body: html});
-    expect(await pageInfo(`${server.url}/page`)).toEqual({link: `${server.url}/page`, ...info});
+    expect(await pageInfo(`${server.url}/page`)).toEqual(info);
   });
 });

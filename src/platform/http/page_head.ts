@@ -1,4 +1,4 @@
-export type PageInfo = {link: string; title?: string; favicon?: string; image?: string};
+export type PageInfo = {title?: string; favicon?: string; image?: string};
 
 // Bounded, since the page is anybody's.
 const TAG = /<(?:meta|link)\s[^<>]{0,2000}>/gi;
@@ -8,16 +8,15 @@ const TITLE = /<title[^<>]{0,200}>([^<]{0,2000})/i;
 const ENTITIES = new Map(Object.entries({amp: '&', apos: "'", gt: '>', lt: '<', nbsp: ' ', quot: '"'}));
 const MAX_CODE_POINT = 0x10ffff;
 
-export function readPageHead(html: string, link: string): PageInfo {
+export function readPageHead(html: string, address: string): PageInfo {
   const tags = Array.from(html.matchAll(TAG), ([tag]) => attributesOf(tag));
   const meta = (name: string) => tags.find((tag) => (tag.get('property') ?? tag.get('name')) === name)?.get('content');
   const icon = tags.find((tag) => /(^|\s)icon(\s|$)/i.test(tag.get('rel') ?? ''))?.get('href');
   const title = meta('og:title') || decodeEntities(html.match(TITLE)?.[1] ?? '');
   return {
-    link,
     title: title.replace(/\s+/g, ' ').trim() || undefined,
-    favicon: webAddress(icon, link),
-    image: webAddress(meta('og:image'), link),
+    favicon: webAddress(icon, address),
+    image: webAddress(meta('og:image'), address),
   };
 }
 

@@ -1,12 +1,11 @@
 /** A request that got no answer, or a download that was refused. */
 export class TransportError extends Error {
-  status_code?: number;
-  headers?: Record<string, string>;
-
-  constructor(message: string, refusal?: Pick<TransportError, 'status_code' | 'headers'>) {
+  constructor(
+    message: string,
+    readonly status_code?: number,
+  ) {
     super(message);
     this.name = 'TransportError';
-    Object.assign(this, refusal);
   }
 }
 
@@ -21,7 +20,7 @@ export function isCancelled(error: unknown): boolean {
 }
 
 export function refusedDownload(status: number): TransportError {
-  return new TransportError(`The download was refused with status ${status}.`, {status_code: status});
+  return new TransportError(`The download was refused with status ${status}.`, status);
 }
 
 export function asTransportError(error: unknown): TransportError {

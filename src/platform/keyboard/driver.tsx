@@ -31,8 +31,8 @@ export const driver: KeyboardDriver = {
     </KeyboardProvider>
   ),
   KeyboardAwareScrollView,
-  KeyboardGestureArea: ({textInputNativeID, swipeToDismiss, children}) => (
-    <KeyboardGestureArea textInputNativeID={textInputNativeID} enableSwipeToDismiss={swipeToDismiss} style={{flex: 1}}>
+  KeyboardGestureArea: ({textInputNativeID, children}) => (
+    <KeyboardGestureArea textInputNativeID={textInputNativeID} enableSwipeToDismiss={false} style={{flex: 1}}>
       {children}
     </KeyboardGestureArea>
   ),

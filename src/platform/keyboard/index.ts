@@ -19,9 +19,9 @@ interface Keyboard {
 
 export type KeyboardMove = {height: number; duration: number; isOwnField: boolean};
 export type KeyboardMoves = Partial<Record<'start' | 'move' | 'drag' | 'end', (event: KeyboardMove) => void>>;
-export type KeyboardUiState = 'closed' | 'opening' | 'open' | 'closing' | 'unknown';
+export type KeyboardUiState = 'closed' | 'opening' | 'open' | 'closing';
 export type KeyboardUi = {height: SharedValue<number>; state: SharedValue<KeyboardUiState>};
-type KeyboardGestureAreaProps = {textInputNativeID: string; swipeToDismiss: false; children: ReactNode};
+type KeyboardGestureAreaProps = {textInputNativeID: string; children: ReactNode};
 
 export type KeyboardAwareScrollViewProps = ScrollViewProps & {
   bottomOffset?: number;

@@ -46,9 +46,7 @@ export function KeyboardAwarePostDraftContainer({children, renderList, textInput
   );
 
   return isEdgeToEdge ? (
-    <KeyboardGestureArea textInputNativeID={textInputNativeID} swipeToDismiss={false}>
-      {column}
-    </KeyboardGestureArea>
+    <KeyboardGestureArea textInputNativeID={textInputNativeID}>{column}</KeyboardGestureArea>
   ) : (
     column
   );

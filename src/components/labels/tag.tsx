@@ -1,4 +1,4 @@
-import {defineMessages, useIntl, type MessageDescriptor, type PrimitiveType} from 'react-intl';
+import {defineMessages, useIntl, type MessageDescriptor} from 'react-intl';
 import {StyleSheet, Text, View} from 'react-native';
 
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
@@ -12,7 +12,7 @@ type TagType = keyof ReturnType<typeof getColors>;
 type TagSize = keyof typeof FONTS;
 
 type TagProps = {
-  message: string | (MessageDescriptor & {values?: Record<string, PrimitiveType>});
+  message: string | MessageDescriptor;
   icon?: IconName;
   type?: TagType;
   size?: TagSize;
@@ -36,7 +36,7 @@ export function Tag({message, icon, type = 'general', size = 's', uppercase, tes
     <View style={[styles.tag, {backgroundColor}]}>
       {icon && <VimbraIcon name={icon} size={font.fontSize} color={color} testID={testID && `${testID}.icon`} />}
       <Text numberOfLines={1} style={[styles.text, font, {color}, uppercase && styles.uppercase]} testID={testID}>
-        {typeof message === 'string' ? message : intl.formatMessage(message, message.values)}
+        {typeof message === 'string' ? message : intl.formatMessage(message)}
       </Text>
     </View>
   );

@@ -13,7 +13,6 @@ import {sessionAttributeHeaders} from './session_attributes';
 import {startTransfer, type Transfer} from './transfer';
 import {asTransportError, CANCELLED, INVALID_CERTIFICATE, TransportError} from './transport_error';
 import type {
-  DownloadAnswer,
   DownloadOptions,
   FileRequest,
   HttpAnswer,
@@ -73,7 +72,7 @@ export class HttpConnection implements HttpClient {
     });
   }
 
-  download(path: string, localPath: string, options: DownloadOptions): Transfer<DownloadAnswer> {
+  download(path: string, localPath: string, options: DownloadOptions): Transfer<unknown> {
     return this.transfer(path, options, async (request) => {
       // Half a file must never stand under the final name, nor two downloads write into one file.
       const folder = folderOf(plainPath(localPath));
@@ -88,7 +87,7 @@ export class HttpConnection implements HttpClient {
       } finally {
         files.remove(partial);
       }
-      return {code: 200, ok: true, data: {path: localPath}};
+      return {code: 200};
     });
   }
 

@@ -40,14 +40,12 @@ export type UploadAnswer = {code: number; data?: unknown};
 /** The session's token is not known here: hand on the client's headers. */
 export type DownloadOptions = {headers: HttpHeaders; timeoutInterval: number};
 
-export type DownloadAnswer = {code: number; ok: true; data: {path: string}};
-
 /** A refused status resolves; only a failed transport rejects, and a refused download. */
 export interface HttpClient {
   readonly baseUrl: string;
   request(method: HttpMethod, path: string, options?: RequestOptions): Promise<HttpAnswer>;
   upload(path: string, localPath: string, options: UploadOptions): Transfer<UploadAnswer>;
-  download(path: string, localPath: string, options: DownloadOptions): Transfer<DownloadAnswer>;
+  download(path: string, localPath: string, options: DownloadOptions): Transfer<unknown>;
 
   /** Cancels what runs and refuses what comes: a late answer could store the token of a signed-out server again. */
   invalidate(): void;

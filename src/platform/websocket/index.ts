@@ -15,9 +15,8 @@ export interface NativeSocket {
   open(): void;
   close(): void;
 
-  /** Both close it for good: no handler hears of it any more. */
+  /** Closes it for good: no handler hears of it any more. */
   invalidate(): void;
-  release(): Promise<void>;
 
   /** Both throw unless it is open. */
   send(text: string): void;

@@ -77,10 +77,6 @@ export class Socket implements NativeSocket {
     this.letGo();
   }
 
-  async release(): Promise<void> {
-    this.invalidate();
-  }
-
   send(text: string): void {
     this.openConnection().send(text);
   }

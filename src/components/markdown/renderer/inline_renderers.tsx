@@ -1,3 +1,4 @@
+import {Children} from 'react';
 import {StyleSheet, Text} from 'react-native';
 
 import {getScheme} from '@/utils/url/parse';
@@ -68,7 +69,7 @@ export function inlineRenderers(options: RenderOptions): Renderers {
     if (!imagesMetadata || isUnsafeLinksPost) {
       // The message may hold nothing else.
       const text = run(alt || src, [...context, 'link']);
-      return context.includes('link') ? text : link({...placement, href: src, children: [text]});
+      return context.includes('link') ? text : link({...placement, href: src, children: Children.toArray(text)});
     }
     // Inside a link, presses belong to the link.
     const disabled = disableGallery || context.includes('link');

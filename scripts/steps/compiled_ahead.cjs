@@ -7,9 +7,11 @@ const path = require('node:path');
 
 /** What every start runs much of. It need not be exact: a wrong entry costs some time or memory, and breaks nothing. */
 const COMPILED_AHEAD = [
-  'node_modules/(@babel|markdown-it|react|react-dom|react-native-web|scheduler)/',
+  'node_modules/(@babel|expo|expo-image|expo-router|markdown-it|moment|moment-timezone|rxjs|scheduler)/',
+  'node_modules/(react|react-dom|react-intl|intl-messageformat)/',
+  'node_modules/react-native-(gesture-handler|reanimated|web)/',
+  'src/(actions|client|constants|database|managers|platform|theme|utils)/',
   'src/components/(markdown|post_list|press)/',
-  'src/(database|platform|theme|utils)/',
   'src/screens/(channel|home)/',
 ];
 const PATTERN = new RegExp(`/(${COMPILED_AHEAD.join('|')})`);

@@ -65,7 +65,7 @@ async function takeOver() {
   await dropCompiledCode();
 }
 
-/** The browser has compiled all that was kept during the installation. A script that is kept again it compiles as it runs. */
+/** The browser has compiled all that was kept during the installation. What is kept again it compiles as it runs. */
 async function dropCompiledCode() {
   const cache = await caches.open(CACHE);
   for (const path of BUILD.compiledLate) {

@@ -16,7 +16,10 @@ type Props = {
   title: string;
   message?: string;
   buttons: AlertButton[];
-  /** Escape, or a press beside the dialog. Without it only a button ends the dialog: Escape presses a lone one, or the one that cancels. */
+  /**
+   * Escape, or a press beside the dialog. Without it only a button ends the dialog: Escape presses a lone one, or the one
+   * that cancels.
+   */
   onCancel?: () => void;
   /** For a picture or a document, which wants all the room there is. */
   isWide?: boolean;

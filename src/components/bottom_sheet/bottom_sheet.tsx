@@ -31,6 +31,7 @@ type Props = Pick<SheetContent, 'renderContent' | 'footerComponent'> &
     /** The route that draws the sheet, and goes when the sheet closes. */
     screen: ScreenName;
     snapPoints?: SnapPoints;
+    initialSnapIndex?: number;
     contentStyle?: StyleProp<ViewStyle>;
     ref?: Ref<BottomSheetRef>;
     testID?: string;
@@ -45,6 +46,7 @@ export function BottomSheet({
   screen,
   renderContent,
   snapPoints = [1, '50%', '80%'],
+  initialSnapIndex = 1,
   footerComponent,
   contentStyle,
   enableDynamicSizing = false,
@@ -83,7 +85,7 @@ export function BottomSheet({
   return (
     <Sheet
       ref={sheet}
-      index={1}
+      index={initialSnapIndex}
       snapPoints={risingPoints(snapPoints.map(withHandle), height - insets.top)}
       onChange={(index) => index <= 0 && onClosed()}
       onClose={onClosed}

@@ -25,13 +25,25 @@ type BaseChipProps = {
   action?: {icon: ChipActionIcon; onPress?: () => void};
   type?: 'normal' | 'link' | 'danger';
   boldText?: boolean;
+  /** Of the label. */
+  maxWidth?: number;
   showAnimation?: boolean;
   testID?: string;
 };
 
 const FADE_IN = FadeIn.duration(100);
 
-export function BaseChip({label, prefix, onPress, action, type, boldText, showAnimation, testID}: BaseChipProps) {
+export function BaseChip({
+  label,
+  prefix,
+  onPress,
+  action,
+  type,
+  boldText,
+  maxWidth,
+  showAnimation,
+  testID,
+}: BaseChipProps) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
   const {width} = useWindowDimensions();
@@ -39,7 +51,7 @@ export function BaseChip({label, prefix, onPress, action, type, boldText, showAn
   const icon = action && <VimbraIcon name={isRemove ? 'close-circle' : 'chevron-down'} size={16} style={styles.icon} />;
   const labelStyle = [
     styles.label,
-    {maxWidth: width * 0.7, marginLeft: prefix ? 5 : 7, marginRight: action ? 0 : 7},
+    {maxWidth: maxWidth ?? width * 0.7, marginLeft: prefix ? 5 : 7, marginRight: action ? 0 : 7},
     boldText && styles.bold,
     type === 'link' && styles.link,
     type === 'danger' && styles.danger,

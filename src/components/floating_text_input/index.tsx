@@ -8,7 +8,7 @@ import {typography} from '@/theme/typography';
 
 import {FloatingInputContainer} from './floating_input_container';
 
-export type FloatingTextInputRef = {focus(): void};
+export type FloatingTextInputRef = {focus(): void; blur(): void; isFocused(): boolean};
 
 export type FloatingTextInputProps = TextInputProps & {
   ref?: Ref<FloatingTextInputRef>;
@@ -45,8 +45,15 @@ export function FloatingTextInput({
   const input = useRef<TextInput>(null);
   const [focused, setFocused] = useState(false);
 
-  const focus = () => input.current?.focus();
-  useImperativeHandle(ref, () => ({focus}), []);
+  useImperativeHandle(
+    ref,
+    () => ({
+      focus: () => input.current?.focus(),
+      blur: () => input.current?.blur(),
+      isFocused: () => input.current?.isFocused() ?? false,
+    }),
+    [],
+  );
 
   return (
     <FloatingInputContainer
@@ -55,7 +62,7 @@ export function FloatingTextInput({
       focusedLabel={focused || Boolean(props.placeholder)}
       defaultHeight={props.multiline ? multilineInputHeight : SINGLE_LINE_HEIGHT}
       editable={props.editable}
-      focus={focus}
+      focus={() => input.current?.focus()}
       testID={props.testID ?? 'floating-text-input-label'}
     >
       <TextInput

@@ -4,7 +4,13 @@ import type {GalleryItem} from '@/types/gallery';
 import {isImage, isVideo} from '@/utils/file/kinds';
 import {generateId} from '@/utils/ids';
 
-export function fileToGalleryItem(file: FileInfo, authorId?: string, postProps?: Record<string, unknown>): GalleryItem {
+export function fileToGalleryItem(
+  file: FileInfo,
+  authorId?: string,
+  postProps?: Record<string, unknown>,
+  lastPictureUpdate = 0,
+  cacheKey = file.id ?? '',
+): GalleryItem {
   const {name, extension, mime_type, width, height, size} = file;
   return {
     id: file.id || generateId('uid'),
@@ -20,8 +26,8 @@ export function fileToGalleryItem(file: FileInfo, authorId?: string, postProps?:
     postId: file.post_id,
     channelId: file.channel_id,
     postProps,
-    lastPictureUpdate: 0,
-    cacheKey: file.id ?? '',
+    lastPictureUpdate,
+    cacheKey,
   };
 }
 

@@ -7,14 +7,16 @@ import {typography, withStandIn} from '@/theme/typography';
 import {FormattedText} from '../formatted_text';
 import {VimbraIcon} from '../vimbra_icon';
 
+type Props = {baseTextStyle?: StyleProp<TextStyle>; iconSize?: number; testID?: string};
+
 /** Ends the last line of an edited message. */
-export function EditedIndicator({baseTextStyle}: {baseTextStyle?: StyleProp<TextStyle>}) {
+export function EditedIndicator({baseTextStyle, iconSize = 14, testID = 'edited_indicator'}: Props) {
   const theme = useTheme();
   const color = blendColors(theme.centerChannelBg, theme.centerChannelColor, 0.75);
   return (
-    <Text style={[baseTextStyle, styles.gap]} testID='edited_indicator'>
+    <Text style={[baseTextStyle, styles.gap]} testID={testID}>
       {'  '}
-      <VimbraIcon name='pencil-outline' size={14} color={color} />
+      <VimbraIcon name='pencil-outline' size={iconSize} color={color} />
       <FormattedText id='post_message_view.edited' defaultMessage='Edited' style={[styles.label, {color}]} />
     </Text>
   );

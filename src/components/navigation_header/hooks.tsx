@@ -4,29 +4,33 @@ import {Header} from '@/components/header/header';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {type ScreenOptions, useOwnRoute} from '@/platform/router';
 
-type NavigationHeader = Pick<ScreenOptions, 'gestureEnabled' | 'animation'> & {
-  /** When there is a route to go back to. Without one there is no header. */
+type NavigationHeader = Pick<ScreenOptions, 'presentation' | 'gestureEnabled' | 'animation'> & {
   showWhenPushed?: boolean;
+  /** When there is no route to go back to. */
+  showWhenRoot?: boolean;
   headerOptions?: ScreenOptions;
 };
 
 /** Gives the screen the router's own header. */
 export function useNavigationHeader({
   showWhenPushed = false,
+  showWhenRoot = false,
   headerOptions,
+  presentation,
   gestureEnabled,
   animation,
 }: NavigationHeader): void {
   const route = useOwnRoute();
   useLayoutEffect(() => {
-    const headerShown = showWhenPushed && route.canGoBack();
+    const headerShown = route.canGoBack() ? showWhenPushed : showWhenRoot;
     route.setOptions({
       headerShown,
       ...(headerShown && headerOptions),
+      ...(presentation && {presentation}),
       ...(gestureEnabled !== undefined && {gestureEnabled}),
       ...(animation && {animation}),
     });
-  }, [route, showWhenPushed, headerOptions, gestureEnabled, animation]);
+  }, [route, showWhenPushed, showWhenRoot, headerOptions, presentation, gestureEnabled, animation]);
 }
 
 /** Gives the screen the app's `Header`, with what the screen has set as `headerRight`. */

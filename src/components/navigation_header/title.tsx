@@ -1,4 +1,4 @@
-import {Text, View} from 'react-native';
+import {Pressable, Text} from 'react-native';
 
 import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
@@ -6,10 +6,17 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
-export function NavigationHeaderTitle({title, subtitle}: {title: string; subtitle?: string}) {
+type Props = {title: string; subtitle?: string; onPress?: () => void};
+
+export function NavigationHeaderTitle({title, subtitle, onPress}: Props) {
   const styles = getStyles(useTheme());
   return (
-    <View style={styles.column}>
+    <Pressable
+      disabled={!onPress}
+      onPress={onPress}
+      role={onPress && 'button'}
+      style={({pressed}) => [styles.column, pressed && styles.pressed]}
+    >
       <Text role='heading' numberOfLines={1} style={[styles.title, Boolean(subtitle) && styles.titleAboveSubtitle]}>
         {title}
       </Text>
@@ -18,12 +25,13 @@ export function NavigationHeaderTitle({title, subtitle}: {title: string; subtitl
           {subtitle}
         </Text>
       )}
-    </View>
+    </Pressable>
   );
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   column: {flexShrink: 1, alignItems: 'flex-start'},
+  pressed: {opacity: 0.72},
   title: {...typography('Heading', 300, 'SemiBold'), width: '100%', color: theme.sidebarHeaderTextColor},
   titleAboveSubtitle: typography('Heading', 200, 'SemiBold'),
   subtitle: {...typography('Body', 75), color: changeOpacity(theme.sidebarHeaderTextColor, 0.72)},

@@ -11,12 +11,13 @@ type Props = {
   selected?: boolean;
   /** A check mark in place of the dot. */
   checkedBody?: boolean;
+  testID?: string;
 };
 
-export function RadioItem({selected, checkedBody}: Props) {
+export function RadioItem({selected, checkedBody, testID}: Props) {
   const styles = getStyles(useTheme());
   return (
-    <View style={[styles.ring, selected && styles.selected, selected && checkedBody && styles.filled]}>
+    <View style={[styles.ring, selected && styles.selected, selected && checkedBody && styles.filled]} testID={testID}>
       {selected && (checkedBody ? <VimbraIcon name='check' style={styles.check} /> : <View style={styles.dot} />)}
     </View>
   );

@@ -1,5 +1,5 @@
 import {memo} from 'react';
-import type {TextStyle} from 'react-native';
+import type {StyleProp, TextStyle, ViewStyle} from 'react-native';
 
 import {FormattedDate} from '@/components/dates/formatted_date';
 import {FormattedText} from '@/components/formatted_text';
@@ -15,11 +15,13 @@ import {ROW_PADDING} from './post/frame';
 import {usePostConfig} from './post_config';
 
 /** `date` is a time on the device's calendar, as `getDateForDateLine` gives it. */
-export const DateSeparator = memo(function DateSeparator({date}: {date: number}) {
+type Props = {date: number; style?: StyleProp<ViewStyle>};
+
+export const DateSeparator = memo(function DateSeparator({date, style}: Props) {
   const theme = useTheme();
   const styles = getStyles(theme);
   return (
-    <LinedLabel color={changeOpacity(theme.centerChannelColor, 0.1)} style={styles.row}>
+    <LinedLabel color={changeOpacity(theme.centerChannelColor, 0.1)} style={[styles.row, style]}>
       <RecentDate date={new Date(date)} style={styles.day} />
     </LinedLabel>
   );

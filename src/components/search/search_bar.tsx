@@ -25,6 +25,8 @@ import {useGivenState} from '@/utils/hooks/use_given_state';
 export type SearchRef = {
   focus: () => void;
   blur: () => void;
+  clear: () => void;
+  cancel: () => void;
   setCaretPosition: (selection: {start: number; end: number}) => void;
 };
 
@@ -87,6 +89,8 @@ export function SearchBar({
   useImperativeHandle(ref, () => ({
     focus,
     blur: () => input.current?.blur(),
+    clear,
+    cancel,
     setCaretPosition: ({start, end}) => input.current && setSelection(input.current, start, end),
   }));
 

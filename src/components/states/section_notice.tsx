@@ -20,6 +20,8 @@ type SectionNoticeAction = {
   text: string;
   onClick: () => void;
   leadingIcon?: IconName;
+  trailingIcon?: IconName;
+  loading?: boolean;
 };
 
 type Props = {
@@ -105,7 +107,9 @@ function SectionNoticeButton({button, emphasis}: {button: SectionNoticeAction; e
       emphasis={emphasis}
       text={button.text}
       onPress={button.onClick}
-      iconName={button.leadingIcon}
+      iconName={button.trailingIcon ?? button.leadingIcon}
+      isIconOnTheRight={Boolean(button.trailingIcon)}
+      showLoader={button.loading}
     />
   );
 }

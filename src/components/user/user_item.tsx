@@ -1,6 +1,6 @@
 import type {ReactNode, Ref} from 'react';
 import {useIntl} from 'react-intl';
-import {Text, View, type StyleProp, type ViewStyle} from 'react-native';
+import {Text, View, type LayoutChangeEvent, type StyleProp, type ViewStyle} from 'react-native';
 
 import {CustomStatusEmoji} from '@/components/emoji/custom_status_emoji';
 import {AgentTag, BotTag, GuestTag} from '@/components/labels/tag';
@@ -44,6 +44,7 @@ type UserItemProps<User extends AnyUser> = {
   FooterComponent?: ReactNode;
   onUserPress?: (user: User) => unknown;
   onUserLongPress?: (user: User) => unknown;
+  onLayout?: (event: LayoutChangeEvent) => void;
   viewRef?: Ref<View>;
   containerStyle?: StyleProp<ViewStyle>;
   /** A row that can be ticked tells a screen reader whether it is. */
@@ -72,7 +73,11 @@ export function UserItem<User extends AnyUser>(props: UserItemProps<User>) {
   );
 
   if (!user || !(onUserPress || onUserLongPress)) {
-    return <View testID={testID}>{row}</View>;
+    return (
+      <View onLayout={props.onLayout} testID={testID}>
+        {row}
+      </View>
+    );
   }
   return (
     <TouchFeedback
@@ -81,6 +86,7 @@ export function UserItem<User extends AnyUser>(props: UserItemProps<User>) {
       aria-checked={checked}
       onPress={() => onUserPress?.(user)}
       onLongPress={onUserLongPress && (() => onUserLongPress(user))}
+      onLayout={props.onLayout}
       testID={testID}
     >
       {row}

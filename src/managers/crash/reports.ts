@@ -4,6 +4,7 @@ import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getConfig} from '@/database/queries/config';
 import {getCurrentUser} from '@/database/queries/user';
 import {crashReports} from '@/platform/crash_reports';
+import {appInfo} from '@/platform/runtime';
 import {isBetaApp} from '@/utils/device';
 import {getFullErrorMessage} from '@/utils/errors';
 import {logError, logWarning} from '@/utils/log';
@@ -27,7 +28,7 @@ export function initializeSentry(): void {
   crashReports.init({
     dsn: LocalConfig.SentryDsnAndroid,
     sendDefaultPii: false,
-    environment: 'production',
+    environment: appInfo.updateChannel || 'production',
     tracesSampleRate: isBetaApp ? 1 : 0.2,
     sampleRate: 1,
     attachStacktrace: isBetaApp,

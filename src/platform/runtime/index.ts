@@ -9,6 +9,7 @@ export type AppInfo = {
   scriptBundle?: string;
   applicationId: string;
   displayName: string;
+  updateChannel?: string;
 };
 
 export interface RuntimeDriver {

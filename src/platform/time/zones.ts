@@ -8,9 +8,9 @@ export function findZone(name: string): MomentZone | null {
 }
 
 function addZone(name: string): MomentZone | null {
-  const line = ZONE_LINES.split('\n').find((zone) => zone.includes(`:${name.toLowerCase()}:`));
-  if (line) {
-    moment.tz.add(name + line.slice(line.indexOf('|')));
+  const place = ZONE_LINES.indexOf(`:${name.toLowerCase()}:`);
+  if (place >= 0) {
+    moment.tz.add(name + ZONE_LINES.slice(ZONE_LINES.indexOf('|', place), ZONE_LINES.indexOf('\n', place)));
   }
   return moment.tz.zone(name);
 }

@@ -5,7 +5,7 @@ import {useCollapsibleHeader} from '@/utils/hooks/use_collapsible_header';
 
 /** The large title scrolls away with the first view, gives way to whoever types, and stays shut above results. */
 export function useSearchHeader(isTyping: boolean, hasResults: boolean) {
-  const header = useCollapsibleHeader<Animated.ScrollView>(snapTo);
+  const header = useCollapsibleHeader<Animated.ScrollView>(true, snapTo);
   const {scrollRef, scrollValue, headerOffset, setAutoScroll} = header;
 
   function snapTo(y: number) {

@@ -5,7 +5,7 @@ import {SafeAreaInsetsContext} from 'react-native-safe-area-context';
 import {useCollapsibleHeader} from './use_collapsible_header';
 
 function List({onSnap}: {onSnap: (offset: number) => void}) {
-  const {listScroll} = useCollapsibleHeader(onSnap);
+  const {listScroll} = useCollapsibleHeader(true, onSnap);
   return <ScrollView {...listScroll} testID='list' />;
 }
 

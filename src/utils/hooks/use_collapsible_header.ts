@@ -14,10 +14,14 @@ export const MAX_OVERSCROLL = 80;
  * A large title that shrinks while the list under it scrolls. Give the animated list `scrollRef` as its `ref` and
  * spread `listScroll` on it. `onSnap` is asked to scroll the list to where the header is fully open or shut.
  */
-export function useCollapsibleHeader<List extends Component = FlatList>(onSnap: (offset: number) => void) {
+export function useCollapsibleHeader<List extends Component = FlatList>(
+  isLargeTitle: boolean,
+  onSnap?: (offset: number) => void,
+) {
   const heights = useHeaderHeight();
   const {defaultHeight, largeHeight, headerOffset} = heights;
   const {top: topInset} = useSafeAreaInsets();
+  const scrollPaddingTop = isLargeTitle ? largeHeight : defaultHeight;
 
   const scrollRef = useAnimatedRef<List>();
   const scrollValue = useSharedValue(0);
@@ -27,14 +31,14 @@ export function useCollapsibleHeader<List extends Component = FlatList>(onSnap: 
 
   const headerHeight = useDerivedValue(() => {
     const pull = -scrollValue.get();
-    const height = largeHeight + pull;
+    const height = scrollPaddingTop + pull;
     return pull > topInset ? Math.min(height, largeHeight + MAX_OVERSCROLL) : Math.max(height, defaultHeight);
   });
 
   function snap(mayShut: boolean) {
     'worklet';
     const start = dragStart.get();
-    if (start === undefined || snapGoal.get() !== undefined) {
+    if (!onSnap || start === undefined || snapGoal.get() !== undefined) {
       return;
     }
     const offset = scrollValue.get();
@@ -79,6 +83,7 @@ export function useCollapsibleHeader<List extends Component = FlatList>(onSnap: 
 
   return {
     ...heights,
+    scrollPaddingTop,
     scrollRef,
     scrollValue,
     listScroll,

@@ -1,3 +1,4 @@
+import type {Ref} from 'react';
 import {View, type StyleProp, type ViewStyle} from 'react-native';
 
 import {fetchStatusInBatch} from '@/actions/remote/status';
@@ -16,12 +17,24 @@ type Props = Omit<ProfileImageProps, 'size'> & {
   size?: number;
   showStatus?: boolean;
   statusSize?: number;
+  containerStyle?: StyleProp<ViewStyle>;
   statusStyle?: StyleProp<ViewStyle>;
+  /** For whoever measures or animates the picture. */
+  forwardRef?: Ref<View>;
   testID?: string;
 };
 
 /** A user's round picture with the presence at its corner. It follows a stored user by itself. */
-export function ProfilePicture({size = 64, showStatus = true, statusSize = 14, statusStyle, testID, ...image}: Props) {
+export function ProfilePicture({
+  size = 64,
+  showStatus = true,
+  statusSize = 14,
+  containerStyle,
+  statusStyle,
+  forwardRef,
+  testID,
+  ...image
+}: Props) {
   const styles = getStyles(useTheme());
   const currentServerUrl = useServerUrl();
   const author = useRecord(image.author);
@@ -34,7 +47,7 @@ export function ProfilePicture({size = 64, showStatus = true, statusSize = 14, s
   });
 
   return (
-    <View style={[styles.container, ofSize(size).container]} testID={testID}>
+    <View ref={forwardRef} style={[styles.container, ofSize(size).container, containerStyle]} testID={testID}>
       <ProfileImage {...image} size={size} />
       {person?.status ? (
         <View style={[styles.status, statusStyle, ofSize(statusSize).disc]}>

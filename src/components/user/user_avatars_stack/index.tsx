@@ -16,9 +16,12 @@ import {openUsersSheet} from './users_list';
 
 type Props = {
   users: UserModel[];
+  /** How many pictures are shown. */
+  breakAt?: number;
   bottomSheetTitle: MessageDescriptor;
   channelId?: string;
   location: ScreenName;
+  noBorder?: boolean;
   style?: StyleProp<ViewStyle>;
   avatarStyle?: StyleProp<ViewStyle>;
   overflowContainerStyle?: StyleProp<ViewStyle>;
@@ -27,18 +30,17 @@ type Props = {
 };
 
 const SIZE = 24;
-const PICTURES_SHOWN = 3;
 const HIGHEST_COUNT = 99;
 
 /** A few overlapping pictures and the count of the rest. A press lists everybody. */
-export function UserAvatarsStack({users, channelId, location, ...props}: Props) {
+export function UserAvatarsStack({users, breakAt = 3, channelId, location, ...props}: Props) {
   const styles = getStyles(useTheme());
   const title = useIntl().formatMessage(props.bottomSheetTitle);
   const open = usePreventDoubleTap(() => openUsersSheet(title, {users, channelId, location}));
 
-  const shown = users.slice(0, PICTURES_SHOWN);
+  const shown = users.slice(0, breakAt);
   const rest = Math.min(users.length - shown.length, HIGHEST_COUNT);
-  const frameAt = (index: number) => [styles.frame, index > 0 && styles.overlap];
+  const frameAt = (index: number) => [styles.frame, !props.noBorder && styles.border, index > 0 && styles.overlap];
   return (
     <TouchFeedback onPress={() => open()} style={props.style} accessibilityLabel={`${title}: ${users.length}`}>
       <View style={styles.row}>
@@ -61,12 +63,8 @@ export function UserAvatarsStack({users, channelId, location, ...props}: Props) 
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   row: {flexDirection: 'row', alignItems: 'center'},
-  frame: {
-    borderWidth: 1,
-    borderRadius: SIZE,
-    borderColor: theme.centerChannelBg,
-    backgroundColor: theme.centerChannelBg,
-  },
+  frame: {borderRadius: SIZE, backgroundColor: theme.centerChannelBg},
+  border: {borderWidth: 1, borderColor: theme.centerChannelBg},
   overlap: {marginLeft: -6},
   counter: {
     width: SIZE,

@@ -34,7 +34,10 @@ export function TabPostList({tab, title, subtitle, posts, load, empty, skipSaved
   const fetching = useFetchOnFocus(tab, load);
   const slide = useTabSlide(tab);
   const [height = 0, measure] = useMeasuredSize('height');
-  const {scrollRef, listScroll, scrollValue, headerHeight, largeHeight, headerOffset} = useCollapsibleHeader(snapTo);
+  const {scrollRef, listScroll, scrollValue, scrollPaddingTop, headerHeight, headerOffset} = useCollapsibleHeader(
+    true,
+    snapTo,
+  );
   const edge = useAnimatedStyle(() => ({top: headerHeight.get()}));
 
   function snapTo(offset: number) {
@@ -67,7 +70,7 @@ export function TabPostList({tab, title, subtitle, posts, load, empty, skipSaved
             )}
             fetching={fetching}
             empty={empty}
-            underHeader={{ref: scrollRef, scroll: listScroll, top: largeHeight, minHeight}}
+            underHeader={{ref: scrollRef, scroll: listScroll, top: scrollPaddingTop, minHeight}}
           />
         </PostConfigProvider>
       </Animated.View>

@@ -24,7 +24,7 @@ export const JumboEmoji = memo(function JumboEmoji({value, isEdited}: {value: st
     text: ({literal}) => literal,
     softBreak: () => '\n',
     hardBreak: () => '\n',
-    editedIndicator: () => <EditedIndicator baseTextStyle={styles.text} />,
+    editedIndicator: () => <EditedIndicator baseTextStyle={styles.text} iconSize={14} />,
   };
   return <View testID='jumbo_emoji'>{renderMarkdown(document, renderers)}</View>;
 });

@@ -48,6 +48,7 @@ async function prepareChecks() {
       ...(await capture(command[0], command.slice(1))),
     })),
   );
+  checked.forEach(({output}) => output.match(/^Hint: .*/gm)?.forEach((hint) => console.log(hint)));
   return () => checked;
 }
 

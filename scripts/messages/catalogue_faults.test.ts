@@ -5,11 +5,11 @@ const ENGLISH = {
   code: 'Use `submit` in {name}.',
   count: '{count, plural, =0 {None} one {# reply} other {# replies}}',
   lead: 'Learn more at ',
-  reset: 'Reset',
+  'mobile.login_options.google': 'Google',
   rich: '<b>{name}</b> left',
   zone: 'Zone',
 };
-const RUSSIAN: Language = {lastId: 'rich', lacking: ['reset*'], sameAsEnglish: [], never: /…/};
+const RUSSIAN: Language = {sameAsEnglish: [], never: /…/};
 
 const check = (texts: Record<string, string>) =>
   faultsOfCatalogue('ru', RUSSIAN, JSON.stringify(texts, null, 2), ENGLISH);
@@ -19,8 +19,8 @@ test('a sound translation has no faults, and may leave out texts', () => {
   expect(check({code: 'В {name} нужен `submit`.', count, rich: 'Ушёл <b>{name}</b>', zone: 'Пояс'})).toEqual([]);
 });
 
-test('a complete translation may leave out only what stays English', () => {
-  const language: Language = {...RUSSIAN, lastId: 'zone', isComplete: true};
+test('a complete translation may leave out only names', () => {
+  const language: Language = {...RUSSIAN, isComplete: true};
   const texts = {code: 'В {name} нужен `submit`.', lead: 'Подробнее: ', rich: 'Ушёл <b>{name}</b>', zone: 'Пояс'};
   const faults = faultsOfCatalogue('ru', language, JSON.stringify(texts, null, 2), ENGLISH);
   expect(faults).toEqual([`lacks count (${JSON.stringify(ENGLISH.count)})`]);
@@ -31,11 +31,10 @@ test.each([
   [{code: 'В {name} нужна `отправка`.'}, 'code has the marks ["`отправка`"], but ["`submit`"] in English'],
   [{code: 'В {name нужен `submit`.'}, 'code cannot be read'],
   [{code: "В '{name}' нужен `submit`."}, 'code has an apostrophe before a sign'],
-  [{code: ''}, 'has 1 empty texts'],
+  [{code: ''}, 'code is empty'],
   [{count: '{count, plural, two {# ответа} other {# ответов}}'}, 'count has the wrong branches for count'],
   [{count: 'Ответов: {count}'}, 'count has the wrong branches for count'],
   [{lead: 'Подробнее:'}, 'lead lacks the blank at its end'],
-  [{reset: 'Сбросить'}, 'reset is to stay English'],
   [{rich: '{name} ушёл'}, 'rich has the tags "", but "b" in English'],
   [{zone: 'Zone'}, 'zone reads as in English'],
   [{zone: 'Пояс…'}, 'zone has "…"'],

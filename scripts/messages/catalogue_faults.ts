@@ -1,7 +1,7 @@
 import {type MessageFormatElement, parse, TYPE} from '@formatjs/icu-messageformat-parser';
 import {createIntl, createIntlCache} from 'react-intl';
 
-import {type Language, staysEnglish, textsToTranslate} from './languages';
+import {type Language, missingTexts} from './languages';
 
 const COUNTS = [0, 1, 2, 5, 21, 1_000_000];
 
@@ -18,14 +18,10 @@ export function faultsOfCatalogue(code: string, language: Language, json: string
   const texts: Texts = JSON.parse(json);
   const ids = [...json.matchAll(/^\s*"([^"]+)":/gm)].map(([, id]) => id);
   const misplaced = ids.find((id, index) => index > 0 && id <= ids[index - 1]);
-  const emptyIds = ids.filter((id) => texts[id] === '');
-  const missing = language.isComplete ? textsToTranslate(language, english).filter(([id]) => !texts[id]) : [];
-  const filled = language.empty?.always?.filter((id) => texts[id] !== '') ?? [];
+  const missing = language.isComplete ? missingTexts(texts, english) : [];
   return [
     ...(ids.length === Object.keys(texts).length ? [] : ['is not one flat object with one text a line']),
     ...(misplaced ? [`${misplaced} comes a second time or out of order`] : []),
-    ...(emptyIds.length > (language.empty?.most ?? 0) ? [`has ${emptyIds.length} empty texts`] : []),
-    ...filled.map((id) => `${id} must be there, and empty`),
     ...missing.map(([id, text]) => `lacks ${id} (${JSON.stringify(text)})`),
     ...ids.flatMap((id) => {
       const original = english[id] ?? english[id.replace(OWN_FORMS, '')];
@@ -38,11 +34,8 @@ function faultsOfText(id: string, text: string, english: string | undefined, lan
   if (english === undefined) {
     return ['is not in the English catalogue'];
   }
-  if (staysEnglish(id, language)) {
-    return ['is to stay English'];
-  }
   if (text === '') {
-    return [];
+    return ['is empty'];
   }
   let parts: Parts;
   try {
@@ -73,8 +66,10 @@ function faultsOfText(id: string, text: string, english: string | undefined, lan
     hold(marksOf(text) === marksOf(english), `has the marks ${marksOf(text)}, but ${marksOf(english)} in English`);
   }
   hold(
-    language.sameAsEnglish === 'any' || text !== english || language.sameAsEnglish.includes(id),
-    'reads as in English (if that is right, name it in languages.ts)',
+    text !== english || language.sameAsEnglish.includes(id),
+    language.isEnglish
+      ? 'reads as in English: leave it out'
+      : 'reads as in English (if that is right, name it in languages.ts)',
   );
   const wrongMark = language.never.exec(text);
   hold(!wrongMark, `has "${wrongMark?.[0]}", which this language writes otherwise`);

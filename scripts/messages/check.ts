@@ -7,7 +7,7 @@ import {parseArgs} from 'node:util';
 
 import {faultsOfCatalogue} from './catalogue_faults';
 import {findMessages, type MessageUse} from './find_messages';
-import {catalogueFile, LANGUAGES} from './languages';
+import {catalogueFile, type Language, LANGUAGES, missingTexts} from './languages';
 
 const {values: options, positionals} = parseArgs({options: {add: {type: 'boolean'}}, allowPositionals: true});
 const root = positionals[0] ?? join(__dirname, '../..');
@@ -21,6 +21,7 @@ if (catalogue.size > sizeBefore) {
   console.log(`Added ${catalogue.size - sizeBefore} to the catalogue.`);
 }
 console.log(faults.join('\n') || `All texts in the code agree with the ${catalogue.size} of the catalogue.`);
+Object.entries(LANGUAGES).forEach(hintAtMissing);
 process.exitCode = faults.length > 0 ? 1 : 0;
 
 function sourceFiles(): string[] {
@@ -62,14 +63,28 @@ function faultOf({id, defaultMessage}: MessageUse): string | undefined {
   return undefined;
 }
 
+/** A translation may come later than its text, so this is no fault. */
+function hintAtMissing([code, {isEnglish, isComplete}]: [string, Language]) {
+  const json = isEnglish || isComplete ? undefined : readTranslation(code);
+  const missing = json ? missingTexts(JSON.parse(json), Object.fromEntries(catalogue)) : [];
+  if (missing.length > 0) {
+    const ids = missing.slice(0, 3).map(([id]) => id);
+    console.log(`Hint: ${catalogueFile(code)} lacks ${missing.length} texts (${ids.join(', ')} ...)`);
+  }
+}
+
+function readTranslation(code: string): string | undefined {
+  const path = join(root, 'src/assets/i18n', catalogueFile(code));
+  return existsSync(path) ? readFileSync(path, 'utf8') : undefined;
+}
+
 function faultsOfTranslation(code: string): string[] {
-  const file = join('src/assets/i18n', catalogueFile(code));
-  if (!existsSync(join(root, file))) {
+  const json = readTranslation(code);
+  if (json === undefined) {
     return [];
   }
-  const json = readFileSync(join(root, file), 'utf8');
   return faultsOfCatalogue(code, LANGUAGES[code], json, Object.fromEntries(catalogue)).map(
-    (fault) => `${file} ${fault}`,
+    (fault) => `src/assets/i18n/${catalogueFile(code)} ${fault}`,
   );
 }
 

@@ -2,12 +2,12 @@
 //   npx tsx scripts/messages/translate.ts ru               the texts to translate, in English, as JSON
 //   npx tsx scripts/messages/translate.ts ru part.json     enters the texts of a file like that, each at its place
 //   npx tsx scripts/messages/check.ts                      what is wrong with them
-// Vietnamese must be complete. What another catalogue lacks shows in English. What the language holds, and which marks
-// it uses, stands in languages.ts. The words of a catalogue agree with each other: read what it has before adding.
+// Vietnamese must be complete. What another catalogue lacks shows in English. Which marks and plural forms a language
+// uses stands in languages.ts. The words of a catalogue agree with each other: read what it has before adding.
 import {existsSync, readFileSync, writeFileSync} from 'node:fs';
 import {join} from 'node:path';
 
-import {catalogueFile, LANGUAGES, textsToTranslate} from './languages';
+import {catalogueFile, LANGUAGES, missingTexts} from './languages';
 
 const FOLDER = join(__dirname, '../../src/assets/i18n');
 
@@ -24,8 +24,7 @@ if (partFile) {
   writeFileSync(file, `${JSON.stringify(Object.fromEntries(sorted), null, 2)}\n`);
 } else {
   const english = readJson(join(FOLDER, 'en.json'));
-  const missing = textsToTranslate(LANGUAGES[code], english).filter(([id]) => !Object.hasOwn(catalogue, id));
-  console.log(JSON.stringify(Object.fromEntries(missing), null, 1));
+  console.log(JSON.stringify(Object.fromEntries(missingTexts(catalogue, english)), null, 1));
 }
 
 function readJson(path: string): Record<string, string> {

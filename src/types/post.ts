@@ -13,7 +13,7 @@ export type RawPost = {
   create_at: number;
   update_at: number;
   edit_at: number;
-  delete_at: number;
+  delete_at?: number;
   /** Empty for an ordinary message. */
   type: string;
   message: string;

@@ -18,8 +18,7 @@ beforeEach(() => {
 afterEach(() => jest.useRealTimers());
 
 const edit = (time: number) => () =>
-  store.addEditingPost(SERVER, aPost({id: 'p', edit_at: time, update_at: time, message: `at ${time}`}));
-const remove = () => store.addRemovingPost(SERVER, 'p');
+  store.addEarlyEdit(SERVER, aPost({id: 'p', edit_at: time, update_at: time, message: `at ${time}`}));
 const wait = (ms: number) => () => jest.advanceTimersByTime(ms);
 
 test.each([
@@ -27,22 +26,10 @@ test.each([
   {name: 'an edit is forgotten', steps: [edit(5), wait(30_000)], left: undefined},
   {name: 'a newer edit starts the time anew', steps: [edit(5), wait(20_000), edit(6), wait(20_000)], left: 'at 6'},
   {name: 'an older edit is ignored', steps: [edit(5), edit(4)], left: 'at 5'},
-  {
-    name: 'a removal outlives the edit before it',
-    steps: [edit(5), wait(20_000), remove, wait(20_000)],
-    left: 'removed',
-  },
-  {name: 'an edit after a removal is ignored', steps: [remove, edit(5)], left: 'removed'},
-  {
-    name: 'a repeated removal keeps its first expiry',
-    steps: [remove, wait(20_000), remove, wait(10_000)],
-    left: undefined,
-  },
 ])('before a post is stored, $name', ({steps, left}) => {
   steps.forEach((step) => step());
-  const last = store.getLastPostWebsocketEvent(SERVER, 'p');
-  expect(last?.deleted ? 'removed' : last?.post.message).toBe(left);
-  expect(store.getLastPostWebsocketEvent(OTHER, 'p')).toBeUndefined();
+  expect(store.getEarlyEdit(SERVER, 'p')?.message).toBe(left);
+  expect(store.getEarlyEdit(OTHER, 'p')).toBeUndefined();
 });
 
 test('a post counts as just unsaved for two minutes from the last time, or until it is saved again', () => {

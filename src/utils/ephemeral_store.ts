@@ -11,10 +11,9 @@ import {ExpiringMap} from './expiring_map';
 import {perServer} from './per_server';
 import {createServerStore, createStore} from './store';
 
-const EARLY_POST_EVENT_LIFETIME = 30 * SECOND;
+const EARLY_EDIT_LIFETIME = 30 * SECOND;
 const RECENTLY_UNSAVED_LIFETIME = 2 * MINUTE;
 
-type PostWebsocketEvent = {deleted: true; post?: undefined} | {deleted: false; post: RawPost};
 export type ManagedCategoryPropertyIds = {groupId: string; fieldId: string};
 
 /** What the client knows only as long as its process lives. Every member may be passed on without the instance. */
@@ -74,25 +73,19 @@ export class EphemeralStoreSingleton {
   setEnablingCRT = this.enablingCRT.set;
   isEnablingCRT = this.enablingCRT.get;
 
-  // An edit or a removal can arrive before its post is stored, whose handler then stores the latest state.
+  // An edit can arrive before its post is stored, whose handler then stores the latest state.
 
-  private readonly earlyPostEvents = perServer(
-    () => new ExpiringMap<PostWebsocketEvent>(EARLY_POST_EVENT_LIFETIME),
+  private readonly earlyEdits = perServer(
+    () => new ExpiringMap<RawPost>(EARLY_EDIT_LIFETIME),
     (posts) => posts.clear(),
   );
 
-  getLastPostWebsocketEvent = (serverUrl: string, postId: string) => this.earlyPostEvents.get(serverUrl).get(postId);
+  getEarlyEdit = (serverUrl: string, postId: string) => this.earlyEdits.get(serverUrl).get(postId);
 
-  addEditingPost = (serverUrl: string, post: RawPost) => {
-    const last = this.getLastPostWebsocketEvent(serverUrl, post.id);
-    if (!last || (!last.deleted && post.edit_at >= last.post.update_at)) {
-      this.earlyPostEvents.get(serverUrl).set(post.id, {deleted: false, post});
-    }
-  };
-
-  addRemovingPost = (serverUrl: string, postId: string) => {
-    if (!this.getLastPostWebsocketEvent(serverUrl, postId)?.deleted) {
-      this.earlyPostEvents.get(serverUrl).set(postId, {deleted: true});
+  addEarlyEdit = (serverUrl: string, post: RawPost) => {
+    const last = this.getEarlyEdit(serverUrl, post.id);
+    if (!last || post.edit_at >= last.update_at) {
+      this.earlyEdits.get(serverUrl).set(post.id, post);
     }
   };
 

@@ -21,7 +21,7 @@ export function postsInOrder({posts, order}: Pick<PostList, 'order' | 'posts'>):
 
 /** The time of the newest change among the posts. */
 export function getLastFetchedAtFromPosts(posts: readonly RawPost[] = []): number {
-  return posts.reduce((latest, post) => Math.max(latest, post.create_at, post.update_at, post.delete_at), 0);
+  return posts.reduce((latest, post) => Math.max(latest, post.create_at, post.update_at, post.delete_at ?? 0), 0);
 }
 
 /** The edit of an ephemeral post may come without the fields that say where it belongs. */

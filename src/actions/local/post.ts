@@ -79,9 +79,10 @@ export async function getUsersCountFromMentions(serverUrl: string, names: readon
 function destroyPosts(name: string, serverUrl: string, getIds: () => readonly string[], {keepUnsent = false} = {}) {
   return localAction(name, serverUrl, async ({database, operator}) => {
     const posts = await queryPostsById(database, getIds()).fetch();
-    const hasBurnt = posts.some(isBoRPost);
+    const burntIds = posts.filter(isBoRPost).map(({id}) => id);
+    operator.noteDeletedPosts(burntIds);
     await operator.batchRecords(await prepareDeletePosts(posts, {keepUnsent}), name);
-    if (hasBurnt) {
+    if (burntIds.length > 0) {
       await database.eraseDeleted();
     }
     return {};

@@ -177,7 +177,7 @@ function threadOf(root: RawPost): ReceivedThread {
 async function prepareFetchMarks(database: Database, replies: readonly RawPost[]): Promise<Model[]> {
   const newest = new Map<string, number>();
   for (const {root_id, create_at, update_at, delete_at} of replies) {
-    newest.set(root_id, Math.max(newest.get(root_id) ?? 0, create_at, update_at, delete_at));
+    newest.set(root_id, Math.max(newest.get(root_id) ?? 0, create_at, update_at, delete_at ?? 0));
   }
   const threads = database.table(QX_TABLES.SERVER.THREAD).where({id: oneOf([...newest.keys()])});
   return (await threads.fetch()).map((thread) =>

@@ -23,10 +23,11 @@ export function togglePinPost(serverUrl: string, postId: string) {
 }
 
 export function deletePost(serverUrl: string, post: AnyPost) {
-  return remoteAction('deletePost', serverUrl, async ({client, database}) => {
+  return remoteAction('deletePost', serverUrl, async ({client, database, operator}) => {
     const stored = await getPostById(database, post.id);
     const channelId = stored && (stored.isPinned || (await stored.files.fetchCount()) > 0) && stored.channelId;
     await Promise.all(realIdsOf(post).map((id) => client.deletePost(id).catch(unlessGone)));
+    operator.noteDeletedPosts(realIdsOf(post));
     await removePost(serverUrl, post);
     if (channelId) {
       startDetached(fetchChannelStats(serverUrl, channelId), 'Counting the pinned posts and files');

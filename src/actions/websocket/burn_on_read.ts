@@ -33,8 +33,11 @@ export async function handleBoRPostRevealedEvent(serverUrl: string, event: WebSo
 }
 
 export async function handleBoRPostBurnedEvent(serverUrl: string, {data}: WebSocketMessage<{post_id: string}>) {
-  const post = await getPostById(getServerDatabaseAndOperator(serverUrl).database, data.post_id);
-  if (post && isBoRPost(post)) {
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const post = await getPostById(database, data.post_id);
+  if (!post) {
+    operator.noteDeletedPosts([data.post_id]);
+  } else if (isBoRPost(post)) {
     await removePost(serverUrl, post);
   }
 }

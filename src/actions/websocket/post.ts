@@ -62,10 +62,10 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
   await fetchMissingRoot(serverUrl, database, post);
   await endTyping(database, post);
   const authors = await fetchAuthorsOrNone(serverUrl, [post]);
-  const latest = latestVersion(serverUrl, post);
-  if (!latest) {
+  if (operator.isPostDeleted(post)) {
     return;
   }
+  const latest = latestVersion(serverUrl, post);
   if (await getIsCRTEnabled(database)) {
     await createThreadFromNewPost(serverUrl, post, {prepareRecordsOnly: false});
   }
@@ -89,7 +89,7 @@ export async function handlePostEdited(serverUrl: string, event: WebSocketMessag
   }
   const stored = await getPostById(database, edited.id);
   if (!stored) {
-    EphemeralStore.addEditingPost(serverUrl, edited);
+    EphemeralStore.addEarlyEdit(serverUrl, edited);
     const quotes = syncPermalinkPreviewsForEditedPost(database, edited);
     await storeChanges(operator, [quotes], 'handlePostEdited - permalink sync only');
     return;
@@ -126,9 +126,9 @@ export async function handlePostDeleted(serverUrl: string, event: WebSocketMessa
   if (!post) {
     return;
   }
+  operator.noteDeletedPosts([post.id]);
   const stored = await getPostById(database, post.id);
   if (!stored) {
-    EphemeralStore.addRemovingPost(serverUrl, post.id);
     // A thread counts also the replies that were never fetched.
     if (post.root_id && (await getThreadById(database, post.root_id))) {
       startDetached(refreshThread(serverUrl, database, post), 'Fetching a changed thread');
@@ -204,13 +204,13 @@ async function endTyping(database: Database, {channel_id, root_id, user_id}: Raw
   }
 }
 
-/** An edit or a deletion may have come before the post. Nothing for a deleted one. */
-function latestVersion(serverUrl: string, post: RawPost): RawPost | undefined {
-  const early = EphemeralStore.getLastPostWebsocketEvent(serverUrl, post.id);
-  if (early?.post && isPostEphemeral({type: post.type, deleteAt: 0})) {
-    return restoreEphemeralIdentityFieldsForEdit(early.post, post);
+/** An edit may have come before the post. */
+function latestVersion(serverUrl: string, post: RawPost): RawPost {
+  const edited = EphemeralStore.getEarlyEdit(serverUrl, post.id);
+  if (edited && isPostEphemeral({type: post.type, deleteAt: 0})) {
+    return restoreEphemeralIdentityFieldsForEdit(edited, post);
   }
-  return early ? early.post : post;
+  return edited ?? post;
 }
 
 function refreshChannelStats(serverUrl: string, channelId: string) {

@@ -76,6 +76,17 @@ test('a deleted post goes at once with all that hangs on it, and brings none of 
   }
 });
 
+test('an answer that was written before a deletion brings back neither the post nor its replies and thread', async () => {
+  const {store, operator, ids} = await setUp();
+  operator.noteDeletedPosts(['post']);
+  await store([aPost(), aPost({id: 'reply', root_id: 'post'}), aPost({id: 'other', delete_at: undefined})]);
+  await operator.handleThreads({threads: [aThread()], teamId: 'team', ...WRITE});
+  for (const table of ['Thread', 'ThreadInTeam', 'ThreadParticipant'] as const) {
+    expect([table, await ids(table)]).toEqual([table, []]);
+  }
+  expect(await ids('Post')).toEqual(['other']);
+});
+
 test('a page and an event that bring one post at the same moment are both stored', async () => {
   const {store, ids, logged} = await setUp();
   const post = aPost({metadata: {reactions: [aReaction()]}});

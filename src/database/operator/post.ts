@@ -40,11 +40,13 @@ export class PostHandler extends ServerDataOperatorBase {
   }: PostsArgs): Promise<Model[]> {
     const {database} = this;
     const given = newestVersions(keepStorable(received('handlePosts', {posts}), POST, isStorable));
-    const live = given.filter((post) => !hasDeleteTime(post)).map(withParsedMetadata);
+    const deleted = given.filter(hasDeleteTime);
+    this.noteDeletedPosts(deleted.map(({id}) => id));
+    const live = given.filter((post) => !this.isPostDeleted(post)).map(withParsedMetadata);
     const previousIds = createPostsChain(order, previousPostId);
     const listed = given.filter(({id}) => previousIds.has(id));
 
-    await destroyPosts(database, given.filter(hasDeleteTime));
+    await destroyPosts(database, deleted);
     const changes = collectModels(database, [
       prepareRecords(database, postRules(previousIds), live),
       prepareDeletePendingCopies(database, given),
@@ -62,7 +64,7 @@ export class PostHandler extends ServerDataOperatorBase {
 /** A post without channel or time has no place in any list. */
 function isStorable(post: RawPost): boolean {
   const hasPlace = typeof post.channel_id === 'string' && Number.isFinite(post.create_at);
-  return isId(post.id) && (hasDeleteTime(post) || (post.delete_at === 0 && hasPlace));
+  return isId(post.id) && (hasDeleteTime(post) || (!post.delete_at && hasPlace));
 }
 
 /** A page leaves empty lists out: a changed post without reactions may have lost its last one. */
@@ -118,7 +120,7 @@ function shouldUpdateForBoRPost(stored: PostModel, post: RawPost): boolean {
 function transformPostRecord(row: Editable<PostModel>, post: RawPost, previousId = '') {
   row.channelId = post.channel_id;
   row.createAt = post.create_at;
-  row.deleteAt = post.delete_at;
+  row.deleteAt = 0;
   row.editAt = post.edit_at;
   row.updateAt = post.update_at;
   row.isPinned = Boolean(post.is_pinned);

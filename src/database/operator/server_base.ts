@@ -11,6 +11,18 @@ type ConfigValue = IdValue<string | undefined>;
 
 /** The handlers of the tables that belong to no single subject. */
 export class ServerDataOperatorBase extends BaseDataOperator {
+  private readonly deletedPostIds = new Set<string>();
+
+  /** What an older answer says of these posts from now on brings none of them back, nor their threads. */
+  noteDeletedPosts(ids: readonly string[]) {
+    ids.forEach((id) => this.deletedPostIds.add(id));
+  }
+
+  /** A root takes its replies with it. */
+  isPostDeleted({id, root_id = ''}: {id: string; root_id?: string}): boolean {
+    return this.deletedPostIds.has(id) || this.deletedPostIds.has(root_id);
+  }
+
   handleSystem({systems, prepareRecordsOnly}: HandlerArgs<'systems', IdValue>) {
     return this.handleRecords('handleSystem', {systems}, prepareRecordsOnly, {
       tableName: SYSTEM,

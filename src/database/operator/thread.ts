@@ -59,7 +59,7 @@ export class ThreadHandler extends ServerDataOperatorBase {
     const {database} = this;
     const given = keepStorable(received('handleThreads', {threads}), THREAD, ({id}) => isId(id));
     const deletedIds = new Set(given.filter(hasDeleteTime).map(({id}) => id));
-    const live = given.filter(({id}) => !deletedIds.has(id));
+    const live = given.filter((thread) => !deletedIds.has(thread.id) && !this.isPostDeleted(thread));
     const participants = live.flatMap((thread) =>
       Array.isArray(thread.participants) ? {thread_id: thread.id, participants: thread.participants} : [],
     );

@@ -6,7 +6,6 @@ import {Button} from '@/components/button';
 import {FormattedRelativeTime} from '@/components/dates/formatted_relative_time';
 import {useClock} from '@/components/dates/use_clock';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
-import {PostTypes} from '@/constants/post';
 import type {Theme} from '@/constants/themes';
 import {useRecord} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
@@ -24,10 +23,6 @@ import {useIsCallFull} from './channel_state';
 import {joinFromView} from './join';
 import {leaveCallConfirmation} from './leave';
 import {useCurrentCall, useGlobalCallsState} from './state';
-
-export function isCallsCustomMessage({type, deleteAt}: {type: string; deleteAt: number}): boolean {
-  return type === PostTypes.CUSTOM_CALLS && deleteAt === 0;
-}
 
 /** What the message about a call shows: that it goes on, with the way in and out, or how long it was. */
 export function CallsCustomMessage({post}: {post: PostModel}) {

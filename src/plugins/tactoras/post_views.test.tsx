@@ -7,7 +7,7 @@ import {Screens} from '@/constants/screens';
 import {TACTORAS_UPDATE_STATUS_POST_TYPE} from '@/constants/tactora';
 import {getPostById} from '@/database/queries/post';
 
-import {isStatusUpdatePost, StatusUpdatePost} from './post_views';
+import {StatusUpdatePost} from './post_views';
 
 const PROPS = {
   authorUsername: 'bob',
@@ -22,8 +22,8 @@ async function show(props: object) {
   const post = aPost({id: 'update', type: TACTORAS_UPDATE_STATUS_POST_TYPE, message: 'On time', props: {...props}});
   const situation = await signedInServer({posts: [post]});
   const stored = await getPostById(situation.database, 'update');
-  if (!stored || !isStatusUpdatePost(stored)) {
-    throw new Error('It does not pass for a status update');
+  if (!stored) {
+    throw new Error('The post was not stored');
   }
   renderInApp(<StatusUpdatePost post={stored} location={Screens.CHANNEL} />, situation);
 }

@@ -9,7 +9,6 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {openUsersSheet} from '@/components/user/user_avatars_stack/users_list';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {ScreenName} from '@/constants/screens';
-import {TACTORAS_UPDATE_STATUS_POST_TYPE} from '@/constants/tactora';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {queryUsersById} from '@/database/queries/user';
@@ -39,10 +38,6 @@ const PARTICIPANTS = defineMessage({
   id: 'tactoras.tactora_run.participants_title',
   defaultMessage: 'Participants',
 });
-
-export function isStatusUpdatePost(post: PostModel): boolean {
-  return post.type === TACTORAS_UPDATE_STATUS_POST_TYPE && Boolean(post.props);
-}
 
 /** What somebody has told of a run, and how far the run was then. */
 export function StatusUpdatePost({post, location}: {post: PostModel; location: ScreenName}) {

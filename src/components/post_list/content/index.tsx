@@ -1,7 +1,7 @@
+import type {ReactNode} from 'react';
+
 import {InteractiveMessages} from '@/components/qx_blocks/interactive_messages';
 import type {PostModel} from '@/database/models/post';
-import {EmbeddedBindings} from '@/plugins/apps/post_views';
-import {safeArrayCast} from '@/utils/json';
 import {isMessageAttachmentArray} from '@/utils/message_attachment';
 import {hasInteractivePostContent, imagesOf, metadataOf, propsOf} from '@/utils/post';
 import {isYoutubeLink} from '@/utils/url/links';
@@ -14,10 +14,15 @@ import {PermalinkPreview} from './permalink_preview';
 import type {Place} from './place';
 import {VideoPreview} from './video_preview';
 
-type Props = Pick<Place, 'location' | 'isReplyPost' | 'layoutWidth'> & {post: PostModel; qxBlocksEnabled: boolean};
+type Props = Pick<Place, 'location' | 'isReplyPost' | 'layoutWidth'> & {
+  post: PostModel;
+  qxBlocksEnabled: boolean;
+  /** What an app offers under the post. */
+  bindings?: ReactNode;
+};
 
 /** The one thing, if any, that hangs under a post's text: its blocks, or else what its first embed calls for. */
-export function Content({post, qxBlocksEnabled, ...shown}: Props) {
+export function Content({post, qxBlocksEnabled, bindings, ...shown}: Props) {
   const props = propsOf(post);
   const place = {...shown, postId: post.id, channelId: post.channelId, imagesMetadata: imagesOf(post)};
   if (hasInteractivePostContent(post, qxBlocksEnabled)) {
@@ -39,9 +44,7 @@ export function Content({post, qxBlocksEnabled, ...shown}: Props) {
         <MessageAttachments attachments={props.attachments} place={place} />
       ) : null;
     case 'app_bindings':
-      return safeArrayCast(props.app_bindings).length > 0 ? (
-        <EmbeddedBindings post={post} location={shown.location} />
-      ) : null;
+      return bindings;
     case 'permalink':
       return <PermalinkPreview embedData={data} location={shown.location} />;
     default:

@@ -7,14 +7,10 @@ import {POST_TIME_TO_FAIL} from '@/constants/post';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {useObserved, useRecord} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
-import type {UserModel} from '@/database/models/user';
 import {observePostAuthor} from '@/database/queries/post';
 import {observeLoadedThread} from '@/database/queries/shown_posts';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
-import {isAgentMentionReminderPost, isAgentPost} from '@/plugins/agents/agent_post';
-import {AgentMentionReminderPost, AgentPost} from '@/plugins/agents/post_views';
-import {CallsCustomMessage, isCallsCustomMessage} from '@/plugins/calls/post_views';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {isOwnBoRPost, isUnrevealedBoRPost} from '@/utils/burn_on_read';
@@ -38,6 +34,7 @@ import {UnrevealedBurnOnReadPost} from './body/unrevealed';
 import {Header} from './header/header';
 import {layoutOf} from './layout';
 import {NamedFrame} from './named_frame';
+import {pluginPartOf} from './plugin_parts';
 import {PreHeader} from './pre_header';
 import {longPressPost, pressPost} from './presses';
 import {ShimmerAnimation} from './shimmer';
@@ -162,8 +159,8 @@ export const Post = memo(function Post(props: PostProps) {
   );
 });
 
-function Presentation({author, ...props}: BodyProps & {author?: UserModel}) {
-  const {post, location} = props;
+function Presentation(props: BodyProps) {
+  const {post, author, location} = props;
   const {viewer} = usePostConfig();
   if (isPostEphemeral(post)) {
     return <Body {...props} />;
@@ -171,20 +168,10 @@ function Presentation({author, ...props}: BodyProps & {author?: UserModel}) {
   if (isSystemNotice(post)) {
     return <SystemMessage post={post} author={author} location={location} />;
   }
-  if (isCallsCustomMessage(post)) {
-    return <CallsCustomMessage post={post} />;
-  }
   if (isUnrevealedBoRPost(post) && !isOwnBoRPost(post, viewer.id)) {
     return <UnrevealedBurnOnReadPost post={post} />;
   }
-  if (isAgentMentionReminderPost(post)) {
-    return <AgentMentionReminderPost post={post} />;
-  }
-  return isAgentPost(post) ? (
-    <AgentPost post={post} currentUserId={viewer.id} location={location} />
-  ) : (
-    <Body {...props} />
-  );
+  return pluginPartOf('body', {post, author, location, currentUserId: viewer.id}) ?? <Body {...props} />;
 }
 
 /** Null when there is none, and undefined until that is known. */

@@ -4,6 +4,7 @@ import {Text, View} from 'react-native';
 import {FormattedText} from '@/components/formatted_text';
 import {useObserved, useRecord} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
+import {observePost} from '@/database/queries/post';
 import {useServer} from '@/database/server_context';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -22,13 +23,18 @@ const calls = createServerStore(false);
 
 const TEST_ID = 'agents.agent_mention_reminder_post';
 
-/** Tells that agents answer only when they are mentioned, and calls one to a message that forgot to. */
+/**
+ * Tells that agents answer only when they are mentioned, and calls one to a message that forgot to. That stands in the
+ * reminder's own channel, or a press could hand an agent what was written elsewhere.
+ */
 export function AgentMentionReminderPost(props: {post: PostModel}) {
   const post = useRecord(props.post);
   const styles = getStyles(useTheme());
+  const {database} = useServer();
   const {bot_username: username, bot_display_name: displayName, target_post_id: targetId} = propsOf(post);
   const agent = {username: ensureString(username), targetId: ensureString(targetId)};
-  return agent.username && agent.targetId ? (
+  const target = useObserved(() => observePost(database, agent.targetId), [database, agent.targetId]);
+  return agent.username && target?.channelId === post.channelId ? (
     <Offer {...agent} reminder={post} botDisplayName={ensureString(displayName).trim() || agent.username} />
   ) : (
     <Text style={styles.text}>{post.message}</Text>

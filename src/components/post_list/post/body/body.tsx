@@ -8,13 +8,13 @@ import {Reactions} from '@/components/reactions';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
+import type {UserModel} from '@/database/models/user';
 import {observeFilesForPost} from '@/database/queries/file';
 import {observeReactionsForPost} from '@/database/queries/reaction';
 import {observeCanManageChannelMembers} from '@/database/queries/role';
 import {observeIsReplyOfInterest} from '@/database/queries/shown_posts';
 import {observeCurrentUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
-import {isStatusUpdatePost, StatusUpdatePost} from '@/plugins/tactoras/post_views';
 import {blendColors} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -37,12 +37,14 @@ import {Acknowledgements} from '../../acknowledgements';
 import {AddMembers} from '../../add_members';
 import {Content} from '../../content';
 import {type PostConfig, useIsJumboEmoji, usePostConfig} from '../../post_config';
+import {pluginPartOf} from '../plugin_parts';
 import {Failed} from './failed';
 import {JumboEmoji} from './jumbo_emoji';
 import {Message, type MessageProps} from './message';
 
 export type BodyProps = {
   post: PostModel;
+  author?: UserModel;
   location: ScreenName;
   isCRTEnabled?: boolean;
   /** Whether the row is tinted. */
@@ -59,7 +61,7 @@ type Part = Pick<MessageProps, 'post' | 'location' | 'isReplyPost' | 'layoutWidt
 
 /** What stands under the header of an ordinary post. */
 export function Body(props: BodyProps) {
-  const {post, location, isCRTEnabled, highlight, searchPatterns, translation} = props;
+  const {post, author, location, isCRTEnabled, highlight, searchPatterns, translation} = props;
   const styles = getStyles(useTheme());
   const config = usePostConfig();
   const [layoutWidth, setLayoutWidth] = useState(0);
@@ -69,6 +71,8 @@ export function Body(props: BodyProps) {
   }
   const isReplyPost = post.rootId !== '' && location !== Screens.THREAD;
   const part = {post, location, isReplyPost, layoutWidth};
+  const fromPlugin = {post, author, location, currentUserId: config.viewer.id};
+  const bindings = config.appsEnabled ? pluginPartOf('content', fromPlugin) : undefined;
   const measure = (event: LayoutChangeEvent) => setLayoutWidth(event.nativeEvent.layout.width);
 
   const hasReplyBar = isReplyPost && !(isCRTEnabled && location === Screens.PERMALINK);
@@ -79,8 +83,12 @@ export function Body(props: BodyProps) {
       style={[styles.parts, hasSides && styles.partsBetween]}
       onLayout={location === Screens.SAVED_MESSAGES ? measure : undefined}
     >
-      <MessagePart {...part} highlight={highlight} searchPatterns={searchPatterns} translation={translation} />
-      {hasContent(post, config) && <Content {...part} qxBlocksEnabled={config.qxBlocksEnabled} />}
+      {pluginPartOf('text', fromPlugin) ?? (
+        <MessagePart {...part} highlight={highlight} searchPatterns={searchPatterns} translation={translation} />
+      )}
+      {(bindings || hasContent(post, config)) && (
+        <Content {...part} qxBlocksEnabled={config.qxBlocksEnabled} bindings={bindings} />
+      )}
       <Attachments {...part} />
       <Responses {...props} />
     </View>
@@ -97,18 +105,14 @@ export function Body(props: BodyProps) {
   );
 }
 
-function hasContent(post: PostModel, {appsEnabled, qxBlocksEnabled}: PostConfig) {
-  const {app_bindings: bindings, attachments} = propsOf(post);
-  const lists = [metadataOf(post).embeds, attachments, appsEnabled && bindings];
+function hasContent(post: PostModel, {qxBlocksEnabled}: PostConfig) {
+  const lists = [metadataOf(post).embeds, propsOf(post).attachments];
   return lists.some((list) => safeArrayCast(list).length > 0) || hasInteractivePostContent(post, qxBlocksEnabled);
 }
 
 function MessagePart(props: MessageProps) {
-  const {post, location} = props;
+  const {post} = props;
   const isJumboEmoji = useIsJumboEmoji(post.message);
-  if (isStatusUpdatePost(post)) {
-    return <StatusUpdatePost post={post} location={location} />;
-  }
   if (isPostEphemeral(post) && propsOf(post).add_channel_member) {
     return <OfferToAdd {...props} />;
   }

@@ -1,0 +1,53 @@
+import type {ComponentType, ReactElement} from 'react';
+
+import {AGENT_POST_TYPES} from '@/constants/agent';
+import {PostTypes} from '@/constants/post';
+import type {ScreenName} from '@/constants/screens';
+import {TACTORAS_UPDATE_STATUS_POST_TYPE} from '@/constants/tactora';
+import type {PostModel} from '@/database/models/post';
+import type {UserModel} from '@/database/models/user';
+import {AgentMentionReminderPost, AgentPost} from '@/plugins/agents/post_views';
+import {EmbeddedBindings} from '@/plugins/apps/post_views';
+import {CallsCustomMessage} from '@/plugins/calls/post_views';
+import {StatusUpdatePost} from '@/plugins/tactoras/post_views';
+import {safeArrayCast} from '@/utils/json';
+import {propsOf} from '@/utils/post';
+
+type Shown = {post: PostModel; currentUserId: string; location: ScreenName};
+
+type PluginPart = {
+  /** What it takes the place of: all under the header, the text alone, or what hangs under the text. */
+  place: 'body' | 'text' | 'content';
+  /** Of the posts that have it; or else the name of the list in a post's props that it draws. */
+  type?: string;
+  prop?: string;
+  View: ComponentType<Shown>;
+  /** The plugin writes in people's names. Anybody can forge such a post, so a press may run nothing that it names. */
+  isByPeople?: boolean;
+};
+
+/**
+ * All that plugins and apps draw in posts. Anybody can send a post of any type with any props, `from_bot` among them; only
+ * the server says whose account is a bot's. So a part is drawn in posts of bots alone, unless it says otherwise.
+ */
+export const PLUGIN_PARTS: readonly PluginPart[] = [
+  {place: 'body', type: AGENT_POST_TYPES.AGENT_MENTION_REMINDER, View: AgentMentionReminderPost},
+  {place: 'body', type: AGENT_POST_TYPES.LLM_POSTBACK, View: AgentPost},
+  {place: 'body', type: AGENT_POST_TYPES.LLMBOT, View: AgentPost},
+  {place: 'body', type: PostTypes.CUSTOM_CALLS, View: CallsCustomMessage, isByPeople: true},
+  {place: 'content', prop: 'app_bindings', View: EmbeddedBindings},
+  {place: 'text', type: TACTORAS_UPDATE_STATUS_POST_TYPE, View: StatusUpdatePost, isByPeople: true},
+];
+
+/** What a plugin draws in this place of the post, if one may. */
+export function pluginPartOf(
+  place: PluginPart['place'],
+  {author, ...shown}: Shown & {author: UserModel | undefined},
+): ReactElement | undefined {
+  const {type} = shown.post;
+  const props = propsOf(shown.post);
+  const part = PLUGIN_PARTS.find(
+    (one) => one.place === place && (one.prop ? safeArrayCast(props[one.prop]).length > 0 : one.type === type),
+  );
+  return part && (part.isByPeople || author?.isBot) ? <part.View {...shown} /> : undefined;
+}

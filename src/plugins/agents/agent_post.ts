@@ -1,4 +1,5 @@
 import {AGENT_POST_TYPES, type ApprovalStage, ToolApprovalStage, ToolCallStatus} from '@/constants/agent';
+import {MAX_DRAWN_PARTS} from '@/constants/view';
 import type {Annotation, ToolCall} from '@/types/agent';
 import type {PostProps} from '@/types/post';
 import {safeParseJSON} from '@/utils/json';
@@ -9,10 +10,6 @@ type PostLike = {props?: PostProps | null};
 
 export function isAgentPost({type}: {type: string}): boolean {
   return type === AGENT_POST_TYPES.LLMBOT || type === AGENT_POST_TYPES.LLM_POSTBACK;
-}
-
-export function isAgentMentionReminderPost({type}: {type: string}): boolean {
-  return type === AGENT_POST_TYPES.AGENT_MENTION_REMINDER;
 }
 
 /** Whether the agent answers this user. */
@@ -44,7 +41,10 @@ export function mergeToolCalls(toolCalls: readonly ToolCall[], privateCalls: rea
   return [...merged, ...rest.values()];
 }
 
-/** The tool calls in a list or in the JSON text of one; nothing if it is neither. Broken entries are left out. */
+/**
+ * The tool calls in a list or in the JSON text of one, as many as may be drawn; nothing if it is neither. Broken entries are
+ * left out.
+ */
 export function readToolCalls(value: unknown): ToolCall[] | undefined {
   return readList(value, (entry) => {
     const {id, name, result, status} = entry;
@@ -67,5 +67,10 @@ export function readAnnotations(value: unknown): Annotation[] | undefined {
 
 function readList<T>(value: unknown, read: (entry: Record<string, unknown>) => T | undefined): T[] | undefined {
   const list = safeParseJSON(value);
-  return Array.isArray(list) ? list.filter(isRecord).flatMap((entry) => read(entry) ?? []) : undefined;
+  return Array.isArray(list)
+    ? list
+        .slice(0, MAX_DRAWN_PARTS)
+        .filter(isRecord)
+        .flatMap((entry) => read(entry) ?? [])
+    : undefined;
 }

@@ -35,6 +35,7 @@ import {NavigationStore} from './store';
 
 const SCREENS_UNDER_PERMALINK = new Set<string | undefined>([
   Screens.HOME,
+  Screens.AGENT_CHAT,
   Screens.CHANNEL,
   Screens.GLOBAL_THREADS,
   Screens.THREAD,

@@ -1,6 +1,6 @@
 import type {RawChannel} from '@/types/channel';
 import type {FileSearchResults} from '@/types/file';
-import type {PostSearchResults, RawPost} from '@/types/post';
+import type {RawPost} from '@/types/post';
 
 import {pageOf} from '../http/input';
 import {type Context, route} from '../http/router';
@@ -21,7 +21,7 @@ export const searchRoutes = [
   ),
 ];
 
-function searchPosts(context: Context, teamId = ''): PostSearchResults {
+function searchPosts(context: Context, teamId = '') {
   const search = readSearch(context);
   const hits = candidates(context, search, teamId).flatMap((post) => {
     const words = findWords(search, post.message);
@@ -34,7 +34,8 @@ function searchPosts(context: Context, teamId = ''): PostSearchResults {
       page.map(({post}) => post),
       context.me.id,
     ),
-    matches: Object.fromEntries(page.map(({post, words}) => [post.id, words])),
+    // A post that was found by a filter alone has no list of words, not an empty one.
+    matches: Object.fromEntries(page.map(({post, words}) => [post.id, words.length > 0 ? words : null])),
   };
 }
 

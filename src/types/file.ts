@@ -30,4 +30,4 @@ export type FileInfo = {
 
 export type FileUploadResponse = {file_infos: FileInfo[]; client_ids?: string[]};
 
-export type FileSearchResults = {order?: string[]; file_infos: Record<string, FileInfo> | null};
+export type FileSearchResults = {order?: string[]; file_infos: Record<string, FileInfo>};

@@ -47,7 +47,7 @@ export function searchFiles(serverUrl: string, teamId: string, {terms}: SearchPa
   return remoteAction('searchFiles', serverUrl, async ({client, database}) => {
     const isConversation = channel !== undefined && isDMorGM(channel);
     const answer = await client.searchFiles(isConversation ? await getCurrentTeamId(database) : teamId, terms, false);
-    const found = Object.values(answer.file_infos ?? {});
+    const found = Object.values(answer.file_infos);
     const posts = await getPosts(serverUrl, unique(found.flatMap((file) => file.post_id || [])));
     const files = found.map((file): FoundFile =>
       file.post_id ? {...file, postProps: propsOf(posts.find(({id}) => id === file.post_id))} : file,

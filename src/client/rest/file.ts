@@ -38,7 +38,9 @@ export class ClientFiles extends ClientBase {
 
   /** Without a team id in all teams. */
   async searchFilesWithParams(teamId: string, params: SearchParams): Promise<FileSearchResults> {
-    return this.post(`${teamId ? this.getTeamRoute(teamId) : this.urlVersion}/files/search`, params);
+    const path = `${teamId ? this.getTeamRoute(teamId) : this.urlVersion}/files/search`;
+    const found = await this.post<{file_infos?: FileSearchResults['file_infos'] | null}>(path, params);
+    return {...found, file_infos: found.file_infos ?? {}};
   }
 
   async searchFiles(teamId: string, terms: string, isOrSearch: boolean): Promise<FileSearchResults> {

@@ -73,3 +73,11 @@ test('a message whose answer is lost is not sent again', async () => {
   await expect(practice.client.createPost({channel_id: 'channel', message: 'Once'})).rejects.toThrow();
   expect(practice.server.requests).toEqual(['POST /api/v4/posts']);
 });
+
+test('a search by a filter alone answers with lists, though the server has no words to name', async () => {
+  const {id} = practice.server.as('bob').post('channel', 'Hello');
+  expect(await practice.client.searchPosts('team', 'from:bob', false)).toMatchObject({
+    order: [id],
+    matches: {[id]: []},
+  });
+});

@@ -25,6 +25,8 @@ export type PostThreadOptions = {
 type NullablePostList = Omit<PostList, 'order' | 'posts'> & {
   order?: PostList['order'] | null;
   posts?: PostList['posts'] | null;
+  /** Only of a search. A post that a filter alone has found ("from:mai") has `null` in the place of its words. */
+  matches?: Record<string, string[] | null> | null;
 };
 
 export class ClientPosts extends ClientBase {
@@ -225,8 +227,13 @@ export class ClientPosts extends ClientBase {
   }
 
   /** A page or a search without posts may have `null` in the place of its lists, or be `null` as a whole. */
-  private async fetchPostList(path: string, options: Partial<RequestOptions> = {}): Promise<PostList> {
-    const page = await this.doFetch<NullablePostList>(path, {method: 'get', ...options, shape: isPostList});
-    return {...page, order: page.order ?? [], posts: page.posts ?? {}};
+  private async fetchPostList(path: string, options: Partial<RequestOptions> = {}): Promise<PostSearchResults> {
+    const {order, posts, matches, ...page} = await this.doFetch<NullablePostList>(path, {
+      method: 'get',
+      ...options,
+      shape: isPostList,
+    });
+    const words = matches && Object.fromEntries(Object.entries(matches).map(([id, found]) => [id, found ?? []]));
+    return {...page, order: order ?? [], posts: posts ?? {}, ...(words && {matches: words})};
   }
 }

@@ -21,7 +21,7 @@ export class ClientSharedChannels extends ClientBase {
       not_in_channel: notInChannel,
       only_confirmed: onlyConfirmed,
     });
-    return this.get(this.getRemoteClustersRoute() + (query === '?' ? '' : query));
+    return this.getList(this.getRemoteClustersRoute() + (query === '?' ? '' : query));
   }
 
   async getChannelSharedRemotes(channelId: string): Promise<RemoteCluster[]> {

@@ -5,7 +5,6 @@ import type {MentionPick} from '@/types/draft';
 import type {SET_CUSTOM_STATUS_FAILURE} from './custom_status';
 import {nameMirror} from './name_mirror';
 import type {HomeTab, PaneScreen, ScreenName} from './screens';
-import type {WebsocketEvents} from './websocket';
 
 export const Events = nameMirror([
   'ACCOUNT_SELECT_TABLET_VIEW',
@@ -91,7 +90,6 @@ export type AppEvents = {
   USER_TYPING: [Typing & {username: string}];
   [HOME_TOTAL_MENTIONS_EVENT]: [];
   [SET_CUSTOM_STATUS_FAILURE]: [];
-  [WebsocketEvents.CALLS_CALL_END]: [{channelId: string}];
 };
 
 export type ActiveServerOptions = {

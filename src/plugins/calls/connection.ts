@@ -4,7 +4,6 @@ import {defineMessage, defineMessages, type IntlShape} from 'react-intl';
 import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
 import {SECOND} from '@/constants/durations';
-import {WebsocketEvents} from '@/constants/websocket';
 import {getServerCredentials} from '@/database/credentials';
 import {
   type AudioDevice,
@@ -16,8 +15,6 @@ import {
   type CallStream,
   type RtcStack,
 } from '@/platform/calls';
-import {events} from '@/platform/events';
-import type {Subscription} from '@/platform/types';
 import type {CallsVersion, IceServer, RawCallsConfig} from '@/types/call';
 import {startDetached} from '@/utils/detached';
 import {getFullErrorMessage} from '@/utils/errors';
@@ -111,8 +108,6 @@ class Connection implements CallConnection {
   private setConnected: (sessionId: string) => void = () => {};
   private setFailed: (error: unknown) => void = () => {};
 
-  private callEnd?: Subscription;
-
   constructor(private readonly options: ConnectionOptions) {
     this.connected = new Promise((resolve, reject) => {
       this.setConnected = resolve;
@@ -137,7 +132,6 @@ class Connection implements CallConnection {
     clearTimeout(this.soundTimer);
     this.socket?.send('leave');
     this.socket?.close();
-    this.callEnd?.remove();
     if (this.microphone) {
       callMedia.release(this.microphone);
     }
@@ -238,11 +232,6 @@ class Connection implements CallConnection {
     if (this.isClosed) {
       return;
     }
-    this.callEnd = events.on(WebsocketEvents.CALLS_CALL_END, ({channelId}) => {
-      if (channelId === this.options.channelId) {
-        this.disconnect();
-      }
-    });
     this.routing = new AudioRouting(this.options.onAudioRoute);
     if (this.options.hasMicrophonePermission) {
       startDetached(this.initializeVoiceTrack(), 'Opening the microphone');

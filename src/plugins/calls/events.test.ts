@@ -25,10 +25,10 @@ import {Calls} from '@/constants/call';
 import {CALLS_PLUGIN_ID} from '@/constants/plugins';
 import {WebsocketEvents as Event} from '@/constants/websocket';
 import {getCurrentUserId} from '@/database/queries/system';
-import {events} from '@/platform/events';
 
 import {connectionSlot} from './connection_slot';
 import {newCurrentCall} from './current_call';
+import {CALL_EVENT_ROWS} from './events';
 import {hostRemovedErr} from './in_call';
 import {loadCallForChannel, loadConfigAndCalls} from './load';
 import {takeRecordingAlert} from './recording_locks';
@@ -193,14 +193,43 @@ describe('in a call', () => {
     expect([orders, getCurrentCall()]).toEqual([['disconnect'], null]);
   });
 
-  test('the connection hears of the end while the call is still known', async () => {
+  test('the end of the call ends the connection', async () => {
     const {server, bob, known} = await withCall({isAliceIn: true});
-    stopClock();
-    const heardCalls: unknown[] = [];
-    const subscription = events.on(Event.CALLS_CALL_END, () => heardCalls.push(known().id));
+    const orders = listen();
     await hearEvents(server, () => endCall(server.state, bob.call));
-    subscription.remove();
-    expect([heardCalls, known()]).toEqual([[bob.call.id], undefined]);
+    expect([orders, known()]).toEqual([['disconnect'], undefined]);
+  });
+
+  test('no event touches it that has no ids, or comes from another server', async () => {
+    const {server, mine} = await withCall({isAliceIn: true});
+    const other = await signedInServer();
+    await load(other);
+    const orders = listen();
+    const {call} = mine;
+    const stolen = {
+      call: JSON.stringify({...call, id: 'new'}),
+      callID: call.id,
+      channelID: 'channel',
+      channel_id: 'channel',
+      emoji: {name: 'tada'},
+      hostID: 'user',
+      id: call.id,
+      jobState: {type: Calls.JOB_TYPE_RECORDING, start_at: 5},
+      raised_hand: 5,
+      session_id: 'mine',
+      text: 'Hello',
+      userID: 'user',
+      user_id: 'user',
+    };
+    const known = () => [getCurrentCall(), getCallsState(server.url), getIncomingCalls(), [...orders]];
+    const before = known();
+    for (const [event] of CALL_EVENT_ROWS) {
+      // Some fail for want of their data, which ends them as well.
+      await hand(server, event, {}, '').catch(() => undefined);
+      await hand(other.server, event, {}, '').catch(() => undefined);
+      await hand(other.server, event, stolen);
+      expect([event, ...known()]).toEqual([event, ...before]);
+    }
   });
 
   test('a later recording, or becoming the host, brings the alert about recordings once more', async () => {
@@ -242,7 +271,7 @@ async function heard<T>(server: ChatServer, work: () => T): Promise<T[]> {
   return results;
 }
 
-async function hand(server: ChatServer, event: string, data: Record<string, unknown>) {
-  const message = {event, data, broadcast: {user_id: '', channel_id: 'channel', team_id: ''}, seq: 0};
-  await Promise.all(EVENT_HANDLERS.get(event)?.map((handle) => handle(server.url, message)) ?? []);
+async function hand(server: ChatServer, event: string, data: Record<string, unknown>, channel_id = 'channel') {
+  const message = {event, data, broadcast: {user_id: '', channel_id, team_id: ''}, seq: 0};
+  await Promise.all(EVENT_HANDLERS.get(event)?.map(async (handle) => handle(server.url, message)) ?? []);
 }

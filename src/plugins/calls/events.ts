@@ -1,12 +1,12 @@
 import {fetchUsersByIds} from '@/actions/remote/user';
-import type {EventHandler, EventRow} from '@/actions/websocket/handler';
+import {channelIdOf, type EventHandler, type EventRow} from '@/actions/websocket/handler';
 import {parseField} from '@/actions/websocket/parse_field';
 import {Calls} from '@/constants/call';
 import {WebsocketEvents as Event} from '@/constants/websocket';
-import {events} from '@/platform/events';
 import type {CallCaption, CallReaction, RawCall, RawCallJob} from '@/types/call';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
+import {ensureString} from '@/utils/type_tests';
 
 import {receivedCaption, setUserVoiceOn, userReacted} from './current_call';
 import {hostRemovedErr, leaveCall, muteMyself, unraiseHand} from './in_call';
@@ -29,66 +29,83 @@ import {
 } from './server_calls';
 import {currentCallIn, DefaultCall, getCallsState} from './state';
 
-/** The calls plugin's rows of the event table. */
+/**
+ * The calls plugin's rows of the event table. An event that lacks the ids of what it is about does nothing, and one of
+ * another server than the current call's leaves that alone, whatever ids it names.
+ */
 export const CALL_EVENT_ROWS: readonly EventRow[] = [
-  [Event.CALLS_CALL_END, [handleCallEnded]],
-  [Event.CALLS_CALL_START, [handleCallStarted]],
-  [Event.CALLS_CALL_STATE, [handleCallState]],
+  [Event.CALLS_CALL_END, [ofChannel(handleCallEnded)]],
+  [Event.CALLS_CALL_START, [ofChannel(handleCallStarted)]],
+  [Event.CALLS_CALL_STATE, [ofChannel(handleCallState)]],
   [Event.CALLS_CAPTION, [handleCallCaption]],
-  [Event.CALLS_CHANNEL_DISABLED, [(url, {broadcast}) => setChannelEnabled(url, broadcast.channel_id, false)]],
-  [Event.CALLS_CHANNEL_ENABLED, [(url, {broadcast}) => setChannelEnabled(url, broadcast.channel_id, true)]],
-  [Event.CALLS_HOST_CHANGED, [handleCallHostChanged]],
+  [Event.CALLS_CHANNEL_DISABLED, [ofChannel((url, id) => setChannelEnabled(url, id, false))]],
+  [Event.CALLS_CHANNEL_ENABLED, [ofChannel((url, id) => setChannelEnabled(url, id, true))]],
+  [Event.CALLS_HOST_CHANGED, [ofChannel(handleCallHostChanged)]],
   [Event.CALLS_HOST_LOWER_HAND, [whenAskedByHost(unraiseHand)]],
   [Event.CALLS_HOST_MUTE, [whenAskedByHost(muteMyself)]],
   [Event.CALLS_HOST_REMOVED, [whenAskedByHost(() => leaveCall(hostRemovedErr))]],
-  [Event.CALLS_JOB_STATE, [handleCallJobState]],
+  [Event.CALLS_JOB_STATE, [ofChannel(handleCallJobState)]],
   [Event.CALLS_SCREEN_OFF, [ofSession(setCallScreenOff)]],
   [Event.CALLS_SCREEN_ON, [ofSession(setCallScreenOn)]],
   [Event.CALLS_USER_DISMISSED_NOTIFICATION, [handleUserDismissedNotification]],
-  [Event.CALLS_USER_JOINED, [handleCallUserJoined]],
+  [Event.CALLS_USER_JOINED, [ofSession(handleCallUserJoined)]],
   [Event.CALLS_USER_LEFT, [ofSession(userLeftCall)]],
-  [Event.CALLS_USER_MUTED, [ofSession((...session) => setUserMuted(...session, true))]],
-  [Event.CALLS_USER_RAISE_HAND, [handleRaisedHand]],
-  [Event.CALLS_USER_REACTED, [handleCallUserReacted]],
-  [Event.CALLS_USER_UNMUTED, [ofSession((...session) => setUserMuted(...session, false))]],
-  [Event.CALLS_USER_UNRAISE_HAND, [handleRaisedHand]],
-  [Event.CALLS_USER_VOICE_OFF, [ofSession((...session) => setUserVoiceOn(...session, false))]],
-  [Event.CALLS_USER_VOICE_ON, [ofSession((...session) => setUserVoiceOn(...session, true))]],
+  [Event.CALLS_USER_MUTED, [ofSession((url, id, session) => setUserMuted(url, id, session, true))]],
+  [Event.CALLS_USER_RAISE_HAND, [ofSession(handleRaisedHand)]],
+  [Event.CALLS_USER_REACTED, [ofSession(handleCallUserReacted)]],
+  [Event.CALLS_USER_UNMUTED, [ofSession((url, id, session) => setUserMuted(url, id, session, false))]],
+  [Event.CALLS_USER_UNRAISE_HAND, [ofSession(handleRaisedHand)]],
+  [Event.CALLS_USER_VOICE_OFF, [ofSession((url, id, session) => setUserVoiceOn(url, id, session, false))]],
+  [Event.CALLS_USER_VOICE_ON, [ofSession((url, id, session) => setUserVoiceOn(url, id, session, true))]],
 ];
 
-type SessionEvent = WebSocketMessage<{session_id: string}>;
+// Written as methods, so that each handler may name the fields that the data of its own event has.
+type ChannelHandler = {handle(serverUrl: string, channelId: string, event: WebSocketMessage): unknown}['handle'];
+type SessionHandler = {
+  handle(serverUrl: string, channelId: string, sessionId: string, event: WebSocketMessage): unknown;
+}['handle'];
 
-function ofSession(apply: (serverUrl: string, channelId: string, sessionId: string) => void): EventHandler {
-  return (serverUrl, {data, broadcast}: SessionEvent) => apply(serverUrl, broadcast.channel_id, data.session_id);
+function ofChannel(handle: ChannelHandler): EventHandler {
+  return (serverUrl, event) => {
+    // The start of a call spells the field in its own way.
+    const channelId = ensureString(event.data.channelID) || channelIdOf(event);
+    return channelId ? handle(serverUrl, channelId, event) : undefined;
+  };
+}
+
+function ofSession(handle: SessionHandler): EventHandler {
+  return ofChannel((serverUrl, channelId, event) => {
+    const sessionId = ensureString(event.data.session_id);
+    return sessionId ? handle(serverUrl, channelId, sessionId, event) : undefined;
+  });
 }
 
 /** The host speaks to one session. The user's other devices hear it too. */
 function whenAskedByHost(obey: () => void): EventHandler {
-  return (serverUrl, {data}: WebSocketMessage<{channel_id: string; session_id: string}>) => {
-    if (currentCallIn({serverUrl, channelId: data.channel_id})?.mySessionId === data.session_id) {
+  return ofSession((serverUrl, channelId, sessionId) => {
+    if (currentCallIn({serverUrl, channelId})?.mySessionId === sessionId) {
       obey();
     }
-  };
+  });
 }
 
 type StartEvent = WebSocketMessage<{
   id: string;
-  channelID: string;
   start_at: number;
   thread_id: string;
   owner_id: string;
   host_id: string;
 }>;
 
-function handleCallStarted(serverUrl: string, {data}: StartEvent) {
-  // Without them it would take the place of a call that the user may be in.
-  if (!data.id || !data.channelID) {
+function handleCallStarted(serverUrl: string, channelId: string, {data}: StartEvent) {
+  // Without its id it would take the place of a call that the user may be in.
+  if (!data.id) {
     return undefined;
   }
   return callStarted(serverUrl, {
     ...DefaultCall,
     id: data.id,
-    channelId: data.channelID,
+    channelId,
     startTime: data.start_at,
     threadId: data.thread_id,
     ownerId: data.owner_id,
@@ -96,18 +113,18 @@ function handleCallStarted(serverUrl: string, {data}: StartEvent) {
   });
 }
 
-function handleCallEnded(serverUrl: string, {broadcast}: WebSocketMessage) {
-  // The channel's connection, if this device has one, ends itself first.
-  events.emit(Event.CALLS_CALL_END, {channelId: broadcast.channel_id});
-  callEnded(serverUrl, broadcast.channel_id);
+function handleCallEnded(serverUrl: string, channelId: string) {
+  if (currentCallIn({serverUrl, channelId})) {
+    leaveCall();
+  }
+  callEnded(serverUrl, channelId);
 }
 
-function handleCallState(serverUrl: string, event: WebSocketMessage<{channel_id: string}>) {
+function handleCallState(serverUrl: string, channelId: string, event: WebSocketMessage) {
   const call = parseField<RawCall>(event, 'call');
   if (!call?.id) {
     return;
   }
-  const channelId = event.data.channel_id;
   const {recState, capState, ...others} = createCall(channelId, call);
   setCallForChannel(serverUrl, channelId, others);
   // A recording that the user has not seen yet brings its alert.
@@ -119,35 +136,51 @@ function handleCallState(serverUrl: string, event: WebSocketMessage<{channel_id:
   }
 }
 
-function handleCallUserJoined(serverUrl: string, event: WebSocketMessage<{user_id: string; session_id: string}>) {
-  const {user_id: userId, session_id: sessionId} = event.data;
-  startDetached(fetchUsersByIds(serverUrl, [userId]), 'Fetching who joined a call');
-  userJoinedCall(serverUrl, event.broadcast.channel_id, userId, sessionId);
+function handleCallUserJoined(
+  serverUrl: string,
+  channelId: string,
+  sessionId: string,
+  {data}: WebSocketMessage<{user_id: string}>,
+) {
+  startDetached(fetchUsersByIds(serverUrl, [data.user_id]), 'Fetching who joined a call');
+  userJoinedCall(serverUrl, channelId, data.user_id, sessionId);
 }
 
-function handleRaisedHand(serverUrl: string, event: WebSocketMessage<{session_id: string; raised_hand: number}>) {
-  setRaisedHand(serverUrl, event.broadcast.channel_id, event.data.session_id, event.data.raised_hand);
+function handleRaisedHand(
+  serverUrl: string,
+  channelId: string,
+  sessionId: string,
+  {data}: WebSocketMessage<{raised_hand: number}>,
+) {
+  setRaisedHand(serverUrl, channelId, sessionId, data.raised_hand);
 }
 
-function handleCallUserReacted(serverUrl: string, {data, broadcast}: WebSocketMessage<CallReaction>) {
-  userReacted(serverUrl, broadcast.channel_id, data);
+function handleCallUserReacted(
+  serverUrl: string,
+  channelId: string,
+  _sessionId: string,
+  {data}: WebSocketMessage<CallReaction>,
+) {
+  userReacted(serverUrl, channelId, data);
 }
 
 function handleCallCaption(serverUrl: string, {data}: WebSocketMessage<CallCaption>) {
   receivedCaption(serverUrl, data);
 }
 
-function handleCallJobState(serverUrl: string, {data, broadcast}: WebSocketMessage<{jobState: Partial<RawCallJob>}>) {
+type JobEvent = WebSocketMessage<{jobState: Partial<RawCallJob>}>;
+
+function handleCallJobState(serverUrl: string, channelId: string, {data}: JobEvent) {
   const job = readJob(data.jobState);
   if (job.type === Calls.JOB_TYPE_RECORDING) {
-    setRecordingState(serverUrl, broadcast.channel_id, job);
+    setRecordingState(serverUrl, channelId, job);
   } else if (job.type === Calls.JOB_TYPE_CAPTIONING) {
-    setCaptioningState(serverUrl, broadcast.channel_id, job);
+    setCaptioningState(serverUrl, channelId, job);
   }
 }
 
-function handleCallHostChanged(serverUrl: string, {data, broadcast}: WebSocketMessage<{hostID: string}>) {
-  setHost(serverUrl, broadcast.channel_id, data.hostID);
+function handleCallHostChanged(serverUrl: string, channelId: string, {data}: WebSocketMessage<{hostID: string}>) {
+  setHost(serverUrl, channelId, data.hostID);
 }
 
 /** The user has dismissed the invitation on another device. */
@@ -155,7 +188,7 @@ function handleUserDismissedNotification(
   serverUrl: string,
   {data}: WebSocketMessage<{userID: string; callID: string}>,
 ) {
-  if (data.userID === getCallsState(serverUrl).myUserId) {
+  if (data.userID && data.userID === getCallsState(serverUrl).myUserId) {
     removeIncomingCall(serverUrl, data.callID);
   }
 }

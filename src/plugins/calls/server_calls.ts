@@ -86,7 +86,7 @@ export async function followCallThread(serverUrl: string, {channelId, threadId}:
   }
 }
 
-/** The current call stays: its connection ends by itself, and clears it. */
+/** The current call stays: the end of its connection clears it. */
 export function callEnded(serverUrl: string, channelId: string): void {
   const call = getCallsState(serverUrl).calls[channelId];
   if (call) {

@@ -190,13 +190,17 @@ export function changeCurrentCall(place: Place, change: (call: CurrentCall) => C
   }
 }
 
-/** The server counts too: two servers can have a channel of the same id. */
-export function currentCallIn({serverUrl, channelId}: Place): CurrentCall | undefined {
+/**
+ * The server counts too: two servers can have a channel of the same id. An id that is named but missing, as in an
+ * event without it, is that of no call.
+ */
+export function currentCallIn(place: Place): CurrentCall | undefined {
   const call = getCurrentCall();
-  const isElsewhere =
-    (serverUrl !== undefined && serverUrl !== call?.serverUrl) ||
-    (channelId !== undefined && channelId !== call?.channelId);
-  return call && !isElsewhere ? call : undefined;
+  const isThere =
+    call &&
+    (!('serverUrl' in place) || place.serverUrl === call.serverUrl) &&
+    (!('channelId' in place) || place.channelId === call.channelId);
+  return isThere ? call : undefined;
 }
 
 function accessTo<T>(store: ServerStore<T>) {

@@ -7,7 +7,7 @@ import {Calls} from '@/constants/call';
 import {testDevice} from '@/platform/testing';
 
 import {newCurrentCall} from './current_call';
-import {playIncomingCallsRinging, removeIncomingCall} from './incoming_calls';
+import {playIncomingCallsRinging, processIncomingCalls, removeIncomingCall} from './incoming_calls';
 import {loadConfig, loadConfigAndCalls} from './load';
 import {CallsManager} from './manager';
 import {
@@ -84,15 +84,16 @@ test('a call rings once, for its time, with nothing beside it', async () => {
   expect(testDevice.ringtones.played).toEqual(['calls_calm', 'stop']);
 });
 
-test.each<[string, (call: {serverUrl: string; callID: string}) => void]>([
+test.each<[string, (call: {serverUrl: string; callID: string}) => unknown]>([
   ['the call is dismissed', ({serverUrl, callID}) => removeIncomingCall(serverUrl, callID)],
+  ['the call has ended meanwhile', ({serverUrl}) => processIncomingCalls(serverUrl, [], {replace: true})],
   ['another app comes to the front', () => testDevice.windowFocus.set(false)],
 ])('the ringing ends at once when %s', async (_, act) => {
   const {ring, first} = await beingCalled();
   CallsManager.initialize();
   stopClock();
   await ring();
-  act(first);
+  await act(first);
   CallsManager.cleanup();
   expect(testDevice.ringtones.played).toEqual(['calls_calm', 'stop']);
 });

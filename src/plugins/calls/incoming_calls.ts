@@ -39,13 +39,10 @@ export async function processIncomingCalls(serverUrl: string, calls: readonly Ca
   const open = invitations.filter(isPresent).filter(isStillOpen);
   const {incomingCalls} = getIncomingCalls();
   const kept = incomingCalls.filter(
-    (listed) => !(replace && listed.serverUrl === serverUrl) && !open.some(({callID}) => callID === listed.callID),
+    (listed) => listed.serverUrl !== serverUrl || !(replace || open.some(({callID}) => callID === listed.callID)),
   );
   if (open.length > 0 || kept.length < incomingCalls.length) {
-    setIncomingCalls({
-      ...getIncomingCalls(),
-      incomingCalls: [...open, ...kept].sort((a, b) => a.startAt - b.startAt),
-    });
+    listIncomingCalls([...open, ...kept].sort((a, b) => a.startAt - b.startAt));
   }
 }
 
@@ -82,7 +79,7 @@ export function removeIncomingCall(serverUrl: string, callId: string, channelId?
   if (!getCallsConfig(serverUrl).EnableRinging) {
     return;
   }
-  dropIncomingCalls((call) => call.callID === callId);
+  dropIncomingCalls((call) => call.serverUrl === serverUrl && call.callID === callId);
 
   const state = getCallsState(serverUrl);
   const call = state.calls[channelId ?? getChannelIdFromCallId(serverUrl, callId) ?? ''];
@@ -92,12 +89,18 @@ export function removeIncomingCall(serverUrl: string, callId: string, channelId?
   }
 }
 
-/** Whichever goes, the ringing ends. */
 export function dropIncomingCalls(isOver: (call: IncomingCall) => boolean): void {
   const {incomingCalls} = getIncomingCalls();
   if (incomingCalls.some(isOver)) {
+    listIncomingCalls(incomingCalls.filter((call) => !isOver(call)));
+  }
+}
+
+/** A call that is no longer listed rings no more. */
+function listIncomingCalls(incomingCalls: IncomingCall[]) {
+  setIncomingCalls({...getIncomingCalls(), incomingCalls});
+  if (!incomingCalls.some(({callID}) => callID === getIncomingCalls().currentRingingCallId)) {
     stopRinging();
-    setIncomingCalls({...getIncomingCalls(), incomingCalls: incomingCalls.filter((call) => !isOver(call))});
   }
 }
 

@@ -3,6 +3,7 @@ import {eventually} from '@test/eventually';
 import {signedInServer} from '@test/signed_in_server';
 
 import {SECOND} from '@/constants/durations';
+import {openDatabases} from '@/database/manager/open_databases';
 
 import {WebSocketClient, wsReconnectionTimeoutErr} from './signalling';
 
@@ -37,6 +38,21 @@ test('a lost line is opened again, and the server told which one it was', async 
   expect(socket.send('leave')).toBe(true);
   // The lost message had a number, too.
   await eventually(() => expect(server.frames.at(-1)).toEqual({action: expect.stringMatching(/_leave$/), seq: 2}));
+});
+
+test('a line that was lost while the database is closed for a moment comes back as well', async () => {
+  const {server, close, reopen} = await anOpenSocket();
+  const {servers} = openDatabases;
+  const database = servers.get(server.url)!;
+  server.dropSockets();
+  await eventually(() => expect(close).toHaveBeenCalled());
+  servers.delete(server.url);
+  jest.advanceTimersByTime(SECOND);
+  servers.set(server.url, database);
+  await eventually(() => {
+    jest.advanceTimersByTime(SECOND);
+    expect(reopen).toHaveBeenCalled();
+  });
 });
 
 test.each(['refuses every connection', 'closes each connection at once'])(

@@ -89,7 +89,12 @@ export class WebSocketClient extends Emitter<CallSocketEvents> {
 
   private async connect() {
     const endpoint = await getEndpoint(this.serverUrl);
-    if (!endpoint || this.isClosed) {
+    if (this.isClosed) {
+      return;
+    }
+    if (!endpoint) {
+      // The server's database is not open just now.
+      this.reconnect();
       return;
     }
     const resumption = `connection_id=${encodeURIComponent(this.connectionId)}&sequence_number=${this.serverSeq}`;

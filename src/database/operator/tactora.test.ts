@@ -28,11 +28,13 @@ test.each([
   {name: 'an open run', runs: [{id: 'other'}], left: 'open other r4 r5 r6 r7 r8'},
   {name: 'a run that has just finished', runs: [{id: 'open', end_at: 99}], left: 'open r5 r6 r7 r8'},
   {name: 'an old run that was opened again', runs: [{id: 'r1', end_at: 0}], left: 'open r1 r4 r5 r6 r7 r8'},
+  {name: 'an old run as it was', runs: [{...finished(1)[0], update_at: 1}], left: 'open r1 r5 r6 r7 r8'},
+  {name: 'a run beside one that is shown', runs: finished(9), keptIds: new Set(['r2']), left: 'open r2 r6 r7 r8 r9'},
   {name: 'five finished runs', runs: finished(11, 12, 13, 14, 15), left: 'open r11 r12 r13 r14 r15'},
-])('five finished runs are left after storing $name', async ({runs, left}) => {
+])('five finished runs are left after storing $name', async ({runs, keptIds, left}) => {
   const {operator, ids} = await emptyOperator();
   await operator.handleTactoraRun({runs: [{id: 'open'}, ...finished(1, 2, 3, 4, 5, 6, 7, 8)], ...WRITE});
-  await operator.handleTactoraRun({runs, ...WRITE});
+  await operator.handleTactoraRun({runs, keptIds, ...WRITE});
   expect((await ids('TactoraRun')).join(' ')).toBe(left);
 });
 

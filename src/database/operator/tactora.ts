@@ -31,6 +31,9 @@ const FINISHED_RUNS_KEPT = 5;
  */
 type ChildrenOption = {processChildren?: boolean};
 
+/** Runs that stay, however old and finished they are. */
+type KeepOption = {keptIds?: ReadonlySet<string>};
+
 const RUNS: RecordRules<typeof TACTORA_RUN, PartialRun> = {
   tableName: TACTORA_RUN,
   transformer: transformTactoraRunRecord,
@@ -65,15 +68,16 @@ export class TactoraHandler extends ServerDataOperatorBase {
   async handleTactoraRun({
     runs,
     processChildren,
+    keptIds,
     prepareRecordsOnly,
-  }: HandlerArgs<'runs', PartialRun> & ChildrenOption) {
+  }: HandlerArgs<'runs', PartialRun> & ChildrenOption & KeepOption) {
     const {database} = this;
     const raws = received('handleTactoraRun', {runs});
     if (raws.length === 0) {
       return [];
     }
     const changes = collectModels(database, [
-      prepareRuns(database, raws),
+      prepareRuns(database, raws, keptIds),
       processChildren ? prepareContentsOfRuns(database, raws) : [],
     ]);
     return this.finish('handleTactoraRun batch', prepareRecordsOnly, changes);
@@ -107,17 +111,20 @@ export class TactoraHandler extends ServerDataOperatorBase {
   }
 }
 
-/** The runs that this call changes always stay; the newest other finished ones fill the places that are left. */
-async function prepareRuns(database: Database, runs: readonly PartialRun[]) {
+/** The runs that this call stores always stay; the newest other finished ones fill the places that are left. */
+async function prepareRuns(database: Database, runs: readonly PartialRun[], keptIds: ReadonlySet<string> = new Set()) {
   const finished = await database
     .table(TACTORA_RUN)
     .where({endAt: not(0)})
     .sortBy('createAt', 'desc')
     .fetch();
   const changed = await prepareRecords(database, RUNS, runs);
-  const placesLeft = Math.max(0, FINISHED_RUNS_KEPT - changed.filter((run) => run.endAt !== 0).length);
-  const others = finished.filter((run) => !changed.includes(run));
-  const deletes = others.slice(placesLeft).map((run) => run.prepareDestroyWithRelations());
+  const staying = new Set([...runs.map(({id}) => id), ...keptIds]);
+  const others = finished.filter(({id}) => !staying.has(id));
+  const stayingFinished = new Set([...changed, ...finished].filter((run) => run.endAt !== 0 && staying.has(run.id)));
+  const deletes = others
+    .slice(Math.max(0, FINISHED_RUNS_KEPT - stayingFinished.size))
+    .map((run) => run.prepareDestroyWithRelations());
   return [...changed, ...(await Promise.all(deletes)).flat()];
 }
 

@@ -14,6 +14,7 @@ import {handleTactoraReconnect} from './entry';
 import {runFields, taskFields} from './fields';
 import {addChecklistItem, deleteChecklistItem, renameChecklist, setAssignee, updateChecklistItem} from './item_actions';
 import {sortByOrder} from './order';
+import {inTurn} from './storing';
 import {useFollowedRuns} from './sync';
 
 const RUNS = '/plugins/tactoras/api/v0/runs';
@@ -122,10 +123,31 @@ test('both devices agree after edits and deletions on each, and after a gap in t
   await agree();
 });
 
+test('a task that moves to another checklist stays', async () => {
+  const {serverUrl, server, run, agree, handled} = await twoDevices();
+  // A fetch that still runs would bring the task to its new place, without the event.
+  await inTurn(serverUrl, async () => {});
+  const [before, after] = run.checklists;
+  const [task] = before.items.splice(0, 1);
+  after.items.push(task);
+  const checklists = run.checklists.map(({id, items}) => ({
+    id,
+    checklist_updated_at: run.update_at,
+    items_order: items.map((item) => item.id),
+    item_inserts: items.filter((item) => item === task),
+  }));
+  const payload = {id: run.id, tactora_run_updated_at: run.update_at, changed_fields: {checklists}};
+  const data = {payload: JSON.stringify(payload)};
+  server.emit('custom_tactoras_tactora_run_updated_incremental', data, {channel_id: 'channel'});
+  await handled();
+  await agree();
+});
+
 test('the runs go with the plugin, and come back with it', async () => {
   const {server, database, path, bob, agree} = await twoDevices();
   disableRuns(server.state);
   await waitFor(async () => expect(await database.table(TACTORA_TABLES.TACTORA_CHECKLIST_ITEM).fetchIds()).toEqual([]));
+  server.answerWith(400, /GET .*runs\?/, {times: 1});
   enableRuns(server.state);
   await agree();
   bob.request('PUT', `${path}/checklists/0/item/1/skip`);

@@ -1,7 +1,6 @@
 import type {EventRow} from '@/actions/websocket/handler';
 import {parseField} from '@/actions/websocket/parse_field';
 import {WebsocketEvents as Event} from '@/constants/websocket';
-import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {RawTactoraRun} from '@/types/tactora';
 import type {WebSocketMessage} from '@/types/websocket';
 import {isRecord} from '@/utils/type_tests';
@@ -37,7 +36,7 @@ async function storeRun(serverUrl: string, run?: RawTactoraRun) {
   if (isRecord(run)) {
     await inTurn(serverUrl, async () => {
       if (isFollowed(serverUrl, run.channel_id)) {
-        await storeRuns(getServerDatabaseAndOperator(serverUrl).operator, [run]);
+        await storeRuns(serverUrl, [run]);
       }
     });
   }

@@ -100,7 +100,7 @@ export function addChecklistItem(
 ) {
   return withChecklist('addChecklistItem', serverUrl, runId, checklistId, async (server, place) => {
     await server.client.addChecklistItem(runId, place, item);
-    await fetchAndStoreRun(server, runId);
+    await fetchAndStoreRun(serverUrl, server.client, runId);
   });
 }
 
@@ -157,7 +157,7 @@ function withPlace<Place>(
       const run = await server.client.fetchTactoraRun(runId);
       const place = find(run.checklists ?? []);
       if (place === undefined) {
-        await storeRuns(server.operator, [run]);
+        await storeRuns(serverUrl, [run]);
         throw new Error('Somebody else has removed it from the run.');
       }
       await work(server, place);

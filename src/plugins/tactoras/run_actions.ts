@@ -9,7 +9,9 @@ import type {StatusUpdate, TactoraRunsParams, TactorasParams} from '@/types/tact
 import {getTactoraRunById} from './queries';
 import {fetchAndStoreRun, inTurn, storeProperties, storeRuns} from './storing';
 
-/** Stores the run with all that belongs to it, unless told otherwise. */
+const NEWEST = {per_page: PER_PAGE_DEFAULT, sort: 'create_at', direction: 'desc'} as const;
+
+/** Stores the run with its checklists, unless told otherwise. */
 export function fetchTactoraRun(serverUrl: string, runId: string, {fetchOnly, groupLabel}: FetchOptions = {}) {
   if (fetchOnly) {
     return requestAction('fetchTactoraRun', serverUrl, async (client) => ({
@@ -17,11 +19,9 @@ export function fetchTactoraRun(serverUrl: string, runId: string, {fetchOnly, gr
     }));
   }
   return inTurn(serverUrl, () =>
-    remoteAction('fetchTactoraRun', serverUrl, async (server) => {
-      const run = await fetchAndStoreRun(server, runId);
-      await fetchProperties(server, runId);
-      return {run};
-    }),
+    remoteAction('fetchTactoraRun', serverUrl, async ({client}) => ({
+      run: await fetchAndStoreRun(serverUrl, client, runId),
+    })),
   );
 }
 
@@ -62,7 +62,7 @@ export type NewRun = {
 /** The current user becomes the owner. When this resolves, the run is stored, and so is a channel that came with it. */
 export function createTactoraRun(serverUrl: string, newRun: NewRun) {
   return inTurn(serverUrl, () =>
-    remoteAction('createTactoraRun', serverUrl, async ({client, database, operator}) => {
+    remoteAction('createTactoraRun', serverUrl, async ({client, database}) => {
       const {tactoraId, teamId, name, description, channelId, createPublicRun} = newRun;
       const ownerId = await getCurrentUserId(database);
       const run = await client.createTactoraRun(
@@ -74,7 +74,7 @@ export function createTactoraRun(serverUrl: string, newRun: NewRun) {
         channelId,
         createPublicRun,
       );
-      await storeRuns(operator, [run]);
+      await storeRuns(serverUrl, [run]);
       if (!(await getMyChannel(database, run.channel_id))) {
         // The run exists, whether or not its channel comes.
         await fetchMyChannel(serverUrl, run.channel_id);
@@ -133,8 +133,12 @@ export function finishRun(serverUrl: string, runId: string) {
 
 export function fetchTactoraRunPropertyFields(serverUrl: string, runId: string) {
   return inTurn(serverUrl, () =>
-    remoteAction('fetchTactoraRunPropertyFields', serverUrl, async (server) => {
-      await fetchProperties(server, runId);
+    remoteAction('fetchTactoraRunPropertyFields', serverUrl, async ({client, operator}) => {
+      const [fields, values] = await Promise.all([
+        client.fetchRunPropertyFields(runId),
+        client.fetchRunPropertyValues(runId),
+      ]);
+      await storeProperties(operator, fields, values);
       return {};
     }),
   );
@@ -159,16 +163,7 @@ export function updateTactoraRunPropertyValue(
 
 function fetchPage(name: string, serverUrl: string, page: number, params: TactoraRunsParams) {
   return requestAction(name, serverUrl, async (client) => {
-    const order = {sort: 'create_at', direction: 'desc'} as const;
-    const answer = await client.fetchTactoraRuns({page, per_page: PER_PAGE_DEFAULT, ...params, ...order});
+    const answer = await client.fetchTactoraRuns({page, ...params, ...NEWEST});
     return {runs: answer.items, hasMore: answer.has_more};
   });
-}
-
-async function fetchProperties({client, operator}: Parameters<typeof fetchAndStoreRun>[0], runId: string) {
-  const [fields, values] = await Promise.all([
-    client.fetchRunPropertyFields(runId),
-    client.fetchRunPropertyValues(runId),
-  ]);
-  await storeProperties(operator, fields, values);
 }

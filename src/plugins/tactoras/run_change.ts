@@ -8,7 +8,7 @@ import type {RawChecklist, RawChecklistItem, RawTactoraRun} from '@/types/tactor
 
 import {isFollowed} from './followed';
 import {getTactoraRunById, queryTactoraChecklistByRun} from './queries';
-import {fetchAndStoreRun} from './storing';
+import {fetchAndStoreRun, getShownRuns} from './storing';
 
 /** What a server tells when only a part of a run has changed. */
 export type RunChange = {
@@ -47,7 +47,7 @@ export function storeRunChange(serverUrl: string, change: RunChange) {
       ),
     );
     if ('items_order' in fields || changes.some(({list, fits}) => !fits || !storedLists.includes(list.id))) {
-      await fetchAndStoreRun({client, operator}, run.id);
+      await fetchAndStoreRun(serverUrl, client, run.id);
       return {};
     }
 
@@ -56,11 +56,14 @@ export function storeRunChange(serverUrl: string, change: RunChange) {
     const items = changes.flatMap((entry) => entry.items);
     const prepareRecordsOnly = true;
     const stored = [
-      operator.handleTactoraRun({runs, processChildren: true, prepareRecordsOnly}),
+      operator.handleTactoraRun({runs, keptIds: getShownRuns(serverUrl), processChildren: true, prepareRecordsOnly}),
       lists.length > 0 ? operator.handleTactoraChecklist({checklists: lists, prepareRecordsOnly}) : undefined,
       items.length > 0 ? operator.handleTactoraChecklistItem({items, prepareRecordsOnly}) : undefined,
     ];
-    await storeChanges(operator, [...stored, prepareDeletes(changes.flatMap(({gone}) => gone))], 'storeRunChange');
+    // A task that leaves one checklist may have moved to another.
+    const arriving = new Set(items.map(({id}) => id));
+    const gone = changes.flatMap(({leaving}) => leaving).filter(({id}) => !arriving.has(id));
+    await storeChanges(operator, [...stored, prepareDeletes(gone)], 'storeRunChange');
     return {};
   });
 }
@@ -84,6 +87,6 @@ function readChange<Item extends {id: string}>(change: ChecklistChange, stored: 
         update_at: item.checklist_item_updated_at,
       })),
     ],
-    gone: order ? stored.filter((item) => !order.includes(item.id)) : [],
+    leaving: order ? stored.filter((item) => !order.includes(item.id)) : [],
   };
 }

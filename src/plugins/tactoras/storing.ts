@@ -1,11 +1,31 @@
+import {useEffect} from 'react';
+
 import {storeChanges} from '@/actions/local/batch';
 import type {Client} from '@/client/rest';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {ServerDataOperator} from '@/database/operator/server';
+import {useServerUrl} from '@/database/server_context';
 import type {RawPropertyValue} from '@/types/property';
 import type {RawRunPropertyField, RawTactoraRun} from '@/types/tactora';
 import {inOrder} from '@/utils/in_order';
+import {perServer} from '@/utils/per_server';
 
 const oneByOne = inOrder();
+
+const shownRuns = perServer(() => new Set<string>());
+
+/** Few finished runs stay stored. The one on this screen does, until the screen closes. */
+export function useShownRun(runId: string): void {
+  const serverUrl = useServerUrl();
+  useEffect(() => {
+    const shown = shownRuns.get(serverUrl).add(runId);
+    return () => void shown.delete(runId);
+  }, [serverUrl, runId]);
+}
+
+export function getShownRuns(serverUrl: string): ReadonlySet<string> {
+  return shownRuns.get(serverUrl);
+}
 
 /**
  * All that brings runs into a server's database goes through here, one piece after another, and asks the server within
@@ -16,18 +36,17 @@ export function inTurn<T>(serverUrl: string, work: () => Promise<T>): Promise<T>
 }
 
 /** Whole runs, as the server has them. What they no longer hold is deleted. */
-export async function storeRuns(operator: ServerDataOperator, runs: readonly RawTactoraRun[]): Promise<void> {
+export async function storeRuns(serverUrl: string, runs: readonly RawTactoraRun[]): Promise<void> {
   if (runs.length > 0) {
-    await operator.handleTactoraRun({runs, processChildren: true, prepareRecordsOnly: false});
+    const {operator} = getServerDatabaseAndOperator(serverUrl);
+    const keptIds = shownRuns.get(serverUrl);
+    await operator.handleTactoraRun({runs, keptIds, processChildren: true, prepareRecordsOnly: false});
   }
 }
 
-export async function fetchAndStoreRun(
-  {client, operator}: {client: Client; operator: ServerDataOperator},
-  runId: string,
-) {
+export async function fetchAndStoreRun(serverUrl: string, client: Client, runId: string) {
   const run = await client.fetchTactoraRun(runId);
-  await storeRuns(operator, [run]);
+  await storeRuns(serverUrl, [run]);
   return run;
 }
 

@@ -2,6 +2,7 @@ import {useEffect} from 'react';
 
 import {remoteAction} from '@/actions/frame';
 import {TACTORA_TABLES} from '@/constants/database';
+import {SECOND} from '@/constants/durations';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import {useObserved} from '@/database/hooks';
 import {getMyChannel} from '@/database/queries/channel';
@@ -9,10 +10,13 @@ import {getCurrentUserId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
 import type {RawTactoraRun} from '@/types/tactora';
 import {startDetached} from '@/utils/detached';
+import {isRefusal} from '@/utils/errors';
 
 import {isFollowed, markAsFollowed, useFollowedChannels} from './followed';
 import {fetchIsTactorasEnabled, observeIsTactorasEnabled} from './queries';
 import {inTurn, storeRuns} from './storing';
+
+const FIRST_RETRY_DELAY = 3 * SECOND;
 
 /** For whatever shows runs of a channel: keeps the stored ones up to date, also after a gap in the connection. */
 export function useFollowedRuns(channelId: string): void {
@@ -20,16 +24,30 @@ export function useFollowedRuns(channelId: string): void {
   const isEnabled = useObserved(() => observeIsTactorasEnabled(database), [database]);
   const followed = useFollowedChannels(serverUrl);
   useEffect(() => {
-    if (isEnabled && channelId && !followed.has(channelId)) {
-      startDetached(fetchTactoraRunsForChannel(serverUrl, channelId), 'Fetching the runs of a channel');
+    if (!isEnabled || !channelId || followed.has(channelId)) {
+      return undefined;
     }
+    let retry: ReturnType<typeof setTimeout>;
+    let hasEnded = false;
+    async function fetch(delay: number) {
+      const result = await fetchTactoraRunsForChannel(serverUrl, channelId);
+      if ('error' in result && !isRefusal(result.error) && !hasEnded) {
+        retry = setTimeout(() => start(2 * delay), delay);
+      }
+    }
+    const start = (delay: number) => startDetached(fetch(delay), 'Fetching the runs of a channel');
+    start(FIRST_RETRY_DELAY);
+    return () => {
+      hasEnded = true;
+      clearTimeout(retry);
+    };
   }, [serverUrl, channelId, isEnabled, followed]);
 }
 
 /** Brings in what has changed in the channel's runs. From then on they follow the server's events. */
 function fetchTactoraRunsForChannel(serverUrl: string, channelId: string) {
   return inTurn(serverUrl, () =>
-    remoteAction('fetchTactoraRunsForChannel', serverUrl, async ({client, database, operator}) => {
+    remoteAction('fetchTactoraRunsForChannel', serverUrl, async ({client, database}) => {
       if (isFollowed(serverUrl, channelId)) {
         return {};
       }
@@ -46,7 +64,7 @@ function fetchTactoraRunsForChannel(serverUrl: string, channelId: string) {
         runs.push(...answer.items);
         hasMore = answer.has_more && answer.items.length > 0;
       }
-      await storeRuns(operator, runs);
+      await storeRuns(serverUrl, runs);
       markAsFollowed(serverUrl, channelId);
       const newest = Math.max(0, ...runs.map(({update_at}) => update_at));
       if (newest > 0) {
@@ -62,7 +80,7 @@ function fetchTactoraRunsForChannel(serverUrl: string, channelId: string) {
 /** A new device learns of the user's open runs before it has shown their channels: the home offers its list by them. */
 export function fetchFirstRuns(serverUrl: string) {
   return inTurn(serverUrl, () =>
-    remoteAction('fetchFirstRuns', serverUrl, async ({client, database, operator}) => {
+    remoteAction('fetchFirstRuns', serverUrl, async ({client, database}) => {
       const openRuns = database.table(TACTORA_TABLES.TACTORA_RUN).where({endAt: 0});
       if ((await fetchIsTactorasEnabled(database)) && (await openRuns.fetchCount()) === 0) {
         const {items} = await client.fetchTactoraRuns({
@@ -70,7 +88,7 @@ export function fetchFirstRuns(serverUrl: string) {
           participant_id: await getCurrentUserId(database),
           statuses: ['InProgress'],
         });
-        await storeRuns(operator, items);
+        await storeRuns(serverUrl, items);
       }
       return {};
     }),

@@ -1,9 +1,11 @@
 import {useEffect, useState} from 'react';
-import {useIntl} from 'react-intl';
+import {defineMessages, useIntl} from 'react-intl';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
+import type {ActionFailure} from '@/actions/frame';
 import {EmptyView} from '@/components/states/empty_view';
 import {LoadingView} from '@/components/states/loading';
+import {useOutage} from '@/components/use_outage';
 import {Screens} from '@/constants/screens';
 import {LIST_COLUMN} from '@/constants/view';
 import {useObservedAll} from '@/database/hooks';
@@ -12,6 +14,7 @@ import {useServer, useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {CallInProgress} from '@/plugins/calls/bars/floating_call_container';
+import {isRefusal} from '@/utils/errors';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {observeRunContents, type RunContents} from '../../contents';
@@ -19,12 +22,24 @@ import {runFields} from '../../fields';
 import {useFetchedPeople} from '../../people';
 import {fetchTactoraRun} from '../../run_actions';
 import {isRunFinished} from '../../status';
+import {useShownRun} from '../../storing';
 import {useFollowedRuns} from '../../sync';
 import {UnreachableRunIllustration} from '../illustrations';
 import {Checklists} from './checklists';
 import {FinishButton} from './finish_button';
 import {Introduction} from './introduction';
 import {OutOfDateBanner} from './out_of_date_banner';
+
+const messages = defineMessages({
+  refused: {
+    id: 'tactoras.fetch_error.description',
+    defaultMessage: "You don't have permission to view this, or it may no longer exist.",
+  },
+  unreachable: {
+    id: 'tactoras.tactora_run.error.description',
+    defaultMessage: 'Please check your network connection or try again later.',
+  },
+});
 
 /** One run, on which its people work. */
 export function TactoraRun({tactoraRunId}: {tactoraRunId: string}) {
@@ -33,6 +48,7 @@ export function TactoraRun({tactoraRunId}: {tactoraRunId: string}) {
     () => ({contents: observeRunContents(database, tactoraRunId), userId: observeCurrentUserId(database)}),
     [database, tactoraRunId],
   );
+  useShownRun(tactoraRunId);
   useAndroidHardwareBackHandler(Screens.TACTORA_RUN, navigateBack);
   return (
     <SafeAreaView edges={['bottom', 'left', 'right']} style={LIST_COLUMN} testID='tactora_run.screen'>
@@ -69,22 +85,21 @@ function StoredRun({contents, userId}: {contents: RunContents; userId: string}) 
 function MissingRun({runId}: {runId: string}) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
-  const [hasFailed, setHasFailed] = useState(false);
-  const [load, isLoading] = useOneAtATime(async () =>
-    setHasFailed('error' in (await fetchTactoraRun(serverUrl, runId))),
-  );
-  useEffect(() => load(), [load, runId]);
-  if (isLoading || !hasFailed) {
+  const [failure, setFailure] = useState<ActionFailure>();
+  const [load, isLoading] = useOneAtATime(async () => {
+    const result = await fetchTactoraRun(serverUrl, runId);
+    setFailure('error' in result ? result : undefined);
+  });
+  const isReachable = !useOutage();
+  useEffect(() => load(), [load, runId, isReachable]);
+  if (isLoading || !failure) {
     return <LoadingView />;
   }
   return (
     <EmptyView
       drawing={<UnreachableRunIllustration />}
       title={intl.formatMessage({id: 'tactoras.tactora_run.error.title', defaultMessage: 'Unable to fetch details'})}
-      text={intl.formatMessage({
-        id: 'tactoras.tactora_run.error.description',
-        defaultMessage: 'Please check your network connection or try again later.',
-      })}
+      text={intl.formatMessage(isRefusal(failure.error) ? messages.refused : messages.unreachable)}
       button={{text: intl.formatMessage({id: 'loading_error.retry', defaultMessage: 'Retry'}), onPress: load}}
     />
   );

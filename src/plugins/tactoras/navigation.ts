@@ -8,6 +8,7 @@ import {type ScreenCallbacks, setCallback} from '@/managers/navigation/callbacks
 import {navigateToChannelInfoScreen, navigateToScreen} from '@/managers/navigation/navigate';
 import type {Opening, PropsOf} from '@/managers/navigation/screen_props';
 import {NavigationStore} from '@/managers/navigation/store';
+import {isRefusal} from '@/utils/errors';
 
 import {type AnyRun, runFields} from './fields';
 import {fetchIsTactorasEnabled, getTactoraRunById} from './queries';
@@ -33,7 +34,10 @@ export async function goToTactoraRunWithChannelSwitch(intl: IntlShape, serverUrl
   }
 }
 
-/** Few of the finished runs stay stored: any other one is fetched first. Resolves to the obstacle, if there is one. */
+/**
+ * Opens the run, or resolves to the obstacle. A run that is not stored is fetched first, since few of the finished ones
+ * stay so. When only the line fails, the run's own screen says so, and tries again.
+ */
 export async function openTactoraRun(
   serverUrl: string,
   runId: string,
@@ -42,8 +46,11 @@ export async function openTactoraRun(
   if (!(await fetchIsTactorasEnabled(database))) {
     return 'tactorasOff';
   }
-  if (!(await getTactoraRunById(database, runId)) && 'error' in (await fetchTactoraRun(serverUrl, runId))) {
-    return 'runNotFound';
+  if (!(await getTactoraRunById(database, runId))) {
+    const fetched = await fetchTactoraRun(serverUrl, runId);
+    if ('error' in fetched && isRefusal(fetched.error)) {
+      return 'runNotFound';
+    }
   }
   goToTactoraRun(runId);
   return undefined;

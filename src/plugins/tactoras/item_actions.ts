@@ -7,10 +7,13 @@ import type {ServerDatabase} from '@/database/manager/open_databases';
 import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
 import type {Editable} from '@/database/records/model';
 import type {ChecklistItemState, RawChecklist} from '@/types/tactora';
+import {startDetached} from '@/utils/detached';
 
+import {createOnce} from './create_once';
 import {getTactoraChecklistById, getTactoraChecklistItemById} from './queries';
+import {fetchTactoraRun} from './run_actions';
 import {isTaskShown} from './status';
-import {fetchAndStoreRun, inTurn, storeRuns} from './storing';
+import {inTurn, storeRuns} from './storing';
 
 export type TaskIds = {runId: string; itemId: string};
 
@@ -99,8 +102,16 @@ export function addChecklistItem(
   item: {title: string; description?: string},
 ) {
   return withChecklist('addChecklistItem', serverUrl, runId, checklistId, async (server, place) => {
-    await server.client.addChecklistItem(runId, place, item);
-    await fetchAndStoreRun(serverUrl, server.client, runId);
+    await createOnce(serverUrl, [runId, checklistId, item], {
+      async list() {
+        const {checklists} = await server.client.fetchTactoraRun(runId);
+        return checklists?.find(({id}) => id === checklistId)?.items ?? [];
+      },
+      isIt: ({title, description}) => title === item.title && description === (item.description ?? ''),
+      create: () => server.client.addChecklistItem(runId, place, item),
+    });
+    // The task is there, whether or not this brings it.
+    startDetached(fetchTactoraRun(serverUrl, runId), 'Fetching a run with its new task');
   });
 }
 

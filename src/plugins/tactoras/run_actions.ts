@@ -6,6 +6,7 @@ import {getMyChannel} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {StatusUpdate, TactoraRunsParams, TactorasParams} from '@/types/tactora';
 
+import {createOnce} from './create_once';
 import {getTactoraRunById} from './queries';
 import {fetchAndStoreRun, inTurn, storeProperties, storeRuns} from './storing';
 
@@ -65,15 +66,12 @@ export function createTactoraRun(serverUrl: string, newRun: NewRun) {
     remoteAction('createTactoraRun', serverUrl, async ({client, database}) => {
       const {tactoraId, teamId, name, description, channelId, createPublicRun} = newRun;
       const ownerId = await getCurrentUserId(database);
-      const run = await client.createTactoraRun(
-        tactoraId,
-        ownerId,
-        teamId,
-        name,
-        description,
-        channelId,
-        createPublicRun,
-      );
+      const run = await createOnce(serverUrl, [newRun], {
+        list: async () => (await client.fetchTactoraRuns({team_id: teamId, participant_id: ownerId, ...NEWEST})).items,
+        isIt: (other) => other.name === name && other.tactora_id === tactoraId,
+        create: () =>
+          client.createTactoraRun(tactoraId, ownerId, teamId, name, description, channelId, createPublicRun),
+      });
       await storeRuns(serverUrl, [run]);
       if (!(await getMyChannel(database, run.channel_id))) {
         // The run exists, whether or not its channel comes.
@@ -119,7 +117,11 @@ export function postStatusUpdate(
   place: {user_id: string; channel_id: string; team_id: string},
 ) {
   return requestAction('postStatusUpdate', serverUrl, async (client) => {
-    await client.postStatusUpdate(runId, update, place);
+    await createOnce(serverUrl, [runId, update], {
+      list: async () => (await client.fetchTactoraRun(runId)).status_posts ?? [],
+      isIt: async ({id}) => (await client.getPost(id)).message === update.message.trim(),
+      create: () => client.postStatusUpdate(runId, update, place),
+    });
     return {};
   });
 }

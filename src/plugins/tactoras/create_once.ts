@@ -1,0 +1,57 @@
+import {isPassingFailure} from '@/utils/errors';
+import {perServer} from '@/utils/per_server';
+
+type Creation<Entry, Created> = {
+  /** All of its kind that the server has, or at least the newest. */
+  list: () => Promise<readonly Entry[]>;
+  /** Whether a new entry of the list is what was to be created. */
+  isIt: (entry: Entry) => boolean | Promise<boolean>;
+  create: () => Promise<Created>;
+};
+
+/** By what was to be created, the ids that the server had before an attempt that got no answer. */
+const unanswered = perServer(() => new Map<string, readonly string[]>());
+
+/**
+ * For what the server would create twice if it were asked twice. When no answer comes, the thing may stand there all the
+ * same: so it is looked for before the failure is told, and again before another attempt.
+ */
+export async function createOnce<Entry extends {id: string}, Created>(
+  serverUrl: string,
+  wish: readonly unknown[],
+  {list, isIt, create}: Creation<Entry, Created>,
+): Promise<Entry | Created> {
+  const attempts = unanswered.get(serverUrl);
+  const key = JSON.stringify(wish);
+  const earlierAttempt = attempts.get(key);
+  const before = earlierAttempt ?? (await list()).map(({id}) => id);
+
+  async function findArrived() {
+    for (const entry of await list()) {
+      if (!before.includes(entry.id) && (await isIt(entry))) {
+        attempts.delete(key);
+        return entry;
+      }
+    }
+    return undefined;
+  }
+
+  const arrived = earlierAttempt && (await findArrived());
+  if (arrived) {
+    return arrived;
+  }
+  try {
+    const created = await create();
+    attempts.delete(key);
+    return created;
+  } catch (error) {
+    if (isPassingFailure(error)) {
+      attempts.set(key, before);
+      const found = await findArrived().catch(() => undefined);
+      if (found) {
+        return found;
+      }
+    }
+    throw error;
+  }
+}

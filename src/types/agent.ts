@@ -86,3 +86,11 @@ export type RawConversationTurn = {
 };
 
 export type RawConversation = {user_id: string; turns?: RawConversationTurn[] | null};
+
+export type RewriteRequest = {
+  message: string;
+  /** What to do with the message, such as "shorten". */
+  action: string;
+  customPrompt?: string;
+  agentId?: string;
+};

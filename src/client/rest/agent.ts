@@ -6,6 +6,7 @@ import type {
   ChannelAnalysisOptions,
   RawAiThread,
   RawConversation,
+  RewriteRequest,
   ToolCall,
 } from '@/types/agent';
 import {safeArrayCast} from '@/utils/json';
@@ -26,12 +27,7 @@ export class ClientAgents extends ClientBase {
   }
 
   /** The new text, or else the whole answer, which may or may not be a text. */
-  async getRewrittenMessage(
-    message: string,
-    action?: string,
-    customPrompt?: string,
-    agentId?: string,
-  ): Promise<unknown> {
+  async getRewrittenMessage({message, action, customPrompt, agentId}: RewriteRequest): Promise<unknown> {
     const body = {agent_id: agentId, message, action, custom_prompt: customPrompt};
     const answer = await this.post(`${this.getPostsRoute()}/rewrite`, body);
     return isRecord(answer) ? (answer.rewritten_text ?? answer) : answer;

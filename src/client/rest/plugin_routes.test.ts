@@ -27,7 +27,7 @@ test.each<Case>([
   ['GET /api/v4/agents/status', (c) => c.getAgentsStatus()],
   [
     'POST /api/v4/posts/rewrite',
-    (c) => c.getRewrittenMessage('m', 'custom', 'p', 'a'),
+    (c) => c.getRewrittenMessage({message: 'm', action: 'custom', customPrompt: 'p', agentId: 'a'}),
     {agent_id: 'a', message: 'm', action: 'custom', custom_prompt: 'p'},
   ],
   [`GET ${AI}/ai_bots`, (c) => c.getAIBots()],
@@ -110,7 +110,12 @@ test.each<{name: string; call: Case[1]; answer?: unknown; result: unknown}>([
   {name: 'agents as a list', call: (c) => c.getAgents(), answer: [{id: 'a'}], result: [{id: 'a'}]},
   {name: 'agents in a record', call: (c) => c.getAgents(), answer: {agents: [{id: 'a'}]}, result: [{id: 'a'}]},
   {name: 'no agents', call: (c) => c.getAgents(), result: []},
-  {name: 'a rewritten text', call: (c) => c.getRewrittenMessage('m'), answer: {rewritten_text: 'new'}, result: 'new'},
+  {
+    name: 'a rewritten text',
+    call: (c) => c.getRewrittenMessage({message: 'm', action: 'shorten'}),
+    answer: {rewritten_text: 'new'},
+    result: 'new',
+  },
   {name: 'no fields', call: (c) => c.fetchRunPropertyFields('r'), answer: null, result: []},
   {
     name: 'no runs',

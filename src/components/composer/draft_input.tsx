@@ -57,8 +57,8 @@ export function DraftInput({place, text, settings, files, metadata, handleSendMe
 
   return (
     <>
-      <RewritingIndicator />
       <Typing channelId={channelId} rootId={rootId} />
+      <RewritingIndicator rewritable={place} text={text} />
       <KeepFocus>
         <View style={styles.box} onLayout={({nativeEvent}) => onHeight(nativeEvent.layout.height)} testID={testID}>
           <DraftInputHeader
@@ -86,6 +86,7 @@ export function DraftInput({place, text, settings, files, metadata, handleSendMe
           <View style={styles.actions}>
             <QuickActions
               place={place}
+              rewritable={place}
               value={text.value}
               updateValue={text.updateValue}
               fileCount={files.length}

@@ -2,7 +2,7 @@ import type {ReactNode} from 'react';
 import {useState} from 'react';
 
 import type {Screens} from '@/constants/screens';
-import type {Agent} from '@/types/agent';
+import type {Agent, RewriteRequest} from '@/types/agent';
 import type {PostPriority} from '@/types/post';
 import type {RawTactoraRun} from '@/types/tactora';
 import {oneSlot} from '@/utils/one_slot';
@@ -12,7 +12,7 @@ import {navigateBack} from './navigate';
 
 /** The functions that are left for a screen, since no function travels among its props. */
 export interface ScreenCallbacks {
-  [Screens.AGENTS_REWRITE_OPTIONS]: (text: string) => void;
+  [Screens.AGENTS_REWRITE_OPTIONS]: (request: RewriteRequest) => void;
   [Screens.AGENTS_SELECTOR]: (agent: Agent) => void;
   [Screens.CHANNEL_SHARE]: () => void;
   [Screens.CUSTOM_STATUS_CLEAR_AFTER]: (choice: {duration: string; expiresAt?: string}) => void;

@@ -1,25 +1,30 @@
-import {defineMessages, type MessageDescriptor} from 'react-intl';
+import {useEffect} from 'react';
+import {defineMessages, type IntlShape, type MessageDescriptor} from 'react-intl';
 
 import {requestAction} from '@/actions/frame';
+import {changeDraft, type DraftPlace} from '@/actions/local/draft_change';
 import {SECOND} from '@/constants/durations';
-import {logError, logWarning} from '@/utils/log';
-import {newestRun} from '@/utils/newest_run';
+import {showAlert} from '@/platform/alerts';
+import type {RewriteRequest} from '@/types/agent';
+import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
+import {logError} from '@/utils/log';
+import {changeMarkedText, type MarkedText, markedTextOf, withMentionPicks} from '@/utils/marked_text';
+import {perServer} from '@/utils/per_server';
 import {withTimeLimit} from '@/utils/promises';
-import {onServerForgotten} from '@/utils/server_memory';
-import {createStore} from '@/utils/store';
+import {createServerStore} from '@/utils/store';
 import {isString} from '@/utils/type_tests';
 
-type RewriteRequest = {
-  message: string;
-  /** What to do with the message, such as "shorten". */
-  action: string;
-  customPrompt: string;
-  agentId: string;
-};
+/** What an agent rewrites: a draft, or the text of a post that is being edited. */
+export type Rewritable = DraftPlace & {editedPostId?: string};
+
+type Rewriting = {isRunning: boolean; /** Until the next one. */ result?: {before: MarkedText; after: string}};
+
+/** Puts a new text into an open field, and answers what stood there. */
+type Replace = (text: string) => MarkedText;
 
 const TIME_LIMIT = 30 * SECOND;
 
-const errors = defineMessages({
+const messages = defineMessages({
   failed: {
     id: 'ai_rewrite.error.failed',
     defaultMessage: 'An error occurred while rewriting your message. Please try again.',
@@ -28,52 +33,86 @@ const errors = defineMessages({
     id: 'ai_rewrite.error.invalid',
     defaultMessage: 'Received an invalid response from AI. Please try again.',
   },
+  ok: {id: 'ai_rewrite.error.ok', defaultMessage: 'OK'},
   timedOut: {id: 'ai_rewrite.error.timed_out', defaultMessage: 'The AI request timed out. Please try again.'},
+  title: {id: 'ai_rewrite.error.title', defaultMessage: 'AI Rewrite Error'},
 });
 
-/** The server whose agent rewrites at present, or an empty text. */
-const rewritingServer = createStore('');
-const run = newestRun();
+const rewritings = createServerStore<Rewriting>({isRunning: false});
+const openFields = perServer(() => new Map<string, Replace>());
 
-onServerForgotten((serverUrl) => {
-  if (rewritingServer.get() === serverUrl) {
-    cancelRewrite();
-  }
-});
-
-/** One message at a time is rewritten, whichever page asked for it; that page may close meanwhile. */
-export function useRewrite() {
-  return {isProcessing: rewritingServer.useValue() !== '', startRewrite, cancelRewrite};
+export function useRewriting(text: Rewritable): Rewriting {
+  return storeOf(text).useValue();
 }
 
-/** Calls one of the two functions at the end, unless it is cancelled. `onError` is given what to tell the user. */
-async function startRewrite(
-  serverUrl: string,
-  request: RewriteRequest,
-  onSuccess: (text: string) => void,
-  onError: (message: MessageDescriptor) => void,
-): Promise<void> {
-  if (rewritingServer.get()) {
-    logWarning('[useRewrite] Rewrite already in progress');
-    return;
-  }
-  rewritingServer.set(serverUrl);
-  const isWanted = run.begin();
-  const outcome = await rewrite(serverUrl, request);
-  if (!isWanted()) {
-    return;
-  }
-  rewritingServer.set('');
-  if ('error' in outcome) {
-    onError(outcome.error);
-  } else {
-    onSuccess(outcome.text);
-  }
+/** Has the answer come into this field for as long as it is open. */
+export function useRewritableField(text: Rewritable, replace: Replace): void {
+  const {serverUrl} = text;
+  const id = idOf(text);
+  const latest = useLatestCallback(replace);
+  useEffect(() => {
+    const fields = openFields.get(serverUrl);
+    fields.set(id, latest);
+    return () => {
+      // The next field for the same text may have opened before this one has gone.
+      if (fields.get(id) === latest) {
+        fields.delete(id);
+      }
+    };
+  }, [serverUrl, id, latest]);
 }
 
-function cancelRewrite(): void {
-  run.cancel();
-  rewritingServer.set('');
+/** The answer takes the text's place wherever the user is by then. A failure leaves the text alone, and is told. */
+export async function startRewriting(text: Rewritable, request: RewriteRequest, intl: IntlShape): Promise<void> {
+  const store = storeOf(text);
+  if (store.get().isRunning) {
+    return;
+  }
+  const rewriting = {isRunning: true};
+  store.set(rewriting);
+  const answer = await rewrite(text.serverUrl, request);
+  if (store.get() !== rewriting) {
+    return;
+  }
+  if ('error' in answer) {
+    store.set({isRunning: false});
+    showAlert(intl.formatMessage(messages.title), intl.formatMessage(answer.error), [
+      {text: intl.formatMessage(messages.ok)},
+    ]);
+    return;
+  }
+  const replace = openFields.get(text.serverUrl).get(idOf(text));
+  const before = replace ? replace(answer.text) : await replaceStored(text, answer.text);
+  store.set({isRunning: false, result: before && {before, after: answer.text}});
+}
+
+/** Whatever the agent still answers is ignored. */
+export function stopRewriting(text: Rewritable): void {
+  storeOf(text).set({isRunning: false});
+}
+
+function storeOf(text: Rewritable) {
+  return rewritings.of(text.serverUrl, idOf(text));
+}
+
+function idOf({channelId, rootId, editedPostId}: Rewritable): string {
+  return editedPostId ?? `${channelId} ${rootId}`;
+}
+
+/** A draft that has been sent or deleted meanwhile does not come back, and an edit that was left is over. */
+async function replaceStored(text: Rewritable, after: string): Promise<MarkedText | undefined> {
+  let before: MarkedText | undefined;
+  if (!text.editedPostId) {
+    await changeDraft('replaceStored', text, (draft) => {
+      if (!draft) {
+        return 'keep';
+      }
+      before = markedTextOf(draft);
+      const {picks} = changeMarkedText(before, after, after.length);
+      return {message: after, metadata: withMentionPicks(draft.metadata, picks), updateAt: Date.now()};
+    });
+  }
+  return before;
 }
 
 async function rewrite(
@@ -83,18 +122,15 @@ async function rewrite(
   const answer = requestAction(
     'rewriteMessage',
     serverUrl,
-    async (client) => {
-      const {message, action, customPrompt, agentId} = request;
-      return {text: await client.getRewrittenMessage(message, action, customPrompt, agentId)};
-    },
+    async (client) => ({text: await client.getRewrittenMessage(request)}),
     {log: logError, logoutCheck: 'off'},
   );
   const result = await withTimeLimit(answer, TIME_LIMIT).catch(() => undefined);
   if (!result || 'error' in result) {
-    return {error: result ? errors.failed : errors.timedOut};
+    return {error: result ? messages.failed : messages.timedOut};
   }
-  const {text} = result;
-  return isString(text) && text.trim() ? {text: unquote(text)} : {error: errors.invalid};
+  const text = isString(result.text) ? unquote(result.text) : '';
+  return text.trim() ? {text} : {error: messages.invalid};
 }
 
 /** Some agents answer with a JSON text, in which a line break is written "\n". */

@@ -1,32 +1,93 @@
-import {View} from 'react-native';
+import {useIntl} from 'react-intl';
+import {Text, View} from 'react-native';
 
 import {StatusIndicator} from '@/components/composer/input/status_indicator';
+import {useKeyboardState} from '@/components/composer/keyboard/state';
 import {FormattedText} from '@/components/formatted_text';
+import {TouchFeedback} from '@/components/press/touch_feedback';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import type {MentionPick} from '@/types/draft';
+import type {MarkedText} from '@/utils/marked_text';
 
 import {Spinner} from './answer/motion';
-import {useRewrite} from './rewriting';
+import {type Rewritable, stopRewriting, useRewritableField, useRewriting} from './rewriting';
 
-/** Tells above the composer that an agent rewrites a message. */
-export function RewritingIndicator() {
+type Props = {
+  rewritable: Rewritable;
+  text: {
+    value: string;
+    updateValue: (value: string) => void;
+    picks?: readonly MentionPick[];
+    /** Puts a text with its picked names before what stands there. */
+    putBack?: (earlier: MarkedText) => void;
+  };
+};
+
+/** Tells above a field that an agent rewrites its text, with a way to stop that, and afterwards to take it back. */
+export function RewritingIndicator({rewritable, text}: Props) {
+  const {formatMessage} = useIntl();
   const styles = getStyles(useTheme());
-  const {isProcessing} = useRewrite();
+  const {isRunning, result} = useRewriting(rewritable);
+  const {value, updateValue, picks = [], putBack} = text;
+  const isShown = isRunning || result?.after === value;
+
+  useRewritableField(rewritable, (after) => {
+    updateValue(after);
+    return {text: value, picks};
+  });
+
+  function undo(before: MarkedText) {
+    updateValue(putBack ? '' : before.text);
+    putBack?.(before);
+  }
+
   return (
-    <StatusIndicator visible={isProcessing}>
-      {isProcessing && (
+    <StatusIndicator visible={isShown} isAtEnd>
+      {isRunning && (
         <View style={styles.row} testID='agents.rewriting'>
           <Spinner size={10} duration={750} />
           <FormattedText id='ai_rewrite.rewriting' defaultMessage='Rewriting...' style={styles.text} />
+          <LineButton
+            label={formatMessage({id: 'ai_rewrite.stop', defaultMessage: 'Stop'})}
+            onPress={() => stopRewriting(rewritable)}
+          />
+        </View>
+      )}
+      {isShown && !isRunning && result && (
+        <View style={styles.row} testID='agents.rewritten'>
+          <FormattedText id='ai_rewrite.done' defaultMessage='Written by AI' style={styles.text} />
+          <LineButton
+            label={formatMessage({id: 'snack.bar.undo', defaultMessage: 'Undo'})}
+            onPress={() => undo(result.before)}
+          />
         </View>
       )}
     </StatusIndicator>
   );
 }
 
+/** It goes with the press, and leaves the focus to the field. */
+function LineButton({label, onPress}: {label: string; onPress: () => void}) {
+  const styles = getStyles(useTheme());
+  const {inputRef} = useKeyboardState();
+  return (
+    <TouchFeedback
+      hitSlop={12}
+      onPress={() => {
+        onPress();
+        inputRef.current?.focus();
+      }}
+    >
+      <Text style={styles.button}>{label}</Text>
+    </TouchFeedback>
+  );
+}
+
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 13},
   text: {...typography('Body', 75), color: dimmedColor(theme)},
+  button: {...typography('Body', 75, 'SemiBold'), color: theme.linkColor},
 }));

@@ -18,6 +18,7 @@ import {askYesOrNo} from '@/managers/alerts';
 import {useAndroidHardwareBackHandler, useLeaveWhen} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {showAlert} from '@/platform/alerts';
+import {useRewriting} from '@/plugins/agents/rewriting';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import type {FileInfo} from '@/types/file';
@@ -116,6 +117,8 @@ function Editor({post, canDelete, files, names, maxPostSize, onDelete, onDone}: 
   const [failedText, setFailedText] = useState<string>();
   const attachments = useAttachments(post, files);
   const isTooLong = text.length > maxPostSize;
+  const rewritable = {serverUrl, channelId: post.channelId, rootId: post.rootId, editedPostId: post.id};
+  const {isRunning: isRewriting} = useRewriting(rewritable);
 
   const [submit, isSaving] = useOneAtATime(async (request: () => Promise<object>) => {
     setFailedText(undefined);
@@ -147,7 +150,7 @@ function Editor({post, canDelete, files, names, maxPostSize, onDelete, onDone}: 
   const isChanged = text !== unchanged.text || attachments.isChanged;
   useHeaderButton({
     text: intl.formatMessage(messages.save),
-    disabled: !isChanged || isTooLong || attachments.isUploading || isSaving,
+    disabled: !isChanged || isTooLong || attachments.isUploading || isRewriting || isSaving,
     onPress: () => (isEmptied && canDelete ? askToDelete() : submit(sendEdit)),
     testID: 'edit_post.save.button',
   });
@@ -172,6 +175,7 @@ function Editor({post, canDelete, files, names, maxPostSize, onDelete, onDone}: 
         setCursor={setCursor}
         onMentionPicked={(pick) => setChanged((current = unchanged) => ({...current, picks: [...current.picks, pick]}))}
         attachments={attachments}
+        rewritable={rewritable}
       />
     </EditPostProvider>
   );

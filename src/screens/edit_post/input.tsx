@@ -15,6 +15,8 @@ import {observeConfigValue} from '@/database/queries/config';
 import {useServer} from '@/database/server_context';
 import {ComposerInput, KeepFocus} from '@/platform/composer_input';
 import {useKeyboardOverlap} from '@/platform/keyboard';
+import {type Rewritable, useRewriting} from '@/plugins/agents/rewriting';
+import {RewritingIndicator} from '@/plugins/agents/rewriting_indicator';
 import {dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -37,6 +39,7 @@ type Props = {
   setCursor: TextSetters['updateCursorPosition'];
   onMentionPicked: (pick: MentionPick) => void;
   attachments: Attachments;
+  rewritable: Rewritable;
 };
 
 /** The screen slides in first. */
@@ -46,7 +49,16 @@ const FIELD_ID = 'edit_post.message.input';
 const PORTAL = 'edit_post.suggestions';
 
 /** The text field, with the composer's suggestions, files and tools. */
-export function EditPostInput({post, text, setText, cursor, setCursor, onMentionPicked, attachments}: Props) {
+export function EditPostInput({
+  post,
+  text,
+  setText,
+  cursor,
+  setCursor,
+  onMentionPicked,
+  attachments,
+  rewritable,
+}: Props) {
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
@@ -76,6 +88,7 @@ export function EditPostInput({post, text, setText, cursor, setCursor, onMention
             onBlur={() => setIsFocused(false)}
             onPasteFiles={emptyFunction}
             allowCopyPaste={!useIsCopyProtected()}
+            editable={!useRewriting(rewritable).isRunning}
             enterBreaksLine
             wantsFocus
             placeholder={intl.formatMessage({id: 'edit_post.editPost', defaultMessage: 'Edit the post...'})}
@@ -88,7 +101,7 @@ export function EditPostInput({post, text, setText, cursor, setCursor, onMention
             testID={FIELD_ID}
           />
         </View>
-        <Tools post={post} text={text} setText={setText} attachments={attachments} />
+        <Tools post={post} text={text} setText={setText} attachments={attachments} rewritable={rewritable} />
       </KeepFocus>
       {isFocused && (
         <Autocomplete
@@ -108,7 +121,13 @@ export function EditPostInput({post, text, setText, cursor, setCursor, onMention
   );
 }
 
-function Tools({post, text, setText, attachments}: Pick<Props, 'post' | 'text' | 'setText' | 'attachments'>) {
+function Tools({
+  post,
+  text,
+  setText,
+  attachments,
+  rewritable,
+}: Pick<Props, 'post' | 'text' | 'setText' | 'attachments' | 'rewritable'>) {
   const {database} = useServer();
   const version = useObserved(() => observeConfigValue(database, 'Version'), [database]);
   // Older servers cannot change the files of a post.
@@ -116,9 +135,11 @@ function Tools({post, text, setText, attachments}: Pick<Props, 'post' | 'text' |
     return null;
   }
   return (
-    <>
+    <View>
+      <RewritingIndicator rewritable={rewritable} text={{value: text, updateValue: setText}} />
       <Uploads channelId={post.channelId} rootId={post.rootId} currentUserId={post.userId} files={attachments.files} />
       <QuickActions
+        rewritable={rewritable}
         value={text}
         updateValue={setText}
         fileCount={attachments.files.length}
@@ -129,7 +150,7 @@ function Tools({post, text, setText, attachments}: Pick<Props, 'post' | 'text' |
         canShowEmojiPicker={false}
         testID='edit_post.quick_actions'
       />
-    </>
+    </View>
   );
 }
 

@@ -10,7 +10,7 @@ import type {Theme} from '@/constants/themes';
 import {ComposerInput, type PastedFiles} from '@/platform/composer_input';
 import {useIsTablet} from '@/platform/device';
 import {keyboard, type KeyCommand} from '@/platform/keyboard';
-import {useRewrite} from '@/plugins/agents/rewriting';
+import {useRewriting} from '@/plugins/agents/rewriting';
 import {dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -48,7 +48,7 @@ export function PostInput({place, text, settings, addFiles, sendMessage, setIsFo
   const intl = useIntl();
   const theme = useTheme();
   const {inputRef, stateMachine, showInputAccessoryView, enabled: isOnTop} = useKeyboardState();
-  const {isProcessing} = useRewrite();
+  const {isRunning: isRewriting} = useRewriting(place);
   const tellTyping = useTypingNotice(place, settings.membersCount);
   const checkLength = useLengthAlert(settings.maxMessageLength);
   useSharedCursor(text);
@@ -70,7 +70,7 @@ export function PostInput({place, text, settings, addFiles, sendMessage, setIsFo
       );
 
   return (
-    <Animated.View style={usePulse(isProcessing)}>
+    <Animated.View style={usePulse(isRewriting)}>
       <ComposerInput
         ref={inputRef}
         value={text.value}
@@ -92,7 +92,7 @@ export function PostInput({place, text, settings, addFiles, sendMessage, setIsFo
         onPasteFiles={(pasted) => startDetached(takeFiles(pasted), 'Pasting files')}
         allowCopyPaste={!useIsCopyProtected()}
         wantsFocus={isOnTop}
-        editable={!isProcessing}
+        editable={!isRewriting}
         placeholder={placeholder}
         placeholderColor={dimmedColor(theme)}
         keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}

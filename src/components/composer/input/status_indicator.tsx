@@ -8,13 +8,22 @@ import {useTheme} from '@/theme/provider';
 /** The list leaves this much room under its newest message. */
 export const STATUS_INDICATOR_HEIGHT = TYPING_HEIGHT + 4;
 
-type Props = {visible: boolean; children: ReactNode};
+type Props = {
+  visible: boolean;
+  /** At the line's other end, where it can be pressed. */
+  isAtEnd?: boolean;
+  children: ReactNode;
+};
 
 /** A line above the composer. It lies over the list: one that took room would move the messages under the finger. */
-export function StatusIndicator({visible, children}: Props) {
+export function StatusIndicator({visible, isAtEnd, children}: Props) {
   const backgroundColor = useTheme().centerChannelBg;
   const fading = useAnimatedStyle(() => ({opacity: withTiming(visible ? 1 : 0)}));
-  return <Animated.View style={[styles.line, {backgroundColor}, fading]}>{children}</Animated.View>;
+  return (
+    <Animated.View style={[styles.line, isAtEnd ? styles.end : styles.start, {backgroundColor}, fading]}>
+      {children}
+    </Animated.View>
+  );
 }
 
 const styles = StyleSheet.create({
@@ -24,7 +33,7 @@ const styles = StyleSheet.create({
     height: STATUS_INDICATOR_HEIGHT,
     maxWidth: '100%',
     justifyContent: 'center',
-    borderTopRightRadius: 8,
-    pointerEvents: 'none',
   },
+  start: {borderTopEndRadius: 8, pointerEvents: 'none'},
+  end: {end: 0, borderTopStartRadius: 8, pointerEvents: 'box-none'},
 });

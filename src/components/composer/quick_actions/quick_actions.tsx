@@ -5,6 +5,7 @@ import {useObservedAll} from '@/database/hooks';
 import {observeIsBoREnabled, observeIsPostPriorityEnabled} from '@/database/queries/post_settings';
 import {useServer} from '@/database/server_context';
 import {observeHasAgents} from '@/plugins/agents/agent_list';
+import type {Rewritable} from '@/plugins/agents/rewriting';
 import type {FileInfo} from '@/types/file';
 
 import type {TextSetters} from '../keyboard/state';
@@ -19,6 +20,7 @@ export const QUICK_ACTIONS_HEIGHT = 44;
 type Props = {
   /** Nothing while a post is edited. */
   place?: DraftPlace;
+  rewritable: Rewritable;
   value: string;
   updateValue: TextSetters['updateValue'];
   fileCount: number;
@@ -61,7 +63,9 @@ export function QuickActions({value, updateValue, priority, burnOnRead, testID, 
         <InputQuickAction {...text} inputType='slash' disabled={value !== ''} testID={`${testID}.slash_input_action`} />
       )}
       {canShowEmojiPicker && <EmojiQuickAction testID={`${testID}.emoji_action`} />}
-      {has?.agents && <AIRewriteAction {...text} testID={`${testID}.ai_rewrite_action`} />}
+      {has?.agents && (
+        <AIRewriteAction rewritable={props.rewritable} value={value} testID={`${testID}.ai_rewrite_action`} />
+      )}
       {has?.priority && priority && <PostPriorityAction {...priority} testID={`${testID}.post_priority_action`} />}
       {has?.burnOnRead && burnOnRead && <BoRQuickAction {...burnOnRead} testID={`${testID}.bor_action`} />}
     </View>

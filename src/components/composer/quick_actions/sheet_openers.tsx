@@ -1,8 +1,9 @@
 import {useIntl} from 'react-intl';
 
 import {Screens} from '@/constants/screens';
-import {useRewrite} from '@/plugins/agents/rewriting';
+import {type Rewritable, startRewriting, useRewriting} from '@/plugins/agents/rewriting';
 import type {PostPriority} from '@/types/post';
+import {startDetached} from '@/utils/detached';
 
 import {useOpenSheet} from '../use_open_sheet';
 import {QuickActionButton} from './quick_action_button';
@@ -20,15 +21,20 @@ export function PostPriorityAction({postPriority, updatePostPriority, testID}: P
   );
 }
 
-type RewriteProps = {value: string; updateValue: (value: string) => void; testID: string};
+type RewriteProps = {rewritable: Rewritable; value: string; testID: string};
 
-export function AIRewriteAction({value, updateValue, testID}: RewriteProps) {
+export function AIRewriteAction({rewritable, value, testID}: RewriteProps) {
+  const intl = useIntl();
   return (
     <QuickActionButton
       icon='creation-outline'
-      label={useIntl().formatMessage({id: 'post_draft.rewrite', defaultMessage: 'Rewrite with AI'})}
-      onPress={useOpenSheet(Screens.AGENTS_REWRITE_OPTIONS, updateValue, {originalMessage: value})}
-      disabled={useRewrite().isProcessing}
+      label={intl.formatMessage({id: 'post_draft.rewrite', defaultMessage: 'Rewrite with AI'})}
+      onPress={useOpenSheet(
+        Screens.AGENTS_REWRITE_OPTIONS,
+        (request) => startDetached(startRewriting(rewritable, request, intl), 'Rewriting a message'),
+        {originalMessage: value},
+      )}
+      disabled={useRewriting(rewritable).isRunning}
       testID={testID}
     />
   );

@@ -3,6 +3,7 @@ import {useIntl} from 'react-intl';
 
 import {getChannelTimezones} from '@/actions/remote/channel_member';
 import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
+import {useRewriting} from '@/plugins/agents/rewriting';
 import {startDetached} from '@/utils/detached';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {getMentionPicks} from '@/utils/marked_text';
@@ -35,7 +36,9 @@ export function useHandleSendMessage(sender: Sender): Sending {
 
   const {length} = text.trim();
   const isUploading = files.some(({clientId}) => clientId && DraftEditPostUploadManager.isUploading(clientId));
-  const isComplete = length <= settings.maxMessageLength && (files.length > 0 ? !isUploading : length > 0);
+  const {isRunning: isRewriting} = useRewriting(place);
+  const isComplete =
+    !isRewriting && length <= settings.maxMessageLength && (files.length > 0 ? !isUploading : length > 0);
 
   const handleSendMessage = useLatestCallback(async (schedulingInfo?: SchedulingInfo) => {
     if (!isComplete || isTaken.current) {

@@ -1,5 +1,5 @@
 import {useEffect, useRef, useState} from 'react';
-import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
+import {defineMessages, useIntl} from 'react-intl';
 import {TextInput, View} from 'react-native';
 
 import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
@@ -12,17 +12,14 @@ import {setCallback, useCallbackScreen} from '@/managers/navigation/callbacks';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {dismissBottomSheet} from '@/managers/navigation/sheet';
-import {showAlert} from '@/platform/alerts';
 import {keyboard} from '@/platform/keyboard';
 import {changeOpacity, dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {startDetached} from '@/utils/detached';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {useAgents} from '../agent_list';
-import {useRewrite} from '../rewriting';
 import {useChosenAgent} from '../use_chosen_agent';
 
 const messages = defineMessages({
@@ -30,8 +27,6 @@ const messages = defineMessages({
   noAgent: {id: 'ai_rewrite.no_agent_selected', defaultMessage: 'None'},
   create: {id: 'ai_rewrite.generate_prompt', defaultMessage: 'Ask agents to create a message'},
   edit: {id: 'ai_rewrite.custom_prompt', defaultMessage: 'Ask AI to edit message...'},
-  errorTitle: {id: 'ai_rewrite.error.title', defaultMessage: 'AI Rewrite Error'},
-  ok: {id: 'ai_rewrite.error.ok', defaultMessage: 'OK'},
 });
 
 const ACTIONS = [
@@ -56,33 +51,21 @@ const GAP = 12;
 /** The sheet must have risen, or the browser would scroll it to show the field. */
 const FOCUS_AFTER_MS = 300;
 
-/** Has an agent rewrite what stands in the composer, or write something where nothing stands yet. */
+/** Asks what an agent is to make of the text in a field, or what to write where nothing stands yet. */
 export function RewriteOptions({originalMessage = ''}: Partial<PropsOf<typeof Screens.AGENTS_REWRITE_OPTIONS>>) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
-  const updateValue = useCallbackScreen(Screens.AGENTS_REWRITE_OPTIONS);
+  const startRewriting = useCallbackScreen(Screens.AGENTS_REWRITE_OPTIONS);
   const agents = useAgents(serverUrl);
   const [agent, chooseAgent] = useChosenAgent(agents);
-  const {startRewrite} = useRewrite();
   const isCreating = !originalMessage.trim();
   const canChoose = agents.length > 1;
 
   // Only once the sheet has gone, so that an alert finds the composer in sight.
-  const [rewrite] = useOneAtATime(async (action: string, customPrompt: string) => {
-    const message = isCreating ? '' : originalMessage;
-    const tellError = (error: MessageDescriptor) =>
-      showAlert(intl.formatMessage(messages.errorTitle), intl.formatMessage(error), [
-        {text: intl.formatMessage(messages.ok)},
-      ]);
+  const [rewrite] = useOneAtATime(async (action: string, customPrompt?: string) => {
     await keyboard.dismiss();
     await dismissBottomSheet();
-    const rewriting = startRewrite(
-      serverUrl,
-      {message, action, customPrompt, agentId: agent?.id ?? ''},
-      (text) => updateValue?.(text),
-      tellError,
-    );
-    startDetached(rewriting, 'Rewriting a message');
+    startRewriting?.({message: isCreating ? '' : originalMessage, action, customPrompt, agentId: agent?.id});
   });
 
   function openSelector() {
@@ -117,7 +100,7 @@ export function RewriteOptions({originalMessage = ''}: Partial<PropsOf<typeof Sc
                 type='default'
                 icon={icon}
                 label={intl.formatMessage(label)}
-                action={() => rewrite(action, '')}
+                action={() => rewrite(action)}
                 testID={`ai_rewrite.option.${action}`}
               />
             ))}

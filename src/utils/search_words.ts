@@ -7,14 +7,40 @@ export function normalizeForSearch(text: string): string {
     .replaceAll('đ', 'd');
 }
 
-/** Whether the term starts a word in one of the values. A blank term matches everything. */
-export function matchesWordPrefix(values: readonly (string | null | undefined)[], term: string): boolean {
-  const wanted = normalizeForSearch(term.trim());
-  return !wanted || values.some((value) => value && startsWord(normalizeForSearch(value), wanted));
+/** The words of a search. Each may stand anywhere, since a family name comes first in one country and last in another. */
+export function searchWords(term: string): string[] {
+  return normalizeForSearch(term)
+    .split(/\s+/)
+    .filter((word) => word);
 }
 
-function startsWord(text: string, term: string): boolean {
-  for (let at = text.indexOf(term); at >= 0; at = text.indexOf(term, at + 1)) {
+/** Whether each word of the term starts a word in the same one of the values. A blank term matches everything. */
+export function matchesWordPrefix(values: readonly (string | null | undefined)[], term: string): boolean {
+  return matchesWords(values, term, startsWord);
+}
+
+/** Whether each word of the term stands in the same one of the values, if only within another word. */
+export function containsWords(values: readonly (string | null | undefined)[], term: string): boolean {
+  return matchesWords(values, term, (text, word) => text.includes(word));
+}
+
+function matchesWords(
+  values: readonly (string | null | undefined)[],
+  term: string,
+  matches: (text: string, word: string) => boolean,
+): boolean {
+  const words = searchWords(term);
+  return (
+    words.length === 0 ||
+    values.some((value) => {
+      const text = normalizeForSearch(value ?? '');
+      return words.every((word) => matches(text, word));
+    })
+  );
+}
+
+function startsWord(text: string, word: string): boolean {
+  for (let at = text.indexOf(word); at >= 0; at = text.indexOf(word, at + 1)) {
     if (!/[\p{L}\p{N}]/u.test(text.charAt(at - 1))) {
       return true;
     }

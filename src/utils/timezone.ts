@@ -26,8 +26,13 @@ export function getUserTimezoneProps(user?: UserWithTimezone): TimezoneSettings 
   return {...user.timezone, useAutomaticTimezone: isAutomatic(user.timezone)};
 }
 
+const HO_CHI_MINH_CITY = ['Asia/Ho_Chi_Minh', 'Asia/Saigon'];
+
 /** "Buenos Aires" for "America/Argentina/Buenos_Aires". */
 export function getTimezoneRegion(zone: string): string {
+  if (HO_CHI_MINH_CITY.includes(zone)) {
+    return 'Hồ Chí Minh';
+  }
   return zone.includes('/') ? zone.slice(zone.lastIndexOf('/') + 1).replaceAll('_', ' ') : zone;
 }
 

@@ -7,6 +7,7 @@ import {getChannelById} from '@/database/queries/channel';
 import {getTeamById} from '@/database/queries/team';
 import type {Model} from '@/database/records/model';
 import type {RawGroup} from '@/types/group';
+import {containsWords} from '@/utils/search_words';
 
 export function fetchGroupsForAutocomplete(serverUrl: string, term: string) {
   return remoteAction('fetchGroupsForAutocomplete', serverUrl, async ({client, operator}) => {
@@ -109,5 +110,5 @@ async function storeWithLinks<Link extends Model>(
 }
 
 function withTermInName(result: ActionResult<{groups: GroupModel[]}>, term: string): ActionResult<GroupModel[]> {
-  return 'error' in result ? result : result.groups.filter(({name}) => name.toLowerCase().includes(term.toLowerCase()));
+  return 'error' in result ? result : result.groups.filter(({name}) => containsWords([name], term));
 }

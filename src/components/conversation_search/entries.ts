@@ -6,6 +6,7 @@ import type {RawChannel} from '@/types/channel';
 import {sortChannelsByDisplayName} from '@/utils/channel';
 import {getCollator} from '@/utils/collator';
 import type {AnyChannel} from '@/utils/fields';
+import {containsWords, normalizeForSearch} from '@/utils/search_words';
 import {displayUsername} from '@/utils/user';
 
 import {MAX_RESULTS, type StoredMatches} from './stored_matches';
@@ -25,13 +26,12 @@ const unjoinedEntry = (channel: RawChannel): Entry => ({kind: 'unjoined', id: ch
 
 /** The best matches first: what the user is in comes before what they could join, a name's start before its middle. */
 export function rankEntries(intl: IntlShape, stored: StoredMatches, found: readonly RawChannel[]): Entry[] {
-  const term = stored.term.toLowerCase();
-  const remote = sortOutRemote(found, term, stored);
+  const remote = sortOutRemote(found, stored);
   const byName = <Channel extends AnyChannel>(channels: readonly Channel[]) =>
     [...channels].sort((a, b) => sortChannelsByDisplayName(intl.locale, a, b));
   const threadsLabel = intl.formatMessage({id: 'threads', defaultMessage: 'Threads'});
   const threads: Entry[] =
-    stored.isCRTEnabled && threadsLabel.toLowerCase().startsWith(term) ? [{kind: 'threads', id: 'threads'}] : [];
+    stored.isCRTEnabled && startsWith(threadsLabel, stored.term) ? [{kind: 'threads', id: 'threads'}] : [];
 
   return bestEntries([
     [...threads, ...stored.channelsMatchStart.map(joinedEntry)],
@@ -50,18 +50,23 @@ export function bestEntries(groups: Entry[][]): Entry[] {
   return entries.filter(({id}, index) => entries.findIndex((other) => other.id === id) === index).slice(0, MAX_ENTRIES);
 }
 
-function sortOutRemote(found: readonly RawChannel[], term: string, stored: StoredMatches) {
+function sortOutRemote(found: readonly RawChannel[], stored: StoredMatches) {
   const listed = [...stored.channelsMatchStart, ...stored.channelsMatch, ...stored.archivedChannels];
   const listedIds = new Set(listed.map(({id}) => id));
-  const place = (channel: RawChannel) => channel.display_name.toLowerCase().indexOf(term);
   const further = found.filter(
-    (channel) => !listedIds.has(channel.id) && stored.teamIds.has(channel.team_id) && place(channel) >= 0,
+    ({id, team_id, display_name}) =>
+      !listedIds.has(id) && stored.teamIds.has(team_id) && containsWords([display_name], stored.term),
   );
+  const isAtStart = ({display_name}: RawChannel) => startsWith(display_name, stored.term);
   return {
-    startWith: further.filter((channel) => !channel.delete_at && place(channel) === 0),
-    matches: further.filter((channel) => !channel.delete_at && place(channel) > 0),
+    startWith: further.filter((channel) => !channel.delete_at && isAtStart(channel)),
+    matches: further.filter((channel) => !channel.delete_at && !isAtStart(channel)),
     archived: further.filter((channel) => channel.delete_at),
   };
+}
+
+function startsWith(name: string, term: string): boolean {
+  return normalizeForSearch(name).startsWith(normalizeForSearch(term));
 }
 
 function sortByLastPostAt(a: RawChannel, b: RawChannel): number {

@@ -9,6 +9,8 @@ import {containing, sqlWordPrefixMatch} from './search_words';
 test.each([
   {value: 'Đặng Văn', term: 'dang', inMemory: true, inSql: 'start'},
   {value: 'Đặng Văn', term: ' VĂN ', inMemory: true, inSql: 'later word'},
+  {value: 'Đức Nguyễn Văn', term: 'nguyen van duc', inMemory: true, inSql: 'later word'},
+  {value: 'Đức Nguyễn Văn', term: 'nguyen an', inMemory: false, inSql: ''},
   {value: 'bo bo', term: 'bo', inMemory: true, inSql: 'start'},
   {value: 'xbo bo', term: 'bo', inMemory: true, inSql: 'later word'},
   {value: 'jean-luc', term: 'luc', inMemory: true, inSql: 'later word'},
@@ -45,6 +47,8 @@ test.each([
   {value: 'Team Müller', term: 'muller', found: true},
   {value: 'Các Dự Án', term: 'dự án', found: true},
   {value: 'Các Dự Án', term: 'DU AN', found: true},
+  {value: 'Các Dự Án', term: 'an du', found: true},
+  {value: 'Các Dự Án', term: 'an moi', found: false},
   {value: 'muller', term: 'müller', found: true},
   {value: 'ops_50-Жук', term: '50 жук', found: true},
   {value: 'anna', term: 'a*a', found: false},

@@ -1,5 +1,5 @@
 import {Test} from '@/database/records/conditions';
-import {sql, type Sql} from '@/database/records/sql';
+import {joinSql, sql, type Sql} from '@/database/records/sql';
 import {normalizeForSearch} from '@/utils/search_words';
 
 /** SQLite refuses very long patterns, and no stored name is longer. */
@@ -33,22 +33,28 @@ function collectLetterForms() {
 }
 
 /**
- * The condition that a column starts with the term (`prefixOnly`), or else that a later word of it does.
+ * The condition that a column starts with the term (`prefixOnly`), or else that each word of the term starts a word of it.
  * No row meets both, so a caller can list the better matches first.
  */
 export function sqlWordPrefixMatch(column: Sql, term: string, prefixOnly = false): Sql {
-  const pattern = globPattern(term.trim());
   const key = sqlSearchKey(column);
+  const isAtStart = sql`${key} GLOB ${`${globPattern(term.trim())}*`}`;
   if (prefixOnly) {
-    return sql`${key} GLOB ${`${pattern}*`}`;
+    return isAtStart;
   }
-  return sql`((' ' || ${key}) GLOB ${`* ${pattern}*`} AND ${key} NOT GLOB ${`${pattern}*`})`;
+  const startsWord = (word: string) => sql`(' ' || ${key}) GLOB ${`* ${globPattern(word)}*`}`;
+  return sql`(${everyWord(term, startsWord)} AND NOT ${isAtStart})`;
 }
 
-/** The condition that the term stands anywhere in a column. */
+/** The condition that each word of the term stands in a column, if only within another word. */
 export function containing(term: string): Test<string> {
-  const pattern = `*${globPattern(term)}*`;
-  return new Test((column) => sql`${column} GLOB ${pattern}`);
+  return new Test((column) => everyWord(term, (word) => sql`${column} GLOB ${`*${globPattern(word)}*`}`));
+}
+
+/** The words may stand in any order: a family name comes first in one country and last in another. */
+function everyWord(term: string, condition: (word: string) => Sql): Sql {
+  const words = term.slice(0, MAX_TERM_LENGTH).trim().split(/\s+/);
+  return sql`(${joinSql(words.map(condition), ' AND ')})`;
 }
 
 function globPattern(term: string): string {

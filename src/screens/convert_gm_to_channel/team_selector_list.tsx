@@ -10,12 +10,12 @@ import {useCallbackScreen} from '@/managers/navigation/callbacks';
 import {closeForm} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {containsWords} from '@/utils/search_words';
 
 /** After a reload in the browser it is given no teams. */
 export function TeamSelectorList({teams = []}: Partial<PropsOf<typeof Screens.TEAM_SELECTOR_LIST>>) {
   const onSelect = useCallbackScreen(Screens.TEAM_SELECTOR_LIST);
   const [term, setTerm] = useState('');
-  const matches = (text: string) => text.toLowerCase().includes(term.toLowerCase());
   const choose = usePreventDoubleTap((teamId: string) => {
     onSelect?.(teamId);
     return closeForm(Screens.TEAM_SELECTOR_LIST);
@@ -29,7 +29,10 @@ export function TeamSelectorList({teams = []}: Partial<PropsOf<typeof Screens.TE
         onCancel={() => setTerm('')}
         testID='team_selector_list.search_bar'
       />
-      <TeamList teams={teams.filter((team) => matches(team.display_name) || matches(team.name))} onPress={choose} />
+      <TeamList
+        teams={teams.filter(({name, display_name}) => containsWords([display_name, name], term))}
+        onPress={choose}
+      />
     </SafeAreaView>
   );
 }

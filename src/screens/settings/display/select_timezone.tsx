@@ -17,6 +17,7 @@ import {closeForm, navigateBack} from '@/managers/navigation/navigate';
 import {SettingsStore} from '@/managers/navigation/settings_store';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {containsWords} from '@/utils/search_words';
 import {getTimezoneRegion} from '@/utils/timezone';
 
 export function SelectTimezones({currentTimezone}: {currentTimezone: string}) {
@@ -72,7 +73,7 @@ export function SelectTimezones({currentTimezone}: {currentTimezone: string}) {
 }
 
 function matches(zone: string, term = ''): boolean {
-  return [zone, getTimezoneRegion(zone)].some((name) => name.toLowerCase().includes(term.toLowerCase()));
+  return containsWords([zone, getTimezoneRegion(zone)], term);
 }
 
 const styles = StyleSheet.create({

@@ -16,6 +16,7 @@ import {getCollator} from '@/utils/collator';
 import {type AnyChannel, channelFields} from '@/utils/fields';
 import {useDelayedSearch} from '@/utils/hooks/use_delayed_search';
 import {CHANNEL_MENTION_REGEX, CHANNEL_MENTION_SEARCH_REGEX} from '@/utils/mention_patterns';
+import {containsWords} from '@/utils/search_words';
 import {getUserIdFromChannelName} from '@/utils/user';
 
 import {filled, type Scope, type Section} from '../suggestion';
@@ -111,7 +112,7 @@ async function describe(database: Database, channel: AnyChannel): Promise<Candid
 }
 
 function holds({displayName, handle}: Candidate, term: string): boolean {
-  return [displayName, handle].some((name) => name.toLowerCase().includes(term));
+  return containsWords([displayName, handle], term);
 }
 
 function sectionOf({channel, isMember}: Candidate, isSearch: boolean): keyof typeof titles | undefined {

@@ -11,7 +11,7 @@ import {getTeamById} from '@/database/queries/team';
 import {getCurrentUser, getUsersFromDMSorted, queryAllUsers} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {type AnyUser, userFields} from '@/utils/fields';
-import {matchesWordPrefix} from '@/utils/search_words';
+import {containsWords, matchesWordPrefix} from '@/utils/search_words';
 import {filterProfilesMatchingTerm} from '@/utils/user_search';
 
 import type {Scope} from '../suggestion';
@@ -48,7 +48,7 @@ export function matchesTerm(found: Mentionable, term: string): boolean {
     case 'special':
       return found.handle.startsWith(term);
     case 'groups':
-      return [found.group.name, found.group.displayName].some((name) => name.toLowerCase().includes(term));
+      return containsWords([found.group.name, found.group.displayName], term);
     default:
       return userMatches(found.user, term);
   }

@@ -18,6 +18,8 @@ test.each([
   ['12 a.m.', {hours: 0, minutes: 0}],
   ['12pm', {hours: 12, minutes: 0}],
   ['9', {hours: 9, minutes: 0}],
+  ['14h30', {hours: 14, minutes: 30}],
+  ['9h', {hours: 9, minutes: 0}],
   ['24:00', undefined],
   ['13pm', undefined],
   ['9:60', undefined],

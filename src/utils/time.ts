@@ -50,9 +50,9 @@ export function getReadableTimestamp(timestamp: number, zone: string, isMilitary
   return `${time.format('ll', locale)}, ${time.clock(isMilitaryTime, locale)}`;
 }
 
-/** Reads a typed time of day, like "14:30", "2:30 PM", "230pm" or "9". */
+/** Reads a typed time of day, like "14:30", "2:30 PM", "230pm" or "9", and the Vietnamese "14h30" and "9h". */
 export function parseTimeString(text: string): {hours: number; minutes: number} | undefined {
-  const match = /^(\d{1,2})(?:[:.]?(\d{2}))?\s*(?:([ap])\.?(?:m\.?)?)?$/.exec(text.trim().toLowerCase());
+  const match = /^(\d{1,2})(?:[:.h]?(\d{2})|h)?\s*(?:([ap])\.?(?:m\.?)?)?$/.exec(text.trim().toLowerCase());
   if (!match) {
     return undefined;
   }

@@ -29,11 +29,11 @@ test('an urgent message is scheduled, moved and sent early, and a draft is sent 
   await button('Reschedule').click();
   await page.getByLabel('Select Date').and(page.locator('input')).fill('2099-01-15');
   await button('Select Time').click();
-  await page.getByLabel('Select Time').and(page.locator('input')).fill('16:30');
+  await page.getByLabel('Select Time').and(page.locator('input')).fill('16:14');
   await button('Save').click();
   await page
     .getByTestId('scheduled_post')
-    .getByText(/2099.*4:30/)
+    .getByText(/2099.*4:14/)
     .waitFor();
 
   await page.getByTestId('scheduled_post').click({delay: 800});

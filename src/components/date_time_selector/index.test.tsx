@@ -46,3 +46,19 @@ test.each([
   expect(changes).toEqual(expected);
   expect(field.props.value).toBe(left);
 });
+
+test.each([
+  {now: '2040-03-01T15:10', picked: '2040-03-02T09:14', expected: '2040-03-02 09:14'},
+  {now: '2040-03-01T15:10', picked: '2040-03-01T09:00', expected: '2040-03-01 15:30'},
+  {now: '2040-03-01T23:40', picked: '2040-03-01T09:00', expected: '2040-03-01 23:41'},
+])('at $now a day picked as $picked gives $expected', async ({now, picked, expected}) => {
+  jest.useFakeTimers({now: inZone(now, ZONE).epochMs, doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask']});
+  const handleChange = jest.fn();
+  renderInApp(
+    <DateTimeSelector timezone={ZONE} showInitially='date' handleChange={handleChange} />,
+    await signedInServer(),
+  );
+  const picker = await screen.findByTestId('custom_status_clear_after.date_time_picker');
+  fireEvent(picker, 'change', {type: 'set'}, new Date(inZone(picked, ZONE).epochMs));
+  expect(handleChange.mock.lastCall[0].format('YYYY-MM-DD HH:mm', 'en')).toBe(expected);
+});

@@ -26,6 +26,7 @@ type Props = {
   initialDate?: ZonedTime;
   showInitially?: Mode;
   dateOnly?: boolean;
+  /** Where only such steps are possible. Else any minute is. */
   minuteInterval?: number;
   /** Counts only without a `minDate`. */
   allowPastDates?: boolean;
@@ -38,16 +39,10 @@ type Props = {
 };
 
 const UNNAMED = 'custom_status_clear_after';
+const OFFERED_STEP = 30;
 
 /** Two buttons that open the device's pickers for a day and for a time of day. */
-export function DateTimeSelector({
-  handleChange,
-  timezone = '',
-  dateOnly,
-  minuteInterval = 60,
-  testID,
-  ...props
-}: Props) {
+export function DateTimeSelector({handleChange, timezone = '', dateOnly, minuteInterval = 1, testID, ...props}: Props) {
   const intl = useIntl();
   const theme = useTheme();
   const {database} = useServer();
@@ -55,7 +50,7 @@ export function DateTimeSelector({
 
   const step = toValidMinuteInterval(minuteInterval);
   const now = getCurrentMomentForTimezone(timezone);
-  const soonest = dateOnly ? now.startOfDay() : getRoundedTime(now, step);
+  const soonest = dateOnly ? now.startOfDay() : soonestAfter(now, step > 1 ? step : OFFERED_STEP);
   const initial = props.initialDate?.epochMs;
   const [chosen, setChosen] = useGivenState(Number.isFinite(initial) ? initial : undefined);
   const value = inZone(chosen ?? soonest.epochMs, timezone);
@@ -73,7 +68,9 @@ export function DateTimeSelector({
   function onPicked({type}: {type: string}, date?: Date) {
     setOpen(undefined);
     if (type !== 'dismissed') {
-      change(date ? inZone(date, timezone) : value);
+      const picked = date ? inZone(date, timezone) : value;
+      // A picked day keeps the time of day, which may have passed on it.
+      change(open === 'date' && earliest && picked.isBefore(earliest) ? earliest : picked);
     }
   }
 
@@ -128,6 +125,13 @@ export function DateTimeSelector({
       )}
     </View>
   );
+}
+
+/** The next step, but still today: a time that is then typed belongs to this day. */
+function soonestAfter(now: ZonedTime, step: number): ZonedTime {
+  const nextMinute = now.plusMinutes(1).cutToMinute();
+  const next = getRoundedTime(nextMinute, step);
+  return next.toDay() === now.toDay() ? next : nextMinute;
 }
 
 const styles = StyleSheet.create({

@@ -1,4 +1,12 @@
-import {useEffect, useEffectEvent, useRef, type CSSProperties, type FocusEvent, type KeyboardEvent} from 'react';
+import {
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+  type CSSProperties,
+  type FocusEvent,
+  type KeyboardEvent,
+} from 'react';
 
 import type {DatePickerDriver, DatePickerProps} from '.';
 import {onBack} from '../back_button';
@@ -12,6 +20,7 @@ function Field(props: DatePickerProps) {
   const field = useRef<HTMLInputElement>(null);
   const isTyping = useRef(false);
   const isPressing = useRef(false);
+  const [rounded, setRounded] = useState('');
   const bound = (date?: Date) => (date && mode === 'date' ? toFieldText(date, mode, timeZoneName) : undefined);
 
   useEffect(() => {
@@ -59,6 +68,19 @@ function Field(props: DatePickerProps) {
     }
   }
 
+  /** Where only steps are possible, the next one is shown before it counts. */
+  function handleInput() {
+    if (mode === 'date') {
+      return isTyping.current ? undefined : choose();
+    }
+    const text = field.current?.value;
+    const time = text && fromFieldText(text, props);
+    const isOnStep = !time || toFieldText(time, mode, timeZoneName) === text;
+    // As the browser writes the field's own time.
+    const format = {hour: 'numeric', minute: '2-digit', timeZone: timeZoneName} as const;
+    setRounded(isOnStep ? '' : time.toLocaleTimeString(undefined, format));
+  }
+
   function handleKey(event: KeyboardEvent) {
     isTyping.current = true;
     if (event.key === 'Enter') {
@@ -78,11 +100,12 @@ function Field(props: DatePickerProps) {
         max={bound(maximumDate) ?? (mode === 'date' ? '9999-12-31' : undefined)}
         onKeyDown={handleKey}
         onKeyUp={() => (isTyping.current = false)}
-        onChange={() => mode === 'date' && !isTyping.current && choose()}
+        onChange={handleInput}
         aria-label={props.accessibilityLabel}
         data-testid={props.testID}
         style={styles.control}
       />
+      {rounded && <output style={{alignSelf: 'center'}}>→ {rounded}</output>}
       <button type='button' onClick={choose} style={{...styles.control, cursor: 'pointer'}}>
         OK
       </button>

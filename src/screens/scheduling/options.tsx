@@ -4,6 +4,7 @@ import {defineMessages, useIntl} from 'react-intl';
 import {FittedSheet} from '@/components/bottom_sheet/fitted_sheet';
 import {Button} from '@/components/button';
 import {DateTimeSelector} from '@/components/date_time_selector';
+import {hasPassed, PastTime} from '@/components/date_time_selector/past_time';
 import {useClock} from '@/components/dates/use_clock';
 import {FormattedText} from '@/components/formatted_text';
 import {MenuDivider} from '@/components/menu/menu_divider';
@@ -42,7 +43,7 @@ export function ScheduledPostOptions() {
 
   const [schedule, isScheduling] = useOneAtATime(async () => {
     setHasTried(true);
-    if (time) {
+    if (time && !hasPassed(time.epochMs)) {
       await send?.({scheduled_at: time.epochMs});
       await dismissBottomSheet();
     }
@@ -52,6 +53,7 @@ export function ScheduledPostOptions() {
     <FittedSheet screen={Screens.SCHEDULED_POST_OPTIONS} testID='scheduled_post_options'>
       <FormattedText {...messages.title} role='heading' style={styles.title} />
       <ScheduledPostCoreOptions time={time} onSelect={setTime} />
+      <PastTime time={time?.epochMs} />
       {hasTried && !time && <FormattedText {...messages.noTime} {...ALERT} style={styles.error} />}
       <MenuDivider marginBottom={16} />
       <Button

@@ -4,6 +4,7 @@ import {Text, View} from 'react-native';
 
 import {updateScheduledPost} from '@/actions/remote/scheduled_post';
 import {DateTimeSelector} from '@/components/date_time_selector';
+import {hasPassed, PastTime} from '@/components/date_time_selector/past_time';
 import {useClock} from '@/components/dates/use_clock';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {Loading} from '@/components/states/loading';
@@ -61,7 +62,7 @@ function TimeForm({post, onSaved}: {post: ScheduledPostModel; onSaved: () => voi
   useHeaderButton({
     text: intl.formatMessage(messages.save),
     onPress: save,
-    disabled: time === post.scheduledAt || isSaving,
+    disabled: time === post.scheduledAt || hasPassed(time) || isSaving,
     testID: 'reschedule_draft.save.button',
   });
 
@@ -74,6 +75,7 @@ function TimeForm({post, onSaved}: {post: ScheduledPostModel; onSaved: () => voi
         showInitially='date'
         handleChange={({epochMs}) => setTime(epochMs)}
       />
+      <PastTime time={time} />
       {isSaving && <Loading size='large' containerStyle={styles.cover} />}
     </View>
   );

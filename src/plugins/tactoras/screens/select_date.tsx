@@ -53,7 +53,6 @@ export function SelectDate({selectedDate}: PropsOf<typeof Screens.TACTORAS_SELEC
       <DateTimeSelector
         timezone={clock.zone}
         initialDate={selectedDate ? inZone(selectedDate, clock.zone) : undefined}
-        minuteInterval={5}
         handleChange={({epochMs}) => setDate(epochMs)}
         testID='tactoras.edit_due_date.selector'
       />

@@ -3,11 +3,12 @@ import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
 import {ScrollView, Text, View} from 'react-native';
 
 import {DateTimeSelector} from '@/components/date_time_selector';
+import {hasPassed, PastTime} from '@/components/date_time_selector/past_time';
 import {CustomStatusExpiry} from '@/components/dates/custom_status_expiry';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {CST, CUSTOM_STATUS_TIME_PICKER_INTERVALS_IN_MINUTES, CustomStatusDurationEnum} from '@/constants/custom_status';
+import {CST, CustomStatusDurationEnum} from '@/constants/custom_status';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observeCurrentUser} from '@/database/queries/user';
@@ -52,6 +53,8 @@ export function CustomStatusClearAfter({initialDuration}: Props) {
   const [choice, setChoice] = useState<Choice>({duration: initialDuration});
   const isCustom = choice.duration === DATE_AND_TIME;
 
+  const end = choice.expiresAt ? Date.parse(choice.expiresAt) : undefined;
+
   const [done] = useOneAtATime(() => {
     onDone?.(choice);
     return navigateBack();
@@ -59,6 +62,7 @@ export function CustomStatusClearAfter({initialDuration}: Props) {
   useHeaderButton({
     text: intl.formatMessage(statusMessages.done),
     onPress: done,
+    disabled: hasPassed(end),
     testID: 'custom_status_clear_after.done.button',
   });
 
@@ -100,10 +104,10 @@ export function CustomStatusClearAfter({initialDuration}: Props) {
         {isCustom && (
           <DateTimeSelector
             timezone={getUserTimezone(user)}
-            minuteInterval={CUSTOM_STATUS_TIME_PICKER_INTERVALS_IN_MINUTES}
             handleChange={(time) => setChoice({duration: DATE_AND_TIME, expiresAt: time.toIsoUtc()})}
           />
         )}
+        <PastTime time={end} />
       </View>
     </ScrollView>
   );

@@ -1,4 +1,4 @@
-import {useIntl} from 'react-intl';
+import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
 import {View, type StyleProp, type ViewStyle} from 'react-native';
 import Animated, {FadeIn} from 'react-native-reanimated';
 
@@ -26,6 +26,16 @@ import {TouchableEmoji} from './cells';
 
 const TITLE = {id: 'default_skin_tone', defaultMessage: 'Default Skin Tone'};
 const HINT_DELAY_MS = 500;
+
+/** What a screen reader says, by the ending of the names in that tone. */
+const TONE_LABELS: Record<string, MessageDescriptor> = defineMessages({
+  default: {id: 'emoji_skin.default', defaultMessage: 'Default skin tone'},
+  light_skin_tone: {id: 'emoji_skin.light_skin_tone', defaultMessage: 'Light skin tone'},
+  medium_light_skin_tone: {id: 'emoji_skin.medium_light_skin_tone', defaultMessage: 'Medium light skin tone'},
+  medium_skin_tone: {id: 'emoji_skin.medium_skin_tone', defaultMessage: 'Medium skin tone'},
+  medium_dark_skin_tone: {id: 'emoji_skin.medium_dark_skin_tone', defaultMessage: 'Medium dark skin tone'},
+  dark_skin_tone: {id: 'emoji_skin.dark_skin_tone', defaultMessage: 'Dark skin tone'},
+});
 
 export function SkinToneButton({skinTone, onPress}: {skinTone: string; onPress: () => void}) {
   const styles = getStyles(useTheme());
@@ -68,12 +78,13 @@ export function SkinSelector({selected, onDone, style}: SelectorProps) {
       {!isTablet && close}
       <FormattedText {...TITLE} style={styles.label} />
       <View role='radiogroup' aria-label={intl.formatMessage(TITLE)} style={styles.tones}>
-        {[...skinCodes.keys()].map((skinTone) => (
+        {[...skinCodes].map(([skinTone, ending]) => (
           <TouchableEmoji
             key={skinTone}
             name={withSkinTone('hand', skinTone)}
             size={28}
             role='radio'
+            accessibilityLabel={intl.formatMessage(TONE_LABELS[ending])}
             aria-checked={skinTone === selected}
             onPress={() => choose(skinTone)}
             style={[styles.hand, skinTone === selected && styles.selected]}

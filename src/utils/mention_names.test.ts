@@ -32,7 +32,16 @@ test.each<[string, MentionPick[], string]>([
   ['`@Ben`@Ben ```\n@Ben', [], '`@Ben`@ben ```\n@Ben'],
   ['Hello @Thảo Võ. @Ben... @Ben- @Ben.ho @Ben-ho @Ben..ho', [], 'Hello @thao. @ben... @ben- @Ben.ho @Ben-ho @Ben..ho'],
   ['请问@Thảo Võ在吗', [{...thao, start: 2}], '请问 @thao 在吗'],
-  ['请问@Thảo Võ在吗 x@Thảo Võ', [{...thao, start: 12}], '请问@Thảo Võ在吗 x@Thảo Võ'],
+  ['请问@Thảo Võ在吗 x@Thảo Võ', [{...thao, start: 14}], '请问@Thảo Võ在吗 x @thao'],
+  ['@Thảo Võ.Mai', [{...thao, start: 0}], '@thao .Mai'],
+  [
+    '@Anna Lee @Anna Le',
+    [
+      {...anna('anna1'), start: 0},
+      {name: 'Anna Lee', username: 'lee', start: 0},
+    ],
+    '@lee @Anna Le',
+  ],
   [
     '@민수님, @민수.님',
     [

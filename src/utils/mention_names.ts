@@ -2,7 +2,7 @@
 
 import type {MentionPick} from '@/types/draft';
 
-import {containsCjk, containsThai, isNameCharacter} from './characters';
+import {isNameCharacter} from './characters';
 import {type AnyUser, userFields} from './fields';
 import type {MarkedText} from './marked_text';
 import {displayUsername} from './user';
@@ -108,7 +108,10 @@ function mentionNameOf(user: AnyUser): string | undefined {
   return name === user.username || FOR_EVERYBODY.test(name) ? undefined : name;
 }
 
-/** Outside code, each "@" opens the name that was picked there, or the longest that follows it as a whole. */
+/**
+ * Outside code, each "@" opens the name that was picked there, whatever touches it, or the longest that follows it as a
+ * whole. Of "@Anna Le" that has become "@Anna Lee", the longer one is meant.
+ */
 function findNamedMentions(text: string, picks: readonly MentionPick[], index: MentionNameIndex) {
   const names = [...picks.map(({name}) => name), ...index.usernameByUniqueActiveName.keys()];
   const mentions: {name: string; start: number; pick?: MentionPick}[] = [];
@@ -117,8 +120,10 @@ function findNamedMentions(text: string, picks: readonly MentionPick[], index: M
     let start = text.indexOf('@', end);
     end += piece.length;
     while (!isCode(i) && start >= 0 && start < end) {
-      const pick = picks.find((put) => put.start === start && isNameAt(text, start, put.name, {isPicked: true}));
-      const name = pick?.name ?? longestNameAt(text, start, names);
+      const picked = longest(picks.filter((put) => put.start === start && text.startsWith(put.name, start + 1)));
+      const whole = longest(names.filter((name) => isNameAt(text, start, name)).map((name) => ({name})));
+      const pick = picked && picked.name.length >= (whole?.name.length ?? 0) ? picked : undefined;
+      const name = (pick ?? whole)?.name ?? '';
       if (name) {
         mentions.push({name, start, pick});
       }
@@ -128,20 +133,18 @@ function findNamedMentions(text: string, picks: readonly MentionPick[], index: M
   return mentions;
 }
 
-function longestNameAt(text: string, start: number, names: readonly string[]): string {
-  return names
-    .filter((name) => isNameAt(text, start, name))
-    .reduce((longest, name) => (name.length > longest.length ? name : longest), '');
+function longest<T extends {name: string}>(found: readonly T[]): T | undefined {
+  return found.reduce<T | undefined>(
+    (best, one) => (one.name.length > (best?.name.length ?? 0) ? one : best),
+    undefined,
+  );
 }
 
-/** Where people write without blanks, only a pick tells a name from what surrounds it. */
-function isNameAt(text: string, start: number, name: string, {isPicked = false} = {}): boolean {
-  const isBorder = (character: string) =>
-    !isNameCharacter(character) || (isPicked && (containsCjk(character) || containsThai(character)));
+function isNameAt(text: string, start: number, name: string): boolean {
   return (
     text.startsWith(name, start + 1) &&
-    isBorder(characterBefore(text, start)) &&
-    isBorder(characterAfter(text, start + 1 + name.length))
+    !isNameCharacter(characterBefore(text, start)) &&
+    !isNameCharacter(characterAfter(text, start + 1 + name.length))
   );
 }
 

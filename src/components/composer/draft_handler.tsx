@@ -38,17 +38,17 @@ export function DraftHandler({draft, newThread, ...props}: DraftHandlerProps) {
   const message = {message: text.value, files: draft?.files ?? NO_FILES, metadata};
   const attaching = useAddFiles(place, message.files);
   // A draft can move into its new thread while a message waits for that.
-  const removeSent = useLatestCallback((files: FileInfo[]) => removeSentDraft(place, files));
+  const removeSent = useLatestCallback((files: readonly FileInfo[]) => removeSentDraft(place, files));
 
   const sending = useHandleSendMessage({
     place,
     draft: message,
     settings,
     newThread,
-    clearDraft() {
+    clearDraft(sentFiles) {
       // Whatever was typed or attached while a command ran or a message was being scheduled stays.
       text.updateValue((value) => (value.startsWith(message.message) ? value.slice(message.message.length) : value));
-      return removeSent(message.files);
+      return removeSent(sentFiles);
     },
     onUnsent: () => text.putBack(markedTextOf(message)),
   });

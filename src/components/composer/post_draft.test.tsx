@@ -5,7 +5,6 @@ import {signedInServer, type Situation} from '@test/signed_in_server';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
 import {addFilesToDraft, updateDraftPriority} from '@/actions/local/draft';
-import {getDraftText} from '@/actions/local/draft_text';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {getDraft} from '@/database/queries/draft';
@@ -91,7 +90,7 @@ test('a message that cannot be stored comes back', async () => {
   expect(bodiesOf('/posts')).toEqual([]);
 });
 
-test('a failed command stays in the field', async () => {
+test('a failed command comes back', async () => {
   const {server} = await openComposer();
   server.answerWith(500, /commands/);
   await type('/away');
@@ -101,29 +100,24 @@ test('a failed command stays in the field', async () => {
   await expectText('/away');
 });
 
-test('what is typed while a command runs outlasts it', async () => {
-  const {server, storedText} = await openComposer();
+test('a running command holds up no message, and what is attached meanwhile or before stays', async () => {
+  const {server, serverUrl, database, bodiesOf} = await openComposer();
+  const attach = (clientId: string) => act(() => addFilesToDraft(serverUrl, 'channel', '', [aFile({clientId})]));
   const release = server.stall(/commands/);
+  await attach('early');
   await type('/away');
   await pressEnter();
-  await type('/away see you');
-  release();
-
-  await expectText(' see you');
-  await waitFor(async () => expect(await storedText()).toBe(' see you'));
-});
-
-test('a file that is attached while a command runs outlasts it', async () => {
-  const {server, serverUrl, database} = await openComposer();
-  const release = server.stall(/commands/);
-  await type('/away');
-  await pressEnter();
-  await act(() => addFilesToDraft(serverUrl, 'channel', '', [aFile({clientId: 'late'})]));
-  release();
-
   await expectText('');
-  await act(() => getDraftText({serverUrl, channelId: 'channel', rootId: ''}));
-  expect(await getDraft(database, 'channel')).toMatchObject({message: '', files: [{clientId: 'late'}]});
+  await attach('late');
+  expect(await getDraft(database, 'channel')).toMatchObject({
+    message: '',
+    files: [{clientId: 'early'}, {clientId: 'late'}],
+  });
+
+  await type('see you');
+  await pressEnter();
+  await waitFor(() => expect(bodiesOf('/posts')).toMatchObject([{message: 'see you'}]));
+  release();
 });
 
 test('persistent notifications go out only after the user has agreed, also to somebody who is not stored', async () => {

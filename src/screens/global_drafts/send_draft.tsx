@@ -1,6 +1,6 @@
 import {defineMessages, useIntl} from 'react-intl';
 
-import {removeDraft} from '@/actions/local/draft';
+import {removeSentDraft} from '@/actions/local/draft';
 import {deleteScheduledPost} from '@/actions/remote/scheduled_post';
 import {sendMessageWithAlert} from '@/components/composer/send/alerts';
 import {persistentNotificationsOf} from '@/components/composer/send/plan';
@@ -58,7 +58,7 @@ function SendOption({post, settings, receiver, borConfig}: Props) {
     settings,
     ...(isScheduledPostModel(post)
       ? {claim: unschedule, clearDraft: unschedule}
-      : {clearDraft: () => removeDraft(serverUrl, channelId, rootId)}),
+      : {clearDraft: (sentFiles) => removeSentDraft(place, sentFiles)}),
   });
 
   async function draftSendHandler() {

@@ -16,7 +16,7 @@ test.each<[string, Partial<SendInputs>, object]>([
   ['-:smile:', {}, {kind: 'reaction', emoji: 'smile', add: false}],
   ['+:smile:', {files: [aFile()]}, POST],
   ['+:smile:', {isScheduled: true}, POST],
-  ['/away @all', {}, {kind: 'command', asksAboutFiles: false}],
+  ['/away @all', {}, {kind: 'command'}],
   [' /away', {}, POST],
   ['/away', {isScheduled: true}, POST],
   ['look', {files: [aFile(), aFile({failed: true})]}, {...POST, asksAboutFiles: true}],

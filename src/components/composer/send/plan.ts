@@ -22,7 +22,7 @@ export type SendInputs = {
 
 type SendPlan =
   | {kind: 'reaction'; emoji: string; add: boolean}
-  | {kind: 'command'; asksAboutFiles: boolean}
+  | {kind: 'command'}
   | {kind: 'post'; asksAboutFiles: boolean; asksAboutChannel?: 'here' | 'all'};
 
 /** What a press on "send" does, and what the user is asked before. */
@@ -31,15 +31,18 @@ export function planSend({text, files, isScheduled, customEmojis, ...channel}: S
   if (reaction) {
     return {kind: 'reaction', ...reaction};
   }
-  const asksAboutFiles = !files.every(isUploaded);
   if (text.startsWith('/') && !isScheduled) {
-    return {kind: 'command', asksAboutFiles};
+    return {kind: 'command'};
   }
   const wakesMany =
     channel.enableConfirmNotificationsToChannel &&
     channel.useChannelMentions &&
     channel.membersCount > NOTIFY_ALL_MEMBERS;
-  return {kind: 'post', asksAboutFiles, asksAboutChannel: wakesMany ? channelWideMentionOf(text) : undefined};
+  return {
+    kind: 'post',
+    asksAboutFiles: !files.every(isUploaded),
+    asksAboutChannel: wakesMany ? channelWideMentionOf(text) : undefined,
+  };
 }
 
 /** An upload that a restart has cut off is not marked as failed, but has no id either. */

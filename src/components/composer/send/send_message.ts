@@ -41,10 +41,11 @@ export type Sender = {
   /** Its message as the user sees it. */
   draft: UnsentMessage;
   settings: SendSettings;
-  clearDraft: () => Promise<unknown>;
+  /** Files that were not sent stay in the draft. */
+  clearDraft: (sentFiles: readonly FileInfo[]) => Promise<unknown>;
   /** For what somebody else would send as well: takes it from them first, and answers whether it has. */
   claim?: () => Promise<boolean>;
-  /** The message could not even be stored, and is the stored draft again. */
+  /** The message could not even be stored, or the command has failed, and it is the stored draft again. */
   onUnsent?: () => void;
   newThread?: NewThread;
 };
@@ -67,14 +68,14 @@ export async function sendMessage(send: Send): Promise<void> {
       tellingFailure(handleReactionToLatestPost(place.serverUrl, plan.emoji, plan.add, rootId)),
       'Reacting',
     );
-    await send.clearDraft();
-    return;
-  }
-  if (plan.asksAboutFiles && !(await alertAttachmentFail(intl))) {
+    await send.clearDraft([]);
     return;
   }
   if (plan.kind === 'command') {
     await runCommand(send);
+    return;
+  }
+  if (plan.asksAboutFiles && !(await alertAttachmentFail(intl))) {
     return;
   }
   const {isEnabled, mentionedNames} = persistentNotificationsOf(text, settings.channel?.type, draft.metadata?.priority);
@@ -90,42 +91,53 @@ export async function sendMessage(send: Send): Promise<void> {
   }
 }
 
-async function runCommand({settings, intl, rootId, text, clearDraft, ...send}: Send) {
+/** A command can take long, and the next message does not wait for it. A command has no files: they stay attached. */
+async function runCommand(send: Send) {
+  const {settings, intl, text, place} = send;
+  const status = getStatusFromSlashCommand(text);
+  if (status && settings.userIsOutOfOffice) {
+    confirmOutOfOfficeDisabled(intl, status, () => {
+      const chosen = {user_id: settings.currentUserId, status, manual: true, last_activity_at: Date.now()};
+      startDetached(tellingFailure(setStatus(place.serverUrl, chosen)), 'Setting the status');
+    });
+    return;
+  }
+  const clearing = send.clearDraft([]);
+  startDetached(
+    executeAnyCommand(send).then(async (error) => {
+      if (error) {
+        alertSlashCommandFailed(intl, error);
+        await putBack(send, {...send.draft, files: []});
+      }
+    }),
+    'Running a command',
+  );
+  await clearing;
+}
+
+/** Gives the reason why the command has failed. */
+async function executeAnyCommand({intl, rootId, text, ...send}: Send): Promise<string | undefined> {
   const place = {...send.place, rootId};
   const {serverUrl, channelId} = place;
   if (text.startsWith('/call')) {
     const {handled, error} = await handleCallsSlashCommand(text.trim(), place, intl);
     if (handled || error) {
-      await (error ? alertSlashCommandFailed(intl, error) : clearDraft());
-      return;
+      return error;
     }
   }
-
-  const status = getStatusFromSlashCommand(text);
-  if (status && settings.userIsOutOfOffice) {
-    confirmOutOfOfficeDisabled(intl, status, () => {
-      const chosen = {user_id: settings.currentUserId, status, manual: true, last_activity_at: Date.now()};
-      startDetached(tellingFailure(setStatus(serverUrl, chosen)), 'Setting the status');
-    });
-    return;
-  }
-
   const appCommand = await executeAppCommand(place, text, intl);
   if (appCommand) {
-    await (appCommand.error ? alertSlashCommandFailed(intl, appCommand.error) : clearDraft());
-    return;
+    return appCommand.error;
   }
-
   const result = await executeCommand(serverUrl, text, channelId, rootId);
   if ('error' in result) {
-    alertSlashCommandFailed(intl, getErrorMessage(result.error, intl));
-    return;
+    return getErrorMessage(result.error, intl);
   }
-  await clearDraft();
   // Whoever leaves a channel is moved on by the server's event.
   if (result.data.goto_location && !text.startsWith('/leave')) {
     await handleGotoLocation(serverUrl, intl, result.data.goto_location);
   }
+  return undefined;
 }
 
 async function submit(send: Send) {
@@ -154,7 +166,7 @@ async function submit(send: Send) {
     if (!rootId) {
       newThread?.onBegin(copyId);
     }
-    const clearing = send.claim ? undefined : send.clearDraft();
+    const clearing = send.claim ? undefined : send.clearDraft(send.draft.files);
     // The text is gone at once, but files show until the draft is removed, and could be sent once more.
     if (send.draft.files.length > 0) {
       await clearing;
@@ -163,21 +175,30 @@ async function submit(send: Send) {
   events.emit(Events.POST_LIST_SCROLL_TO_BOTTOM, rootId ? Screens.THREAD : Screens.CHANNEL);
 }
 
-async function schedule({place, intl, clearDraft}: Send, post: NewPost, files: FileInfo[], when: SchedulingInfo) {
+async function schedule(
+  {place, draft, intl, clearDraft}: Send,
+  post: NewPost,
+  files: FileInfo[],
+  when: SchedulingInfo,
+) {
   const scheduled = scheduledPostFromPost(post, when, post.metadata?.priority, files);
   const result = await createScheduledPost(place.serverUrl, scheduled);
   if ('error' in result) {
     showScheduledPostCreationErrorSnackbar(getErrorMessage(result.error, intl));
   } else {
-    await clearDraft();
+    await clearDraft(draft.files);
   }
 }
 
-async function afterPost({place, draft, rootId, onUnsent, newThread}: Send, result: CreatePostResult) {
+async function afterPost(send: Send, result: CreatePostResult) {
   if ('error' in result) {
-    onUnsent?.();
-    await restoreDraft(place, draft);
-  } else if (result.post && !rootId) {
-    newThread?.onBegin(result.post.id);
+    await putBack(send, send.draft);
+  } else if (result.post && !send.rootId) {
+    send.newThread?.onBegin(result.post.id);
   }
+}
+
+async function putBack({place, onUnsent}: Send, unsent: UnsentMessage) {
+  onUnsent?.();
+  await restoreDraft(place, unsent);
 }

@@ -1,6 +1,7 @@
 import type {Database} from '@/database/records/database';
 import type {ClientConfig, ClientLicense} from '@/types/config';
 import type {MentionPick} from '@/types/draft';
+import type {MarkedText} from '@/utils/marked_text';
 
 import type {SET_CUSTOM_STATUS_FAILURE} from './custom_status';
 import {nameMirror} from './name_mirror';
@@ -19,6 +20,7 @@ export const Events = nameMirror([
   'CONFIG_CHANGED',
   'CRT_TOGGLED',
   'DATABASE_CORRUPTION_DETECTED',
+  'DRAFT_RETURNED',
   'FILE_REJECTED',
   'ITEM_IN_VIEWPORT',
   'LEAVE_CHANNEL',
@@ -60,6 +62,8 @@ export type AppEvents = {
   CONFIG_CHANGED: [{serverUrl: string; config: ClientConfig}];
   CRT_TOGGLED: [isActiveServer: boolean];
   DATABASE_CORRUPTION_DETECTED: [{database: Database; error: unknown; source: string}];
+  /** A text that could not go out, for the composer of that place. */
+  DRAFT_RETURNED: [{serverUrl: string; channelId: string; rootId: string}, text: MarkedText];
   FILE_REJECTED: [{fileId: string}];
   /** Each key is a screen name, a hyphen and a post id. */
   ITEM_IN_VIEWPORT: [visible: Record<string, boolean>];

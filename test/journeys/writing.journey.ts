@@ -48,7 +48,7 @@ test('the composer takes what is pressed and typed right after a sheet, and text
   await page.getByRole('button', {name: /^Remove/}).waitFor();
 });
 
-test('a reply and an edit that lose their message end with a word, and the reply stays among the drafts', async () => {
+test('a reply and an edit that lose their message end with a word, and both texts stay', async () => {
   const server = await startServer();
   const [root, mine] = ['Root', 'Mine'].map((text) => server.as('alice').post('channel', text));
   const page = await visit(server, {as: 'alice'});
@@ -58,11 +58,11 @@ test('a reply and an edit that lose their message end with a word, and the reply
   await page.getByPlaceholder('Edit the post...').fill('Changed');
   server.as('alice').delete(mine.id);
   const told = (text: string) => page.getByRole('alertdialog', {name: text});
-  await told('The message that you were editing was deleted.').getByRole('button').click();
+  await told('Your text is kept in your drafts.').getByRole('button').click();
+  expect(await composerOf(page).inputValue()).toBe('Changed');
 
   await shown(page, 'Root').click();
   await composerOf(page, 'thread').fill('Half a thought');
-  await page.waitForTimeout(500);
   server.as('alice').delete(root.id);
   await told('The message that you replied to was deleted.').getByRole('button').click();
   await callApp(page, 'open', 'global_drafts');

@@ -43,6 +43,11 @@ test.each([
     steps: [type('a'), askForAck, type('')],
     after: {message: '', metadata: {priority: {requested_ack: true}}},
   },
+  {
+    name: 'a priority outlasts the only file',
+    steps: [attach('1'), urge, detach('1')],
+    after: {files: [], metadata: {priority: {priority: 'urgent'}}},
+  },
   {name: 'text keeps it', steps: [attach('1'), type('a'), detach('1')], after: {message: 'a', files: []}},
   {
     name: 'an upload that ends at once finds its file',

@@ -1,7 +1,10 @@
 import {localAction} from '@/actions/frame';
 import {PostTypes} from '@/constants/post';
+import type {DraftModel} from '@/database/models/draft';
 import {getDraft} from '@/database/queries/draft';
-import type {BurnOnReadConfig, MentionPick} from '@/types/draft';
+import type {Database} from '@/database/records/database';
+import type {Model} from '@/database/records/model';
+import type {BurnOnReadConfig, DraftMetadata, MentionPick} from '@/types/draft';
 import type {FileInfo} from '@/types/file';
 import type {PostPriority} from '@/types/post';
 import {continueMarkedText, markedTextOf, withMentionPicks} from '@/utils/marked_text';
@@ -28,10 +31,10 @@ export function updateDraftMessage(
     if (message === stored.text && JSON.stringify(picks) === JSON.stringify(stored.picks)) {
       return 'keep';
     }
-    const {priority, borConfig} = draft?.metadata ?? {};
-    const holdsMore = draft?.files.length || priority?.priority || priority?.requested_ack || borConfig?.enabled;
     const metadata = withMentionPicks(draft?.metadata, picks);
-    return message || holdsMore ? {message, metadata, updateAt: Date.now()} : 'remove';
+    return message || draft?.files.length || holdsChoice(draft?.metadata)
+      ? {message, metadata, updateAt: Date.now()}
+      : 'remove';
   });
 }
 
@@ -70,6 +73,14 @@ export function updateDraftBoRConfig(
   }));
 }
 
+/** Tells whether the user has written one. It may have been saved only after the thread had gone. */
+export async function markReplyOfDeletedThread(place: DraftPlace): Promise<boolean> {
+  const result = await changeDraft('markReplyOfDeletedThread', place, (draft) =>
+    draft ? {metadata: {...draft.metadata, isThreadDeleted: true}} : 'keep',
+  );
+  return !('error' in result) && Boolean(result.draft);
+}
+
 export function removeDraft(serverUrl: string, channelId: string, rootId = '') {
   return changeDraft('removeDraft', {serverUrl, channelId, rootId}, () => 'remove');
 }
@@ -92,10 +103,28 @@ export function moveDraftToThread({serverUrl, channelId}: DraftPlace, rootId: st
 
 /** Files that were attached after the sent ones begin the next draft. */
 export function removeSentDraft(place: DraftPlace, sentFiles: readonly FileInfo[]) {
-  return changeDraft('removeSentDraft', place, (draft) => {
-    const files = draft?.files.filter(({clientId}) => !sentFiles.some((sent) => sent.clientId === clientId));
-    return files?.length ? {files, message: '', metadata: null, type: '', updateAt: Date.now()} : 'remove';
-  });
+  return changeDraft('removeSentDraft', place, (draft) => whatIsLeft(draft, sentFiles));
+}
+
+/** For the batch that stores the message: a page that closes between two writes would leave it in both places. */
+export async function prepareSentDraft(
+  database: Database,
+  {channelId, rootId}: Omit<DraftPlace, 'serverUrl'>,
+  sentFiles: readonly FileInfo[],
+): Promise<Model[]> {
+  const draft = await getDraft(database, channelId, rootId);
+  const left = whatIsLeft(draft, sentFiles);
+  if (!draft) {
+    return [];
+  }
+  return [
+    left === 'remove' ? draft.prepareDestroyPermanently() : draft.prepareUpdate((row) => Object.assign(row, left)),
+  ];
+}
+
+function whatIsLeft(draft: DraftModel | undefined, sentFiles: readonly FileInfo[]) {
+  const files = draft?.files.filter(({clientId}) => !sentFiles.some((sent) => sent.clientId === clientId));
+  return files?.length ? {files, message: '', metadata: null, type: '', updateAt: Date.now()} : 'remove';
 }
 
 function replaceFile(name: string, place: DraftPlace, clientId: string | undefined, replacement: FileInfo[]) {
@@ -108,6 +137,12 @@ function replaceFile(name: string, place: DraftPlace, clientId: string | undefin
       return {error: 'file not found'};
     }
     const files = draft.files.flatMap((file) => (file === old ? replacement : file));
-    return files.length > 0 || draft.message ? {files, updateAt: Date.now()} : 'remove';
+    return files.length > 0 || draft.message || holdsChoice(draft.metadata) ? {files, updateAt: Date.now()} : 'remove';
   });
+}
+
+/** A priority or a burn time, for whoever begins anew. */
+function holdsChoice(metadata: DraftMetadata | null | undefined): boolean {
+  const {priority, borConfig} = metadata ?? {};
+  return Boolean(priority?.priority || priority?.requested_ack || borConfig?.enabled);
 }

@@ -1,6 +1,8 @@
 import {localAction} from '@/actions/frame';
+import {Events} from '@/constants/events';
 import type {DraftModel} from '@/database/models/draft';
 import {getDraft} from '@/database/queries/draft';
+import {events} from '@/platform/events';
 import {joinMarkedTexts, markedTextOf, withMentionPicks} from '@/utils/marked_text';
 
 import {changeDraft, type DraftPlace, inDraftOrder} from './draft_change';
@@ -28,6 +30,8 @@ export async function measureDraftImages(place: DraftPlace, message: string): Pr
 
 /** Puts a message that could not be handed over before whatever has been written since. */
 export function restoreDraft(place: DraftPlace, unsent: UnsentMessage) {
+  // An open composer would else write its own text over the draft.
+  events.emit(Events.DRAFT_RETURNED, place, markedTextOf(unsent));
   return changeDraft('restoreDraft', place, (draft) => {
     const {text, picks} = joinMarkedTexts(markedTextOf(unsent), markedTextOf(draft));
     return {

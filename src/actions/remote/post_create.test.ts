@@ -59,6 +59,17 @@ test('a message shows with its files before the server has answered, and once af
   expect((await getMyChannel(database, 'channel'))?.lastPostAt).toBe(post.createAt);
 });
 
+test('a draft goes as its message comes', async () => {
+  const {server, serverUrl, database} = await signedInServer();
+  await updateDraftMessage(serverUrl, 'channel', '', 'hi');
+  const release = server.stall(SEND);
+  const sending = createPost(serverUrl, MESSAGE, [], {isDraft: true});
+  await server.waitForRequest(SEND);
+  expect(await getDraft(database, 'channel')).toBeUndefined();
+  release();
+  await sending;
+});
+
 test.each([
   {name: 'an error of the server', status: 500, after: ['hi (failed)']},
   {name: 'the sign-in page of a network', status: 200, body: '<html>', after: ['hi (failed)']},

@@ -4,6 +4,7 @@ import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/
 import {storeChanges} from '@/actions/local/batch';
 import {updateLastPostAt} from '@/actions/local/channel';
 import {prepareNewPosts} from '@/actions/local/channel_posts';
+import {prepareSentDraft} from '@/actions/local/draft';
 import {inDraftOrder} from '@/actions/local/draft_change';
 import {moveSentFilesToCache} from '@/actions/local/picked_files';
 import {markPostAsDeleted, removePost} from '@/actions/local/post';
@@ -52,14 +53,18 @@ const SPOKEN_LENGTH = 100;
 
 let lastIdTime = 0;
 
-/** `{error}` means that nothing was stored and nothing sent: the caller has the only copy of the text. */
+/**
+ * `{error}` means that nothing was stored and nothing sent: the caller has the only copy of the text. With `isDraft`
+ * the message is the draft of its place, which goes as its copy comes.
+ */
 export async function createPost(
   serverUrl: string,
   post: NewPost,
   files: readonly FileInfo[] = [],
+  {isDraft = false} = {},
 ): Promise<CreatePostResult> {
   const stored = await inDraftOrder(serverUrl, post.channel_id, post.root_id, () =>
-    remoteAction('createPost', serverUrl, (server) => storePendingCopy(serverUrl, server, post, files)),
+    remoteAction('createPost', serverUrl, (server) => storePendingCopy(serverUrl, server, post, files, isDraft)),
   );
   if ('error' in stored) {
     return stored;
@@ -104,6 +109,7 @@ async function storePendingCopy(
   {database, operator}: ServerDatabase,
   post: NewPost,
   files: readonly FileInfo[],
+  isDraft: boolean,
 ): Promise<{copy?: RawPost}> {
   const userId = await getCurrentUserId(database);
   const id = post.pending_post_id || nextPendingId(userId);
@@ -134,6 +140,7 @@ async function storePendingCopy(
     // In no loaded stretch, which go by the server's times: the list shows unsent messages in any case.
     operator.handlePosts({actionType: '', posts: [copy], prepareRecordsOnly: true}),
     prepareRecentEmojis(serverUrl, database, post.message),
+    isDraft ? prepareSentDraft(database, {channelId: post.channel_id, rootId: post.root_id}, files) : [],
   ];
   await storeChanges(operator, changes, 'createPost - initial');
   return {copy};

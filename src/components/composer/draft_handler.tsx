@@ -6,7 +6,7 @@ import type {ScreenName} from '@/constants/screens';
 import type {DraftModel} from '@/database/models/draft';
 import type {FileInfo} from '@/types/file';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
-import {markedTextOf, withMentionPicks} from '@/utils/marked_text';
+import {withMentionPicks} from '@/utils/marked_text';
 
 import {DraftInput} from './draft_input';
 import type {NewThread} from './send/send_message';
@@ -50,7 +50,6 @@ export function DraftHandler({draft, newThread, ...props}: DraftHandlerProps) {
       text.updateValue((value) => (value.startsWith(message.message) ? value.slice(message.message.length) : value));
       return removeSent(sentFiles);
     },
-    onUnsent: () => text.putBack(markedTextOf(message)),
   });
 
   return <DraftInput {...props} {...attaching} {...sending} files={message.files} metadata={message.metadata} />;

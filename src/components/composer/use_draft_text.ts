@@ -3,11 +3,13 @@ import {type SetStateAction, useEffect, useMemo, useState} from 'react';
 import {moveDraftToThread, updateDraftMessage} from '@/actions/local/draft';
 import type {DraftPlace} from '@/actions/local/draft_change';
 import {getDraftText, measureDraftImages} from '@/actions/local/draft_text';
+import {Events} from '@/constants/events';
 import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import {appState} from '@/platform/app_state';
 import {device} from '@/platform/device';
 import type {MentionPick} from '@/types/draft';
 import {startDetached} from '@/utils/detached';
+import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {changeMarkedText, joinMarkedTexts, type MarkedText} from '@/utils/marked_text';
 
 import type {TextSetters} from './keyboard/state';
@@ -21,8 +23,6 @@ export type DraftText = TextSetters & {
   cursorPosition: number;
   /** For a name that the text holds already. */
   addPick: (pick: MentionPick) => void;
-  /** Puts a text that did not go out before whatever has been written since. */
-  putBack: (unsent: MarkedText) => void;
   save: () => void;
 };
 
@@ -52,10 +52,16 @@ export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftTe
       updateCursorPosition: (next: SetStateAction<number>) => setCursorPosition(keeper.moveCursor(next)),
       addPick: (pick: MentionPick) =>
         setMarked(keeper.change(({text, picks: others}) => ({text, picks: [...others, pick]}))),
-      putBack: (unsent: MarkedText) => setMarked(keeper.change((later) => joinMarkedTexts(unsent, later))),
     }),
     [keeper],
   );
+
+  // A text that did not go out comes before whatever has been written since.
+  useAppEvent(Events.DRAFT_RETURNED, (itsPlace, unsent) => {
+    if (keeper.isFor(itsPlace)) {
+      setMarked(keeper.change((later) => joinMarkedTexts(unsent, later)));
+    }
+  });
 
   useEffect(() => keeper.goTo(place), [keeper, place]);
 
@@ -117,6 +123,10 @@ function createKeeper(firstPlace: DraftPlace, storedText: MarkedText) {
       cursor = typeof next === 'function' ? next(cursor) : next;
       return cursor;
     },
+    isFor: ({serverUrl, channelId, rootId}: DraftPlace) =>
+      serverUrl === place.serverUrl &&
+      channelId === place.channelId &&
+      [firstPlace.rootId, place.rootId].includes(rootId),
     goTo(next: DraftPlace) {
       if (next.rootId && !place.rootId) {
         startDetached(moveDraftToThread(place, next.rootId), 'Moving a draft into its thread');

@@ -13,10 +13,6 @@ function queryDraft(database: Database, channelId: string, rootId = '') {
   return database.table(DRAFT).where({channelId, rootId});
 }
 
-export function queryDraftsForThread(database: Database, rootId: string) {
-  return database.table(DRAFT).where({rootId});
-}
-
 export function getDraft(database: Database, channelId: string, rootId = '') {
   return queryDraft(database, channelId, rootId).fetchFirst();
 }

@@ -1,7 +1,8 @@
-import {type SetStateAction, useEffect, useRef, useState} from 'react';
+import {type RefObject, type SetStateAction, useEffect, useRef, useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
+import {restoreDraft} from '@/actions/local/draft_text';
 import {deletePost, editPost} from '@/actions/remote/post_change';
 import {observeMentionNameIndex} from '@/components/composer/mentions/use_mention_name_index';
 import {EditPostProvider} from '@/components/composer/uploads/edit_post_provider';
@@ -22,8 +23,9 @@ import {useRewriting} from '@/plugins/agents/rewriting';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import type {FileInfo} from '@/types/file';
+import {startDetached} from '@/utils/detached';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
-import {changeMarkedText, type MarkedText} from '@/utils/marked_text';
+import {changeMarkedText, type MarkedText, withMentionPicks} from '@/utils/marked_text';
 import {type MentionNameIndex, toDisplayMentions, toStoredMentions} from '@/utils/mention_names';
 
 import {EditPostInput} from './input';
@@ -36,6 +38,10 @@ const messages = defineMessages({
   deletedElsewhere: {
     id: 'mobile.edit_post.deleted_elsewhere',
     defaultMessage: 'The message that you were editing was deleted.',
+  },
+  deletedButKept: {
+    id: 'mobile.edit_post.deleted_but_kept',
+    defaultMessage: 'The message that you were editing was deleted. Your text is kept in your drafts.',
   },
   deleteQuestion: {
     id: 'mobile.edit_post.delete_question',
@@ -51,7 +57,7 @@ const messages = defineMessages({
 export function EditPost({postId, canDelete, files = []}: PropsOf<typeof Screens.EDIT_POST>) {
   const styles = getStyles(useTheme());
   const intl = useIntl();
-  const {database} = useServer();
+  const {serverUrl, database} = useServer();
   const [isDone, setIsDone] = useState(false);
   const data = useObservedAll(
     () => ({
@@ -66,11 +72,17 @@ export function EditPost({postId, canDelete, files = []}: PropsOf<typeof Screens
   const isGone = Boolean(data && !post);
   const isDeletedHere = useRef(false);
   useLeaveWhen(Screens.EDIT_POST, isDone || isGone);
+  const typed = useRef<TypedText>(undefined);
   useEffect(() => {
     if (isGone && !isDeletedHere.current) {
-      showAlert(intl.formatMessage(messages.deletedElsewhere));
+      const {current: kept} = typed;
+      showAlert(intl.formatMessage(kept ? messages.deletedButKept : messages.deletedElsewhere));
+      if (kept) {
+        const unsent = {message: kept.text, files: [], metadata: withMentionPicks(null, kept.picks)};
+        startDetached(restoreDraft({serverUrl, ...kept.place}, unsent), 'Keeping the text of a deleted message');
+      }
     }
-  }, [isGone, intl]);
+  }, [isGone, intl, serverUrl]);
   useAndroidHardwareBackHandler(Screens.EDIT_POST, finish);
 
   return (
@@ -81,6 +93,7 @@ export function EditPost({postId, canDelete, files = []}: PropsOf<typeof Screens
           post={post}
           canDelete={canDelete}
           files={files}
+          typedRef={typed}
           onDelete={() => {
             isDeletedHere.current = true;
           }}
@@ -91,17 +104,21 @@ export function EditPost({postId, canDelete, files = []}: PropsOf<typeof Screens
   );
 }
 
+/** What the user has made of the text, and where it belongs if the message is deleted elsewhere meanwhile. */
+type TypedText = MarkedText & {place: {channelId: string; rootId: string}};
+
 type EditorProps = {
   post: PostModel;
   canDelete: boolean;
   files: FileInfo[];
   names: MentionNameIndex;
   maxPostSize: number;
+  typedRef: RefObject<TypedText | undefined>;
   onDelete: () => void;
   onDone: () => void;
 };
 
-function Editor({post, canDelete, files, names, maxPostSize, onDelete, onDone}: EditorProps) {
+function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete, onDone}: EditorProps) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
   const unchanged = toDisplayMentions(post.messageSource || post.message, names);
@@ -119,6 +136,11 @@ function Editor({post, canDelete, files, names, maxPostSize, onDelete, onDone}: 
   const isTooLong = text.length > maxPostSize;
   const rewritable = {serverUrl, channelId: post.channelId, rootId: post.rootId, editedPostId: post.id};
   const {isRunning: isRewriting} = useRewriting(rewritable);
+
+  useEffect(() => {
+    const place = {channelId: post.channelId, rootId: post.rootId};
+    typedRef.current = text.trim() && text !== unchanged.text ? {text, picks, place} : undefined;
+  });
 
   const [submit, isSaving] = useOneAtATime(async (request: () => Promise<object>) => {
     setFailedText(undefined);

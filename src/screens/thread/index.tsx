@@ -3,23 +3,25 @@ import {type IntlShape, useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
+import {markReplyOfDeletedThread} from '@/actions/local/draft';
+import type {DraftPlace} from '@/actions/local/draft_change';
 import {removeLastViewedThreadIdAndServer, storeLastViewedThreadIdAndServer} from '@/actions/local/global';
 import {Header} from '@/components/header/header';
 import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
 import {useCurrentThread} from '@/components/thread/use_current_thread';
 import {useOutageWarning} from '@/components/use_outage';
+import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {queryDraftsForThread} from '@/database/queries/draft';
 import {observePost} from '@/database/queries/post';
-import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {NavigationStore, useFocusedScreen} from '@/managers/navigation/store';
 import {showAlert} from '@/platform/alerts';
+import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
@@ -29,7 +31,7 @@ import {ThreadFollow} from './follow';
 /** A post with its replies, and the composer for one more. */
 export function Thread({rootId: givenRootId, channelName, title}: PropsOf<typeof Screens.THREAD>) {
   const intl = useIntl();
-  const {database} = useServer();
+  const {serverUrl, database} = useServer();
   const {left, right, bottom} = useSafeAreaInsets();
   const [firstCurrentId] = useState(EphemeralStore.getCurrentThreadId);
   const rootId = givenRootId || firstCurrentId;
@@ -41,7 +43,9 @@ export function Thread({rootId: givenRootId, channelName, title}: PropsOf<typeof
 
   useAndroidHardwareBackHandler(Screens.THREAD, navigateBack);
   useViewing(rootId, isCRTEnabled);
-  useLeavingWithRoot(rootPost?.deleteAt === 0, isOnTop, () => tellOfKeptReply(intl, database, rootId));
+  useLeavingWithRoot(rootPost?.deleteAt === 0 ? rootPost.channelId : undefined, isOnTop, (channelId) =>
+    tellOfKeptReply(intl, {serverUrl, channelId, rootId}),
+  );
 
   return (
     <>
@@ -83,22 +87,32 @@ function useViewing(rootId: string, isCRTEnabled: boolean) {
 }
 
 /** Going back from under a sheet would close the sheet instead, so it waits until the screen is on top. */
-function useLeavingWithRoot(hasRoot: boolean, isOnTop: boolean, onLeave: () => Promise<void>) {
-  const hadRoot = useRef(false);
-  const leave = useEffectEvent(() => Promise.all([navigateBack(), onLeave()]));
+function useLeavingWithRoot(
+  channelId: string | undefined,
+  isOnTop: boolean,
+  onLeave: (channelId: string) => Promise<void>,
+) {
+  const lastChannelId = useRef<string>(undefined);
+  const leave = useEffectEvent(async (left: string) => {
+    await onLeave(left);
+    await navigateBack();
+  });
   useEffect(() => {
-    if (hasRoot) {
-      hadRoot.current = true;
-    } else if (hadRoot.current && isOnTop) {
-      hadRoot.current = false;
-      startDetached(leave(), 'Leaving a deleted thread');
+    const left = lastChannelId.current;
+    if (channelId) {
+      lastChannelId.current = channelId;
+    } else if (left && isOnTop) {
+      lastChannelId.current = undefined;
+      startDetached(leave(left), 'Leaving a deleted thread');
     }
-  }, [hasRoot, isOnTop]);
+  }, [channelId, isOnTop]);
 }
 
-/** By a dialog, since a notice goes with its screen. */
-async function tellOfKeptReply(intl: IntlShape, database: Database, rootId: string) {
-  if (await queryDraftsForThread(database, rootId).fetchCount()) {
+/** By a dialog, since a notice goes with its screen. Without it, the rest of the reply would go to the channel. */
+async function tellOfKeptReply(intl: IntlShape, place: DraftPlace) {
+  // A composer that loses the focus saves what has just been typed.
+  events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
+  if (await markReplyOfDeletedThread(place)) {
     showAlert(
       intl.formatMessage({
         id: 'snack.bar.thread_deleted',

@@ -45,8 +45,6 @@ export type Sender = {
   clearDraft: (sentFiles: readonly FileInfo[]) => Promise<unknown>;
   /** For what somebody else would send as well: takes it from them first, and answers whether it has. */
   claim?: () => Promise<boolean>;
-  /** The message could not even be stored, or the command has failed, and it is the stored draft again. */
-  onUnsent?: () => void;
   newThread?: NewThread;
 };
 
@@ -107,7 +105,7 @@ async function runCommand(send: Send) {
     executeAnyCommand(send).then(async (error) => {
       if (error) {
         alertSlashCommandFailed(intl, error);
-        await putBack(send, {...send.draft, files: []});
+        await restoreDraft(place, {...send.draft, files: []});
       }
     }),
     'Running a command',
@@ -160,7 +158,9 @@ async function submit(send: Send) {
   } else {
     const copyId = nextPendingId(send.settings.currentUserId);
     startDetached(
-      createPost(serverUrl, {...post, pending_post_id: copyId}, files).then((result) => afterPost(send, result)),
+      createPost(serverUrl, {...post, pending_post_id: copyId}, files, {isDraft: !send.claim}).then((result) =>
+        afterPost(send, result),
+      ),
       'Sending a message',
     );
     if (!rootId) {
@@ -192,13 +192,8 @@ async function schedule(
 
 async function afterPost(send: Send, result: CreatePostResult) {
   if ('error' in result) {
-    await putBack(send, send.draft);
+    await restoreDraft(send.place, send.draft);
   } else if (result.post && !send.rootId) {
     send.newThread?.onBegin(result.post.id);
   }
-}
-
-async function putBack({place, onUnsent}: Send, unsent: UnsentMessage) {
-  onUnsent?.();
-  await restoreDraft(place, unsent);
 }

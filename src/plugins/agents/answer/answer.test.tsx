@@ -13,6 +13,8 @@ import {forgetServer} from '@/utils/server_memory';
 import {refetchConversation} from '../conversation';
 import {AgentPost} from '../post_views';
 
+/** A press that follows sooner does not count. */
+const DOUBLE_PRESS_MS = 800;
 const eventually = (check: () => unknown) => waitFor(check, {timeout: 20_000});
 const shows = (text: string | RegExp) => eventually(() => screen.getAllByText(text));
 // The element itself would be written out for seconds at each failure.
@@ -65,10 +67,14 @@ describe.each([true, false])('With an agent that keeps conversations: %s', (keep
     }
   });
 
-  test('a silent agent can be stopped', async () => {
+  test('a silent agent can be stopped, also after a refusal', async () => {
     const {server, id} = await ask('silence', {keepsConversations});
     await shows(/One moment/);
     server.emit('custom_tavrinelle-ai_postupdate', {post_id: id, next: 'One moment, I am'}, {channel_id: 'channel'});
+    server.answerWith(500, '/stop', {times: 1});
+    await press('Stop Generating');
+    await eventually(() => expect(SnackBarStore.get()?.barType).toBe('AGENT_STOP_ERROR'));
+    await act(() => delay(DOUBLE_PRESS_MS));
     await press('Stop Generating');
     await eventually(() => expect(countOf('Stop Generating')).toBe(0));
   });

@@ -43,9 +43,8 @@ type Props = AnswerProps & {
   /** This user asked the agent. */
   isRequester: boolean;
   hasFailedToLoad?: boolean;
-  /** Called with the success of the request. */
-  onStopped?: () => void;
-  beforeStop?: () => void;
+  /** Called when the server has stopped the agent: after a refusal the answer goes on. */
+  onStopped: () => void;
   beforeRegenerate?: () => void;
 };
 
@@ -63,12 +62,11 @@ export function AnswerView({post, location, isDM, rounds, annotations, stream, i
     isRequester && isDM && !isBusy(stream) && hasContent && String(propsOf(post).no_regen) !== 'true';
 
   async function stop() {
-    props.beforeStop?.();
     const result = await stopGeneration(serverUrl, post.id);
     if ('error' in result) {
       showSnackBar({barType: SNACK_BAR_TYPE.AGENT_STOP_ERROR});
     } else {
-      props.onStopped?.();
+      props.onStopped();
     }
   }
 

@@ -46,7 +46,7 @@ export function ConversationAnswer({conversationId, ...props}: AnswerProps & {co
       stream={stream}
       isRequester={isRequester}
       hasFailedToLoad={hasFailed && !loading && !stream?.generating}
-      beforeStop={() => streamingStore.markStopped(serverUrl, post.id)}
+      onStopped={() => streamingStore.markStopped(serverUrl, post.id)}
       beforeRegenerate={() => streamingStore.removePost(serverUrl, post.id)}
     />
   );

@@ -280,8 +280,9 @@ class Connection implements CallConnection {
     const [{EnableAV1, EnableSimulcast, EnableDCSignaling}] = await settings;
     this.socket?.send('join', {
       channelID: channelId,
-      title,
-      threadID: threadId,
+      // Keys without a value stay away.
+      title: title || undefined,
+      threadID: threadId || undefined,
       av1Support: Boolean(EnableAV1 && !EnableSimulcast && canReceiveVideo(stack, 'video/AV1')),
       dcSignaling: EnableDCSignaling,
     });

@@ -7,7 +7,7 @@ import {logError} from '@/utils/log';
 
 /**
  * Lets the agent sum up a channel. Gives the channel in which it answers. What is unread is what stands below the line of
- * new messages: for the server, opening the channel has read it.
+ * new messages: for the server, opening the channel has read it, so the time of that line goes along.
  */
 export function requestChannelSummary(
   serverUrl: string,
@@ -26,9 +26,7 @@ export function requestChannelSummary(
       };
       await know(channelId);
       const readUpTo = options.unreads_only && (await getMyChannel(database, channelId))?.viewedAt;
-      const asked = readUpTo
-        ? {...options, unreads_only: undefined, since: new Date(readUpTo + 1).toISOString()}
-        : options;
+      const asked = readUpTo ? {...options, since: new Date(readUpTo + 1).toISOString()} : options;
       const answer = await client.doChannelAnalysis(channelId, AGENT_ANALYSIS_SUMMARY, agentUsername, asked);
       if (!answer.postid || !answer.channelid) {
         return {error: 'Invalid response from server'};

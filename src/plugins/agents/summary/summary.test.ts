@@ -1,5 +1,7 @@
 import {signedInServer} from '@test/signed_in_server';
 
+import {getMyChannel} from '@/database/queries/channel';
+
 import {rangeOfDays} from './day_range';
 import {requestChannelSummary} from './request_channel_summary';
 
@@ -13,6 +15,21 @@ test.each([
   const request = server.received.find(({path}) => path.endsWith('/channel/channel/analyze'));
   expect(request?.url).toMatch(/botUsername=a(%20|\+)i%2Fbot$/);
   expect(request?.body).toEqual({analysis_type: 'summarize_channel', days: 7, prompt: 'who?'});
+});
+
+test('unread is what stands below the line of new messages', async () => {
+  const {serverUrl, server, database} = await signedInServer();
+  await (
+    await getMyChannel(database, 'channel')
+  )?.update((row) => {
+    row.viewedAt = 999;
+  });
+  await requestChannelSummary(serverUrl, 'channel', 'bot', {unreads_only: true});
+  expect(server.received.find(({path}) => path.endsWith('/analyze'))?.body).toEqual({
+    analysis_type: 'summarize_channel',
+    unreads_only: true,
+    since: '1970-01-01T00:00:01.000Z',
+  });
 });
 
 test('days are those of the calendar that the user saw', () => {

@@ -49,6 +49,17 @@ test.each([
   expect(onSelect.mock.calls).toEqual([[expect.objectContaining(item)]]);
 });
 
+test('whoever offers dynamic options is asked for what is typed', async () => {
+  const ask = jest.fn(async (typed: string) => [typed ? {text: 'Cherry', value: 'c'} : {text: 'Apple', value: 'a'}]);
+  SettingsStore.setIntegrationsDynamicOptionsCallback(ask);
+  renderInApp(<IntegrationSelector title='Pick' dataSource='dynamic' />, await signedInServer());
+  await shown('Apple');
+  fireEvent.changeText(screen.getByPlaceholderText('Search'), 'Red');
+  await shown('Cherry');
+  expect(ask.mock.calls).toEqual([[''], ['Red']]);
+  expect(screen.queryByText('Apple')).toBeNull();
+});
+
 test('options that could not be had are asked for again', async () => {
   const answers = [undefined, [{text: 'Cherry', value: 'c'}]];
   SettingsStore.setIntegrationsDynamicOptionsCallback(async () => answers.shift());

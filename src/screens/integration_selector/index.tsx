@@ -7,7 +7,7 @@ import {fetchPeople, searchPeople, usernamesFirst} from '@/components/user/user_
 import {ServerUserList} from '@/components/user/user_list/server_user_list';
 import {General} from '@/constants/general';
 import {Screens} from '@/constants/screens';
-import {DATA_SOURCE_CHANNELS, DATA_SOURCE_USERS} from '@/constants/view';
+import {DATA_SOURCE_CHANNELS, DATA_SOURCE_DYNAMIC, DATA_SOURCE_USERS} from '@/constants/view';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {type SelectorOption, SettingsStore} from '@/managers/navigation/settings_store';
@@ -42,6 +42,8 @@ export function IntegrationSelector(props: Props) {
       return <UserSelector {...props} />;
     case DATA_SOURCE_CHANNELS:
       return <ChannelSelector {...props} />;
+    case DATA_SOURCE_DYNAMIC:
+      return <DynamicSelector {...props} />;
     default:
       return <OptionSelector {...props} />;
   }
@@ -111,22 +113,40 @@ function ChannelSelector(props: Props) {
 
 function OptionSelector(props: Props) {
   const [term, setTerm] = useState('');
-  const given = filterOptions(props.options) ?? [];
-  const [fetched, setFetched] = useState<SelectorOption[]>();
-  const {isLoading, hasFailed, reload} = useFetchOnOpen(async () => {
-    const ask = SettingsStore.getIntegrationsDynamicOptionsCallback();
-    const answer = await ask?.('');
-    setFetched(answer);
-    return ask && !answer ? {error: true} : undefined;
-  });
-  const options = hasFailed ? [] : (filterOptions(fetched) ?? given);
-  const picks = usePicks(props, [...given, ...options]);
+  const options = filterOptions(props.options) ?? [];
+  const picks = usePicks(props, options);
   return (
     <SelectorFrame term={term} onTermChange={setTerm} picks={picks}>
       <ChoiceList
         items={options.filter(({text}) => text.toLowerCase().includes(term.toLowerCase()))}
-        isLoading={isLoading && options.length === 0}
-        retry={hasFailed ? reload : undefined}
+        isLoading={false}
+        picks={picks}
+        loadingText={messages.loadingOptions}
+        testID='integration_selector.option_list'
+      />
+    </SelectorFrame>
+  );
+}
+
+/** Whoever made the field decides what fits the typed words. `options` are those that are chosen already. */
+function DynamicSelector(props: Props) {
+  const [term, setTerm] = useState('');
+  const {result, isLoading, hasFailed, retry} = useDelayedSearch({
+    term,
+    waitMs: term ? General.SEARCH_TIMEOUT_MILLISECONDS : 0,
+    async search(text) {
+      const ask = SettingsStore.getIntegrationsDynamicOptionsCallback();
+      return filterOptions(ask ? await ask(text) : props.options);
+    },
+  });
+  const items = result ?? [];
+  const picks = usePicks(props, [...items, ...(filterOptions(props.options) ?? [])]);
+  return (
+    <SelectorFrame term={term} onTermChange={setTerm} picks={picks}>
+      <ChoiceList
+        items={items}
+        isLoading={isLoading}
+        retry={hasFailed ? retry : undefined}
         picks={picks}
         loadingText={messages.loadingOptions}
         testID='integration_selector.option_list'

@@ -56,6 +56,14 @@ test('each step is sent with those before it, also after a refusal', async () =>
   expect(sent()).toEqual({...all, email: 'a@b'});
 });
 
+test('a dialog that cannot be sent says why', async () => {
+  const {server, step} = await open({elements: [{name: 'a', type: 'text'}]});
+  server.answerWith(500, '/dialogs/submit', {times: 1});
+  expect(await step.submit({a: '1'})).toEqual({refusal: {text: 'Submission failed'}});
+  server.drop('/dialogs/submit');
+  expect(await step.submit({a: '1'})).toMatchObject({refusal: {text: /^Submission failed due to network error/}});
+});
+
 test('values go out as the types of their elements', async () => {
   const elements = [
     ...['none', 'count', 'words'].map((name) => ({name, type: 'text', subtype: 'number'})),

@@ -3,7 +3,7 @@ import {defineMessages, type MessageDescriptor} from 'react-intl';
 import {lookupInteractiveDialog, submitInteractiveDialog} from '@/actions/remote/integration';
 import type {DialogSubmission, InteractiveDialog, InteractiveDialogConfig} from '@/types/integration';
 import {startDetached} from '@/utils/detached';
-import {getErrorMessage} from '@/utils/errors';
+import {getErrorMessage, isConnectionError} from '@/utils/errors';
 
 import {readDialogReply, readLookupReply} from '../dialog_records';
 import {toAppForm, toSubmission, toTexts} from './dialog';
@@ -15,6 +15,10 @@ const messages = defineMessages({
   invalid: {
     id: 'interactive_dialog.submission_failed_validation',
     defaultMessage: 'Submission failed with validation errors',
+  },
+  offline: {
+    id: 'interactive_dialog.submission_failed_network',
+    defaultMessage: 'Submission failed due to network error. Please check your connection and try again.',
   },
   notRefreshed: {id: 'interactive_dialog.refresh_failed', defaultMessage: 'Failed to refresh form fields'},
 });
@@ -51,15 +55,14 @@ export function dialogStep(config: InteractiveDialogConfig, recipient: Recipient
       return answer.form ? next(answer.form, all) : refuse(messages.notRefreshed);
     },
 
-    /** The server gives the whole list, which the selector narrows down. */
-    async lookUp({name}) {
+    async lookUp({name}, _values, query) {
       const source = elements?.find((element) => element.name === name)?.data_source_url;
       if (!source) {
         return {items: []};
       }
       const result = await lookupInteractiveDialog(
         serverUrl,
-        request({url: source, submission: {selected_field: name}}),
+        request({url: source, submission: {selected_field: name, query}}),
       );
       return 'error' in result
         ? {refusal: {text: getErrorMessage(result.error, intl)}}
@@ -79,7 +82,7 @@ export function dialogStep(config: InteractiveDialogConfig, recipient: Recipient
   async function send(more: Partial<DialogSubmission>, failure: MessageDescriptor) {
     const result = await submitInteractiveDialog(serverUrl, request(more));
     if ('error' in result) {
-      return refuse(failure);
+      return refuse(isConnectionError(result.error) ? messages.offline : failure);
     }
     const {error, errors, form} = readDialogReply(result.data);
     return error || errors ? {refusal: {text: error || intl.formatMessage(messages.invalid), data: {errors}}} : {form};

@@ -3,6 +3,7 @@ import {hearEvents} from '@test/events';
 import {signedInServer} from '@test/signed_in_server';
 import {emissionsOf} from '@test/streams';
 
+import {setCurrentChannelId} from '@/actions/local/system';
 import {refreshBindings, refreshThreadBindings} from '@/actions/slots';
 import {AppBindingLocations} from '@/constants/app';
 import {APPS_PLUGIN_ID} from '@/constants/plugins';
@@ -65,6 +66,15 @@ test('before a channel is open, apps are not asked for what they offer there', a
   await refreshAppBindings(serverUrl);
   expect(server.requests).toEqual([]);
   expect(await isAppsEnabled(serverUrl)).toBe(true);
+});
+
+test('what apps offer outlasts a synchronisation while no channel is open', async () => {
+  const {serverUrl, operator} = await withApps();
+  const entries = await emissionsOf(observeBindings(serverUrl, CHANNEL_HEADER_ICON));
+  await refreshBindings(serverUrl, 'channel');
+  await setCurrentChannelId(operator, '');
+  await refreshAppBindings(serverUrl);
+  expect(entries.at(-1)).toHaveLength(3);
 });
 
 test('what apps offer comes and goes with their plugin', async () => {

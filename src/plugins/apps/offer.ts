@@ -5,7 +5,7 @@ import {remoteAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {MAX_DRAWN_PARTS} from '@/constants/view';
 import {findServerDatabase} from '@/database/manager/open_databases';
-import {getTeamIdOfChannel} from '@/database/queries/channel';
+import {getMyChannel, getTeamIdOfChannel} from '@/database/queries/channel';
 import {getConfigBooleanValue, observeConfigBooleanValue} from '@/database/queries/config';
 import {getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
 import type {AppBinding, AppForm} from '@/types/app';
@@ -87,16 +87,25 @@ export async function ensureOffer(serverUrl: string, channelId: string, place: P
 /** Also finds out whether the server's apps have come back, or have been switched on or off. */
 export async function refreshAppBindings(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<void> {
   const database = findServerDatabase(serverUrl);
-  const currentId = database && (await areAppsAllowed(serverUrl)) ? await getCurrentChannelId(database) : '';
-  if (!currentId) {
-    // After a sign-in no channel is open yet: the first one asks.
+  if (!database || !(await areAppsAllowed(serverUrl))) {
     forgetApps(serverUrl);
     return;
   }
-  await fetchBindings(serverUrl, currentId, {groupLabel});
-  const {channelId} = offers.of(serverUrl, 'thread').get();
+  const offeredIn = async (place: Place) => {
+    const {channelId} = offers.of(serverUrl, place).get();
+    return (await getMyChannel(database, channelId))?.id;
+  };
+  // Threads, drafts and checklists leave no channel open: what apps offered in the last one still counts.
+  const channelId = (await getCurrentChannelId(database)) || (await offeredIn('channel'));
   if (channelId) {
-    await fetchThreadOffer(serverUrl, channelId, groupLabel);
+    await fetchBindings(serverUrl, channelId, {groupLabel});
+  } else {
+    // After a sign-in no channel has been open yet: the first one asks.
+    answers.removeServer(serverUrl);
+  }
+  const threadChannelId = await offeredIn('thread');
+  if (threadChannelId) {
+    await fetchThreadOffer(serverUrl, threadChannelId, groupLabel);
   }
 }
 

@@ -66,8 +66,11 @@ function replyType({type}: AppCallResponse): string {
   return type || OK;
 }
 
-export function errorTextOf({text}: AppCallResponse, intl: IntlShape): string {
-  return text || intl.formatMessage(messages.unknownError);
+/** For where no form shows what is wrong with each of the values. */
+export function errorTextOf({text, data}: AppCallResponse, intl: IntlShape): string {
+  return (
+    [text, ...Object.values(data?.errors ?? {})].filter(Boolean).join('\n') || intl.formatMessage(messages.unknownError)
+  );
 }
 
 /** Goes where an app's answer leads: to a form, to a place, or to a text for this user alone in the conversation. */

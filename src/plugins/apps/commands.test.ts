@@ -73,6 +73,7 @@ test('what is wrong with a command is told, by the app itself too', async () => 
     ['/task create --priority High Buy milk', 'Unknown option for field `priority`: `High`.\n'],
     ['/task create --topics [a, a] Buy milk', 'Option repeated for field `topics`: `a`.\n'],
     ['/task create --what Buy milk', 'Parsing error: Command does not accept flag `what`.'],
+    ['/task create a', 'The task was not added.\nPlease say a little more.'],
     ['/task clear', 'Only an administrator may remove all tasks.'],
   ];
   for (const [line, error] of cases) {

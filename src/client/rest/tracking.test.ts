@@ -4,7 +4,8 @@ import {type Reply, type ScriptedServer, startScriptedServer} from '@test/script
 import {NetworkManager} from '@/client/network_manager';
 import {Events} from '@/constants/events';
 import {getServerCredentials, setServerCredentials} from '@/database/credentials';
-import {isConnectionError} from '@/utils/errors';
+import {getErrorMessage, isConnectionError} from '@/utils/errors';
+import {getIntlShape} from '@/utils/intl';
 
 import type {Client} from './index';
 
@@ -55,6 +56,19 @@ test.each<{reply: Reply; error: {message: string} & Record<string, unknown>}>([
   expect(Object.assign({}, thrown)).toMatchObject(error);
   expect(isConnectionError(thrown)).toBe(reply === 'drop');
   expect(String(thrown)).toBe(`${error.message}: /api/v4/users/<filtered>/patch?<filtered>`);
+});
+
+test('the user is told whether a server is out of reach or slow', async () => {
+  const told: string[] = [];
+  for (const reply of ['drop', 'stall'] as const) {
+    server.replyWith(reply);
+    const error = await client.doFetch('/x', {method: 'post', timeoutInterval: 50}).catch((thrown: unknown) => thrown);
+    told.push(getErrorMessage(error, getIntlShape('en')));
+  }
+  expect(told).toEqual([
+    expect.stringMatching(/^Couldn't reach/),
+    expect.stringMatching(/^No answer has come in time/),
+  ]);
 });
 
 test("a hotel network's own page is no success", async () => {

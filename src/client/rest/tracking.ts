@@ -17,7 +17,7 @@ import {
 import {LocalConfig} from '@/constants/local_config';
 import {setServerCredentials} from '@/database/credentials';
 import {events} from '@/platform/events';
-import type {HttpAnswer, HttpClient, HttpHeaders} from '@/platform/http';
+import {type HttpAnswer, type HttpClient, type HttpHeaders, isTimedOut} from '@/platform/http';
 import {startDetached} from '@/utils/detached';
 import {noteServerTime} from '@/utils/server_time';
 import {semverFromServerVersion} from '@/utils/server_version';
@@ -30,6 +30,10 @@ import {isNoPage} from './shapes';
 const NO_ANSWER = defineMessage({
   id: 'mobile.request.no_answer',
   defaultMessage: "Couldn't reach the server. Check your connection and try again.",
+});
+const TOO_SLOW = defineMessage({
+  id: 'mobile.request.too_slow',
+  defaultMessage: 'No answer has come in time. Please try again later.',
 });
 const SERVER_TROUBLE = defineMessage({
   id: 'mobile.request.server_trouble',
@@ -123,7 +127,7 @@ export class ClientTracking {
       return answer;
     } catch (details) {
       RequestMetricsManager.cancelRequestTracking(serverUrl, tracking);
-      throw this.invalidResponse(url, details, NO_ANSWER);
+      throw this.invalidResponse(url, details, isTimedOut(details) ? TOO_SLOW : NO_ANSWER);
     } finally {
       group?.decrementRequestCount();
     }

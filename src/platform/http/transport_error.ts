@@ -19,6 +19,10 @@ export function isCancelled(error: unknown): boolean {
   return asTransportError(error).message === CANCELLED;
 }
 
+export function isTimedOut(error: unknown): boolean {
+  return asTransportError(error).message === TIMED_OUT;
+}
+
 export function refusedDownload(status: number): TransportError {
   return new TransportError(`The download was refused with status ${status}.`, status);
 }

@@ -1,6 +1,7 @@
 import {useImperativeHandle, useRef, useState, type ReactNode, type Ref} from 'react';
 import {TextInput, type TextInputProps} from 'react-native';
 
+import {useHeaderPress} from '@/components/header/header_action';
 import type {Theme} from '@/constants/themes';
 import {dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -44,6 +45,7 @@ export function FloatingTextInput({
   const styles = getStyles(theme);
   const input = useRef<TextInput>(null);
   const [focused, setFocused] = useState(false);
+  const pressHeader = useHeaderPress();
 
   useImperativeHandle(
     ref,
@@ -72,6 +74,7 @@ export function FloatingTextInput({
         keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
         underlineColorAndroid='transparent'
         {...(rawInput && RAW_INPUT)}
+        onSubmitEditing={props.multiline ? undefined : pressHeader}
         {...props}
         ref={input}
         style={[styles.input, props.multiline && {height: multilineInputHeight - MULTILINE_MARGIN}, props.style]}

@@ -1,5 +1,6 @@
 import {TextInput, View, type TextInputProps} from 'react-native';
 
+import {useHeaderPress} from '@/components/header/header_action';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -24,6 +25,7 @@ export function TextSetting({label, value = '', onChange, optional, keyboardType
   const {disabled, disabledText, helpText, errorText, location, ...input} = rest;
   const theme = useTheme();
   const styles = getStyles(theme);
+  const pressHeader = useHeaderPress();
   return (
     <View testID={testID}>
       {label ? <Label label={label} optional={optional} testID={testID} /> : null}
@@ -31,6 +33,7 @@ export function TextSetting({label, value = '', onChange, optional, keyboardType
         {...input}
         value={value}
         onChangeText={onChange}
+        onSubmitEditing={input.multiline ? undefined : pressHeader}
         editable={!disabled}
         keyboardType={keyboardType === 'url' ? 'default' : keyboardType}
         keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}

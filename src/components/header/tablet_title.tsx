@@ -7,7 +7,9 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 
+import {useHeaderAction} from './header_action';
 import {NavigationButton, type NavigationButtonProps} from './navigation_button';
 
 type Props = Pick<NavigationButtonProps, 'count' | 'iconName' | 'isBusy' | 'testID'> & {
@@ -24,6 +26,8 @@ export function TabletTitle({title, action, onPress, enabled = true, onClose, te
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
+  const press = useLatestCallback(() => onPress?.());
+  useHeaderAction(enabled && !button.isBusy ? press : undefined);
   return (
     <View style={styles.bar}>
       {onClose && (

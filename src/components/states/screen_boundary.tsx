@@ -3,6 +3,7 @@ import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
 import {removeLastViewedChannelIdAndServer, removeLastViewedThreadIdAndServer} from '@/actions/local/global';
+import {HeaderActionProvider} from '@/components/header/header_action';
 import {AlertSvgComponent} from '@/components/illustrations/alert';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {useOwnRoute} from '@/platform/router';
@@ -32,7 +33,7 @@ type Props = {
 export function ScreenBoundary({subject, isStacked = false, children}: Props) {
   return (
     <ErrorBoundary subject={subject} fallback={(retry) => <ScreenFailed isStacked={isStacked} onRetry={retry} />}>
-      {children}
+      <HeaderActionProvider>{children}</HeaderActionProvider>
     </ErrorBoundary>
   );
 }

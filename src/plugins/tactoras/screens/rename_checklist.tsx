@@ -37,7 +37,6 @@ export function RenameChecklist({currentTitle}: PropsOf<typeof Screens.TACTORA_R
         label={intl.formatMessage({id: 'tactoras.checklist.rename.label', defaultMessage: 'Section name'})}
         value={title}
         onChangeText={setTitle}
-        onSubmitEditing={() => canSave && save()}
         autoFocus
         disableFullscreenUI
         testID='tactoras.checklist.rename.input'

@@ -54,7 +54,6 @@ export function RenameRun({
         label={intl.formatMessage({id: 'tactoras.tactora_run.rename.label', defaultMessage: 'Checklist name'})}
         value={name}
         onChangeText={setName}
-        onSubmitEditing={() => canSave && save()}
         autoFocus
         disableFullscreenUI
         testID='tactoras.tactora_run.rename.input'

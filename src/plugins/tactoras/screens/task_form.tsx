@@ -88,7 +88,6 @@ function TaskForm({screen, messages, current = NOTHING, onSave, testID}: Props) 
         label={intl.formatMessage(messages.title)}
         value={typed.title}
         onChangeText={(text) => setTyped({...typed, title: text})}
-        onSubmitEditing={() => canSave && save()}
         autoFocus
         disableFullscreenUI
         testID={`${testID}.title_input`}

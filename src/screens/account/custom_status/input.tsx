@@ -4,6 +4,7 @@ import {StyleSheet, Text, TextInput, View} from 'react-native';
 import {ClearButton} from '@/components/button/clear_button';
 import {CustomStatusExpiry} from '@/components/dates/custom_status_expiry';
 import {FormattedText} from '@/components/formatted_text';
+import {useHeaderPress} from '@/components/header/header_action';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {CUSTOM_STATUS_TEXT_CHARACTER_LIMIT, CustomStatusDurationEnum} from '@/constants/custom_status';
@@ -29,6 +30,7 @@ export function CustomStatusInput({
   const theme = useTheme();
   const page = getPageStyles(theme);
   const emoji = emojiOf(draft);
+  const pressHeader = useHeaderPress();
   const placeholder = intl.formatMessage({id: 'custom_status.set_status', defaultMessage: 'Set a custom status'});
   const pickEmoji = usePreventDoubleTap(() => openEmojiPicker((name) => onChange({emoji: name})));
   return (
@@ -55,6 +57,8 @@ export function CustomStatusInput({
         disableFullscreenUI
         keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
         returnKeyType='go'
+        blurOnSubmit
+        onSubmitEditing={pressHeader}
         underlineColorAndroid='transparent'
         style={[page.text, styles.field]}
         testID='custom_status.status.input'

@@ -71,6 +71,7 @@ function openChannel(
 ): Promise<ActionResult> {
   return localAction('switchToChannelById', serverUrl, async () => {
     events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
+    events.emit(Events.ACTIVE_SCREEN, Screens.CHANNEL);
     events.emit(Events.CHANNEL_SWITCH, true);
     startDetached(fetchPostsForChannel(serverUrl, channelId, {groupLabel}), 'Fetching the posts of a channel');
 

@@ -15,7 +15,6 @@ import {observeCurrentTeamId, observeOnlyUnreads} from '@/database/queries/syste
 import {useServer, useServerUrl} from '@/database/server_context';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {device, useIsTablet} from '@/platform/device';
-import {events} from '@/platform/events';
 import {RecycledCell} from '@/platform/lists';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
@@ -76,7 +75,6 @@ function Rows({rows, header}: {rows: FlattenedItem[]; header: ReactElement}) {
 
   const openChannel = useCallback(
     ({id}: {id: string}) => {
-      events.emit(Events.ACTIVE_SCREEN, Screens.CHANNEL);
       PerformanceMetricsManager.startMetric('mobile_channel_switch');
       startDetached(switchToChannelById(serverUrl, id), 'Opening the channel');
     },

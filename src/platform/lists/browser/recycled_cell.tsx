@@ -1,19 +1,25 @@
-import {type Ref, useImperativeHandle, useRef} from 'react';
+import {type Ref, useId, useImperativeHandle, useLayoutEffect, useRef} from 'react';
 import {View, type ViewProps} from 'react-native';
 
 const ESTIMATED_HEIGHT = 40;
-/** By it the Tab key knows to go through the rows as they are seen. */
-const MARK = {dataSet: {recycled: true}};
-
 /** What a recycling list reads of a row's element. */
 type Size = Pick<HTMLElement, 'clientWidth' | 'clientHeight'>;
+
+type Props = ViewProps & {
+  ref?: Ref<Size>;
+  /** The place of its row in the list, which the list gives. */
+  index?: number;
+};
 
 /**
  * A browser gives no size to anything on a screen that another one covers, and a list of rows without height would
  * draw every one of them to fill its view. This row answers with the height that it last had.
  */
-export function RecycledCell({ref, ...props}: ViewProps & {ref?: Ref<Size>}) {
+export function RecycledCell({ref, index = 0, ...props}: Props) {
+  const id = useId();
   const view = useRef<View & HTMLElement>(null);
+
+  useLayoutEffect(() => tellOrder(view.current?.parentElement), [index]);
 
   useImperativeHandle(ref, () => {
     let height = ESTIMATED_HEIGHT;
@@ -28,5 +34,14 @@ export function RecycledCell({ref, ...props}: ViewProps & {ref?: Ref<Size>}) {
     };
   }, []);
 
-  return <View {...props} {...MARK} ref={view} />;
+  // By the mark the Tab key knows to go through the rows as they are seen.
+  const mark = {dataSet: {recycled: index}};
+  return <View {...props} {...mark} id={id} ref={view} />;
+}
+
+/** The list moves a row by its position, and leaves it where it was in the document, by which a screen reader reads. */
+function tellOrder(list: HTMLElement | null | undefined) {
+  const cells = [...(list?.children ?? [])].filter((cell) => cell instanceof HTMLElement);
+  const inOrder = cells.sort((one, other) => Number(one.dataset.recycled) - Number(other.dataset.recycled));
+  list?.setAttribute('aria-owns', inOrder.map(({id}) => id).join(' '));
 }

@@ -14,7 +14,7 @@ type DeviceBridge = {
   ): Promise<void>;
   stopCallService(): Promise<void>;
 
-  /** Lets a screen reader go through an inverted list from above. */
+  /** Lets a screen reader go through an inverted list from above. Fails until the system has mounted the list. */
   readTurnedList(tag: number): Promise<void>;
 };
 

@@ -11,12 +11,15 @@ import Animated, {
 import {scheduleOnRN} from 'react-native-worklets';
 
 import {startDetached} from '@/utils/detached';
+import {untilItSucceeds} from '@/utils/promises';
 
 import type {InvertedListProps, ListScroll, ListScrollHandlers, ListMover, ListsDriver, OffsetJump} from '.';
 import {deviceBridge} from '../device_bridge';
 import {refreshControl} from './refresh_control';
 
 const ROWS_A_BATCH = 5;
+/** Android shows a view some frames after it was drawn here, and has none of that tag before. */
+const MOUNTING_MS = 100;
 
 export const driver: ListsDriver = {
   useListScroll,
@@ -71,10 +74,12 @@ function useListMover(): FlatListMover {
 function InvertedList<Row>({mover, renderRow, onViewableChange, ...props}: InvertedListProps<Row>) {
   const {list} = mover as FlatListMover;
   useEffect(() => {
-    const tag = list.getTag?.();
-    if (tag && deviceBridge) {
-      startDetached(deviceBridge.readTurnedList(tag), 'Turning a list for screen readers');
-    }
+    let isDrawn = true;
+    const turn = async () => isDrawn && deviceBridge?.readTurnedList(list.getTag?.() ?? 0);
+    startDetached(untilItSucceeds(turn, MOUNTING_MS), 'Turning a list for screen readers');
+    return () => {
+      isDrawn = false;
+    };
   }, [list]);
 
   const renderItem = useCallback(({item}: ListRenderItemInfo<Row>) => renderRow(item), [renderRow]);

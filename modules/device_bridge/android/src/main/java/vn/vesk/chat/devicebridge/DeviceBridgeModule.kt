@@ -50,11 +50,9 @@ class DeviceBridgeModule : Module() {
     AsyncFunction("stopCallService") { CallService.stop() }
 
     AsyncFunction("readTurnedList") { tag: Int ->
-      appContext.findView<View>(tag)?.let {
-        val own = ViewCompat.getAccessibilityDelegate(it) ?: AccessibilityDelegateCompat()
-        ViewCompat.setAccessibilityDelegate(it, TurnedList(own))
-      }
-      Unit
+      val list = appContext.findView<View>(tag) ?: throw Exceptions.ViewNotFound(View::class.java, tag)
+      val own = ViewCompat.getAccessibilityDelegate(list) ?: AccessibilityDelegateCompat()
+      ViewCompat.setAccessibilityDelegate(list, TurnedList(own))
     }.runOnQueue(Queues.MAIN)
   }
 

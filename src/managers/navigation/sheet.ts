@@ -1,8 +1,9 @@
 import type {BottomSheetFooterProps} from '@gorhom/bottom-sheet';
 import type {FC, ReactNode} from 'react';
+import {filter, firstValueFrom} from 'rxjs';
 
 import {Events} from '@/constants/events';
-import {Screens} from '@/constants/screens';
+import {type ScreenName, Screens} from '@/constants/screens';
 import {events} from '@/platform/events';
 import {screensSlide} from '@/platform/router';
 import {oneSlot} from '@/utils/one_slot';
@@ -61,4 +62,17 @@ export async function dismissBottomSheet(): Promise<void> {
 export async function afterSheet<T>(action: () => T | Promise<T>): Promise<T> {
   await dismissBottomSheet();
   return action();
+}
+
+/** Opens a screen from a sheet, which comes back when that screen closes and nothing else has come in between. */
+export async function openFromSheet(screen: ScreenName, openScreen: () => unknown): Promise<void> {
+  const content = BottomSheetStore.get();
+  await dismissBottomSheet();
+  const beneath = NavigationStore.getVisibleScreen();
+  await openScreen();
+  await NavigationStore.waitUntilScreenHasLoaded(screen);
+  await firstValueFrom(NavigationStore.state$.pipe(filter(({screenStack}) => !screenStack.includes(screen))));
+  if (content && NavigationStore.getVisibleScreen() === beneath) {
+    open(content);
+  }
 }

@@ -1,9 +1,10 @@
 import {defineMessages, useIntl} from 'react-intl';
 
+import {type ScreenName, Screens} from '@/constants/screens';
 import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
 import {useServer} from '@/database/server_context';
 import {askYesOrNo} from '@/managers/alerts';
-import {afterSheet} from '@/managers/navigation/sheet';
+import {afterSheet, openFromSheet} from '@/managers/navigation/sheet';
 import {startDetached} from '@/utils/detached';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
@@ -41,7 +42,7 @@ export function useTaskEditing(task: TactoraChecklistItemModel, {runId, runName,
   const change = (action: Promise<object>) =>
     startDetached(tellingRefusal(serverUrl, runId, action), 'Changing a task');
 
-  const editTexts = useOpening(() =>
+  const editTexts = useOpening(Screens.TACTORA_EDIT_CHECKLIST_ITEM, () =>
     goToEditChecklistItem((fields) => saveText(() => updateChecklistItemTitleAndDescription(serverUrl, ids, fields)), {
       subtitle: runName,
       currentTitle: task.title,
@@ -49,7 +50,7 @@ export function useTaskEditing(task: TactoraChecklistItemModel, {runId, runName,
     }),
   );
 
-  const selectAssignee = useOpening(async () => {
+  const selectAssignee = useOpening(Screens.TACTORA_SELECT_USER, async () => {
     const run = await getTactoraRunById(database, runId);
     const assign = (userId: string) => change(setAssignee(serverUrl, ids, userId));
     goToSelectUser(
@@ -63,14 +64,14 @@ export function useTaskEditing(task: TactoraChecklistItemModel, {runId, runName,
     );
   });
 
-  const selectDate = useOpening(() =>
+  const selectDate = useOpening(Screens.TACTORAS_SELECT_DATE, () =>
     goToSelectDate((dueDate) => change(setDueDate(serverUrl, ids, dueDate)), {
       subtitle: runName,
       selectedDate: task.dueDate > 0 ? task.dueDate : undefined,
     }),
   );
 
-  const editCommand = useOpening(() =>
+  const editCommand = useOpening(Screens.TACTORA_EDIT_COMMAND, () =>
     goToEditCommand((command) => saveText(() => setChecklistItemCommand(serverUrl, ids, command)), {
       subtitle: runName,
       channelId,
@@ -94,6 +95,7 @@ export function useTaskEditing(task: TactoraChecklistItemModel, {runId, runName,
   return {editTexts, selectAssignee, selectDate, editCommand, askToDelete};
 }
 
-function useOpening(open: () => unknown) {
-  return usePreventDoubleTap(() => startDetached(afterSheet(open), 'Opening an editor of a task'));
+/** The sheet comes back after the editor, and shows the change. */
+function useOpening(editor: ScreenName, open: () => unknown) {
+  return usePreventDoubleTap(() => startDetached(openFromSheet(editor, open), 'Opening an editor of a task'));
 }

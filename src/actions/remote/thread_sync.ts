@@ -26,7 +26,6 @@ import {startDetached} from '@/utils/detached';
 import {debounce} from '@/utils/functions';
 import {chunk} from '@/utils/lists';
 import {perServer} from '@/utils/per_server';
-import {settled} from '@/utils/promises';
 
 /** `Up` pages towards newer threads, `Down` towards older ones. */
 const ThreadsListDirection = {Up: 0, Down: 1} as const;
@@ -75,16 +74,18 @@ export function syncTeamThreads(
 
 /**
  * For the teams besides the first, which has brought the threads of conversations.
- * A few at a time, each share stored as soon as it has come. A team that fails is left out.
+ * A few at a time, each share stored as soon as it has come. A team that fails is left out, and its error told.
  */
 export async function fetchTeamsThreads(
   serverUrl: string,
   teams: ReadonlyArray<{id: string}>,
   groupLabel?: RequestGroupLabel,
-): Promise<void> {
+): Promise<ActionResult> {
+  const results: ActionResult[] = [];
   for (const share of chunk(teams, TEAMS_IN_A_THREAD_SYNC)) {
-    await syncThreadsIfNeeded(serverUrl, share, groupLabel);
+    results.push(await syncThreadsIfNeeded(serverUrl, share, groupLabel));
   }
+  return results.find((result) => 'error' in result) ?? {};
 }
 
 export function loadEarlierThreads(serverUrl: string, teamId: string, before: string) {
@@ -147,11 +148,24 @@ export function fetchThreads(
   return remoteAction('fetchThreads', serverUrl, work, {logoutCheck: 'off'});
 }
 
-function syncThreadsIfNeeded(serverUrl: string, teams: ReadonlyArray<{id: string}>, groupLabel?: RequestGroupLabel) {
+async function syncThreadsIfNeeded(
+  serverUrl: string,
+  teams: ReadonlyArray<{id: string}>,
+  groupLabel?: RequestGroupLabel,
+): Promise<ActionResult> {
   const options = {excludeDirect: true, groupLabel};
-  return storeThreads('syncThreadsIfNeeded', serverUrl, (database) =>
-    settled(teams.map(({id}) => fetchTeamThreads(serverUrl, database, id, options))),
-  );
+  let failure: ActionResult = {};
+  const stored = await storeThreads('syncThreadsIfNeeded', serverUrl, async (database) => {
+    const answers = await Promise.allSettled(teams.map(({id}) => fetchTeamThreads(serverUrl, database, id, options)));
+    return answers.flatMap((answer) => {
+      if (answer.status === 'fulfilled') {
+        return answer.value;
+      }
+      failure = {error: answer.reason};
+      return [];
+    });
+  });
+  return 'error' in stored ? stored : failure;
 }
 
 async function fetchTeamThreads(

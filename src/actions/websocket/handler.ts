@@ -1,4 +1,7 @@
+import {WebsocketEvents} from '@/constants/websocket';
+import {synchroniseAgain} from '@/managers/websocket/resync';
 import type {WebSocketMessage} from '@/types/websocket';
+import {logInfo} from '@/utils/log';
 import {perServer} from '@/utils/per_server';
 import {ensureString, isRecord} from '@/utils/type_tests';
 
@@ -10,6 +13,12 @@ export type EventRow = readonly [event: string, handlers: readonly EventHandler[
 /** The turn of the events of threads, and of all others that name no channel. */
 export const NO_CHANNEL = '';
 
+/** More than a server sends after a short gap. Storing them one by one takes some seconds. */
+const LONGEST_PILE = 300;
+
+type Pile = {waiting: number; isGivenUp: boolean};
+
+const piles = perServer((): Pile => ({waiting: 0, isGivenUp: false}));
 const lastTurns = perServer(() => new Map<string, Promise<unknown>>());
 const lastEventTimes = perServer(() => new Map<string, number>());
 const lastPreferenceEvents = perServer(() => ({at: 0}));
@@ -18,13 +27,38 @@ const lastPreferenceEvents = perServer(() => ({at: 0}));
  * Lets the handler wait for those of earlier events in the same channel. After a gap events come all at once: an edit
  * would overtake its post, and "viewed" the messages that were viewed. Other channels are not held up.
  * Events that name no channel, as those of threads, keep their order among themselves.
+ *
+ * When more events wait than can be stored in good time, they are given up, and a synchronisation brings in what they
+ * told. Only a message that no fetch would bring keeps its turn.
  */
 export function inChannelOrder(handle: EventHandler): EventHandler {
   return async (serverUrl, event) => {
     const channelIds = channelIdsOf(event);
     channelIds.forEach((id) => lastEventTimes.get(serverUrl).set(id, Date.now()));
-    await inTurnOf(serverUrl, channelIds, () => handle(serverUrl, event));
+    const pile = piles.get(serverUrl);
+    const isGivenUp = () => pile.isGivenUp && event.event !== WebsocketEvents.EPHEMERAL_MESSAGE;
+    if (isGivenUp()) {
+      return;
+    }
+    pile.waiting += 1;
+    if (pile.waiting > LONGEST_PILE && !pile.isGivenUp) {
+      logInfo('More events have piled up than can be stored one by one: a synchronisation takes their place.');
+      pile.isGivenUp = true;
+      synchroniseAgain(serverUrl);
+    }
+    try {
+      await inTurnOf(serverUrl, channelIds, () => (isGivenUp() ? undefined : handle(serverUrl, event)));
+    } finally {
+      pile.waiting -= 1;
+    }
   };
+}
+
+/** For a synchronisation that begins: what comes from now on may be newer than its answers, and is stored again. */
+export function startNewPile(serverUrl: string): void {
+  if (piles.get(serverUrl).isGivenUp) {
+    piles.remove(serverUrl);
+  }
 }
 
 /** Runs after the handlers of these channels' events so far, and before those of later ones. */

@@ -1,28 +1,23 @@
 import {setCurrentUserStatus} from '@/actions/local/status';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {type SocketListener, WebSocketClient} from '@/client/websocket/client';
-import {MINUTE, SECOND} from '@/constants/durations';
 import {General} from '@/constants/general';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
 
+import {stopSynchronisingAgain, synchroniseAgain} from './resync';
 import {onFirstConnect, onReconnect, onResume, onSocketEvent} from './slots';
 import {startPeriodicStatusUpdates, stopPeriodicStatusUpdates} from './status_poll';
 
 export type WebsocketState = 'connected' | 'connecting' | 'not_connected';
-
-const SYNC_RETRY_DELAY = 3 * SECOND;
-const MAX_SYNC_RETRY_DELAY = 5 * MINUTE;
 
 /** One server's socket client with what follows from its ups and downs: the state shown, statuses, synchronisation. */
 export class ServerConnection implements SocketListener {
   readonly client: WebSocketClient;
   private firstSync?: Promise<void>;
   private hasSynchronised = false;
-  private failedSyncs = 0;
   private isEnded = false;
   private openTimer?: ReturnType<typeof setTimeout>;
-  private syncRetryTimer?: ReturnType<typeof setTimeout>;
 
   constructor(
     private readonly serverUrl: string,
@@ -65,7 +60,7 @@ export class ServerConnection implements SocketListener {
   /** Closes for good. The user's status stays: another client may be about to take this one's place. */
   async end(): Promise<void> {
     this.isEnded = true;
-    clearTimeout(this.syncRetryTimer);
+    stopSynchronisingAgain(this.serverUrl);
     stopPeriodicStatusUpdates(this.serverUrl);
     this.close();
     await this.client.waitForClose();
@@ -121,17 +116,11 @@ export class ServerConnection implements SocketListener {
     startDetached(catchUp(), 'Catching up after a gap');
   }
 
-  /** A failed synchronisation is repeated by way of a new connection: at once, and then ever more rarely. */
   private async followSync(sync: Promise<unknown>) {
     const error = await sync;
     this.hasSynchronised = true;
-    clearTimeout(this.syncRetryTimer);
-    this.failedSyncs = error ? this.failedSyncs + 1 : 0;
-    if (this.failedSyncs === 1) {
-      this.client.startAfresh();
-    } else if (error && !this.isEnded) {
-      const delay = Math.min(SYNC_RETRY_DELAY * 2 ** (this.failedSyncs - 2), MAX_SYNC_RETRY_DELAY);
-      this.syncRetryTimer = setTimeout(() => this.client.startAfresh(), delay);
+    if (error && !this.isEnded) {
+      synchroniseAgain(this.serverUrl);
     }
   }
 }

@@ -1,3 +1,4 @@
+import {type ActionResult, localAction} from '@/actions/frame';
 import {fetchMissingDirectChannelsInfo} from '@/actions/remote/channel_name';
 import {autoUpdateTimezone} from '@/actions/remote/current_user';
 import {fetchGroupsForMember} from '@/actions/remote/group';
@@ -16,6 +17,7 @@ import {getCurrentChannelId} from '@/database/queries/system';
 import type {RawTeam} from '@/types/team';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
+import {isRefusal} from '@/utils/errors';
 import {DEFAULT_LOCALE} from '@/utils/locale';
 import {delay} from '@/utils/promises';
 import {sortTeamsByUserPreference} from '@/utils/team';
@@ -38,20 +40,22 @@ type DeferredEntry = EntryData & {
 /** By team id; nothing for a team whose channels could not be fetched or stored. */
 type ChannelsByTeam = Map<string, ChannelData | undefined>;
 
-/** Brings in, on a later turn, all that the first screen does not need. */
-export function deferredAppEntryActions(serverUrl: string, entry: DeferredEntry): void {
+/**
+ * Brings in, on a later turn, all that the first screen does not need. Resolves to a failure after which channels or
+ * threads are missing, and against which another try may help.
+ */
+export function deferredAppEntryActions(serverUrl: string, entry: DeferredEntry): Promise<ActionResult> {
   const awaitsOtherTeams = awaitsOtherTeamsOf(serverUrl);
   awaitsOtherTeams.set(joinedTeams(entry.teamData).length > 1);
-  startDetached(
-    delay(0)
-      .then(() => restDeferredAppEntryActions(serverUrl, entry))
-      .finally(() => awaitsOtherTeams.set(false)),
-    'The deferred entry',
-  );
   startDetached(autoUpdateTimezone(serverUrl, entry.groupLabel), 'Updating the time zone');
+  return localAction('deferredAppEntryActions', serverUrl, async () => {
+    await delay(0);
+    const results = await restDeferredAppEntryActions(serverUrl, entry);
+    return results.find((result) => 'error' in result && !isRefusal(result.error)) ?? {};
+  }).finally(() => awaitsOtherTeams.set(false));
 }
 
-async function restDeferredAppEntryActions(serverUrl: string, entry: DeferredEntry): Promise<void> {
+async function restDeferredAppEntryActions(serverUrl: string, entry: DeferredEntry): Promise<ActionResult[]> {
   const {chData, initialTeamId, since, isCRTEnabled, teamData} = entry;
   const groupLabel = deferredLabel(entry);
   const conversations = chData?.channels.filter(isDMorGM) ?? [];
@@ -66,16 +70,19 @@ async function restDeferredAppEntryActions(serverUrl: string, entry: DeferredEnt
 
   const otherTeams = sortTeamsByPreferences(entry).filter(({id}) => id !== initialTeamId);
   const channelsByTeam: ChannelsByTeam = new Map([[initialTeamId, chData]]);
+  const results: ActionResult[] = [];
   for (const {id} of otherTeams) {
-    const ofTeam = await fetchChannelData(serverUrl, id, {since, groupLabel});
-    const result = await processEntryModels(serverUrl, {
+    const fetched = await fetchChannelData(serverUrl, id, {since, groupLabel});
+    const ofTeam = 'error' in fetched ? undefined : fetched;
+    const stored = await processEntryModels(serverUrl, {
       teamData: onlyTeam(teamData, id),
       chData: ofTeam && (await withoutOpenChannel(serverUrl, ofTeam)),
       isCRTEnabled,
     });
-    channelsByTeam.set(id, 'error' in result ? undefined : ofTeam);
+    channelsByTeam.set(id, 'error' in stored ? undefined : ofTeam);
+    results.push(fetched, stored);
   }
-  await processFinalInitializationTasks(serverUrl, entry, otherTeams, channelsByTeam);
+  return [...results, ...(await processFinalInitializationTasks(serverUrl, entry, otherTeams, channelsByTeam))];
 }
 
 /** It may have been opened since the answer was written, which would make it unread again. */
@@ -91,7 +98,8 @@ async function processFinalInitializationTasks(
   entry: DeferredEntry,
   otherTeams: RawTeam[],
   channelsByTeam: ChannelsByTeam,
-) {
+): Promise<ActionResult[]> {
+  const results: ActionResult[] = [];
   const {teamData, user, initialTeamId, since, storedBefore, isCRTEnabled} = entry;
   const groupLabel = deferredLabel(entry);
   const chData = combineChannelsData(channelsByTeam);
@@ -107,7 +115,9 @@ async function processFinalInitializationTasks(
   if (initialTeamId) {
     if (isCRTEnabled) {
       // An event that came meanwhile would be undone by the older answer.
-      await inTurnOf(serverUrl, [NO_CHANNEL], () => syncTeamThreads(serverUrl, initialTeamId, {groupLabel}));
+      await inTurnOf(serverUrl, [NO_CHANNEL], async () => {
+        results.push(await syncTeamThreads(serverUrl, initialTeamId, {groupLabel}));
+      });
     }
     const teams = [...onlyTeam(teamData, initialTeamId).teams, ...otherTeams];
     startDetached(
@@ -115,9 +125,7 @@ async function processFinalInitializationTasks(
       'Fetching the unread posts',
     );
   }
-  if (isCRTEnabled) {
-    startDetached(fetchTeamsThreads(serverUrl, otherTeams, groupLabel), "Fetching the other teams' threads");
-  }
+  const threads = isCRTEnabled ? fetchTeamsThreads(serverUrl, otherTeams, groupLabel) : undefined;
   await fetchGroupsForMember(serverUrl, user.id, groupLabel);
   // The first synchronisation brings them in at once.
   if (initialTeamId && since) {
@@ -126,6 +134,7 @@ async function processFinalInitializationTasks(
       groupLabel: entry.groupLabel,
     });
   }
+  return [...results, (await threads) ?? {}];
 }
 
 function deferredLabel({groupLabel}: DeferredEntry) {

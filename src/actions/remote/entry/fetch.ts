@@ -76,9 +76,10 @@ async function entryRest(serverUrl: string, current: Place, since: number, group
   const initialTeamId = entryInitialTeamId(convertedTeamId ?? current.teamId, {teamData, preferences, user}, config);
 
   const startsAnew = wasReset && serverUrl === (await getActiveServerUrl());
-  const chData = initialTeamId
+  const channels = initialTeamId
     ? await fetchChannelData(serverUrl, initialTeamId, {since: startsAnew ? 0 : since, groupLabel})
     : NO_CHANNELS;
+  const chData = 'error' in channels ? undefined : channels;
   if (since === 0 && chData) {
     await nameLatestConversations(serverUrl, chData, groupLabel);
   }
@@ -100,17 +101,16 @@ async function entryRest(serverUrl: string, current: Place, since: number, group
   return {...data, models, initialTeamId, initialChannelId, gmConverted: convertedTeamId !== undefined};
 }
 
-/** Stores nothing, and gives nothing when a request fails. */
+/** Stores nothing. */
 export async function fetchChannelData(
   serverUrl: string,
   teamId: string,
   options: {since: number; groupLabel?: RequestGroupLabel},
-): Promise<ChannelData | undefined> {
+): Promise<ActionResult<ChannelData>> {
   const result = await fetchMyChannelsForTeam(serverUrl, teamId, options);
-  if ('error' in result) {
-    return undefined;
+  if (!('error' in result)) {
+    noteCounted(serverUrl, result.channels);
   }
-  noteCounted(serverUrl, result.channels);
   return result;
 }
 

@@ -1,5 +1,6 @@
 import {connectedServer} from '@test/connected_server';
 import {aChannel, aPost, aPreference} from '@test/fixtures';
+import {logged} from '@test/log';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
@@ -8,6 +9,7 @@ import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
 import {setCurrentTeamAndChannelId} from '@/actions/local/system';
 import {toggleFavoriteChannel} from '@/actions/remote/category';
 import {fetchPostsForChannel} from '@/actions/remote/post';
+import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {POSTS} from '@/constants/action_type';
 import {getChannelCategory} from '@/database/queries/category';
 import {getChannelById, getMyChannel, queryAllChannels} from '@/database/queries/channel';
@@ -15,8 +17,10 @@ import {getConfig} from '@/database/queries/config';
 import {getPostById, queryPostsById} from '@/database/queries/post';
 import {getLastFullSync, getLicense} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
+import {getThreadById} from '@/database/queries/thread';
 import {NavigationStore} from '@/managers/navigation/store';
 import {setGateClosed} from '@/managers/security/cover';
+import {onReconnect, onSocketEvent} from '@/managers/websocket/slots';
 import {testDevice} from '@/platform/testing';
 import {delay} from '@/utils/promises';
 
@@ -33,7 +37,7 @@ const withSecondTeam = (server: SignedInServer['server']) => {
 };
 
 /** With the deferred work, whose last request is the one for the user's groups. */
-async function synchronise({serverUrl, server}: SignedInServer) {
+async function synchronise({serverUrl, server}: Pick<SignedInServer, 'serverUrl' | 'server'>) {
   expect(await handleReconnect(serverUrl)).toBeUndefined();
   await server.waitForRequest('/users/user/groups');
 }
@@ -86,6 +90,44 @@ test('a mention that comes between its answer and its write stays unread, and it
 
   await waitFor(async () => expect((await getMyChannel(database, 'channel'))?.mentionsCount).toBe(1));
   expect((await getChannelCategory(database, 'team', 'channel'))?.type).toBe('favorites');
+});
+
+test.each(['/teams/second/channels', '/teams/team/threads', '/teams/second/threads'])(
+  'what a failure of %s has left out comes with another synchronisation',
+  async (route) => {
+    const config = {CollapsedThreads: 'always_on'};
+    const {serverUrl, database, server, handled} = await connectedServer({config, prepare: withSecondTeam});
+    onReconnect.fill(handleReconnect);
+    const channelId = route.includes('second') ? 'far' : 'channel';
+    const {id} = server.as('alice').post(channelId, 'question');
+    await handled();
+    await synchronise({serverUrl, server});
+    server.dropSockets({forget: true});
+    server.as('bob').reply(id, '@alice answer');
+    server.as('bob').post(channelId, '@alice look');
+    server.answerWith(400, (request) => request.url.includes(route), {times: 3});
+
+    await waitFor(async () => expect((await getMyChannel(database, channelId))?.mentionsCount).toBe(1));
+    await waitFor(async () => expect((await getThreadById(database, id))?.unreadMentions).toBe(1));
+  },
+);
+
+test('a burst of events that would take long to store is replaced by a synchronisation', async () => {
+  const {database, server} = await connectedServer({currentChannelId: 'channel'});
+  testDevice.facts.setTablet(true);
+  onReconnect.fill(handleReconnect);
+  onSocketEvent.fill(handleWebSocketEvent);
+  const release = server.stall('/users/ids');
+  server.addUser({id: 'new', username: 'carol'});
+  server.addChannel({id: 'channel', members: ['carol']});
+  const posts = Array.from({length: 400}, (_, place) => server.as('carol').post('channel', `number ${place}`));
+  await waitFor(() => expect(logged()).toContain('piled up'));
+  release();
+
+  await waitFor(async () => expect(await getPostById(database, posts[399].id)).toBeDefined());
+  expect(await getPostById(database, posts[200].id)).toBeDefined();
+  const {id} = server.as('bob').post('channel', 'afterwards');
+  await waitFor(async () => expect(await getPostById(database, id)).toBeDefined());
 });
 
 test("a channel that opens while its team's answer is on its way stays read", async () => {

@@ -1,16 +1,18 @@
 // A socket carries only what happens while it is open. This brings in what happened before.
 
-import {orThrow} from '@/actions/frame';
+import {type ActionResult, orThrow} from '@/actions/frame';
 import {dataRetentionCleanup, expiredBoRPostCleanup} from '@/actions/local/retention';
 import {setLastFullSync} from '@/actions/local/system';
 import {fetchClassificationBanner} from '@/actions/remote/classification';
 import {autoUpdateTimezone, refetchCurrentUser} from '@/actions/remote/current_user';
 import {openAllUnreadChannels} from '@/actions/remote/preference';
 import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
+import {startNewPile} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {openDatabases, type ServerDatabase} from '@/database/manager/open_databases';
 import {getCurrentUserId, getLastFullSync} from '@/database/queries/system';
 import {SessionAttributesManager} from '@/managers/session_attributes';
+import {noteEverythingStored, noteSyncBegins, synchroniseAgain} from '@/managers/websocket/resync';
 import {handleAgentsReconnect} from '@/plugins/agents/entry';
 import {refreshAppBindings} from '@/plugins/apps/offer';
 import {handleCallsReconnect} from '@/plugins/calls/entry';
@@ -46,6 +48,8 @@ export async function handleReconnect(serverUrl: string, groupLabel = 'WebSocket
   if (!server || !openDatabases.app) {
     return new Error(`cannot find ${server ? 'app' : 'server'} database`);
   }
+  noteSyncBegins(serverUrl);
+  startNewPile(serverUrl);
   unfollowAllRuns(serverUrl);
   try {
     await SessionAttributesManager.refreshManifest(serverUrl);
@@ -83,13 +87,23 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   ]);
   startDetached(fetchClassificationBanner(serverUrl, {force: true}), 'Fetching the classification');
   startDetached(catchUpPlugins(serverUrl, groupLabel), "The plugins' catch-up");
-  deferredAppEntryActions(serverUrl, {...fetched, since, startedAt, storedBefore, groupLabel});
+  const rest = deferredAppEntryActions(serverUrl, {...fetched, since, startedAt, storedBefore, groupLabel});
   if (failure || !fetched.chData) {
     // What has come stays. The failure has the run repeated: nothing else would bring in the rest.
     throw failure ?? new Error('The channels could not be fetched');
   }
   await setLastFullSync(operator, toServerTime(serverUrl, startedAt));
+  startDetached(followRest(serverUrl, rest), 'Following the deferred entry');
   startDetached(tidyUp(serverUrl, groupLabel), 'Tidying up');
+}
+
+async function followRest(serverUrl: string, rest: Promise<ActionResult>) {
+  const result = await rest;
+  if ('error' in result) {
+    synchroniseAgain(serverUrl);
+  } else {
+    noteEverythingStored(serverUrl);
+  }
 }
 
 /** On a new device, the home's rows for these would come after its channels, and push them down. */

@@ -1,0 +1,44 @@
+import {socketClients} from '@/client/websocket/registry';
+import {MINUTE, SECOND} from '@/constants/durations';
+import {perServer} from '@/utils/per_server';
+
+const FIRST_PAUSE = 3 * SECOND;
+const LONGEST_PAUSE = 5 * MINUTE;
+
+type Resync = {failures: number; timer?: ReturnType<typeof setTimeout>};
+
+const resyncs = perServer(
+  (): Resync => ({failures: 0}),
+  ({timer}) => clearTimeout(timer),
+);
+
+/**
+ * Something that the server has sent is not stored, so another synchronisation follows: soon, and after ever longer
+ * pauses until one has brought in everything.
+ */
+export function synchroniseAgain(serverUrl: string): void {
+  const resync = resyncs.get(serverUrl);
+  if (!resync.timer) {
+    const pause = Math.min(FIRST_PAUSE * 2 ** resync.failures, LONGEST_PAUSE);
+    resync.failures += 1;
+    resync.timer = setTimeout(() => {
+      resync.timer = undefined;
+      socketClients.get(serverUrl)?.noteGap();
+    }, pause);
+  }
+}
+
+/** What was missing until now comes with the synchronisation that begins. */
+export function noteSyncBegins(serverUrl: string): void {
+  const resync = resyncs.get(serverUrl);
+  clearTimeout(resync.timer);
+  resync.timer = undefined;
+}
+
+export function noteEverythingStored(serverUrl: string): void {
+  resyncs.get(serverUrl).failures = 0;
+}
+
+export function stopSynchronisingAgain(serverUrl: string): void {
+  resyncs.remove(serverUrl);
+}

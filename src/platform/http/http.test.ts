@@ -76,6 +76,16 @@ describe('a request', () => {
     expect(await outcome).toBe('cancelled');
   });
 
+  test('that stays without an answer after a gap in the line is asked anew within seconds', async () => {
+    jest.useFakeTimers({doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate']});
+    server.replyWith('stall', {});
+    const answer = client.request('get', '/x');
+    await server.nextRequest();
+    await jest.advanceTimersByTimeAsync(9000);
+    jest.useRealTimers();
+    expect(await answer).toMatchObject({code: 200});
+  });
+
   test('never leaves for another host, nor after its client was invalidated', async () => {
     await expect(client.request('get', '@example.com/x')).rejects.toThrow('does not belong');
     await expect(client.request('get', `${server.url}0/x`)).rejects.toThrow('does not belong');

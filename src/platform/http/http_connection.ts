@@ -30,6 +30,12 @@ const RESOURCE_TIMEOUT = 600_000;
 const CONNECTIVITY_CHECK_INTERVAL = 500;
 const RETRY_DELAYS = [500, 1000, 2000];
 
+/**
+ * How long the first attempts of a GET may stay silent. After a gap in the line the answer to an old request often never
+ * comes, and neither does one over the same connection, while a new connection is answered at once.
+ */
+const PATIENCE = [8_000, 16_000];
+
 // Never a POST: a message would be sent twice.
 const REPEATABLE_METHODS: HttpMethod[] = ['get', 'put', 'delete'];
 
@@ -46,15 +52,15 @@ export class HttpConnection implements HttpClient {
     const operation = new Operation();
     return this.run(operation, async () => {
       const url = this.addressOf(path);
-      const attempt = () => this.send(operation, method, url, options);
+      const attempt = (patience?: number) => this.send(operation, method, url, options, patience);
       const delays = REPEATABLE_METHODS.includes(method) && !options.noRetry ? RETRY_DELAYS : [];
 
       operation.limitTo(this.config.resourceTimeout || RESOURCE_TIMEOUT);
       while (this.config.waitForConnectivity && !(await network.read()).isConnected) {
         await operation.pause(CONNECTIVITY_CHECK_INTERVAL);
       }
-      for (const delay of delays) {
-        const answer = await attempt().catch(throwIfLasting);
+      for (const [place, delay] of delays.entries()) {
+        const answer = await attempt(method === 'get' ? PATIENCE[place] : undefined).catch(throwIfLasting);
         if (answer && answer.code < 500) {
           return answer;
         }
@@ -96,17 +102,27 @@ export class HttpConnection implements HttpClient {
     this.cancelRunning();
   }
 
-  private async send(operation: Operation, method: HttpMethod, url: string, options: RequestOptions) {
+  private async send(
+    operation: Operation,
+    method: HttpMethod,
+    url: string,
+    options: RequestOptions,
+    patience?: number,
+  ) {
     const {body, headers: bodyHeaders} = encodeBody(options.body);
     const startTime = Date.now();
     const limit = operation.limitTo(options.timeoutInterval || this.config.requestTimeout || REQUEST_TIMEOUT);
+    const {signal, release} = operation.startAttempt(patience);
     // Without cookies: the token is enough, and a server that sees its cookie without the CSRF header may refuse.
     const response = await plainFetch(url, {
       method: method.toUpperCase(),
       headers: this.headersWith(bodyHeaders, options.headers),
       body,
-      signal: operation.signal,
-    }).finally(() => limit.cancel());
+      signal,
+    }).finally(() => {
+      limit.cancel();
+      release();
+    });
     const answer = await readAnswer(response, startTime);
     rememberCookies(this.baseUrl, answer.headers);
     return answer;

@@ -31,6 +31,17 @@ export class Operation {
     return this.after(ms, () => this.stop(TIMED_OUT));
   }
 
+  /** A signal for one of several attempts: it ends with the operation, or after `patience` unless it is released before. */
+  startAttempt(patience?: number): {signal: AbortSignal; release: () => void} {
+    if (patience === undefined) {
+      return {signal: this.signal, release() {}};
+    }
+    const attempt = new AbortController();
+    const timer = this.after(patience, () => attempt.abort());
+    this.signal.addEventListener('abort', () => attempt.abort());
+    return {signal: attempt.signal, release: () => timer.cancel()};
+  }
+
   /** Stops the operation when the function that this gives has not been called for so long. */
   limitSilenceTo(ms: number): () => void {
     let limit = this.limitTo(ms);

@@ -36,6 +36,7 @@ export const Events = nameMirror([
   'SERVER_LOGOUT',
   'SERVER_VERSION_CHANGED',
   'SESSION_EXPIRED',
+  'STORAGE_FULL',
   'SWIPEABLE',
   'TAB_BAR_VISIBLE',
   'TEAM_SWITCH',
@@ -85,6 +86,8 @@ export type AppEvents = {
   SERVER_LOGOUT: [{serverUrl: string; removeServer?: boolean; isEndedByServer?: boolean}];
   SERVER_VERSION_CHANGED: [{serverUrl: string; serverVersion: string}];
   SESSION_EXPIRED: [serverUrl: string];
+  /** A write has failed for want of room. */
+  STORAGE_FULL: [{database: Database; error: unknown}];
   /** The rows of all other servers close; the empty text closes every row. */
   SWIPEABLE: [serverUrl: string];
   TAB_BAR_VISIBLE: [isVisible: boolean];

@@ -1,7 +1,7 @@
 import {defineMessage, defineMessages, type IntlShape, type MessageDescriptor, type PrimitiveType} from 'react-intl';
 
 import {showAlert, type AlertButton} from '@/platform/alerts';
-import {getErrorMessage, isConnectionError, isErrorWithMessage, isRequestFailure} from '@/utils/errors';
+import {getErrorMessage, isConnectionError, isErrorWithMessage, hasWordsForUser} from '@/utils/errors';
 import {isRecord} from '@/utils/type_tests';
 
 const TRANSPORT_FAILURE = 'Network request failed';
@@ -69,7 +69,7 @@ export async function offeringRetry(intl: IntlShape, title: Wording, change: () 
   if (!(isRecord(result) && 'error' in result)) {
     return;
   }
-  const question = isRequestFailure(result.error) ? getErrorMessage(result.error, intl) : '';
+  const question = hasWordsForUser(result.error) ? getErrorMessage(result.error, intl) : '';
   if (await askYesOrNo(intl, {title, question, no: messages.cancel, yes: messages.tryAgain})) {
     await offeringRetry(intl, title, change);
   }

@@ -1,10 +1,19 @@
+import {connectedServer} from '@test/connected_server';
 import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
+import {handleReconnect} from '@/actions/remote/entry/reconnect';
+import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
+import {getPostById} from '@/database/queries/post';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {NavigationStore} from '@/managers/navigation/store';
+import {SnackBarStore} from '@/managers/snack_bar';
+import {onReconnect, onSocketEvent} from '@/managers/websocket/slots';
 import {events} from '@/platform/events';
+import {control} from '@/platform/sqlite/driver.sim';
 import {testDevice} from '@/platform/testing';
+import {getErrorMessage} from '@/utils/errors';
+import {getIntlShape} from '@/utils/intl';
 
 import {errorHandler} from './crash/error_handler';
 import {GlobalEventHandler} from './global_events';
@@ -27,6 +36,22 @@ test('a window that grows into a tablet gets a channel beside the list', async (
   NavigationStore.updateFromNavigationState({routes: [{name: 'channel_list'}]});
   testDevice.facts.setTablet(true);
   await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('town-square'));
+});
+
+test('a full device is told, and what came meanwhile is there once it has room again', async () => {
+  const config = {CollapsedThreads: 'disabled'};
+  const {server, database} = await connectedServer({config, currentChannelId: 'channel'});
+  NavigationStore.updateFromNavigationState({routes: [{name: 'channel'}]});
+  onReconnect.fill(handleReconnect);
+  onSocketEvent.fill(handleWebSocketEvent);
+  control.failNextWrite();
+  const {id} = server.as('bob').post('channel', 'hello');
+
+  await waitFor(() =>
+    expect(getErrorMessage(SnackBarStore.get()?.error, getIntlShape('en'))).toMatch(/no storage left/),
+  );
+  expect(await getPostById(database, id)).toBeUndefined();
+  await waitFor(async () => expect(await getPostById(database, id)).toBeDefined());
 });
 
 test.each([

@@ -3,8 +3,10 @@ import {first, type Subscription} from 'rxjs';
 import {localAction} from '@/actions/frame';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {batchTeamThreadSync} from '@/actions/remote/thread_sync';
+import {MINUTE} from '@/constants/durations';
 import {type AppEvents, Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
+import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {SupportedServer} from '@/constants/supported_server';
 import {getServerCredentials} from '@/database/credentials';
 import {getServerUrlForDatabase} from '@/database/manager/open_databases';
@@ -14,6 +16,8 @@ import {getActiveServerUrl} from '@/database/queries/servers';
 import {getCommonSystemValues} from '@/database/queries/system';
 import {getTeamChannelHistory} from '@/database/queries/team_history';
 import {NavigationStore} from '@/managers/navigation/store';
+import {showSnackBar} from '@/managers/snack_bar';
+import {synchroniseAgain} from '@/managers/websocket/resync';
 import {showAlert} from '@/platform/alerts';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
@@ -27,6 +31,7 @@ import {initializeErrorHandling} from './crash/error_handler';
 const {MIN_REQUIRED_VERSION} = SupportedServer;
 
 let waitingPane: Subscription | undefined;
+let toldOfFullStorageAt = -Infinity;
 
 /** Answers what happens in the app and belongs to no screen. Its listeners stay as long as the process. */
 class GlobalEventHandlerSingleton {
@@ -42,6 +47,7 @@ class GlobalEventHandlerSingleton {
     events.on(Events.DATABASE_CORRUPTION_DETECTED, onDatabaseCorruptionDetected);
     events.on(Events.POST_DELETED_FOR_CHANNEL, onPostDeletedForChannel);
     events.on(Events.SERVER_VERSION_CHANGED, onServerVersionChanged);
+    events.on(Events.STORAGE_FULL, onStorageFull);
     device.onTabletChange(onSplitViewChanged);
   }
 }
@@ -82,6 +88,18 @@ function onServerVersionChanged({serverUrl, serverVersion}: AppEvents['SERVER_VE
       },
     ],
   );
+}
+
+/** What could not be stored may have been an event, which comes only once: it counts as missed. */
+function onStorageFull({database, error}: AppEvents['STORAGE_FULL'][0]) {
+  if (Date.now() - toldOfFullStorageAt > MINUTE) {
+    toldOfFullStorageAt = Date.now();
+    showSnackBar({barType: SNACK_BAR_TYPE.ACTION_FAILED, error});
+  }
+  const serverUrl = getServerUrlForDatabase(database);
+  if (serverUrl) {
+    synchroniseAgain(serverUrl);
+  }
 }
 
 /** A pre-release of the minimum comes before it. A text that is no version tells nothing. */

@@ -2,9 +2,14 @@ import {defineMessage, type IntlShape, type MessageDescriptor} from 'react-intl'
 
 import {HTTP_UNAUTHORIZED} from '@/constants/network';
 
+import {isStorageFull} from './database_errors';
 import {ensureString, isRecord, isString} from './type_tests';
 
 const UNKNOWN_ERROR = defineMessage({id: 'mobile.error.unknown', defaultMessage: 'An unknown error occurred.'});
+const STORAGE_FULL = defineMessage({
+  id: 'mobile.error.storage_full',
+  defaultMessage: 'Your device has no storage left: free some up, and the app goes on by itself.',
+});
 const MAX_CAUSES = 3;
 
 /** An error that can tell itself in the user's language. */
@@ -12,6 +17,9 @@ type LocalizedError = {intl: MessageDescriptor & {values?: Record<string, string
 
 /** What to show a user: the error's translated text, else its own words, else a general sentence. */
 export function getErrorMessage(error: unknown, intl?: IntlShape): string {
+  if (intl && isStorageFull(error)) {
+    return intl.formatMessage(STORAGE_FULL);
+  }
   if (intl && isLocalizedError(error)) {
     const {values, ...descriptor} = error.intl;
     return intl.formatMessage(descriptor, values);
@@ -55,9 +63,9 @@ export function isConnectionError(error: unknown): boolean {
   return isRecord(error) && Boolean(error.url && error.details && !error.status_code);
 }
 
-/** What the client throws, and so has words that are meant for the user. */
-export function isRequestFailure(error: unknown): boolean {
-  return isConnectionError(error) || isErrorWithStatusCode(error);
+/** What has words that are meant for the user: a failed request, or a full device. */
+export function hasWordsForUser(error: unknown): boolean {
+  return isConnectionError(error) || isErrorWithStatusCode(error) || isStorageFull(error);
 }
 
 /** The server is out of reach or in trouble: this says nothing about what was asked for. */

@@ -14,7 +14,7 @@ import {useIsTablet} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 import {getContrastingSimpleColor} from '@/utils/contrast';
-import {getErrorMessage, isRequestFailure} from '@/utils/errors';
+import {getErrorMessage, hasWordsForUser} from '@/utils/errors';
 
 import {isIconName} from '../vimbra_icon';
 import {Toast} from './toast';
@@ -48,7 +48,7 @@ export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: 
   const {animatedStyle, swipe, hide, untilLeft} = useShowing(onDismiss);
 
   const kind = SNACK_BAR_CONFIG[request.barType] ?? {...UNLISTED_KIND, type: request.type};
-  const reason = isRequestFailure(request.error) ? getErrorMessage(request.error, intl) : request.customMessage;
+  const reason = hasWordsForUser(request.error) ? getErrorMessage(request.error, intl) : request.customMessage;
   const backgroundColor = barColor(theme, kind.type);
   const textColor = {color: getContrastingSimpleColor(backgroundColor) || theme.centerChannelBg};
   return (

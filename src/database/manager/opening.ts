@@ -7,7 +7,7 @@ import {serverMigrations} from '@/database/schema/migrations';
 import {serverSchema} from '@/database/schema/server';
 import {events} from '@/platform/events';
 import {type Driver, openDriver} from '@/platform/sqlite';
-import {isDatabaseCorruptionError} from '@/utils/database_errors';
+import {isDatabaseCorruptionError, isStorageFull} from '@/utils/database_errors';
 import {generateId} from '@/utils/ids';
 import {logDebug, logError} from '@/utils/log';
 
@@ -45,6 +45,8 @@ export function openServerDatabase(stem: string, path: string): Promise<Database
     const watched = watchFailures(driver, (error, source) => {
       if (database && isDatabaseCorruptionError(error)) {
         events.emit(Events.DATABASE_CORRUPTION_DETECTED, {database, error, source});
+      } else if (database && isStorageFull(error)) {
+        events.emit(Events.STORAGE_FULL, {database, error});
       }
     });
     database = await openDatabase({...commonOptions(stem, watched), ...serverSchema, migrations: serverMigrations});
@@ -84,7 +86,7 @@ async function closingOnFailure(path: string, open: (driver: Driver) => Promise<
   }
 }
 
-/** Whoever reads or writes may be the first to meet damage. */
+/** Whoever reads or writes may be the first to meet damage or a full disk. */
 function watchFailures(driver: Driver, onFailure: (error: unknown, source: 'read' | 'write') => void): Driver {
   const watch = <T>(source: 'read' | 'write', work: Promise<T>) =>
     work.catch((error: unknown) => {

@@ -2,7 +2,16 @@
 
 import {AccessHandlePoolVFS} from 'expo-sqlite/web/wa-sqlite/AccessHandlePoolVFS';
 import {MemoryVFS} from 'expo-sqlite/web/wa-sqlite/MemoryVFS';
-import {Factory, SQLITE_INTEGER, SQLITE_ROW, type SQLiteAPI, SQLiteError} from 'expo-sqlite/web/wa-sqlite/sqlite-api';
+import {
+  Factory,
+  SQLITE_FULL,
+  SQLITE_INTEGER,
+  SQLITE_IOERR,
+  SQLITE_OK,
+  SQLITE_ROW,
+  type SQLiteAPI,
+  SQLiteError,
+} from 'expo-sqlite/web/wa-sqlite/sqlite-api';
 import loadModule from 'expo-sqlite/web/wa-sqlite/wa-sqlite';
 import wasmFile from 'expo-sqlite/web/wa-sqlite/wa-sqlite.wasm';
 
@@ -66,11 +75,23 @@ self.onmessage = ({data: {id, name, args}}: MessageEvent<Call>) => {
     .then((answer) => self.postMessage(answer));
 };
 
+/** A full store throws. Thrown through SQLite's own code, that would leave it in the middle of its work. */
+class Places extends AccessHandlePoolVFS {
+  override jWrite(file: number, data: Uint8Array, offset: number): number {
+    try {
+      return super.jWrite(file, data, offset) === SQLITE_OK ? SQLITE_OK : SQLITE_FULL;
+    } catch (error) {
+      return error instanceof DOMException && error.name === 'QuotaExceededError' ? SQLITE_FULL : SQLITE_IOERR;
+    }
+  }
+}
+
 /** Takes all files, so the page must have the app to itself. */
 async function start() {
   const module = await loading;
   const sqlite = Factory(module);
-  const places = await AccessHandlePoolVFS.create(FOLDER, module);
+  const places = new Places(FOLDER, module);
+  await places.isReady();
   sqlite.vfs_register(places, true);
   sqlite.vfs_register(await MemoryVFS.create(MEMORY, module), false);
   return {sqlite, places};

@@ -12,11 +12,13 @@ declare module 'expo-sqlite/web/wa-sqlite/wa-sqlite.wasm' {
 declare module 'expo-sqlite/web/wa-sqlite/AccessHandlePoolVFS' {
   /** Files under names of their own, so that SQLite can open one without waiting. */
   export class AccessHandlePoolVFS {
-    static create(folder: string, module: object): Promise<AccessHandlePoolVFS>;
+    constructor(folder: string, module: object);
+    isReady(): Promise<boolean>;
     getSize(): number;
     getCapacity(): number;
     addCapacity(places: number): Promise<number>;
     jDelete(name: string, unused: number): number;
+    jWrite(file: number, data: Uint8Array, offset: number): number;
   }
 }
 
@@ -29,7 +31,10 @@ declare module 'expo-sqlite/web/wa-sqlite/MemoryVFS' {
 declare module 'expo-sqlite/web/wa-sqlite/sqlite-api' {
   type Value = string | number | null;
 
+  export const SQLITE_FULL: number;
   export const SQLITE_INTEGER: number;
+  export const SQLITE_IOERR: number;
+  export const SQLITE_OK: number;
   export const SQLITE_ROW: number;
   export class SQLiteError extends Error {
     code: number;

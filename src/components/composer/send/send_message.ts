@@ -158,8 +158,8 @@ async function submit(send: Send) {
   } else {
     const copyId = nextPendingId(send.settings.currentUserId);
     startDetached(
-      createPost(serverUrl, {...post, pending_post_id: copyId}, files, {isDraft: !send.claim}).then((result) =>
-        afterPost(send, result),
+      tellingFailure(createPost(serverUrl, {...post, pending_post_id: copyId}, files, {isDraft: !send.claim})).then(
+        (result) => afterPost(send, result),
       ),
       'Sending a message',
     );

@@ -1,3 +1,5 @@
+import {first} from 'rxjs';
+
 import {remoteAction} from '@/actions/frame';
 import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
@@ -5,9 +7,10 @@ import {SORT_BY_NAME} from '@/constants/emoji';
 import {General} from '@/constants/general';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {queryCustomEmojisByName} from '@/database/queries/custom_emoji';
+import {observeReturn} from '@/managers/websocket/outage';
 import {pictureCache} from '@/platform/images';
 import type {RawCustomEmoji} from '@/types/custom_emoji';
-import {settled} from '@/utils/promises';
+import {isPassingFailure} from '@/utils/errors';
 import {serverQueue} from '@/utils/server_queue';
 
 const LOOKUP_WAIT_MS = 200;
@@ -52,7 +55,23 @@ function prefetchCustomEmojiImages(client: Client, emojis: readonly RawCustomEmo
 /** Most such names are no emoji at all, but text between two colons: their requests fail, and that is their answer. */
 function fetchEmojisByNames(serverUrl: string, names: readonly string[]) {
   return remoteAction('debouncedFetchEmojiByNames', serverUrl, async ({client, operator}) => {
-    await storeEmojis(client, operator, await settled(names.map((name) => client.getCustomEmojiByName(name))));
+    const unanswered: string[] = [];
+    const asked = names.map(async (name) => {
+      try {
+        return await client.getCustomEmojiByName(name);
+      } catch (error) {
+        if (isPassingFailure(error)) {
+          unanswered.push(name);
+        }
+        return [];
+      }
+    });
+    await storeEmojis(client, operator, (await Promise.all(asked)).flat());
+    if (unanswered.length > 0) {
+      observeReturn(serverUrl)
+        .pipe(first())
+        .subscribe(() => unanswered.forEach((name) => fetchCustomEmojiInBatch(serverUrl, name)));
+    }
     return {};
   });
 }

@@ -1,8 +1,7 @@
-import {useState} from 'react';
-
 import {EmojiWrapper} from '@/components/emoji';
 import {FileIcon} from '@/components/files/file_icon';
 import {CachedImage} from '@/components/pictures/cached_image';
+import {useFailedUris} from '@/components/pictures/use_attempts';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {useTheme} from '@/theme/provider';
 import type {FileInfo} from '@/types/file';
@@ -14,20 +13,20 @@ const PICTURE = {width: 20, height: 20, borderRadius: 2};
 
 export function BookmarkIcon({emoji, file, imageUrl}: Props) {
   const theme = useTheme();
-  const [failedUrl, setFailedUrl] = useState<string>();
+  const {hasFailed, noteFailure} = useFailedUris();
   if (emoji) {
     return <EmojiWrapper emojiName={emoji.replaceAll(':', '')} size={19} />;
   }
   if (file) {
     return <FileIcon file={file} iconSize={24} />;
   }
-  if (imageUrl && imageUrl !== failedUrl) {
+  if (imageUrl && !hasFailed(imageUrl)) {
     return (
       <CachedImage
         id={imageCacheId.bookmark(imageUrl)}
         source={{uri: imageUrl}}
         style={PICTURE}
-        onError={() => setFailedUrl(imageUrl)}
+        onError={() => noteFailure(imageUrl)}
       />
     );
   }

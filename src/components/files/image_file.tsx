@@ -1,9 +1,10 @@
 import {LinearGradient} from 'expo-linear-gradient';
-import {useState, type Ref} from 'react';
+import type {Ref} from 'react';
 import {StyleSheet, useWindowDimensions, View} from 'react-native';
 
 import {DrawingTile} from '@/components/pictures/drawing_tile';
 import {ProgressiveImage} from '@/components/pictures/progressive_image';
+import {useFailedUris} from '@/components/pictures/use_attempts';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
@@ -34,8 +35,8 @@ type Props = {
 export function ImageFile({file, isSingleImage, wrapperWidth, forwardRef, isPosted}: Props) {
   const styles = getStyles(useTheme());
   const window = useWindowDimensions();
-  const [failedUris, setFailedUris] = useState<string[]>([]);
-  const uri = fileDisplayUris(useServerUrl(), file).find((candidate) => !failedUris.includes(candidate));
+  const {hasFailed, noteFailure} = useFailedUris();
+  const uri = fileDisplayUris(useServerUrl(), file).find((candidate) => !hasFailed(candidate));
 
   const maxHeight = MOST_OF_WINDOW * Math.max(window.width, window.height);
   const fitted = calculateDimensions(file.height, file.width, wrapperWidth, maxHeight);
@@ -52,7 +53,7 @@ export function ImageFile({file, isSingleImage, wrapperWidth, forwardRef, isPost
           imageUri={uri}
           contentFit='cover'
           forwardRef={forwardRef}
-          onError={() => setFailedUris([...failedUris, uri])}
+          onError={() => noteFailure(uri)}
           style={StyleSheet.absoluteFill}
         />
       ) : (

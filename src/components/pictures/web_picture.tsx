@@ -1,4 +1,4 @@
-import {useMemo, useState} from 'react';
+import {useMemo} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {SingleImage, type SingleImageProps} from '@/components/gallery/single_image';
@@ -11,6 +11,7 @@ import {isValidUrl} from '@/utils/url/parse';
 import {BrokenImageFrame} from './broken_image_frame';
 import {CachedImage} from './cached_image';
 import {DrawingTile} from './drawing_tile';
+import {useFailedUris} from './use_attempts';
 
 type Props = Omit<SingleImageProps, 'id' | 'children'> & {
   /** What the server has measured. */
@@ -22,10 +23,10 @@ type Props = Omit<SingleImageProps, 'id' | 'children'> & {
 /** A picture that a message names by its address. It opens in the gallery; one that cannot be shown leaves a frame. */
 export function WebPicture({metadata, isRound, onLoad, ...props}: Props) {
   const {uri, size} = props;
-  const [failedUri, setFailedUri] = useState<string>();
+  const {hasFailed, noteFailure} = useFailedUris();
   const source = useMemo(() => ({uri}), [uri]);
 
-  if (uri === failedUri || !isValidUrl(uri) || isGifTooLarge(metadata)) {
+  if (hasFailed(uri) || !isValidUrl(uri) || isGifTooLarge(metadata)) {
     return <BrokenImageFrame {...size} />;
   }
   const id = imageCacheId.webPicture(uri);
@@ -43,7 +44,7 @@ export function WebPicture({metadata, isRound, onLoad, ...props}: Props) {
             style={size}
             autoplay
             onLoad={onLoad}
-            onError={() => setFailedUri(uri)}
+            onError={() => noteFailure(uri)}
             testID='web_picture'
           />
         )}

@@ -1,6 +1,6 @@
-import {useEffect, useState} from 'react';
+import {useState} from 'react';
 
-export const PAUSE_AFTER_FAILURE_MS = 3000;
+import {useNextTry} from './use_next_try';
 
 type Page = {posts: readonly unknown[]} | {error: unknown};
 
@@ -13,10 +13,7 @@ export function useMorePages(fullPage: number) {
   const [lastPage, setLastPage] = useState<'full' | 'short' | 'failed'>('full');
   const [hasFailed, setHasFailed] = useState(false);
 
-  useEffect(() => {
-    const timer = lastPage === 'failed' ? setTimeout(() => setLastPage('full'), PAUSE_AFTER_FAILURE_MS) : undefined;
-    return () => clearTimeout(timer);
-  }, [lastPage]);
+  useNextTry({hasFailed, isTrying: lastPage !== 'failed'}, () => setLastPage('full'));
 
   function takePage(page: Page) {
     setHasFailed('error' in page);

@@ -1,9 +1,10 @@
-import {useMemo, useState} from 'react';
+import {useMemo} from 'react';
 import {StyleSheet, Text, View} from 'react-native';
 
 import {buildAbsoluteUrl} from '@/actions/remote/file';
 import {buildTeamIconUrl} from '@/actions/remote/team';
 import {CachedImage} from '@/components/pictures/cached_image';
+import {useFailedUris} from '@/components/pictures/use_attempts';
 import {useServerUrl} from '@/database/server_context';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -26,18 +27,18 @@ type Props = {
 export function TeamIcon({id, displayName, lastIconUpdate = 0, selected, testID, ...colors}: Props) {
   const theme = useTheme();
   const serverUrl = useServerUrl();
-  const [failedUri, setFailedUri] = useState<string>();
+  const {hasFailed, noteFailure} = useFailedUris();
   const uri = lastIconUpdate ? buildAbsoluteUrl(serverUrl, buildTeamIconUrl(serverUrl, id, lastIconUpdate)) : '';
   const source = useMemo(() => ({uri}), [uri]);
   const backgroundColor = colors.backgroundColor ?? changeOpacity(theme.sidebarText, 0.16);
 
   return (
     <View aria-hidden style={[styles.icon, {backgroundColor, borderRadius: selected ? 6 : 8}]} testID={testID}>
-      {uri && uri !== failedUri ? (
+      {uri && !hasFailed(uri) ? (
         <CachedImage
           id={imageCacheId.teamIcon(id, lastIconUpdate)}
           source={source}
-          onError={() => setFailedUri(uri)}
+          onError={() => noteFailure(uri)}
           style={styles.picture}
         />
       ) : (

@@ -6,7 +6,8 @@ import {markThreadAsRead} from '@/actions/remote/thread';
 import {whenFirstRowsReady} from '@/components/post_list/first_rows';
 import {PostList} from '@/components/post_list/post_list';
 import {observeThreadOverview} from '@/components/post_list/thread_overview';
-import {PAUSE_AFTER_FAILURE_MS, useMorePages} from '@/components/post_list/use_more_pages';
+import {useMorePages} from '@/components/post_list/use_more_pages';
+import {useNextTry} from '@/components/post_list/use_next_try';
 import {LoadFailed} from '@/components/states/load_failed';
 import {Loading} from '@/components/states/loading';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
@@ -104,10 +105,7 @@ function useAnotherTry(rootId: string) {
   const fetchAgain = useLatestCallback(() =>
     startDetached(fetchPostThread(serverUrl, rootId), 'Fetching a thread again'),
   );
-  useEffect(() => {
-    const timer = hasFailed && !isFetching ? setTimeout(fetchAgain, PAUSE_AFTER_FAILURE_MS) : undefined;
-    return () => clearTimeout(timer);
-  }, [hasFailed, isFetching, fetchAgain]);
+  useNextTry({hasFailed, isTrying: isFetching}, fetchAgain);
   return {hasFailed, fetchAgain};
 }
 

@@ -4,12 +4,14 @@ import {
   defer,
   distinctUntilChanged,
   EMPTY,
+  filter,
   fromEventPattern,
   map,
   type Observable,
   of,
   scan,
   shareReplay,
+  skip,
   startWith,
   switchMap,
   timer,
@@ -34,6 +36,14 @@ const outages = perServer((serverUrl) => followOutage(serverUrl).pipe(shareRepla
 /** One stream for all who ask, so that a screen which opens during an outage knows of it at once. */
 export function observeOutage(serverUrl: string): Observable<Outage | undefined> {
   return outages.get(serverUrl);
+}
+
+/** Emits whenever the server is in reach again. */
+export function observeReturn(serverUrl: string): Observable<unknown> {
+  return WebsocketManager.observeWebsocketState(serverUrl).pipe(
+    skip(1),
+    filter((state) => state === 'connected'),
+  );
 }
 
 function followOutage(serverUrl: string) {

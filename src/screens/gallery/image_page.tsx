@@ -5,6 +5,7 @@ import Animated, {useAnimatedStyle} from 'react-native-reanimated';
 import {FileIcon} from '@/components/files/file_icon';
 import {galleryItemToFileInfo, galleryItemUris} from '@/components/gallery/items';
 import {CachedImage, SvgImage} from '@/components/pictures/cached_image';
+import {useFailedUris} from '@/components/pictures/use_attempts';
 import {useServerUrl} from '@/database/server_context';
 import type {GalleryItem} from '@/types/gallery';
 import {isSvg} from '@/utils/file/kinds';
@@ -59,12 +60,12 @@ export function ImagePage({item, isCurrent, motion}: Props) {
 }
 
 function Picture({item, size, onLoad}: {item: GalleryItem; size: Size; onLoad: (size: Size) => void}) {
-  const [failedUris, setFailedUris] = useState<string[]>([]);
-  const uri = galleryItemUris(useServerUrl(), item).find((candidate) => !failedUris.includes(candidate));
+  const {hasFailed, noteFailure} = useFailedUris();
+  const uri = galleryItemUris(useServerUrl(), item).find((candidate) => !hasFailed(candidate));
   if (!uri) {
     return <FileIcon failed iconSize={120} backgroundColor='transparent' />;
   }
-  const onError = () => setFailedUris([...failedUris, uri]);
+  const onError = () => noteFailure(uri);
   return isDrawing(item) ? (
     <View style={styles.drawing}>
       <SvgImage uri={uri} {...size} onError={onError} />

@@ -1,9 +1,9 @@
-import {useState} from 'react';
 import {View} from 'react-native';
 
 import {SingleImage} from '@/components/gallery/single_image';
 import {DrawingTile} from '@/components/pictures/drawing_tile';
 import {ProgressiveImage} from '@/components/pictures/progressive_image';
+import {useFailedUris} from '@/components/pictures/use_attempts';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens, type ScreenName} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
@@ -40,8 +40,8 @@ export function MessagePicture({
 }: Props) {
   const theme = useTheme();
   const serverUrl = useServerUrl();
-  const [failedSource, setFailedSource] = useState<string>();
-  if (failedSource === source || isGifTooLarge(metadata)) {
+  const {hasFailed, noteFailure} = useFailedUris();
+  if (hasFailed(source) || isGifTooLarge(metadata)) {
     return (
       <VimbraIcon
         name='file-image-broken-outline-large'
@@ -56,7 +56,7 @@ export function MessagePicture({
   }
 
   const uri = source.startsWith('/') ? serverUrl + source : source;
-  const onError = () => setFailedSource(source);
+  const onError = () => noteFailure(source);
   const name = {role: 'img', accessibilityLabel: alt} as const;
   const isSvg = isSvgImage(metadata, uri);
 

@@ -15,6 +15,7 @@ import {
 } from '@/platform/images';
 import {urlSafeBase64Encode} from '@/utils/ids';
 
+import {useAttempts} from '../use_attempts';
 import {maybeProxied, pictureAddress, pictureHeaders} from './picture_headers';
 
 /** The key under which the picture is kept for the current server: see `imageCacheId`. */
@@ -29,7 +30,18 @@ export type CachedImageProps = PictureProps &
 
 /** Draws every picture that comes from a server or from the network. */
 export function CachedImage({id, serverUrl, ...props}: CachedImageProps) {
-  return <Picture {...props} {...useSources(id, props, {withSession: true, ownServerUrl: serverUrl})} />;
+  const {attempt, noteFailure} = useAttempts();
+  return (
+    <Picture
+      key={attempt}
+      {...props}
+      {...useSources(id, props, {withSession: true, ownServerUrl: serverUrl})}
+      onError={(error) => {
+        noteFailure();
+        props.onError?.(error);
+      }}
+    />
+  );
 }
 
 /** Draws its children over the picture, and never sends the session. */

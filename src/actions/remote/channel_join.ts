@@ -7,6 +7,7 @@ import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_
 import {setCurrentChannelId} from '@/actions/local/system';
 import {removeChannelFromTeamHistory} from '@/actions/local/team_history';
 import {Events} from '@/constants/events';
+import type {ServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {getActiveServerUrl} from '@/database/queries/servers';
 import {getCommonSystemValues, getCurrentUserId} from '@/database/queries/system';
@@ -27,6 +28,7 @@ import {isGuest} from '@/utils/user';
 import {switchToChannelById, switchToLastChannel} from './channel_switch';
 import {addChannelToManagedCategoryIfNeeded} from './managed_category';
 import {fetchRolesIfNeeded} from './role';
+import {inTurnOfLosses} from './team_switch';
 import {updateUsersNoLongerVisible} from './user';
 
 type Joined = {channel?: RawChannel; member?: RawChannelMembership};
@@ -119,37 +121,37 @@ export function leaveChannel(serverUrl: string, channelId: string): Promise<Acti
   );
 }
 
-/** Moves the user off a channel that they have lost, if it is the current one. The caller removes its rows. */
+/**
+ * Moves the user off a channel that they have lost, if it is the current one. The caller removes its rows, and names the
+ * next channel where others may be lost whose rows are still stored.
+ */
 export function handleKickFromChannel(
   serverUrl: string,
   channelId: string,
-  event: KickEvent = Events.LEAVE_CHANNEL,
+  {event = Events.LEAVE_CHANNEL, next}: {event?: KickEvent; next?: string} = {},
 ): Promise<ActionResult> {
-  return localAction(
-    'handleKickFromChannel',
-    serverUrl,
-    async ({database, operator}) => {
-      const {currentChannelId, currentTeamId} = await getCommonSystemValues(database);
-      if (currentChannelId !== channelId) {
-        return {};
-      }
-      const isShown = (await getActiveServerUrl()) === serverUrl;
-      const channel = await getChannelById(database, channelId);
-      if (isShown && channel) {
-        events.emit(event, channel.displayName);
-        await navigateToRoot();
-      }
-
-      let nextId = '';
-      if (device.isTablet()) {
-        await removeChannelFromTeamHistory(operator, currentTeamId, channelId, {prepareRecordsOnly: false});
-        nextId = await getNthLastChannelFromTeam(database, currentTeamId, 0, channelId);
-      }
-      await (isShown && nextId
-        ? switchToChannelById(serverUrl, nextId, {teamId: currentTeamId, skipLastUnread: true})
-        : setCurrentChannelId(operator, nextId));
+  const kick = async ({database, operator}: ServerDatabase) => {
+    const {currentChannelId, currentTeamId} = await getCommonSystemValues(database);
+    if (currentChannelId !== channelId) {
       return {};
-    },
-    {log: logDebug, logText: 'cannot kick user from channel'},
-  );
+    }
+    const isShown = (await getActiveServerUrl()) === serverUrl;
+    const channel = await getChannelById(database, channelId);
+    if (isShown && channel) {
+      events.emit(event, channel.displayName);
+      await navigateToRoot();
+    }
+
+    let nextId = '';
+    if (device.isTablet()) {
+      await removeChannelFromTeamHistory(operator, currentTeamId, channelId, {prepareRecordsOnly: false});
+      nextId = next ?? (await getNthLastChannelFromTeam(database, currentTeamId, 0, channelId));
+    }
+    await (isShown && nextId
+      ? switchToChannelById(serverUrl, nextId, {teamId: currentTeamId, skipLastUnread: true})
+      : setCurrentChannelId(operator, nextId));
+    return {};
+  };
+  const options = {log: logDebug, logText: 'cannot kick user from channel'};
+  return inTurnOfLosses([serverUrl], () => localAction('handleKickFromChannel', serverUrl, kick, options));
 }

@@ -1,6 +1,7 @@
 import {signedInServer} from '@test/signed_in_server';
 
 import {addChannelToTeamHistory} from '@/actions/local/team_history';
+import {getCurrentChannel} from '@/database/queries/channel';
 import {getCommonSystemValues, getCurrentTeamId, getTeamHistory} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import {testDevice} from '@/platform/testing';
@@ -18,21 +19,22 @@ function serverWithTwoTeams() {
 }
 
 test.each([
-  {isTablet: false, lastOpen: 'far', currentChannelId: ''},
-  {isTablet: true, lastOpen: 'far', currentChannelId: 'far'},
-  {isTablet: true, lastOpen: 'global_drafts', currentChannelId: ''},
-  {isTablet: true, lastOpen: 'participant_tactoras', currentChannelId: ''},
-  {isTablet: true, lastOpen: 'lost channel', currentChannelId: ''},
+  {isTablet: false, lastOpen: 'far', opened: undefined},
+  {isTablet: true, lastOpen: 'far', opened: 'far'},
+  {isTablet: true, lastOpen: 'global_drafts', opened: undefined},
+  {isTablet: true, lastOpen: 'participant_tactoras', opened: undefined},
+  {isTablet: true, lastOpen: 'lost channel', opened: 'town-square'},
 ])(
-  'a team last left at $lastOpen opens with the channel "$currentChannelId" (tablet: $isTablet)',
-  async ({isTablet, lastOpen, currentChannelId}) => {
+  'a team last left at $lastOpen opens with the channel $opened (tablet: $isTablet)',
+  async ({isTablet, lastOpen, opened}) => {
     const {serverUrl, database, operator} = await serverWithTwoTeams();
     testDevice.facts.setTablet(isTablet);
     await addChannelToTeamHistory(operator, 'second', lastOpen, {prepareRecordsOnly: false});
 
     await handleTeamChange(serverUrl, 'second');
 
-    expect(await getCommonSystemValues(database)).toMatchObject({currentTeamId: 'second', currentChannelId});
+    const channel = await getCurrentChannel(database);
+    expect([await getCurrentTeamId(database), channel?.name]).toEqual(['second', opened]);
     expect(await getTeamHistory(database)).toEqual(['second']);
   },
 );

@@ -14,6 +14,7 @@ import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
+import {inOrder} from '@/utils/in_order';
 import {logDebug} from '@/utils/log';
 import {withMark} from '@/utils/promises';
 
@@ -22,8 +23,14 @@ import {fetchGroupsForTeamIfConstrained} from './group';
 import {fetchScheduledPosts} from './scheduled_post';
 import {updateCanJoinTeams} from './team';
 
-/** Makes the team the current one. A tablet also opens what was last open in it. */
-export function handleTeamChange(serverUrl: string, teamId: string): Promise<ActionResult> {
+/**
+ * Whoever loses several places at once is moved off one after the other. Else the first move could end in a place whose
+ * own loss has been dealt with already.
+ */
+export const inTurnOfLosses = inOrder();
+
+/** Makes the team the current one. A tablet also opens a channel: the given one, or what was last open in the team. */
+export function handleTeamChange(serverUrl: string, teamId: string, channelId?: string): Promise<ActionResult> {
   return localAction('handleTeamChange', serverUrl, async (server) => {
     if ((await getCurrentTeamId(server.database)) === teamId) {
       return {};
@@ -31,7 +38,7 @@ export function handleTeamChange(serverUrl: string, teamId: string): Promise<Act
     await withMark(
       () => events.emit(Events.TEAM_SWITCH, true),
       () => events.emit(Events.TEAM_SWITCH, false),
-      () => enterTeam(serverUrl, server, teamId),
+      () => enterTeam(serverUrl, server, teamId, channelId),
     );
     const fetches = [fetchGroupsForTeamIfConstrained(serverUrl, teamId), fetchScheduledPosts(serverUrl, teamId)];
     startDetached(Promise.all(fetches), 'Following up on a team switch');
@@ -39,25 +46,29 @@ export function handleTeamChange(serverUrl: string, teamId: string): Promise<Act
   });
 }
 
-/** Moves the user out of a team that they have lost, if it is the current one. The caller removes its rows. */
-export function handleKickFromTeam(serverUrl: string, teamId: string): Promise<ActionResult> {
+/**
+ * Moves the user out of a team that they have lost, if it is the current one. The caller removes its rows, and names the
+ * next place where others may be lost whose rows are still stored.
+ */
+export function handleKickFromTeam(
+  serverUrl: string,
+  teamId: string,
+  next?: {teamId: string; channelId: string},
+): Promise<ActionResult> {
   // The event of one's own leaving may overtake the answer.
   const isOwnWish = EphemeralStore.isLeavingTeam(teamId);
-  return localAction(
-    'handleKickFromTeam',
-    serverUrl,
-    async ({database, operator}) => {
-      if ((await getCurrentTeamId(database)) !== teamId) {
-        return {};
-      }
-      if (!isOwnWish && (await getActiveServerUrl()) === serverUrl) {
-        events.emit(Events.LEAVE_TEAM, (await getTeamById(database, teamId))?.displayName);
-        await navigateToRoot();
-      }
-      return moveOffTeam(serverUrl, {database, operator}, teamId);
-    },
-    {log: logDebug, logText: 'Failed to kick user from team'},
-  );
+  const kick = async ({database, operator}: ServerDatabase) => {
+    if ((await getCurrentTeamId(database)) !== teamId) {
+      return {};
+    }
+    if (!isOwnWish && (await getActiveServerUrl()) === serverUrl) {
+      events.emit(Events.LEAVE_TEAM, (await getTeamById(database, teamId))?.displayName);
+      await navigateToRoot();
+    }
+    return moveOffTeam(serverUrl, {database, operator}, teamId, next);
+  };
+  const options = {log: logDebug, logText: 'Failed to kick user from team'};
+  return inTurnOfLosses([serverUrl], () => localAction('handleKickFromTeam', serverUrl, kick, options));
 }
 
 /** When it is the current user who leaves, the team is gone from this device. */
@@ -87,14 +98,24 @@ export function removeCurrentUserFromTeam(serverUrl: string, teamId: string): Pr
 }
 
 /** To the team that was visited last. A user without another one stays. */
-async function moveOffTeam(serverUrl: string, {database, operator}: ServerDatabase, teamId: string) {
+async function moveOffTeam(
+  serverUrl: string,
+  {database, operator}: ServerDatabase,
+  teamId: string,
+  next?: {teamId: string; channelId: string},
+) {
   await removeTeamFromTeamHistory(operator, teamId, {prepareRecordsOnly: false});
-  const nextTeamId = await getLastTeam(database, teamId);
-  return nextTeamId ? handleTeamChange(serverUrl, nextTeamId) : {};
+  const nextTeamId = next ? next.teamId : await getLastTeam(database, teamId);
+  return nextTeamId ? handleTeamChange(serverUrl, nextTeamId, next?.channelId) : {};
 }
 
-async function enterTeam(serverUrl: string, {database, operator}: ServerDatabase, teamId: string): Promise<void> {
-  const lastOpen = device.isTablet() ? await getNthLastChannelFromTeam(database, teamId) : '';
+async function enterTeam(
+  serverUrl: string,
+  {database, operator}: ServerDatabase,
+  teamId: string,
+  channelId?: string,
+): Promise<void> {
+  const lastOpen = device.isTablet() ? (channelId ?? (await getNthLastChannelFromTeam(database, teamId))) : '';
   if (lastOpen) {
     await switchToChannelById(serverUrl, lastOpen, {teamId});
   }

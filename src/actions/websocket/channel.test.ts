@@ -4,6 +4,7 @@ import {aPost} from '@test/fixtures';
 import {listenTo} from '@test/listening';
 
 import {setCurrentTeamAndChannelId} from '@/actions/local/system';
+import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {QX_TABLES} from '@/constants/database';
 import {Events} from '@/constants/events';
 import {
@@ -14,6 +15,7 @@ import {
 } from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentChannelId, getCurrentTeamId} from '@/database/queries/system';
+import {testDevice} from '@/platform/testing';
 
 const {CATEGORY_CHANNEL, CHANNEL_INFO} = QX_TABLES.SERVER;
 
@@ -72,6 +74,19 @@ test.each([
   expect((await getChannelById(database, 'channel'))?.deleteAt).toEqual(
     stays ? server.state.channels.require('channel').delete_at : undefined,
   );
+});
+
+test('whoever loses the open channel and the one before it at once is left in a third one', async () => {
+  const {serverUrl, database, server, handled} = await connectedServer({
+    prepare: (practice) => practice.addChannel({id: 'before', name: 'before'}),
+  });
+  testDevice.facts.setTablet(true);
+  for (const id of ['town-square', 'before', 'channel']) {
+    await switchToChannelById(serverUrl, id);
+  }
+  ['channel', 'before'].forEach((id) => server.as('alice').leave(id));
+  await handled();
+  expect(await getCurrentChannelId(database)).toBe('town-square');
 });
 
 test("other people's joining and leaving changes the members", async () => {

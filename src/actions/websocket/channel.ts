@@ -109,7 +109,7 @@ export async function handleChannelDeletedEvent(serverUrl: string, {data}: Chann
     await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channel.id);
   }
   if (!(await canViewArchivedChannels(database))) {
-    await handleKickFromChannel(serverUrl, channel.id, Events.CHANNEL_ARCHIVED);
+    await handleKickFromChannel(serverUrl, channel.id, {event: Events.CHANNEL_ARCHIVED});
     await removeCurrentUserFromChannel(serverUrl, channel.id, {prepareRecordsOnly: false});
   }
   await forgetUsersHiddenFromGuest(serverUrl);

@@ -4,7 +4,7 @@ import {fetchMyTeam, updateCanJoinTeams} from '@/actions/remote/team';
 import {fetchAndStoreJoinedTeamInfo, whileAddingTo} from '@/actions/remote/team_member';
 import {handleKickFromTeam} from '@/actions/remote/team_switch';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
-import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
+import {getCurrentUserId} from '@/database/queries/system';
 import {queryMyTeamsByIds} from '@/database/queries/team';
 import type {RawTeam} from '@/types/team';
 import type {WebSocketMessage} from '@/types/websocket';
@@ -62,9 +62,7 @@ export async function handleTeamRestored(serverUrl: string, event: WebSocketMess
 async function loseTeam(serverUrl: string, teamId: string) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
   if ((await queryMyTeamsByIds(database, [teamId]).fetchCount()) > 0) {
-    if (teamId === (await getCurrentTeamId(database))) {
-      await handleKickFromTeam(serverUrl, teamId);
-    }
+    await handleKickFromTeam(serverUrl, teamId);
     await removeUserFromTeam(serverUrl, teamId);
     await forgetUsersHiddenFromGuest(serverUrl);
   }

@@ -2,14 +2,17 @@
 import {distinctUntilChanged, map, type Observable} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
+import {Screens} from '@/constants/screens';
 import type {Database} from '@/database/records/database';
 
-import {getDefaultChannelForTeam} from './channel';
+import {getDefaultChannelForTeam, queryMyChannelsByChannelIds} from './channel';
 import {findOrNothing} from './find';
 import {getTeamHistory} from './system';
-import {getDefaultTeamId} from './team';
+import {getDefaultTeamId, queryMyTeamsByIds} from './team';
 
 const {TEAM_CHANNEL_HISTORY} = QX_TABLES.SERVER;
+
+const TEAM_SCREENS: readonly string[] = [Screens.GLOBAL_THREADS, Screens.GLOBAL_DRAFTS, Screens.PARTICIPANT_TACTORAS];
 
 export async function getTeamChannelHistory(database: Database, teamId: string): Promise<readonly string[]> {
   return (await findOrNothing(database, TEAM_CHANNEL_HISTORY, teamId))?.channelIds ?? [];
@@ -26,12 +29,23 @@ export function observeTeamLastChannelId(database: Database, teamId: string): Ob
     );
 }
 
-/** The history's entry at that position, else the team's default channel, else the empty text. */
+/**
+ * The entry at that position among those that the user may still open, else the team's default channel, else the empty
+ * text.
+ */
 export async function getNthLastChannelFromTeam(database: Database, teamId: string, position = 0, skippedId?: string) {
-  const entry = (await getTeamChannelHistory(database, teamId)).at(position);
+  const history = await getTeamChannelHistory(database, teamId);
+  const joinedIds = await queryMyChannelsByChannelIds(database, history).fetchIds();
+  const entry = history
+    .filter((id) => id !== skippedId && (joinedIds.includes(id) || TEAM_SCREENS.includes(id)))
+    .at(position);
   return entry ?? (await getDefaultChannelForTeam(database, teamId, skippedId))?.id ?? '';
 }
 
+/** Of those that the user is still in. */
 export async function getLastTeam(database: Database, excludedId?: string): Promise<string | undefined> {
-  return (await getTeamHistory(database)).at(0) ?? getDefaultTeamId(database, excludedId);
+  const history = await getTeamHistory(database);
+  const joinedIds = await queryMyTeamsByIds(database, history).fetchIds();
+  const last = history.find((id) => id !== excludedId && joinedIds.includes(id));
+  return last ?? getDefaultTeamId(database, excludedId);
 }

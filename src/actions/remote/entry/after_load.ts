@@ -39,10 +39,11 @@ export async function handleEntryAfterLoadNavigation(serverUrl: string, before: 
         isChannelInStack: [Screens.CHANNEL, Screens.THREAD].some((screen) => NavigationStore.isScreenInStack(screen)),
         isReadingArchive: (await getOpenArchivedChannelId(database)) !== undefined,
       });
+      const next = {teamId: entry.initialTeamId, channelId: entry.initialChannelId};
       if (move === 'leaveTeam') {
-        await handleKickFromTeam(serverUrl, now.teamId);
+        await handleKickFromTeam(serverUrl, now.teamId, next);
       } else if (move === 'leaveChannel') {
-        await handleKickFromChannel(serverUrl, now.channelId);
+        await handleKickFromChannel(serverUrl, now.channelId, {next: next.channelId});
       } else if (move !== 'stay') {
         await setCurrentTeamAndChannelId(operator, move.teamId, move.channelId);
       }

@@ -7,6 +7,7 @@ import {waitFor} from '@testing-library/react-native';
 import {switchToChannel} from '@/actions/local/channel';
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
 import {setCurrentTeamAndChannelId} from '@/actions/local/system';
+import {addTeamToTeamHistory} from '@/actions/local/team_history';
 import {toggleFavoriteChannel} from '@/actions/remote/category';
 import {fetchPostsForChannel} from '@/actions/remote/post';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
@@ -234,6 +235,29 @@ test('deletes the channels and teams that the user has lost, but none joined dur
   expect((await queryMyTeams(database).fetchIds()).sort()).toEqual(['second', 'team']);
   expect(await getCurrentPlace(database)).toEqual({teamId: 'team', channelId: 'town-square'});
 });
+
+test.each([false, true])(
+  'whoever has lost the open team and the one before it lands in the one that is left (tablet: %s)',
+  async (isTablet) => {
+    const app = await signedInServer({
+      currentChannelId: 'channel',
+      prepare(server) {
+        withSecondTeam(server);
+        server.addTeam({id: 'lost', name: 'lost', display_name: 'Alphas'});
+      },
+    });
+    testDevice.facts.setTablet(isTablet);
+    await addTeamToTeamHistory(app.operator, 'lost', {prepareRecordsOnly: false});
+    await addTeamToTeamHistory(app.operator, 'team', {prepareRecordsOnly: false});
+    ['team', 'lost'].forEach((id) => app.server.as('alice').request('DELETE', `/api/v4/teams/${id}/members/user`));
+
+    await synchronise(app);
+
+    const {teamId, channelId} = await getCurrentPlace(app.database);
+    expect(teamId).toBe('second');
+    expect((await getChannelById(app.database, channelId))?.teamId).toBe(isTablet ? 'second' : undefined);
+  },
+);
 
 test('the archived channel that the user is reading stays open and stored', async () => {
   const app = await signedInServer({currentChannelId: 'channel'});

@@ -1,10 +1,13 @@
-/** Lower case and without accents: "dang" for "Đặng". */
+/** Letters that Unicode does not take apart into a plain one and its mark. */
+const STROKED_LETTERS: Record<string, string> = {đ: 'd', ħ: 'h', ı: 'i', ł: 'l', ø: 'o', ŧ: 't'};
+
+/** Lower case and without accents: "dang" for "Đặng", "lodz" for "Łódź". */
 export function normalizeForSearch(text: string): string {
   return text
     .toLowerCase()
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')
-    .replaceAll('đ', 'd');
+    .replace(/[đħıłøŧ]/g, (letter) => STROKED_LETTERS[letter]);
 }
 
 /** The words of a search. Each may stand anywhere, since a family name comes first in one country and last in another. */

@@ -23,6 +23,7 @@ test.each([
   {value: '한국 팀', term: '한국', inMemory: true, inSql: 'start'},
   {value: 'anna', term: '東京', inMemory: false, inSql: ''},
   {value: 'Đặng', term: 'đặng'.normalize('NFD'), inMemory: true, inSql: 'start'},
+  {value: 'Biuro Łódź', term: 'lodz', inMemory: true, inSql: 'later word'},
   {value: "O'Neil", term: "o'neil", inMemory: true, inSql: 'start'},
   {value: 'anna', term: 'a*z', inMemory: false, inSql: ''},
   {value: 'anna', term: ' ', inMemory: true, inSql: 'start'},

@@ -14,6 +14,10 @@ const messages = defineMessages({
     id: 'mobile.calls_no_microphone',
     defaultMessage: 'Your microphone could not be opened, so you can only listen.',
   },
+  notUnmuted: {
+    id: 'mobile.calls_unmute_failed',
+    defaultMessage: 'Your microphone could not be turned on. Please try again.',
+  },
   okay: {id: 'mobile.calls_okay', defaultMessage: 'Okay'},
   removed: {id: 'mobile.calls_removed_alert_body', defaultMessage: 'The host removed you from the call.'},
   removedTitle: {id: 'mobile.calls_removed_alert_title', defaultMessage: 'You were removed from the call'},
@@ -62,6 +66,10 @@ export function contactAdminAlert(intl: IntlShape): void {
 
 export function noMicrophoneAlert(intl: IntlShape): void {
   showAlert('', intl.formatMessage(messages.noMicrophone));
+}
+
+export function unmuteFailedAlert(intl: IntlShape): void {
+  showAlert('', intl.formatMessage(messages.notUnmuted));
 }
 
 export function showLimitRestrictedAlert(maxParticipants: number | undefined, intl: IntlShape): void {

@@ -8,6 +8,8 @@ import {testDevice} from '@/platform/testing';
 import {getIntlShape} from '@/utils/intl';
 
 import {type ConnectionOptions, newConnection} from './connection';
+import {DataChannel} from './data_channel';
+import {RTCPeer} from './peer';
 
 const {state} = testDevice.calls;
 
@@ -15,13 +17,15 @@ const closers: Array<() => void> = [];
 
 afterEach(() => closers.splice(0).forEach((close) => close()));
 
-async function join(serverUrl: string, options: Partial<ConnectionOptions> = {}) {
+async function join(serverUrl: string, options: Pick<ConnectionOptions, 'speaksAtOnce'> = {}) {
   const heard = {
     onClose: jest.fn(),
     onScreenShare: jest.fn(),
     onAudioRoute: jest.fn(),
     onQuality: jest.fn(),
+    onMicrophone: jest.fn(),
     onNoMicrophone: jest.fn(),
+    onUnmuteFailed: jest.fn(),
   };
   const connection = newConnection({
     serverUrl,
@@ -73,14 +77,44 @@ test('two join a call and hear each other', async () => {
 test('without a microphone one listens, and speaks once there is one', async () => {
   const {serverUrl, server} = await signedInServer();
   testDevice.calls.refuseMicrophone(new Error('Not allowed'));
-  const {connection, onNoMicrophone} = await join(serverUrl);
+  const {connection, onNoMicrophone, onMicrophone} = await join(serverUrl, {speaksAtOnce: true});
   expect(onNoMicrophone).toHaveBeenCalledTimes(1);
+  testDevice.calls.refuseMicrophone(new Error('Not allowed'));
   await connection.unmute();
-  expect(unmuted(server)).toEqual([false]);
+  expect(onNoMicrophone).toHaveBeenCalledTimes(2);
+  expect([unmuted(server), onMicrophone.mock.calls]).toEqual([[false], []]);
 
-  await connection.initializeVoiceTrack();
   await connection.unmute();
   await eventually(() => expect(unmuted(server)).toEqual([true]));
+  expect(onMicrophone.mock.calls).toEqual([[true]]);
+});
+
+test('the user is told what the microphone does, also without a line to the server', async () => {
+  const {serverUrl, server} = await signedInServer();
+  const {connection, onMicrophone, onQuality} = await join(serverUrl);
+  const isOpen = () => state.microphones[0].getTracks()[0].enabled;
+  await connection.unmute();
+  server.drop(/websocket/);
+  server.dropSockets();
+  await eventually(() => expect(onQuality).toHaveBeenLastCalledWith(1));
+  const seen = [isOpen()];
+  connection.mute();
+  seen.push(isOpen());
+  await connection.unmute();
+  seen.push(isOpen());
+  expect([seen, onMicrophone.mock.calls]).toEqual([
+    [true, false, true],
+    [[true], [false], [true]],
+  ]);
+});
+
+test('a server that is silent on the data channel has no lock that one would have to wait for', async () => {
+  const {serverUrl, server} = await signedInServer();
+  jest.spyOn(DataChannel.prototype as unknown as {receive: () => void}, 'receive').mockImplementation(() => {});
+  const {connection, onUnmuteFailed} = await join(serverUrl);
+  await connection.unmute();
+  await eventually(() => expect(unmuted(server)).toEqual([true]));
+  expect(onUnmuteFailed).not.toHaveBeenCalled();
 });
 
 test('a lost line shows as bad sound, and what is pressed meanwhile reaches the server afterwards', async () => {
@@ -93,6 +127,16 @@ test('a lost line shows as bad sound, and what is pressed meanwhile reaches the 
   connection.mute();
   await eventually(() => expect(unmuted(server)).toEqual([false]));
   expect(onQuality).toHaveBeenLastCalledWith(4.5);
+});
+
+test('who cannot be heard is told, and shown as muted', async () => {
+  const {serverUrl} = await signedInServer();
+  const {connection, onMicrophone, onUnmuteFailed} = await join(serverUrl);
+  jest.spyOn(RTCPeer.prototype, 'addStream').mockRejectedValueOnce(new Error('timed out waiting for lock'));
+  await connection.unmute();
+  expect([onUnmuteFailed.mock.calls.length, onMicrophone.mock.lastCall]).toEqual([1, [false]]);
+  await connection.unmute();
+  expect(onMicrophone).toHaveBeenLastCalledWith(true);
 });
 
 test('the sound moves to a new headset, unless the user chose a device that is still there', async () => {

@@ -29,7 +29,7 @@ import {RTCMonitor} from './monitor';
 import {canReceiveVideo, RTCPeer} from './peer';
 import {WebSocketClient, wsReconnectionTimeoutErr} from './signalling';
 
-/** For the server to tell how a call is held, and from then on for the sound. */
+/** For the server to take the user into the call, and from then on for the sound. */
 const OPENING_TIMEOUT = 15 * SECOND;
 const PEER_TIMEOUT = 5 * SECOND;
 
@@ -57,6 +57,8 @@ export type ConnectionOptions = {
   channelId: string;
   /** The microphone may be opened now. */
   hasMicrophonePermission: boolean;
+  /** Else the user joins muted. */
+  speaksAtOnce?: boolean;
   intl: IntlShape;
   /** Of a new call. */
   title?: string;
@@ -66,8 +68,12 @@ export type ConnectionOptions = {
   onAudioRoute: (route: AudioRoute) => void;
   /** The mean opinion score of the sound, from 1 to 4.5. */
   onQuality: (score: number) => void;
+  /** Whether the microphone is open to the others, with or without a line to the server. */
+  onMicrophone: (isOpen: boolean) => void;
   /** The user can only listen. */
   onNoMicrophone: () => void;
+  /** The user wanted to speak, and stays muted. */
+  onUnmuteFailed: () => void;
 };
 
 /** The call was left, or ended, before it had sound. */
@@ -97,7 +103,8 @@ class Connection implements CallConnection {
   private capture?: Promise<void>;
   /** Of the microphone's stream to the present peer. */
   private addition?: Promise<void>;
-  private isUnmuted = false;
+  /** What the user wants. The microphone follows as soon as there is a peer that takes its sound. */
+  private isUnmuted: boolean;
 
   private isClosed = false;
   private unsent: Message[] = [];
@@ -109,6 +116,7 @@ class Connection implements CallConnection {
   private setFailed: (error: unknown) => void = () => {};
 
   constructor(private readonly options: ConnectionOptions) {
+    this.isUnmuted = options.speaksAtOnce ?? false;
     this.connected = new Promise((resolve, reject) => {
       this.setConnected = resolve;
       this.setFailed = reject;
@@ -154,43 +162,23 @@ class Connection implements CallConnection {
   }
 
   mute(): void {
+    this.isUnmuted = false;
     const voice = this.microphone?.getTracks()[0];
-    if (!this.peer || !voice) {
+    if (!voice) {
       return;
     }
-    this.isUnmuted = false;
     voice.enabled = false;
-    startDetached(this.peer.setSent(voice, false), 'Taking the voice out of a call');
+    this.options.onMicrophone(false);
+    if (this.peer) {
+      startDetached(this.peer.setSent(voice, false), 'Taking the voice out of a call');
+    }
     this.tell('mute');
   }
 
   async unmute(): Promise<void> {
-    await this.capture;
-    const {peer, microphone} = this;
-    const voice = microphone?.getTracks()[0];
-    if (!peer || !voice) {
-      return;
-    }
     this.isUnmuted = true;
-    this.monitor?.clearCache();
-    try {
-      this.addition ??= peer.addStream(microphone);
-      await this.addition;
-      await peer.setSent(voice, true);
-    } catch (error) {
-      logError('calls: from RTCPeer, error on unmute:', error);
-      // A peer that was replaced meanwhile says nothing of the new one, which speaks as soon as it is connected.
-      if (peer === this.peer) {
-        this.addition = undefined;
-        this.isUnmuted = false;
-      }
-      return;
-    }
-    // Waiting for the server's lock can take seconds, and a host can mute meanwhile.
-    if (this.isUnmuted && peer === this.peer) {
-      voice.enabled = true;
-      this.tell('unmute');
-    }
+    await this.initializeVoiceTrack();
+    await this.speak();
   }
 
   raiseHand(): void {
@@ -209,15 +197,42 @@ class Connection implements CallConnection {
     this.routing?.choose(device);
   }
 
+  private async speak() {
+    await this.capture;
+    const {peer, microphone} = this;
+    const voice = microphone?.getTracks()[0];
+    if (!peer || !voice) {
+      return;
+    }
+    this.monitor?.clearCache();
+    try {
+      this.addition ??= peer.addStream(microphone);
+      await this.addition;
+      await peer.setSent(voice, true);
+    } catch (error) {
+      logError('calls: from RTCPeer, error on unmute:', error);
+      // A peer that was replaced meanwhile says nothing of the new one, which speaks as soon as it is connected.
+      if (this.isUnmuted && peer === this.peer) {
+        this.addition = undefined;
+        this.mute();
+        this.options.onUnmuteFailed();
+      }
+      return;
+    }
+    // Waiting for the server's lock can take seconds, and a host can mute meanwhile.
+    if (this.isUnmuted && peer === this.peer) {
+      voice.enabled = true;
+      this.options.onMicrophone(true);
+      this.tell('unmute');
+    }
+  }
+
   private async open() {
     const {serverUrl} = this.options;
     const client = NetworkManager.getClient(serverUrl);
     // They come while the socket opens.
     const settings = Promise.all([client.getCallsConfig(), client.getVersion()]);
-    settings.then(
-      () => this.limitTo(PEER_TIMEOUT),
-      (error: unknown) => this.fail(error),
-    );
+    settings.catch((error: unknown) => this.fail(error));
     const [stack, credentials] = await Promise.all([callsStack(), getServerCredentials(serverUrl)]);
     if (this.isClosed) {
       return;
@@ -318,6 +333,9 @@ class Connection implements CallConnection {
       dcLocking: hasDCSignalingLockSupport(version),
     });
     this.peer = peer;
+    if (!this.hasSound) {
+      this.limitTo(PEER_TIMEOUT);
+    }
     this.monitor = new RTCMonitor(peer, MONITOR_INTERVAL, this.options.onQuality);
     this.stopReport = reportCandidatePairs(peer, ({state, local, remote}) => {
       const [from, to] = [local, remote].map((end) => ({type: end?.candidateType, protocol: end?.protocol}));
@@ -379,7 +397,7 @@ class Connection implements CallConnection {
     clearTimeout(this.soundTimer);
     this.setConnected(this.socket?.sessionId ?? '');
     if (this.isUnmuted) {
-      startDetached(this.unmute(), 'Speaking again');
+      startDetached(this.speak(), 'Speaking in a call');
     }
   }
 
@@ -392,12 +410,22 @@ class Connection implements CallConnection {
     // Everybody starts muted.
     stream.getTracks().forEach((track) => {
       track.enabled = false;
+      track.onended = () => this.loseMicrophone();
     });
     this.microphone = stream;
     if (this.peer) {
       // It may hold only what was permitted as it started.
       startDetached(this.startService(), 'The service of a call');
     }
+  }
+
+  /** It was unplugged, or its permission taken back. */
+  private loseMicrophone() {
+    this.mute();
+    this.microphone = undefined;
+    this.capture = undefined;
+    this.addition = undefined;
+    this.options.onNoMicrophone();
   }
 
   private endPeer() {

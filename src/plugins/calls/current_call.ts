@@ -53,6 +53,10 @@ export function setAudioDeviceInfo(audioDeviceInfo: AudioRoute): void {
   changeCurrentCall({}, (call) => ({...call, audioDeviceInfo}));
 }
 
+export function setMicrophoneOpen(isOpen: boolean): void {
+  changeCurrentCall({}, (call) => ({...call, isMuted: !isOpen}));
+}
+
 export function setMicPermissionsErrorDismissed(): void {
   changeCurrentCall({}, (call) => ({...call, micPermissionsErrorDismissed: true}));
 }

@@ -35,9 +35,15 @@ export function useCurrentCallView(): CurrentCallView | undefined {
     teammateNameDisplay = '',
     users = new Map(),
   } = surroundings ?? {};
-  return call
-    ? {call, sessions: withUsers(call.sessions, users), channelName, isOwnDirectMessage, teammateNameDisplay}
-    : undefined;
+  if (!call) {
+    return undefined;
+  }
+  const sessions = withUsers(call.sessions, users);
+  const own = sessions[call.mySessionId];
+  if (own) {
+    own.muted = call.isMuted;
+  }
+  return {call, sessions, channelName, isOwnDirectMessage, teammateNameDisplay};
 }
 
 type Surroundings = Partial<Pick<CurrentCallView, 'channelName'>> &

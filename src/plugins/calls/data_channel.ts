@@ -13,6 +13,9 @@ import {DCMessageType, decodeDCMsg, encodeDCMsg} from './data_channel_messages';
 const PING_INTERVAL_MS = 1000;
 const LOCK_CHECK_INTERVAL_MS = 50;
 
+/** A server that has said nothing on the channel by then does not understand what is sent there. */
+const SILENCE_LIMIT_MS = 1000;
+
 /** The small messages beside the sound: pings, measurements, descriptions, and the lock on new negotiations. */
 export class DataChannel {
   /** The first answer brings the channel into being. */
@@ -26,6 +29,7 @@ export class DataChannel {
   private readonly decoder = new Decoder();
   private readonly pings = setInterval(() => this.ping(), PING_INTERVAL_MS);
   private lastPing?: number;
+  private hasAnswered = false;
   private isLocking = false;
   private onLockAnswer?: (isGranted: boolean) => void;
 
@@ -46,7 +50,10 @@ export class DataChannel {
     this.send(DCMessageType.SDP, description);
   }
 
-  /** Keeps our negotiations and the server's own apart. Resolves when the server grants it. */
+  /**
+   * Keeps our negotiations and the server's own apart. Resolves when the server grants it, or has never answered
+   * anything here: then there is no lock, and the user is to be heard without it.
+   */
   async grabSignalingLock(timeoutMs: number): Promise<void> {
     const patience = preciseNow() + timeoutMs;
     while (this.isLocking) {
@@ -54,8 +61,13 @@ export class DataChannel {
     }
     this.isLocking = true;
     try {
-      const end = preciseNow() + timeoutMs;
-      while (!(this.isOpen && (await this.askForLock(end)))) {
+      const start = preciseNow();
+      const end = start + timeoutMs;
+      while (!(this.isOpen && (await this.askForLock(this.hasAnswered ? end : start + SILENCE_LIMIT_MS)))) {
+        if (!this.hasAnswered && preciseNow() - start >= SILENCE_LIMIT_MS) {
+          logWarning('calls: going on without the signaling lock, the data channel is silent');
+          return;
+        }
         await pauseUntil(end);
       }
       logDebug('calls: signaling lock acquired');
@@ -107,6 +119,7 @@ export class DataChannel {
   private receive(bytes: ArrayBuffer) {
     try {
       const {mt, payload} = decodeDCMsg(this.decoder, bytes);
+      this.hasAnswered ||= mt in DCMessageType;
       this.handle(mt, payload);
     } catch (error) {
       logError('failed to decode dc message', error);

@@ -13,7 +13,14 @@ import {logDebug} from '@/utils/log';
 import {newestRun} from '@/utils/newest_run';
 import {isSystemAdmin} from '@/utils/user';
 
-import {alertEndOfCall, contactAdminAlert, errorAlert, noMicrophoneAlert, showLimitRestrictedAlert} from './alerts';
+import {
+  alertEndOfCall,
+  contactAdminAlert,
+  errorAlert,
+  noMicrophoneAlert,
+  showLimitRestrictedAlert,
+  unmuteFailedAlert,
+} from './alerts';
 import {isCallFull} from './channel_state';
 import {callOverErr, newConnection} from './connection';
 import {connectionSlot} from './connection_slot';
@@ -25,9 +32,10 @@ import {
   setCurrentCallConnected,
   setJoiningChannelId,
   setMicPermissionsGranted,
+  setMicrophoneOpen,
   setScreenShareURL,
 } from './current_call';
-import {leaveCall, unmuteMyself} from './in_call';
+import {leaveCall} from './in_call';
 import {dismissIncomingCall, stopRinging} from './incoming_calls';
 import {checkIsCallsPluginEnabled, loadConfig} from './load';
 import {hasBluetoothPermission, hasMicrophonePermission} from './microphone';
@@ -100,15 +108,13 @@ export async function leaveAndJoinWithAlert(serverUrl: string, options: JoinOpti
     startDetached(dismissIncomingCall(serverUrl, ringing.id, channelId), 'Ending the ringing of a call');
   }
 
-  const result = await joinCall(serverUrl, {...options, check, myUserId: user.id, hasMicrophone});
+  const joining = {...options, check, myUserId: user.id, hasMicrophone, speaksAtOnce: isConversation};
+  const result = await joinCall(serverUrl, joining);
   if ('error' in result) {
     if (result.error !== callOverErr) {
       errorAlert(result.error, intl);
     }
     return false;
-  }
-  if (isConversation) {
-    startDetached(unmuteMyself(), 'Speaking in a call');
   }
   return true;
 }
@@ -138,12 +144,13 @@ type Joining = JoinOptions & {
   check: ReturnType<typeof checkIsCallsPluginEnabled>;
   myUserId: string;
   hasMicrophone: boolean;
+  speaksAtOnce: boolean;
 };
 
 /** Leaves the call that the user is in, if any. `callOverErr` says that this one was left too, while it was joined. */
 async function joinCall(
   serverUrl: string,
-  {channelId, intl, title, rootId, check, myUserId, hasMicrophone}: Joining,
+  {channelId, intl, title, rootId, check, myUserId, hasMicrophone, speaksAtOnce}: Joining,
 ): Promise<ActionResult> {
   const isNewest = joins.begin();
   const plugin = await check;
@@ -165,6 +172,7 @@ async function joinCall(
     serverUrl,
     channelId,
     hasMicrophonePermission: hasMicrophone,
+    speaksAtOnce,
     intl,
     title,
     threadId: rootId,
@@ -181,7 +189,9 @@ async function joinCall(
     onScreenShare: setScreenShareURL,
     onAudioRoute: setAudioDeviceInfo,
     onQuality: processMeanOpinionScore,
+    onMicrophone: setMicrophoneOpen,
     onNoMicrophone: () => noMicrophoneAlert(intl),
+    onUnmuteFailed: () => unmuteFailedAlert(intl),
   });
   connectionSlot.current = connection;
   try {

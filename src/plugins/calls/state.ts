@@ -57,6 +57,8 @@ export type CurrentCall = Call & {
   /** Empty until the call is connected. */
   mySessionId: string;
   connected: boolean;
+  /** Of this device's own microphone. What the server says of the session can be late. */
+  isMuted: boolean;
   /** The sessions that are talking. */
   voiceOn: Record<string, true>;
   screenShareURL: string;
@@ -110,6 +112,7 @@ export const DefaultCall: Call = {
 
 export const DefaultCurrentCall = {
   connected: false,
+  isMuted: true,
   mySessionId: '',
   voiceOn: {},
   screenShareURL: '',

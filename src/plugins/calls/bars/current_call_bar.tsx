@@ -121,11 +121,11 @@ function Texts(view: CurrentCallView) {
   );
 }
 
-function Controls({call, sessions, hasMicrophone}: CurrentCallView & {hasMicrophone: boolean}) {
+function Controls({call, hasMicrophone}: CurrentCallView & {hasMicrophone: boolean}) {
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
-  const isMuted = sessions[call.mySessionId]?.muted ?? false;
+  const {isMuted} = call;
   const microphoneStyle = usePressableOpacityStyle([styles.button, isMuted ? styles.muted : styles.speaking]);
   const leaveStyle = usePressableOpacityStyle([styles.button, styles.leave]);
   const toggle = () => (isMuted ? startDetached(unmuteMyself(), 'Speaking in a call') : muteMyself());

@@ -49,7 +49,7 @@ export function ControlPanel({call, isLandscape, isMicrophoneGranted, hasCaption
   const {bottom} = useSafeAreaInsets();
   const [hasReactionBar, setHasReactionBar] = useState(false);
   const extras = useExtras(call, hasCaptions, toggleCaptions);
-  const isMuted = call.sessions[call.mySessionId].muted;
+  const {isMuted} = call;
   const route = call.audioDeviceInfo;
   const sound = describeAudioDevice(route.selectedAudioDevice ?? 'Speakerphone', intl);
   const microphone = {

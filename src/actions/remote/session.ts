@@ -6,6 +6,8 @@ import {NetworkManager} from '@/client/network_manager';
 import {askUser} from '@/managers/alerts';
 import {showAlert} from '@/platform/alerts';
 import {isCancelled} from '@/platform/http';
+import {leaveCall} from '@/plugins/calls/in_call';
+import {currentCallIn} from '@/plugins/calls/state';
 import {isEndedSession} from '@/utils/errors';
 import {getIntlShape} from '@/utils/intl';
 import {logWarning} from '@/utils/log';
@@ -78,6 +80,10 @@ export async function logout(
 }
 
 async function endServerSession(serverUrl: string): Promise<boolean> {
+  // Once the session has ended, the call's server hears no more that the user leaves.
+  if (currentCallIn({serverUrl})) {
+    leaveCall();
+  }
   ownLogouts.add(serverUrl);
   try {
     const {status} = await NetworkManager.getClient(serverUrl).logout();

@@ -66,6 +66,7 @@ test.each([
     current: 'town-square',
     alerts: [['Channel']],
   },
+  {name: 'the open channel, of which a call has told,', lost: 'channel', isTold: true, current: '', alerts: []},
   {name: 'another channel', lost: 'town-square', current: 'channel', alerts: []},
   {
     name: 'a channel of a server behind',
@@ -77,7 +78,7 @@ test.each([
   },
 ])(
   'losing $name ends in the channel "$current", and tells $alerts',
-  async ({lost, isTablet = false, isBehind, current, alerts}) => {
+  async ({lost, isTablet = false, isBehind, isTold, current, alerts}) => {
     const {serverUrl, database} = await signedInServer({currentChannelId: 'channel'});
     if (isBehind) {
       await signedInServer();
@@ -85,7 +86,7 @@ test.each([
     testDevice.facts.setTablet(isTablet);
     const alert = listenTo(Events.LEAVE_CHANNEL);
 
-    await handleKickFromChannel(serverUrl, lost);
+    await handleKickFromChannel(serverUrl, lost, {isTold});
 
     expect(await getCurrentChannelId(database)).toBe(current);
     expect(alert.mock.calls).toEqual(alerts);

@@ -34,6 +34,9 @@ import {updateUsersNoLongerVisible} from './user';
 type Joined = {channel?: RawChannel; member?: RawChannelMembership};
 type KickEvent = typeof Events.LEAVE_CHANNEL | typeof Events.CHANNEL_ARCHIVED;
 
+/** With `isTold`, the user has heard of the loss already. */
+type KickOptions = {event?: KickEvent; isTold?: boolean; next?: string};
+
 /** By id, else by name in the team. Nobody can join a conversation: by name it only fetches the user's membership. */
 export function joinChannel(
   serverUrl: string,
@@ -128,7 +131,7 @@ export function leaveChannel(serverUrl: string, channelId: string): Promise<Acti
 export function handleKickFromChannel(
   serverUrl: string,
   channelId: string,
-  {event = Events.LEAVE_CHANNEL, next}: {event?: KickEvent; next?: string} = {},
+  {event = Events.LEAVE_CHANNEL, isTold = false, next}: KickOptions = {},
 ): Promise<ActionResult> {
   const kick = async ({database, operator}: ServerDatabase) => {
     const {currentChannelId, currentTeamId} = await getCommonSystemValues(database);
@@ -138,7 +141,9 @@ export function handleKickFromChannel(
     const isShown = (await getActiveServerUrl()) === serverUrl;
     const channel = await getChannelById(database, channelId);
     if (isShown && channel) {
-      events.emit(event, channel.displayName);
+      if (!isTold) {
+        events.emit(event, channel.displayName);
+      }
       await navigateToRoot();
     }
 

@@ -59,9 +59,10 @@ export async function handleUserRemovedFromChannelEvent(serverUrl: string, event
     if (channel?.teamId) {
       await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);
     }
-    await handleKickFromChannel(serverUrl, channelId);
+    // The word about the end of the call tells of the removal, too.
+    const isTold = leaveCallIn(serverUrl, channelId, userRemovedFromChannelErr);
+    await handleKickFromChannel(serverUrl, channelId, {isTold});
     await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
-    leaveCallIn(serverUrl, channelId, userRemovedFromChannelErr);
   } else {
     await deleteChannelMembership(operator, userId, channelId);
   }
@@ -108,8 +109,11 @@ async function addOtherUser(serverUrl: string, userId: string, channelId: string
   }
 }
 
-function leaveCallIn(serverUrl: string, channelId: string, reason: Error) {
-  if (currentCallIn({serverUrl, channelId})) {
+/** Whether the user was in it. */
+function leaveCallIn(serverUrl: string, channelId: string, reason: Error): boolean {
+  const isInCall = currentCallIn({serverUrl, channelId}) !== undefined;
+  if (isInCall) {
     leaveCall(reason);
   }
+  return isInCall;
 }

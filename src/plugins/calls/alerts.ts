@@ -90,10 +90,7 @@ export function showLimitRestrictedAlert(maxParticipants: number | undefined, in
 export function errorAlert(error: unknown, intl: IntlShape): void {
   showAlert(
     intl.formatMessage({id: 'mobile.calls_error_title', defaultMessage: 'Error'}),
-    intl.formatMessage(
-      {id: 'mobile.calls_error_message', defaultMessage: 'Error: {error}'},
-      {error: getErrorMessage(error, intl)},
-    ),
+    getErrorMessage(error, intl),
   );
 }
 

@@ -17,12 +17,10 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {displayUsername} from '@/utils/user';
 
-import {CallNotification} from '../../bars/call_notification';
 import {MessageBar} from '../../bars/message_bar';
 import {setCallQualityAlertDismissed, setMicPermissionsErrorDismissed} from '../../current_call';
 import {type CurrentCallView, useCurrentCallView} from '../../current_call_view';
 import {usePermissionsChecker} from '../../microphone';
-import {useIncomingCalls} from '../../state';
 import {makeCallsTheme} from '../../theme';
 import {CallsThemeProvider} from '../../theme_provider';
 import {Captions} from './captions';
@@ -76,32 +74,33 @@ function JoinedCall(view: CurrentCallView) {
   const {width, height} = useWindowDimensions();
   const isLandscape = width > height;
   const isTablet = useIsTablet();
-  // A phone that lies on its side has no room to spare for them.
-  const [hasControls, setHasControls] = useState(isTablet);
+  // A phone that lies on its side has no room to spare for the controls: they lie over the rest, and a press hides them.
+  const isLying = isLandscape && !isTablet;
+  const [hasControls, setHasControls] = useState(false);
   const [hasCaptions, setHasCaptions] = useState(false);
   const isMicrophoneGranted = usePermissionsChecker();
-  const toggleControls = isLandscape ? () => setHasControls(!hasControls) : undefined;
-  const areControlsShown = !isLandscape || hasControls;
+  const toggleControls = isLying ? () => setHasControls(!hasControls) : undefined;
+  const areControlsShown = !isLying || hasControls;
   // It is announced before it arrives.
   const isScreenShown = Boolean(call.screenOn && call.screenShareURL);
 
   return (
     <>
       {areControlsShown && (
-        <View style={isLandscape && [styles.band, styles.top]}>
+        <View style={isLying && [styles.band, styles.top]}>
           <CallHeader {...view} />
         </View>
       )}
       {!(isLandscape && isScreenShown) && (
-        <ParticipantGrid {...view} isCrowded={(isLandscape && !isTablet) || hasCaptions} onPress={toggleControls} />
+        <ParticipantGrid {...view} isCrowded={isLying || hasCaptions} onPress={toggleControls} />
       )}
-      {isScreenShown && <SharedScreen {...view} isNamed={!isLandscape} onPress={toggleControls} />}
-      <View style={isLandscape && styles.bottom}>
+      {isScreenShown && <SharedScreen {...view} isNamed={!isLying} onPress={toggleControls} />}
+      <View style={isLying && styles.bottom}>
         {hasCaptions && <Captions captions={call.captions} sessions={sessions} isLandscape={isLandscape} />}
         {!isLandscape && call.reactionStream.length > 0 && <ReactionStream stream={call.reactionStream} />}
         <Notices {...view} isMicrophoneGranted={isMicrophoneGranted} />
         {areControlsShown && (
-          <View style={isLandscape && styles.band}>
+          <View style={isLying && styles.band}>
             <ControlPanel
               {...view}
               isLandscape={isLandscape}
@@ -142,13 +141,9 @@ function SharedScreen({call, sessions, isNamed, onPress}: SharedScreenProps) {
 
 function Notices({call, isMicrophoneGranted}: CurrentCallView & {isMicrophoneGranted: boolean}) {
   const styles = getStyles(useTheme());
-  const {incomingCalls} = useIncomingCalls();
   const isSilent = !isMicrophoneGranted && !call.micPermissionsErrorDismissed;
-  return incomingCalls.length > 0 || isSilent || call.callQualityAlert ? (
+  return isSilent || call.callQualityAlert ? (
     <View style={styles.notices}>
-      {incomingCalls.map((incomingCall) => (
-        <CallNotification key={incomingCall.callID} incomingCall={incomingCall} onCallsScreen />
-      ))}
       {isSilent && <MessageBar type={MessageBarType.Microphone} onDismiss={setMicPermissionsErrorDismissed} />}
       {call.callQualityAlert && (
         <MessageBar type={MessageBarType.CallQuality} onDismiss={setCallQualityAlertDismissed} />

@@ -12,6 +12,8 @@ const initial = () => ({
   route: {selectedAudioDevice: 'Earpiece', availableAudioDeviceList: ['Earpiece', 'Speakerphone']} as AudioRoute,
   /** Of the service that runs now. */
   notice: undefined as CallNotice | undefined,
+  /** Behind other apps the microphone is heard only if it was permitted when the service was last started. */
+  keepsMicrophone: false,
   /** Every microphone that was opened. */
   microphones: [] as CallStream[],
   /** The voices of others that can be heard. */

@@ -1,6 +1,7 @@
 import type {RTCPeerConnectionConfig} from 'werift';
 
 import type {CallsDriver, CallStream, CallTrack, RtcConnection} from '.';
+import {permissions} from '../permissions';
 import {routeChanged, state} from './control';
 
 // The standard's names again, in types of its own.
@@ -56,6 +57,7 @@ export const driver: CallsDriver = {
   callService: {
     async start(notice) {
       state.notice = notice;
+      state.keepsMicrophone = (await permissions.check('recordAudio')) === 'granted';
     },
     async stop() {
       state.notice = undefined;

@@ -19,6 +19,7 @@ export const driver: Links = {
   async openAppSettings(section) {
     control.openedSettings.push(section ?? 'app');
   },
+  hasAppSettings: true,
   reachesStaffApp: true,
   signInRedirectUrl: (scheme) => `${scheme}callback`,
   async signIn(url, redirectUrl) {

@@ -14,6 +14,7 @@ export const driver: Links = {
   onIncoming: (listener) => Linking.addEventListener('url', ({url}) => !url.includes(SHARE_LINK) && listener(url)),
   open: (url) => Linking.openURL(url),
   openAppSettings: (section) => (section === 'notifications' ? openNotificationSettings() : Linking.openSettings()),
+  hasAppSettings: true,
   reachesStaffApp: true,
   signInRedirectUrl: (scheme) => `${scheme}callback`,
   async signIn(url, redirectUrl) {

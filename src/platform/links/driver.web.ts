@@ -44,6 +44,7 @@ export const driver: Links = {
     }
     Object.assign(document.createElement('a'), {href: url, target: '_blank', rel: 'noopener noreferrer'}).click();
   },
+  hasAppSettings: false,
   openAppSettings: () => Promise.reject(new Error("A page cannot open the browser's settings.")),
   reachesStaffApp: playsStaffApp,
   signInRedirectUrl: () => location.origin + CALLBACK_PATH,

@@ -1,6 +1,8 @@
 import type {Permission, PermissionKind, Permissions} from '.';
+import {createSignal} from '../signal';
 
 const answers = new Map<PermissionKind, {now: Permission; whenAsked: Permission}>();
+const changed = createSignal<[]>('a permission');
 let requested: PermissionKind[] = [];
 
 export const driver: Permissions = {
@@ -11,12 +13,14 @@ export const driver: Permissions = {
     control.set(kind, answer);
     return answer;
   },
+  onMicrophoneChange: changed.on,
 };
 
 export const control = {
   /** All is granted until this says otherwise. */
   set(kind: PermissionKind, now: Permission, whenAsked: Permission = now) {
     answers.set(kind, {now, whenAsked});
+    changed.emit();
   },
   requested: () => requested,
   reset() {

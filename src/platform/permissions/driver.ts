@@ -33,4 +33,4 @@ async function request(kind: PermissionKind): Promise<Permission> {
   return permission === 'denied' && Object.values(answers).includes(RESULTS.NEVER_ASK_AGAIN) ? 'blocked' : permission;
 }
 
-export const driver: Permissions = {check, request};
+export const driver: Permissions = {check, request, onMicrophoneChange: () => ({remove: () => undefined})};

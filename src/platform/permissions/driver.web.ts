@@ -1,4 +1,5 @@
 import type {Permission, PermissionKind, Permissions} from '.';
+import type {Subscription} from '../types';
 
 const STATES: Record<PermissionState, Permission> = {granted: 'granted', prompt: 'denied', denied: 'blocked'};
 
@@ -26,7 +27,18 @@ async function requestMicrophone(): Promise<Permission> {
   }
 }
 
+function onMicrophoneChange(listener: () => void): Subscription {
+  const end = new AbortController();
+  navigator.permissions
+    .query({name: 'microphone'})
+    .then((status) => status.addEventListener('change', listener, {signal: end.signal}))
+    // Not every browser tells.
+    .catch(() => undefined);
+  return {remove: () => end.abort()};
+}
+
 export const driver: Permissions = {
+  onMicrophoneChange,
   check: async (kind) => (kind === 'recordAudio' ? checkMicrophone() : withoutAsking(kind)),
   request: async (kind) => (kind === 'recordAudio' ? requestMicrophone() : withoutAsking(kind)),
 };

@@ -1,3 +1,4 @@
+import type {Subscription} from '../types';
 import {driver} from './driver';
 
 /** "denied" may still be asked for; "blocked" only the system's settings can change. */
@@ -8,6 +9,8 @@ export type PermissionKind = 'bluetoothConnect' | 'camera' | 'recordAudio' | 'wr
 export interface Permissions {
   check(kind: PermissionKind): Promise<Permission>;
   request(kind: PermissionKind): Promise<Permission>;
+  /** Of the microphone, while the app stays in front: a browser's user changes it beside the page's address. */
+  onMicrophoneChange(listener: () => void): Subscription;
 }
 
 export const permissions: Permissions = driver;

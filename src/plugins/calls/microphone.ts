@@ -19,15 +19,19 @@ async function hasPermission(kind: PermissionKind): Promise<boolean> {
   return answer !== 'blocked' && answer !== 'denied' && answer !== 'unavailable';
 }
 
-/** Whether the microphone may be used. Granted in the system's settings during a call, it opens on the return. */
+/** Whether the microphone may be used. Granted during a call, it opens: on the return from the system's settings. */
 export function usePermissionsChecker(): boolean {
   const {micPermissionsGranted} = useGlobalCallsState();
   const isWanted = useCurrentCall() !== null && !micPermissionsGranted;
   const isActive = useAppState() === 'active';
   useEffect(() => {
-    if (isWanted && isActive) {
-      startDetached(openIfGranted(), 'Looking for a permission');
+    if (!isWanted || !isActive) {
+      return undefined;
     }
+    const look = () => startDetached(openIfGranted(), 'Looking for a permission');
+    look();
+    const subscription = permissions.onMicrophoneChange(look);
+    return () => subscription.remove();
   }, [isWanted, isActive]);
   return micPermissionsGranted;
 }
@@ -36,7 +40,7 @@ export function usePermissionsChecker(): boolean {
 export async function openMicrophone(): Promise<void> {
   if (await hasMicrophonePermission()) {
     await openIfGranted();
-  } else {
+  } else if (links.hasAppSettings) {
     await links.openAppSettings();
   }
 }

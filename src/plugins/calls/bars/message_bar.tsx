@@ -19,6 +19,10 @@ const messages = defineMessages({
     id: 'mobile.calls_mic_error',
     defaultMessage: 'To participate, open Settings to grant Tavrinelle access to your microphone.',
   },
+  MicrophoneOfPage: {
+    id: 'mobile.calls_mic_error_browser',
+    defaultMessage: 'To participate, allow the microphone beside the address of this page.',
+  },
   CallQuality: {
     id: 'mobile.calls_quality_warning',
     defaultMessage: 'Call quality may be degraded due to unstable network conditions.',
@@ -45,7 +49,7 @@ export function MessageBar({type, onDismiss}: Props) {
       testID={`calls.message_bar.${type}`}
     >
       <Text numberOfLines={2} style={[typography('Body', 100, 'SemiBold'), {flex: 1, color}]}>
-        {formatMessage(messages[type])}
+        {formatMessage(isError && !links.hasAppSettings ? messages.MicrophoneOfPage : messages[type])}
       </Text>
     </Bar>
   );

@@ -18,6 +18,7 @@ import {useAppStart} from '@/managers/launch/use_app_start';
 import {useNavigationBarColor} from '@/managers/launch/use_navigation_bar';
 import {useNavigationRoot} from '@/managers/navigation/root';
 import {KeyboardProvider} from '@/platform/keyboard';
+import {CallsAbovePages} from '@/plugins/calls/bars/calls_above_pages';
 import {isLight} from '@/theme/colors';
 import {CustomThemeProvider} from '@/theme/provider';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -42,14 +43,16 @@ export default function RootLayout() {
             <KeyboardProvider>
               <CustomThemeProvider theme={theme}>
                 <BeneathPrompts>
-                  <RootStack theme={theme} />
+                  <CallsAbovePages>
+                    <RootStack theme={theme} />
+                    <ErrorBoundary fallback={() => null}>
+                      <InAppNotificationContainer />
+                    </ErrorBoundary>
+                  </CallsAbovePages>
                 </BeneathPrompts>
                 <NavigationBarColor theme={theme} />
                 <SnackBarContainer />
                 <Watermark />
-                <ErrorBoundary fallback={() => null}>
-                  <InAppNotificationContainer />
-                </ErrorBoundary>
                 <ReviewAppContainer />
                 <ShareFeedbackContainer />
               </CustomThemeProvider>

@@ -21,6 +21,8 @@ const RINGING = `sounds
 const ringing = (page: Page, sounds: string[]) =>
   eventually(async () => expect(await page.evaluate(RINGING)).toEqual(sounds));
 
+const openSearch = (page: Page) => page.getByTestId('tab_bar.search.tab').click();
+
 test('whoever is called hears it, joins from the conversation, and both hang up', async () => {
   const server = await startServer();
   const {id} = server.addConversation('alice', 'bob');
@@ -28,20 +30,21 @@ test('whoever is called hears it, joins from the conversation, and both hang up'
   await bob.evaluate(WATCH_SOUNDS);
   // The browser plays nothing on a page that nobody has touched.
   await bob.mouse.click(195, 600);
+  await openSearch(bob);
   const barOf = (page: Page) => page.getByTestId('calls.current_call_bar').filter({visible: true});
 
   await callApp(alice, 'openChannel', id);
   await button(alice, 'Channel actions').click();
   await button(alice, 'Start call').click();
   await ringing(bob, ['calls_calm']);
-  await bob.getByText('is inviting you to a call').click();
+  await bob.getByRole('button', {name: 'alice is inviting you to a call'}).click();
   await bob.getByTestId('calls.join_call_banner.open').click();
   await barOf(bob).getByText('~alice').waitFor();
   await ringing(bob, []);
 
   // Whoever looks elsewhere during the call can still mute and leave.
   await topButton(bob, 'Back').click();
-  await button(bob, 'Add channels or people').waitFor();
+  await openSearch(bob);
   await topButton(bob, 'Mute').click();
   await topButton(bob, 'Unmute').click();
   await callApp(bob, 'openChannel', id);

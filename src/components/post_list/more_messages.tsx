@@ -12,8 +12,7 @@ import {useObserved} from '@/database/hooks';
 import {observeMyChannel} from '@/database/queries/channel';
 import {observeThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
-import {useServer, useServerUrl} from '@/database/server_context';
-import {useCallsAdjustment} from '@/plugins/calls/adjustment';
+import {useServer} from '@/database/server_context';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -128,9 +127,8 @@ function Banner({channelId, isShown, count, onPress, onDismiss, testID}: BannerP
   const theme = useTheme();
   const styles = getStyles(theme);
   const isLoading = useIsLoadingPosts(channelId);
-  const adjustedTop = useCallsAdjustment(useServerUrl(), channelId);
   const placement = useAnimatedStyle(() => ({
-    transform: [{translateY: withSpring(isShown ? adjustedTop : HIDDEN_TOP, SPRING)}],
+    transform: [{translateY: withSpring(isShown ? 0 : HIDDEN_TOP, SPRING)}],
   }));
 
   return (

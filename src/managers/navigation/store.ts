@@ -1,5 +1,6 @@
 import {distinctUntilChanged, map} from 'rxjs';
 
+import {Screens} from '@/constants/screens';
 import type {NavigationState} from '@/platform/router';
 import {unique} from '@/utils/lists';
 import {createStore} from '@/utils/store';
@@ -96,6 +97,13 @@ export function useCurrentScreen(): string | undefined {
 }
 
 export const useFocusedScreen = focused.useValue;
+
+/** The page on top; while a sheet is open, the one beneath it. */
+export function usePageOnTop(): string | undefined {
+  const {screenStack} = stack.useValue();
+  const sheet = screenStack.indexOf(Screens.BOTTOM_SHEET);
+  return sheet === -1 ? screenStack.at(-1) : screenStack[sheet - 1];
+}
 
 /** All routes of a stack, but of tabs only the one that is shown. */
 function routeNamesIn({type, routes, index = 0}: NavigationState): string[] {

@@ -4,23 +4,15 @@ import {eventually} from '@test/eventually';
 import {inCall} from '@test/in_call';
 import {renderInApp} from '@test/render';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
-import {Text} from 'react-native';
 
-import {
-  CALL_ERROR_BAR_HEIGHT,
-  CALL_NOTIFICATION_BAR_HEIGHT,
-  CURRENT_CALL_BAR_HEIGHT,
-  JOIN_CALL_BAR_HEIGHT,
-} from '@/constants/view';
 import {testDevice} from '@/platform/testing';
 import {getIntlShape} from '@/utils/intl';
 
-import {useCallsAdjustment} from './adjustment';
 import {ChannelInfoEnableCalls} from './channel';
 import {type ChannelCalls, useChannelCalls} from './channel_state';
 import {handleCallsSlashCommand} from './commands';
 import {connectionSlot} from './connection_slot';
-import {setCurrentCallConnected, setMicPermissionsGranted} from './current_call';
+import {setCurrentCallConnected} from './current_call';
 import {leaveCallConfirmation} from './leave';
 import {needsRecordingAlert} from './recording_locks';
 import {tellOfRecordings} from './recording_notices';
@@ -132,38 +124,6 @@ test('calls can be held wherever they are not switched off, on older servers onl
     isEnabledWith(() => setConfig(serverUrl, {DefaultEnabled: false})),
     isEnabledWith(() => setConfig(serverUrl, {pluginEnabled: false})),
   ]).toEqual([true, false]);
-});
-
-test('the posts make room for each bar about calls', async () => {
-  const {serverUrl, database} = await inCall();
-  setMicPermissionsGranted(true);
-  const Reader = ({channelId}: {channelId: string}) => (
-    <Text>{`room ${useCallsAdjustment(serverUrl, channelId)}`}</Text>
-  );
-  const {rerender} = renderInApp(<Reader channelId='channel' />, {serverUrl, database});
-  const room = (...heights: number[]) => `room ${heights.reduce((sum, height) => sum + height + 8, 0)}`;
-  await screen.findByText(room(CURRENT_CALL_BAR_HEIGHT));
-
-  testDevice.permissions.set('recordAudio', 'blocked');
-  const ringing = {
-    serverUrl,
-    myUserId: 'user',
-    callID: 'c',
-    callerID: 'other',
-    channelID: 'dm',
-    startAt: 1,
-    type: 'DM',
-  } as const;
-  act(() => {
-    setMicPermissionsGranted(false);
-    setIncomingCalls({incomingCalls: [ringing], callIdHasRung: {}});
-  });
-  await screen.findByText(room(CURRENT_CALL_BAR_HEIGHT, CALL_ERROR_BAR_HEIGHT, CALL_NOTIFICATION_BAR_HEIGHT));
-  act(() => {
-    setCurrentCall(null);
-  });
-  rerender(<Reader channelId='channel' />);
-  await screen.findByText(room(JOIN_CALL_BAR_HEIGHT, CALL_NOTIFICATION_BAR_HEIGHT));
 });
 
 test('the row of the channel’s settings switches calls off, and tells when the server has none', async () => {

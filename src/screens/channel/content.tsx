@@ -12,7 +12,7 @@ import {useObserved} from '@/database/hooks';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {observeScheduledPostCountForChannel} from '@/database/queries/scheduled_post';
 import {useServer} from '@/database/server_context';
-import {FloatingCallContainer} from '@/plugins/calls/bars/floating_call_container';
+import {JoinCallBanner} from '@/plugins/calls/bars/join_call_banner';
 import {useFramesShown} from '@/utils/hooks/use_frames_shown';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 
@@ -38,7 +38,7 @@ function Content({channelId, containerHeight, isTabletView, enabled}: Props) {
         containerStyle={{marginTop}}
         renderList={() => (
           <>
-            <FloatingCallContainer channelId={channelId} />
+            <JoinCallBanner channelId={channelId} />
             <ChannelPostList channelId={channelId} />
           </>
         )}

@@ -19,7 +19,6 @@ import {useIsHomeDue} from '@/managers/launch/reopening';
 import {useServerManagedConfig} from '@/managers/managed_app/server_lock';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {useIsTablet} from '@/platform/device';
-import {CallInProgress, FloatingIncomingCalls} from '@/plugins/calls/bars/floating_call_container';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {useDidUpdate} from '@/utils/hooks/use_did_update';
@@ -36,7 +35,6 @@ export const ChannelListScreen = memo(function ChannelListScreen() {
   const styles = getStyles(useTheme());
   const {top, left} = useSafeAreaInsets();
   const isDue = useIsHomeDue();
-  const isTablet = useIsTablet();
   const stored = useObservedAll(
     () => ({
       teamCount: observeCount(queryMyTeams(database)),
@@ -49,7 +47,6 @@ export const ChannelListScreen = memo(function ChannelListScreen() {
     <View style={[styles.screen, {paddingTop: top, paddingLeft: left}]} testID='channel_list.screen'>
       {isDue && <AnnouncementBanner />}
       {isDue && stored && <Content {...stored} />}
-      {!isTablet && <CallInProgress />}
     </View>
   );
 });
@@ -77,7 +74,6 @@ function Content({teamCount, awaitsOtherTeams, hasChannels}: ContentProps) {
         hasChannels={hasChannels}
       />
       {isTablet && hasChannels && <AdditionalTabletView />}
-      {!isTablet && <FloatingIncomingCalls />}
     </Sliding>
   );
 }

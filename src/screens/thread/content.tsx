@@ -12,7 +12,7 @@ import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {observeScheduledPostCountForThread} from '@/database/queries/scheduled_post';
 import {useServer} from '@/database/server_context';
-import {FloatingCallContainer} from '@/plugins/calls/bars/floating_call_container';
+import {JoinCallBanner} from '@/plugins/calls/bars/join_call_banner';
 
 type Props = {rootPost: PostModel; containerHeight: number; enabled: boolean};
 
@@ -31,7 +31,7 @@ export function ThreadContent({rootPost, containerHeight, enabled}: Props) {
         renderList={() => (
           <>
             {hasBanner && <ChannelBanner channelId={channelId} isTopItem skipHeaderOffset />}
-            <FloatingCallContainer channelId={channelId} />
+            <JoinCallBanner channelId={channelId} />
             <ThreadPostList rootPost={rootPost} />
           </>
         )}

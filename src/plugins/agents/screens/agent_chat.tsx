@@ -31,7 +31,6 @@ import {afterSheet, bottomSheet} from '@/managers/navigation/sheet';
 import {useFocusedScreen} from '@/managers/navigation/store';
 import {useIsSeen} from '@/managers/security/cover';
 import {useIsTablet} from '@/platform/device';
-import {FloatingCallContainer} from '@/plugins/calls/bars/floating_call_container';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
@@ -164,7 +163,6 @@ function Conversation({botId}: {botId: string}) {
 
   return (
     <View style={{flex: 1}} onLayout={({nativeEvent}) => setHeight(nativeEvent.layout.height)}>
-      <FloatingCallContainer channelId={channelId} />
       <KeyboardStateProvider enabled={isOnTop}>
         <KeyboardAwarePostDraftContainer
           textInputNativeID={`${COMPOSER_ID}.post.input`}

@@ -3,14 +3,37 @@ import {answerAlert} from '@test/alerts';
 import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
 import {renderInApp} from '@test/render';
-import {fireEvent, screen} from '@testing-library/react-native';
+import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
 import {getPostById} from '@/database/queries/post';
+import {testDevice} from '@/platform/testing';
+import {getIntlShape} from '@/utils/intl';
 
+import {leaveCall as leaveCurrentCall} from '../in_call';
+import {leaveAndJoinWithAlert} from '../join';
 import {loadConfigAndCalls} from '../load';
 import {CallsCustomMessage} from '../post_views';
 import {getCallsState, getCurrentCall} from '../state';
-import {FloatingCallContainer} from './floating_call_container';
+import {CurrentCallBar} from './current_call_bar';
+import {JoinCallBanner} from './join_call_banner';
+
+test('a microphone that is permitted during the call opens, and is heard behind other apps too', async () => {
+  const signedIn = await connectedServer();
+  const {serverUrl} = signedIn;
+  const {state} = testDevice.calls;
+  await loadConfigAndCalls(serverUrl, 'user');
+  await eventually(() => expect(getCallsState(serverUrl).myUserId).toBe('user'));
+  testDevice.permissions.set('recordAudio', 'blocked');
+  await leaveAndJoinWithAlert(serverUrl, {channelId: 'channel', intl: getIntlShape()});
+  renderInApp(<CurrentCallBar />, signedIn);
+  expect(await screen.findByLabelText('Unmute')).toBeDisabled();
+  await screen.findByText(/to grant Tavrinelle access to your microphone/);
+
+  testDevice.permissions.set('recordAudio', 'granted');
+  await waitFor(() => expect(screen.getByLabelText('Unmute')).toBeEnabled());
+  await waitFor(() => expect([state.microphones.length, state.keepsMicrophone]).toEqual([1, true]));
+  act(() => leaveCurrentCall());
+});
 
 test('bar and message invite to a call until it is full, and the message tells of its end', async () => {
   const {server, ...signedIn} = await connectedServer();
@@ -23,7 +46,7 @@ test('bar and message invite to a call until it is full, and the message tells o
   const post = await getPostById(database, seats[0].call.post_id);
   renderInApp(
     <>
-      <FloatingCallContainer channelId='channel' />
+      <JoinCallBanner channelId='channel' />
       {post && <CallsCustomMessage post={post} />}
     </>,
     signedIn,

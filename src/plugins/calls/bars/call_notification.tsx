@@ -10,8 +10,6 @@ import {useOtherMembers} from '@/components/user/use_other_members';
 import {ChannelType} from '@/constants/call';
 import {ALERT} from '@/constants/live_region';
 import {CALL_NOTIFICATION_BAR_HEIGHT} from '@/constants/view';
-import {useObserved} from '@/database/hooks';
-import {observeAllActiveServers} from '@/database/queries/servers';
 import {showServer} from '@/managers/session/switching';
 import {tellingFailure} from '@/managers/snack_bar';
 import {blendColors, changeOpacity, readableWith} from '@/theme/colors';
@@ -24,34 +22,31 @@ import {displayUsername} from '@/utils/user';
 import {dismissIncomingCall} from '../incoming_calls';
 import type {IncomingCall} from '../state';
 import {Bar} from './bar';
+import {useNameAmongServers} from './use_name_among_servers';
 
-type Props = {
-  incomingCall: IncomingCall;
-  /** The call screen is dark by itself. */
-  onCallsScreen?: boolean;
-};
+type Props = {incomingCall: IncomingCall};
 
 /** Somebody is calling, on whichever server. A press opens the conversation, from where the user can join. */
-export function CallNotification(props: Props) {
-  const {serverUrl} = props.incomingCall;
-  const servers = useObserved(observeAllActiveServers, []) ?? [];
-  const displayName = servers.find(({url}) => url === serverUrl)?.displayName || serverUrl;
+export function CallNotification({incomingCall}: Props) {
   return (
-    <OnServer serverUrl={serverUrl}>
-      <Notification {...props} serverName={servers.length > 1 ? displayName : ''} />
+    <OnServer serverUrl={incomingCall.serverUrl}>
+      <View {...ALERT}>
+        <Notification incomingCall={incomingCall} />
+      </View>
     </OnServer>
   );
 }
 
-function Notification({incomingCall, onCallsScreen = false, serverName}: Props & {serverName: string}) {
+function Notification({incomingCall}: Props) {
   const {serverUrl, callID, callerModel, channelID, type} = incomingCall;
   const {locale} = useIntl();
   const theme = useTheme();
   const others = useOtherMembers(channelID);
+  const serverName = useNameAmongServers(serverUrl);
   const open = usePreventDoubleTap(() => openConversation(incomingCall));
 
   const color = theme.buttonColor;
-  const green = blendColors(theme.onlineIndicator, '#000000', onCallsScreen ? 0.16 : 0.32);
+  const green = blendColors(theme.onlineIndicator, '#000000', 0.32);
   const name = displayUsername(callerModel, locale);
   const textStyle = [typography('Body', 100), {color}];
   return (
@@ -64,7 +59,7 @@ function Notification({incomingCall, onCallsScreen = false, serverName}: Props &
       onDismiss={() => startDetached(dismissIncomingCall(serverUrl, callID, channelID), 'Turning a call down')}
       testID={`calls.notification.${channelID}`}
     >
-      <View style={{flex: 1}} {...ALERT}>
+      <View style={{flex: 1}}>
         {type === ChannelType.DM ? (
           <FormattedText
             id='mobile.calls_incoming_dm'

@@ -28,6 +28,7 @@ import {makeCallsTheme} from '../theme';
 import {UnavailableIconWrapper} from '../unavailable_icon';
 import {Bar} from './bar';
 import {MessageBar} from './message_bar';
+import {useNameAmongServers} from './use_name_among_servers';
 
 const AVATAR_SIZE = 40;
 
@@ -88,6 +89,7 @@ function Texts(view: CurrentCallView) {
   const styles = getStyles(useTheme());
   const {call, sessions, channelName} = view;
   const speaker = speakerOf(view);
+  const serverName = useNameAmongServers(call.serverUrl);
   return (
     <View style={styles.texts}>
       {!call.connected ? (
@@ -109,7 +111,7 @@ function Texts(view: CurrentCallView) {
           numberOfLines={1}
           ellipsizeMode='middle'
           style={[styles.detail, styles.channel]}
-        >{`~${channelName}`}</Text>
+        >{`~${channelName}${serverName && `  •  ${serverName}`}`}</Text>
         {call.connected && (
           <>
             <Text style={styles.detail}>{'  •  '}</Text>

@@ -10,7 +10,7 @@ import type {Theme} from '@/constants/themes';
 import {JOIN_CALL_BAR_HEIGHT} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {queryUsersById} from '@/database/queries/user';
-import {useServer} from '@/database/server_context';
+import {useServer, useServerUrl} from '@/database/server_context';
 import {changeOpacity, readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -18,7 +18,7 @@ import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
 import {toDeviceTime} from '@/utils/server_time';
 
-import {useIsCallFull} from '../channel_state';
+import {useIsCallFull, useShowsJoinBanner} from '../channel_state';
 import {dismissIncomingCall} from '../incoming_calls';
 import {joinFromView} from '../join';
 import {userIds} from '../sessions';
@@ -33,8 +33,18 @@ const PARTICIPANTS = defineMessage({
 const GREEN = '#339970';
 const GREY = '#5b606b';
 
-/** A call goes on in the channel on screen, and the user is not in it. */
+/** Above a channel's messages, while a call goes on there that the user is not in and has not turned down. */
 export function JoinCallBanner({channelId}: {channelId: string}) {
+  return (
+    useShowsJoinBanner(useServerUrl(), channelId) && (
+      <View style={{paddingVertical: 8}}>
+        <Banner channelId={channelId} />
+      </View>
+    )
+  );
+}
+
+function Banner({channelId}: {channelId: string}) {
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);

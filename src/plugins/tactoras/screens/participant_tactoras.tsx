@@ -10,7 +10,6 @@ import {useObserved, useObservedAll} from '@/database/hooks';
 import {observeCurrentTeamId, observeCurrentUserId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
 import {useTeamScreen} from '@/managers/navigation/use_team_screen';
-import {CallInProgress} from '@/plugins/calls/bars/floating_call_container';
 import {useTheme} from '@/theme/provider';
 import {useTeamSwitch} from '@/utils/hooks/use_switching';
 
@@ -38,7 +37,6 @@ export function ParticipantTactoras({isTabletView = false}: {isTabletView?: bool
       <View style={{flex: 1, backgroundColor}}>
         <RoundedHeaderContext />
         <SafeAreaView edges={['bottom', 'left', 'right']} style={LIST_COLUMN} testID='participant_tactoras.screen'>
-          <CallInProgress />
           {current?.userId && !isSwitchingTeam ? <RunsInTeam key={current.teamId} {...current} /> : null}
         </SafeAreaView>
       </View>

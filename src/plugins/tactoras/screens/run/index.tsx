@@ -13,7 +13,6 @@ import {observeCurrentUserId} from '@/database/queries/system';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
-import {CallInProgress} from '@/plugins/calls/bars/floating_call_container';
 import {isRefusal} from '@/utils/errors';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
@@ -52,7 +51,6 @@ export function TactoraRun({tactoraRunId}: {tactoraRunId: string}) {
   useAndroidHardwareBackHandler(Screens.TACTORA_RUN, navigateBack);
   return (
     <SafeAreaView edges={['bottom', 'left', 'right']} style={LIST_COLUMN} testID='tactora_run.screen'>
-      <CallInProgress />
       {stored?.contents && <StoredRun contents={stored.contents} userId={stored.userId} />}
       {stored && !stored.contents && <MissingRun runId={tactoraRunId} />}
     </SafeAreaView>

@@ -110,6 +110,16 @@ test('An answer arrives in its own draft while the user writes elsewhere, and ca
   expect(screen.queryByText('Undo')).toBeNull();
 });
 
+test.each([
+  ['What is written for an empty draft arrives, too', '', 'Hello'],
+  ['A draft that has been deleted meanwhile stays away', TEXT, undefined],
+])('%s', async (_, message, stored) => {
+  const {server, serverUrl, database} = await signedInServer();
+  server.answerWith(200, '/rewrite', {body: {rewritten_text: 'Hello'}});
+  await startRewriting({serverUrl, channelId: 'channel', rootId: ''}, {...REQUEST, message}, getIntlShape());
+  expect((await getDraft(database, 'channel'))?.message).toBe(stored);
+});
+
 test('A rewriting can be stopped, and is given up after a while', async () => {
   const {server, begin} = await setUp();
   const release = server.stall('/rewrite');

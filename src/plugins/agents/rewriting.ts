@@ -82,7 +82,7 @@ export async function startRewriting(text: Rewritable, request: RewriteRequest, 
     return;
   }
   const replace = openFields.get(text.serverUrl).get(idOf(text));
-  const before = replace ? replace(answer.text) : await replaceStored(text, answer.text);
+  const before = replace ? replace(answer.text) : await replaceStored(text, request, answer.text);
   store.set({isRunning: false, result: before && {before, after: answer.text}});
 }
 
@@ -100,16 +100,20 @@ function idOf({channelId, rootId, editedPostId}: Rewritable): string {
 }
 
 /** A draft that has been sent or deleted meanwhile does not come back, and an edit that was left is over. */
-async function replaceStored(text: Rewritable, after: string): Promise<MarkedText | undefined> {
+async function replaceStored(
+  text: Rewritable,
+  {message}: RewriteRequest,
+  after: string,
+): Promise<MarkedText | undefined> {
   let before: MarkedText | undefined;
   if (!text.editedPostId) {
     await changeDraft('replaceStored', text, (draft) => {
-      if (!draft) {
+      if (!draft && message) {
         return 'keep';
       }
       before = markedTextOf(draft);
       const {picks} = changeMarkedText(before, after, after.length);
-      return {message: after, metadata: withMentionPicks(draft.metadata, picks), updateAt: Date.now()};
+      return {message: after, metadata: withMentionPicks(draft?.metadata, picks), updateAt: Date.now()};
     });
   }
   return before;

@@ -10,6 +10,7 @@ import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {dismissToStackRoot, navigateToRoot, openAboveHome} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
+import {catchTyping} from '@/platform/composer_input';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -21,6 +22,7 @@ import {addTeamToTeamHistory} from './team_history';
 /** Opens a stored thread, and goes to its team if that is another one. */
 export async function switchToThread(serverUrl: string, rootId: string, {isFromNotification = false} = {}) {
   events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
+  catchTyping(rootId);
   const result = await localAction('switchToThread', serverUrl, async ({database, operator}) => {
     const channel = await getChannelOfThread(database, rootId);
     const changesTeam = channel.teamId !== '' && channel.teamId !== (await getCurrentTeamId(database));

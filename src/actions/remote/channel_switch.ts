@@ -10,6 +10,7 @@ import {getCurrentTeamId} from '@/database/queries/system';
 import {getTeamByName} from '@/database/queries/team';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
 import {whenMessagesDrawn} from '@/managers/launch/reopening';
+import {catchTyping} from '@/platform/composer_input';
 import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
 
@@ -72,6 +73,7 @@ function openChannel(
   return localAction('switchToChannelById', serverUrl, async () => {
     events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
     events.emit(Events.ACTIVE_SCREEN, Screens.CHANNEL);
+    catchTyping(channelId);
     events.emit(Events.CHANNEL_SWITCH, true);
     startDetached(fetchPostsForChannel(serverUrl, channelId, {groupLabel}), 'Fetching the posts of a channel');
 

@@ -4,7 +4,13 @@ import {TextInput, View} from 'react-native';
 import type {ComposerInputDriver, ComposerInputProps} from '.';
 import {fieldProps} from './field_props';
 
-export const driver: ComposerInputDriver = {ComposerInput, KeepFocus: View, LIST_ROLE: 'list', useListKeys() {}};
+export const driver: ComposerInputDriver = {
+  ComposerInput,
+  KeepFocus: View,
+  LIST_ROLE: 'list',
+  useListKeys() {},
+  catchTyping() {},
+};
 
 /** Typing leaves the caret at the end. A test pastes with `fireEvent(field, 'pasteFiles', {failed, files})`. */
 function ComposerInput({ref, ...props}: ComposerInputProps) {

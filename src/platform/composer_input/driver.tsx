@@ -4,7 +4,13 @@ import {findNodeHandle, TextInput, View} from 'react-native';
 import type {ComposerInputDriver, ComposerInputProps} from '.';
 import {fieldProps} from './field_props';
 
-export const driver: ComposerInputDriver = {ComposerInput, KeepFocus: View, LIST_ROLE: 'list', useListKeys() {}};
+export const driver: ComposerInputDriver = {
+  ComposerInput,
+  KeepFocus: View,
+  LIST_ROLE: 'list',
+  useListKeys() {},
+  catchTyping() {},
+};
 
 function ComposerInput({ref, ...props}: ComposerInputProps) {
   const field = useRef<TextInput>(null);

@@ -10,12 +10,20 @@ import {giveKeyCommand} from '../keyboard/key_commands';
 import {fromBrowserFile} from '../pickers/browser_file';
 import {isComposing, isField} from './browser_field';
 import {useListKeys} from './browser_list_keys';
+import {catchTyping, openComposer} from './browser_open_composer';
 import {fieldProps} from './field_props';
 
 // The toolkit's types lack this role, but it hands it on to the page.
 const LIST_ROLE = 'listbox' as Role;
 
-export const driver: ComposerInputDriver = {ComposerInput, KeepFocus, LIST_ROLE, useListKeys};
+export const driver: ComposerInputDriver = {
+  ComposerInput,
+  KeepFocus,
+  LIST_ROLE,
+  useListKeys,
+  // On a touch screen the keyboard would cover the messages.
+  catchTyping: (placeId) => device.hasMouse() && catchTyping(placeId),
+};
 
 /** In the browser the toolkit's text field is the element itself. */
 type Field = TextInput & HTMLTextAreaElement;
@@ -30,6 +38,7 @@ function ComposerInput({ref, ...props}: ComposerInputProps) {
   useContentHeight(field, props.value);
   useFieldEvents(field, props);
   useWantedFocus(field, props.wantsFocus);
+  useWhatGoesToThePage(field, props);
 
   useImperativeHandle(ref, () => ({
     focus: () => field.current?.focus(),
@@ -119,6 +128,21 @@ function useWantedFocus(field: FieldRef, isWanted = false) {
       element?.blur();
     };
   }, [field, isWanted]);
+}
+
+function useWhatGoesToThePage(field: FieldRef, {wantsFocus, placeId, editable, onPasteFiles}: ComposerInputProps) {
+  const takeFiles = useEffectEvent((files: File[]) => {
+    if (editable !== false) {
+      startDetached(handOnPasted(files, onPasteFiles), 'Attaching dropped files');
+    }
+  });
+  useEffect(
+    () =>
+      wantsFocus && field.current
+        ? openComposer({field: field.current, placeId, takeFiles: (files) => takeFiles(files)})
+        : undefined,
+    [field, wantsFocus, placeId],
+  );
 }
 
 /** The toolkit's size event only ever grows. */

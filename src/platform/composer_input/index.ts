@@ -19,6 +19,8 @@ export interface ComposerInputProps {
   enterBreaksLine?: boolean;
   /** While it holds, a browser with a mouse gives the field the focus, at first and whenever nothing else has it. */
   wantsFocus?: boolean;
+  /** The thread or channel that it writes to, as `catchTyping` names it. */
+  placeId?: string;
   /** Also the field's name for a screen reader. */
   placeholder: string;
   placeholderColor: string;
@@ -61,6 +63,8 @@ export interface ComposerInputDriver {
   useListKeys: (list: ListControl | undefined) => void;
   /** The role of such a list. */
   LIST_ROLE: Role;
+  /** Keeps what is typed while a thread or channel opens for its composer. */
+  catchTyping: (placeId: string) => void;
 }
 
-export const {ComposerInput, KeepFocus, LIST_ROLE, useListKeys} = driver;
+export const {catchTyping, ComposerInput, KeepFocus, LIST_ROLE, useListKeys} = driver;

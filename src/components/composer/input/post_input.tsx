@@ -92,6 +92,7 @@ export function PostInput({place, text, settings, addFiles, sendMessage, setIsFo
         onPasteFiles={(pasted) => startDetached(takeFiles(pasted), 'Pasting files')}
         allowCopyPaste={!useIsCopyProtected()}
         wantsFocus={isOnTop}
+        placeId={place.rootId || place.channelId}
         editable={!isRewriting}
         placeholder={placeholder}
         placeholderColor={dimmedColor(theme)}

@@ -1,6 +1,7 @@
 import Animated, {useAnimatedStyle} from 'react-native-reanimated';
 
 import {EmojiPicker} from '@/components/emoji_picker';
+import {device} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
 import {deleteLastGrapheme} from '@/utils/characters';
 import {glyphByName} from '@/utils/emoji/names';
@@ -21,6 +22,10 @@ export function CustomEmojiPicker() {
     setCursorPosition(position + emoji.length);
     updateCursorPosition(position + emoji.length);
     updateValue((text) => text.slice(0, position) + emoji + text.slice(position));
+    // Else Enter would press the emoji again. On a touch screen the keyboard would take the picker's place.
+    if (device.hasMouse()) {
+      state.inputRef.current?.focus();
+    }
   }
 
   function deleteLast() {

@@ -1,0 +1,134 @@
+// What is typed, pasted or dropped while no field has the focus belongs to the composer that is open.
+
+import {isField} from './browser_field';
+
+type OpenComposer = {
+  field: HTMLTextAreaElement;
+  /** The thread or channel that it writes to. */
+  placeId?: string;
+  takeFiles: (files: File[]) => void;
+};
+
+const OPENS_WITHIN_MS = 3000;
+const LOOK_AGAIN_MS = 20;
+/** A press that opens a thread or channel has begun to do so by then. */
+const PRESS_ACTS_WITHIN_MS = 300;
+
+let open: OpenComposer | undefined;
+let lastPressAt = 0;
+/** Gives what was caught and not handed on. */
+let stopCatching: (() => string) | undefined;
+
+/** Until the returned function is called, or another composer opens. */
+export function openComposer(composer: OpenComposer): () => void {
+  open = composer;
+  // The browser adds each function only once.
+  window.addEventListener('pointerup', notePress);
+  window.addEventListener('keydown', focusForKey);
+  window.addEventListener('dragover', allowDrop);
+  window.addEventListener('drop', takeDrop);
+  return () => {
+    if (open === composer) {
+      open = undefined;
+    }
+  };
+}
+
+/**
+ * Takes what is typed while a thread or channel opens, and hands it to its composer as soon as that is there. Without a
+ * place it is not known yet whether one opens.
+ */
+export function catchTyping(placeId?: string): void {
+  const before = stopCatching?.() ?? '';
+  // With an input method, too, so it is a field for the browser.
+  const catcher = document.createElement('div');
+  catcher.contentEditable = 'plaintext-only';
+  Object.assign(catcher.style, {position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0'});
+  let isComposing = false;
+  catcher.addEventListener('compositionstart', () => (isComposing = true));
+  catcher.addEventListener('compositionend', () => (isComposing = false));
+  // The Enter that has opened the place may still be down.
+  catcher.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault());
+  catcher.textContent = before;
+  document.body.append(catcher);
+  catcher.focus({preventScroll: true});
+  getSelection()?.selectAllChildren(catcher);
+  getSelection()?.collapseToEnd();
+
+  const until = Date.now() + OPENS_WITHIN_MS;
+  function look() {
+    const isThere = placeId ? open?.placeId === placeId : !isPressActing();
+    const field = isThere ? open?.field : undefined;
+    const isLeft = ![catcher, field, document.body].includes(document.activeElement as HTMLElement);
+    if (isLeft || Date.now() > until) {
+      stopCatching?.();
+    } else if (field && !isComposing) {
+      const text = stopCatching?.();
+      field.focus({preventScroll: true});
+      if (text) {
+        // As if it were typed: the field tells its listeners, and the browser can undo it.
+        document.execCommand('insertText', false, text);
+      }
+    }
+  }
+
+  const timer = setInterval(look, LOOK_AGAIN_MS);
+  // A composer can take the focus by itself, and the next letter comes after what was caught.
+  window.addEventListener('focusin', look);
+  stopCatching = () => {
+    stopCatching = undefined;
+    clearInterval(timer);
+    window.removeEventListener('focusin', look);
+    catcher.remove();
+    return catcher.textContent;
+  };
+}
+
+function notePress() {
+  lastPressAt = Date.now();
+}
+
+function isPressActing() {
+  return Date.now() < lastPressAt + PRESS_ACTS_WITHIN_MS;
+}
+
+/** The browser then writes the key, or pastes, into the field that has got the focus. */
+function focusForKey(event: KeyboardEvent) {
+  const holder = document.activeElement;
+  const isTaken = isField(holder) || (holder instanceof HTMLElement && holder.isContentEditable);
+  if (
+    open &&
+    !isTaken &&
+    !event.defaultPrevented &&
+    isWriting(event) &&
+    !document.querySelector('[aria-modal="true"]')
+  ) {
+    // To select text opens nothing.
+    if (isPressActing() && getSelection()?.isCollapsed) {
+      catchTyping();
+    } else {
+      open.field.focus({preventScroll: true});
+    }
+  }
+}
+
+/** A blank presses a button or scrolls. */
+function isWriting({key, ctrlKey, metaKey, altKey}: KeyboardEvent) {
+  return ctrlKey || metaKey ? key.toLowerCase() === 'v' : key.length === 1 && key !== ' ' && !altKey;
+}
+
+function allowDrop(event: DragEvent) {
+  if (event.dataTransfer?.types.includes('Files')) {
+    // The browser would open the file in the app's place.
+    event.preventDefault();
+    event.dataTransfer.dropEffect = open ? 'copy' : 'none';
+  }
+}
+
+function takeDrop(event: DragEvent) {
+  const files = [...(event.dataTransfer?.files ?? [])];
+  if (files.length > 0) {
+    event.preventDefault();
+    open?.takeFiles(files);
+  }
+}

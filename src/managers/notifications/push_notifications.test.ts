@@ -61,14 +61,20 @@ test.each([
 });
 
 test.each([
-  {verified: 'true', answer: 'newData', isStored: true},
-  {verified: 'false', answer: 'noData', isStored: false},
-])('in the background a message with verified=$verified is stored: $isStored', async ({verified, answer, isStored}) => {
+  {verified: 'true', answer: 'newData'},
+  {verified: 'false', answer: 'noData'},
+])('in the background a message with verified=$verified is answered by $answer', async ({verified, answer}) => {
+  const {serverUrl} = await signedInServer();
+  testDevice.notifications.receive(aNotice(serverUrl, {verified}), 'background');
+  await waitFor(() => expect(testDevice.notifications.answers).toEqual([answer]));
+});
+
+test('what a push brings along is not stored, since anybody may have sent it', async () => {
   const {serverUrl, database} = await signedInServer();
   const data = {posts: {order: ['carried'], posts: {carried: aPost({id: 'carried'})}}};
-  testDevice.notifications.receive(aNotice(serverUrl, {verified, data}), 'background');
-  await waitFor(() => expect(testDevice.notifications.answers).toEqual([answer]));
-  expect((await getPostById(database, 'carried')) !== undefined).toBe(isStored);
+  // So it goes on in the background, and while a share lies above the app.
+  await processNotification(convertToNotificationData(aNotice(serverUrl, {data}), {userInteraction: false}));
+  expect(await getPostById(database, 'carried')).toBeUndefined();
 });
 
 test.each([

@@ -2,7 +2,7 @@ import {NOTIFICATION_SUB_TYPE, NOTIFICATION_TYPE} from '@/constants/push_notific
 import {DatabaseManager} from '@/database/manager';
 import type {RawNotification} from '@/platform/notifications';
 import type {NotificationPayload, NotificationWithData} from '@/types/notification';
-import {ensureString, isRecord, isString} from '@/utils/type_tests';
+import {ensureString, isString} from '@/utils/type_tests';
 
 const TEXT_FIELDS = [
   'ack_id',
@@ -24,7 +24,7 @@ const TEXT_FIELDS = [
   'version',
 ] satisfies (keyof NotificationPayload)[];
 
-/** Anybody may send a notification: a field of the wrong type counts as absent. */
+/** Anybody may send a notification: a field of the wrong type counts as absent, and records that it brings along do too. */
 export function convertToNotificationData(
   notice: RawNotification,
   {userInteraction = true} = {},
@@ -35,7 +35,6 @@ export function convertToNotificationData(
     identifier: ensureString(raw.identifier) || own.identifier,
     message: raw.type === NOTIFICATION_TYPE.MESSAGE ? ensureString(raw.message) || own.body : ensureString(raw.body),
     isCRTEnabled: isString(raw.is_crt_enabled) ? raw.is_crt_enabled === 'true' : Boolean(raw.is_crt_enabled),
-    data: isRecord(raw.data) ? raw.data : undefined,
   };
   return {...own, payload, userInteraction, foreground: false};
 }

@@ -13,6 +13,7 @@ export const SNACK_BAR_TYPE = {
   DELETE_SCHEDULED_POST_ERROR: 'DELETE_SCHEDULED_POST_ERROR',
   FAVORITE_CHANNEL: 'FAVORITE_CHANNEL',
   FILE_DOWNLOAD_REJECTED: 'FILE_DOWNLOAD_REJECTED',
+  FILE_UNREADABLE: 'FILE_UNREADABLE',
   FOLLOW_THREAD: 'FOLLOW_THREAD',
   INFO_COPIED: 'INFO_COPIED',
   KEPT_AS_DRAFT: 'KEPT_AS_DRAFT',
@@ -118,6 +119,15 @@ export const SNACK_BAR_CONFIG: Partial<Record<SnackBarType, SnackBarConfig>> = {
   FILE_DOWNLOAD_REJECTED: {
     message: {id: 'snack.bar.file.download.rejected', defaultMessage: 'File access blocked by plugin'},
     iconName: 'alert-circle-outline',
+    hasAction: false,
+    type: MESSAGE_TYPE.ERROR,
+  },
+  FILE_UNREADABLE: {
+    message: {
+      id: 'snack.bar.file.unreadable',
+      defaultMessage: "Not everything was attached: a file can't be read. If it is kept online, check your connection.",
+    },
+    iconName: 'alert-outline',
     hasAction: false,
     type: MESSAGE_TYPE.ERROR,
   },

@@ -1,11 +1,11 @@
 import {addFilesToDraft} from '@/actions/local/draft';
 import type {DraftPlace} from '@/actions/local/draft_change';
 import {storeGlobal} from '@/actions/local/global';
+import {keepFilesForDraft} from '@/actions/local/picked_files';
 import {GLOBAL_IDENTIFIERS} from '@/constants/database';
 import {getPickPlace} from '@/database/queries/global';
 import {pickers} from '@/platform/pickers';
 import {startDetached} from '@/utils/detached';
-import {keepPickedFiles} from '@/utils/file/picked';
 
 import {DraftEditPostUploadManager} from './draft_uploads';
 
@@ -26,7 +26,7 @@ export async function attachInterruptedPick(): Promise<void> {
     return;
   }
   const {serverUrl, channelId, rootId} = place;
-  const files = await keepPickedFiles(serverUrl, await pickers.takeInterrupted());
+  const files = await keepFilesForDraft(serverUrl, await pickers.takeInterrupted());
   if (files.length > 0) {
     startDetached(addFilesToDraft(serverUrl, channelId, rootId, files), 'Attaching files');
     files.forEach((file) => DraftEditPostUploadManager.prepareUpload(serverUrl, file, channelId, rootId));

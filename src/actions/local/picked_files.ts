@@ -1,12 +1,25 @@
 import {localAction} from '@/actions/frame';
 import {QX_TABLES} from '@/constants/database';
+import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {queryFilesForPost} from '@/database/queries/file';
 import {like} from '@/database/records/conditions';
+import {showSnackBar} from '@/managers/snack_bar';
 import {files} from '@/platform/files';
+import type {PickedFile} from '@/platform/pickers';
+import type {FileInfo} from '@/types/file';
 import {getLocalFilePathFromFile} from '@/utils/file/cache';
-import {discardPickedFile, findOldPickedFolders, isPickedFile} from '@/utils/file/picked';
+import {discardPickedFile, findOldPickedFolders, isPickedFile, keepPickedFiles} from '@/utils/file/picked';
 
 const {DRAFT, FILE} = QX_TABLES.SERVER;
+
+/** Keeps copies for a draft, and tells the user of files that cannot be read, as one in a cloud without a connection. */
+export async function keepFilesForDraft(serverUrl: string, picked: readonly PickedFile[]): Promise<FileInfo[]> {
+  const kept = await keepPickedFiles(serverUrl, picked);
+  if (kept.length < new Set(picked.map(({uri}) => uri)).size) {
+    showSnackBar({barType: SNACK_BAR_TYPE.FILE_UNREADABLE});
+  }
+  return kept;
+}
 
 /** The copy of an attached file becomes one of the server's cache, which the user and the server's policy can empty. */
 export function moveSentFilesToCache(serverUrl: string, postId: string) {

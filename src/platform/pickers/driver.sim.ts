@@ -3,7 +3,11 @@ import {files} from '@/platform/files';
 
 import type {PickedFile, PickersDriver} from './index';
 
-type FileToPick = Pick<PickedFile, 'type' | 'width' | 'height'> & {fileName: string; content: string | Uint8Array};
+type FileToPick = Pick<PickedFile, 'type' | 'width' | 'height'> & {
+  fileName: string;
+  /** Missing for a file that cannot be read, as one in a cloud without a connection. */
+  content?: string | Uint8Array;
+};
 
 let interrupted: FileToPick[] = [];
 let nextPick: FileToPick[] | Error = [];
@@ -43,6 +47,9 @@ async function pick(picker: string): Promise<PickedFile[]> {
 }
 
 async function putOnDevice({content, ...file}: FileToPick): Promise<PickedFile> {
+  if (content === undefined) {
+    return {...file, uri: `content://cloud/${uuidV4()}`};
+  }
   const path = `/picked/${uuidV4()}`;
   await (typeof content === 'string' ? files.writeText(path, content) : files.writeBytes(path, content));
   const {uri, size} = files.info(path);

@@ -28,6 +28,15 @@ test('picked files of one name stay apart, and no name chooses the folder', asyn
   expect(paths.filter((path) => path.startsWith(getPickedFilesFolder('server')))).toEqual(paths);
 });
 
+test('of several picked files those that can be read are attached, and a bar tells of the other', async () => {
+  dismissSnackBar();
+  const {picker, attached} = aPicker();
+  testDevice.pickers.pickNext([{fileName: 'cloud.pdf'}, {fileName: 'report.pdf', content: 'one'}]);
+  await picker.attachFileFromFiles({multiple: true});
+  expect(attached.map(({name}) => name)).toEqual(['report.pdf']);
+  expect(SnackBarStore.get()?.barType).toBe('FILE_UNREADABLE');
+});
+
 test.each([
   {outcome: 'fails', pick: new Error('The browser has refused'), bar: 'ACTION_FAILED'},
   {outcome: 'is cancelled', pick: [], bar: undefined},

@@ -1,5 +1,6 @@
 import type {IntlShape} from 'react-intl';
 
+import {keepFilesForDraft} from '@/actions/local/picked_files';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {afterSheet} from '@/managers/navigation/sheet';
 import {showSnackBar} from '@/managers/snack_bar';
@@ -7,7 +8,6 @@ import {type CameraMode, type PickedFile, pickers} from '@/platform/pickers';
 import type {FileInfo} from '@/types/file';
 import {deleteFile} from '@/utils/file/cache';
 import {hasCameraPermission} from '@/utils/file/permission';
-import {keepPickedFiles} from '@/utils/file/picked';
 import {logWarning} from '@/utils/log';
 
 /** Asks for the camera's permission, runs a picker and hands on lasting copies of what the user picked. */
@@ -35,7 +35,7 @@ export class FilePickerUtil {
   private async attach(picking: Promise<PickedFile[]>) {
     try {
       const picked = await picking;
-      const files = await keepPickedFiles(this.serverUrl, picked);
+      const files = await keepFilesForDraft(this.serverUrl, picked);
       // What a picker made for us; a document of the user's own has no path.
       picked.forEach(({uri}) => deleteFile(uri));
       if (files.length > 0) {

@@ -3,6 +3,7 @@ import {useIntl} from 'react-intl';
 import Animated, {Easing, useAnimatedStyle, withRepeat, withSequence, withTiming} from 'react-native-reanimated';
 
 import type {DraftPlace} from '@/actions/local/draft_change';
+import {keepFilesForDraft} from '@/actions/local/picked_files';
 import {MAX_CHANNEL_NAME_LENGTH} from '@/constants/channel';
 import {Events} from '@/constants/events';
 import {type ScreenName, Screens} from '@/constants/screens';
@@ -18,7 +19,6 @@ import {textSize, typography} from '@/theme/typography';
 import type {FileInfo} from '@/types/file';
 import {useIsCopyProtected} from '@/utils/copy_protection';
 import {startDetached} from '@/utils/detached';
-import {keepPickedFiles} from '@/utils/file/picked';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {shortenText} from '@/utils/text';
 
@@ -59,7 +59,7 @@ export function PostInput({place, text, settings, addFiles, sendMessage, setIsFo
     if (failed) {
       showPasteFilesErrorDialog(intl);
     }
-    addFiles(await keepPickedFiles(place.serverUrl, files));
+    addFiles(await keepFilesForDraft(place.serverUrl, files));
   }
 
   const placeholder = place.rootId

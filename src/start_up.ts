@@ -16,14 +16,13 @@ import {SessionAttributesManager} from '@/managers/session_attributes';
 import {isInCall, onFirstConnect, onReconnect, onResume, onSocketEvent} from '@/managers/websocket/slots';
 import {isShareOpen} from '@/platform/device';
 import {logFile} from '@/platform/logs';
-import {postShare, shareEntry} from '@/platform/share_entry';
+import {shareEntry} from '@/platform/share_entry';
 import {setTriggerId} from '@/plugins/apps/events';
 import {fetchOffer, fetchThreadOffer} from '@/plugins/apps/offer';
 import {leaveServerCalls} from '@/plugins/calls/server_calls';
 import {getCurrentCall} from '@/plugins/calls/state';
 import {openTactoraRun} from '@/plugins/tactoras/navigation';
 import {readPostsAhead} from '@/screens/channel/stored_posts';
-import {uploadAndPost} from '@/share_extension/post_share';
 import {writeLine} from '@/utils/log';
 import {followInApp} from '@/utils/url/open_link';
 
@@ -38,7 +37,6 @@ export function startUp(): void {
   onResume.fill(catchUpOpenPosts);
   onSocketEvent.fill(handleWebSocketEvent);
   openRun.fill(openTactoraRun);
-  postShare.fill(uploadAndPost);
   readAhead.fill((...channel) => readPostsAhead(...channel));
   recoverDatabase.fill(attemptServerDatabaseRecovery);
   refreshBindings.fill(fetchOffer);

@@ -15,7 +15,8 @@ import {isRefused, type Limits} from './limits';
 
 type Props = {
   files: readonly SharedItem[];
-  limits: Limits;
+  /** Unknown without a server. */
+  limits?: Limits;
   problem?: string;
   onRemove: (file: SharedItem) => void;
 };
@@ -28,7 +29,7 @@ export function Attachments({files, limits, problem, onRemove}: Props) {
     <UploadItemShared
       file={fileInfoOf(file)}
       fullWidth={files.length === 1}
-      hasError={isRefused(file, limits)}
+      hasError={limits && isRefused(file, limits)}
       testID={`shared_upload_item_${file.filename}`}
     />
   );

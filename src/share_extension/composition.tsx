@@ -7,34 +7,34 @@ import {FloatingTextInput} from '@/components/floating_text_input';
 import {NavigationButton} from '@/components/header/navigation_button';
 import {OptionItem} from '@/components/option_item';
 import {PAGE_COLUMN} from '@/constants/view';
-import {getServerCredentials} from '@/database/credentials';
-import {useObservedAll} from '@/database/hooks';
+import {useObserved} from '@/database/hooks';
 import {observeChannel} from '@/database/queries/channel';
-import {observeCurrentChannelId, observeCurrentUserId} from '@/database/queries/system';
 import {observeTeam, queryJoinedTeams} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
 import {ServerContext} from '@/database/server_context';
 import {showAlert} from '@/platform/alerts';
 import {device} from '@/platform/device';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
-import {shareEntry} from '@/platform/share_entry';
 import {useTheme} from '@/theme/provider';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {Attachments} from './attachments';
 import {ChannelPicker} from './channel_picker';
-import {messageOf, type SharedContent, sharedTextOf} from './content';
+import {messageOf} from './content';
 import {ErrorLabel} from './error_label';
-import {leaveShare} from './leave';
 import {fileProblem, observeLimits} from './limits';
 import {LinkPreview} from './link_preview';
+import {leaveShare, type OpenShare} from './open_share';
 import {SharePage} from './page';
+import {sendShare} from './send_share';
 import {ServerPicker} from './server_picker';
-import type {Target} from './targets';
+import {openPlaceOn, type Place, type Target} from './targets';
 
 const messages = defineMessages({
   channel: {id: 'share_extension.channel_label', defaultMessage: 'Channel'},
   chooseChannel: {id: 'share_extension.channels_screen.title', defaultMessage: 'Select channel'},
+  chooseServer: {id: 'share_extension.servers_screen.title', defaultMessage: 'Select server'},
+  failed: {id: 'share_extension.post_failed', defaultMessage: 'What you shared could not be posted'},
   message: {id: 'share_extension.message', defaultMessage: 'Enter a message (optional)'},
   noChannel: {
     id: 'share_extension.channel_error',
@@ -43,47 +43,37 @@ const messages = defineMessages({
   },
   send: {id: 'share_extension.send', defaultMessage: 'Send'},
   server: {id: 'share_extension.server_label', defaultMessage: 'Server'},
-  signedOut: {
-    id: 'extension.no_servers.description',
-    defaultMessage: "To share content, you'll need to be logged in to a Tavrinelle server.",
-  },
   tooLong: {id: 'mobile.message_length.message_split_left', defaultMessage: 'Message exceeds the character limit'},
 });
 
-type Place = {serverUrl: string; channelId?: string};
+export type ShareProps = {share: OpenShare; onChange: (changes: Partial<OpenShare>) => void};
 
 /** Where the share goes, and what is said with it. */
-export function Composition({content: shared, targets}: {content: SharedContent; targets: Target[]}) {
-  const [content, setContent] = useState(shared);
+export function Composition({share, onChange, targets}: ShareProps & {targets: Target[]}) {
   const [page, setPage] = useState<'form' | 'servers' | 'channels'>('form');
-  const [place, setPlace] = useState<Place>();
-  const openTargets = targets.filter(({isClosed}) => !isClosed);
-  const target = openTargets.find(({serverUrl}) => serverUrl === place?.serverUrl) ?? openTargets[0];
+  const target = targets.find(({isClosed, serverUrl}) => !isClosed && serverUrl === share.place?.serverUrl);
+  const toForm = () => setPage('form');
 
-  function choose(chosen: Place) {
-    setPlace(chosen);
-    setPage('form');
+  function choose(place: Place) {
+    onChange({place});
+    toForm();
+  }
+  function chooseServer(serverUrl: string) {
+    const chosen = targets.find((each) => each.serverUrl === serverUrl);
+    return chosen && chosen !== target ? choose(openPlaceOn(chosen)) : toForm();
   }
 
-  const toForm = () => setPage('form');
   return (
     <ServerContext value={target}>
-      {page === 'servers' && (
-        <ServerPicker
-          targets={targets}
-          onBack={toForm}
-          onChoose={(serverUrl) => (serverUrl === target.serverUrl ? toForm() : choose({serverUrl}))}
-        />
-      )}
-      {page === 'channels' && (
+      {page === 'servers' && <ServerPicker targets={targets} onBack={toForm} onChoose={chooseServer} />}
+      {page === 'channels' && target && (
         <ChannelPicker onBack={toForm} onChoose={(channelId) => choose({serverUrl: target.serverUrl, channelId})} />
       )}
-      {page === 'form' && (
+      {(page === 'form' || (page === 'channels' && !target)) && (
         <Form
-          content={content}
-          onChange={(changes) => setContent({...content, ...changes})}
+          share={share}
+          onChange={onChange}
           target={target}
-          chosenChannelId={place?.serverUrl === target.serverUrl ? place.channelId : undefined}
           onPressServer={() => setPage('servers')}
           onPressChannel={() => setPage('channels')}
         />
@@ -92,46 +82,37 @@ export function Composition({content: shared, targets}: {content: SharedContent;
   );
 }
 
-type FormProps = {
-  content: SharedContent;
-  onChange: (changes: Partial<SharedContent>) => void;
-  target: Target;
-  /** Without it, the channel that is open on the server. */
-  chosenChannelId?: string;
+type FormProps = ShareProps & {
+  /** Missing once the user has been signed out there. */
+  target?: Target;
   onPressServer: () => void;
   onPressChannel: () => void;
 };
 
-function Form({content, onChange, target, chosenChannelId, onPressServer, onPressChannel}: FormProps) {
+function Form({share, onChange, target, onPressServer, onPressChannel}: FormProps) {
   const intl = useIntl();
   const theme = useTheme();
-  const {serverUrl, database, hasChannels} = target;
-  const stored = useObservedAll(
-    () => ({
-      userId: observeCurrentUserId(database),
-      channel: (chosenChannelId ? of(chosenChannelId) : observeCurrentChannelId(database)).pipe(
-        switchMap((channelId) => observeNamedChannel(database, channelId)),
-      ),
-      limits: observeLimits(database),
-    }),
-    [database, chosenChannelId],
-  );
-  const {channel, limits, userId} = stored ?? {};
+  const {text, link, files, place} = share;
+  const database = target?.database;
+  const channelId = place?.channelId;
+  const stored = useObserved(() => observeStored(database, channelId), [database, channelId]);
+  const {channel, limits} = stored ?? {};
 
-  const {text, link, files} = content;
-  const message = messageOf(content);
+  const message = messageOf(share);
   const problem = limits && fileProblem(intl, files, limits);
   const isTooLong = Boolean(limits && message.length > limits.maxMessageLength);
   const isEmpty = message.trim() === '' && files.length === 0;
-  const isReady = Boolean(hasChannels && channel && userId && !problem && !isTooLong && !isEmpty);
+  const isReady = Boolean(target?.hasChannels && channel && !problem && !isTooLong && !isEmpty);
 
   const [send] = useOneAtATime(async () => {
-    const credentials = await getServerCredentials(serverUrl);
-    if (!credentials) {
-      showAlert('', intl.formatMessage(messages.signedOut));
-    } else if (channel && userId) {
-      const {token, preauthSecret} = credentials;
-      await leaveShare({serverUrl, token, channelId: channel.id, files, message, userId, preauthSecret});
+    if (!target || !channel) {
+      return;
+    }
+    const sent = await sendShare({serverUrl: target.serverUrl, channelId: channel.id}, message, files);
+    if ('error' in sent) {
+      showAlert('', intl.formatMessage(messages.failed));
+    } else {
+      await leaveShare();
     }
   });
 
@@ -154,7 +135,7 @@ function Form({content, onChange, target, chosenChannelId, onPressServer, onPres
         contentContainerStyle={styles.column}
       >
         {link !== '' && <LinkPreview url={link} />}
-        {files.length > 0 && limits && (
+        {files.length > 0 && (
           <Attachments
             files={files}
             limits={limits}
@@ -166,12 +147,12 @@ function Form({content, onChange, target, chosenChannelId, onPressServer, onPres
           <OptionItem
             type='arrow'
             label={intl.formatMessage(messages.server)}
-            info={target.displayName || serverUrl}
+            info={target ? target.displayName || target.serverUrl : intl.formatMessage(messages.chooseServer)}
             longInfo
             action={onPressServer}
             testID='share_extension.server.option'
           />
-          {hasChannels ? (
+          {target?.hasChannels && (
             <OptionItem
               type='arrow'
               label={intl.formatMessage(messages.channel)}
@@ -180,18 +161,14 @@ function Form({content, onChange, target, chosenChannelId, onPressServer, onPres
               action={onPressChannel}
               testID='share_extension.channel.option'
             />
-          ) : (
-            <ErrorLabel text={intl.formatMessage(messages.noChannel)} />
           )}
+          {target && !target.hasChannels && <ErrorLabel text={intl.formatMessage(messages.noChannel)} />}
         </View>
         <FloatingTextInput
           theme={theme}
           label={intl.formatMessage(messages.message)}
           value={text}
-          onChangeText={(changed) => {
-            onChange({text: changed});
-            shareEntry.keepText(sharedTextOf({text: changed, link}));
-          }}
+          onChangeText={(changed) => onChange({text: changed})}
           error={
             isTooLong ? `${intl.formatMessage(messages.tooLong)} (${message.length} / ${limits?.maxMessageLength})` : ''
           }
@@ -203,6 +180,12 @@ function Form({content, onChange, target, chosenChannelId, onPressServer, onPres
       </KeyboardAwareScrollView>
     </SharePage>
   );
+}
+
+function observeStored(database: Database | undefined, channelId = '') {
+  return database
+    ? combineLatest({channel: observeNamedChannel(database, channelId), limits: observeLimits(database)})
+    : of(undefined);
 }
 
 /** With its team, where the user is in several. */

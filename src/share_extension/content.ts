@@ -12,11 +12,6 @@ export function contentOf(items: readonly SharedItem[]): SharedContent {
   return {text: text.replace(link, ''), link, files: items.filter(({isString}) => !isString)};
 }
 
-/** The text of a share that `contentOf` reads as this. */
-export function sharedTextOf({text, link}: Pick<SharedContent, 'text' | 'link'>): string {
-  return link ? `${link} ${text.trimStart()}` : text;
-}
-
 /** The text of the post. */
 export function messageOf({text, link}: Pick<SharedContent, 'text' | 'link'>): string {
   return [text, link].filter(Boolean).join('\n\n');

@@ -12,7 +12,7 @@ import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
 import {useBackKey} from '@/utils/hooks/use_back_key';
 
-import {leaveShare} from './leave';
+import {leaveShare} from './open_share';
 
 type SharePageProps = {
   /** Posts; without it nothing can be posted from here. */
@@ -31,7 +31,7 @@ export function SharePage({button, children}: SharePageProps) {
     <NavigationButton
       iconName='close'
       iconSize={24}
-      onPress={() => startDetached(leaveShare(null), 'Leaving the share')}
+      onPress={() => startDetached(leaveShare(), 'Leaving the share')}
       accessibilityLabel={intl.formatMessage({id: 'channel_info.close', defaultMessage: 'Close'})}
       testID='share_extension.close.button'
     />

@@ -1,9 +1,11 @@
 import {renderInApp} from '@test/render';
 import {signedInServer, type SignedInServer} from '@test/signed_in_server';
-import {fireEvent, screen, waitFor} from '@testing-library/react-native';
+import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
+import {setCurrentChannelId} from '@/actions/local/system';
 import {QX_TABLES} from '@/constants/database';
 import type {ServersModel} from '@/database/models/app/servers';
+import {getChannelById} from '@/database/queries/channel';
 import {getServer} from '@/database/queries/servers';
 import {testDevice} from '@/platform/testing';
 
@@ -21,8 +23,8 @@ async function changeServer(
   });
 }
 
-function open() {
-  testDevice.share.open([{isString: true, value: 'Have a look'}]);
+function open(value = 'Have a look') {
+  testDevice.share.open([{isString: true, value}]);
   renderInApp(<Share />);
 }
 
@@ -50,4 +52,23 @@ test('only a text that the server takes can be sent', async () => {
   expect(canSend()).toBe(false);
   fireEvent.changeText(field(), ' ');
   expect(canSend()).toBe(false);
+});
+
+test('only the user changes the target, and the words stay whatever happens to the channels', async () => {
+  const {database, operator} = await signedInServer({currentChannelId: 'channel'});
+  const words = () => screen.getByLabelText('Enter a message (optional)').props.value;
+  open('Listen');
+  await waitFor(() => expect(canSend()).toBe(true));
+  fireEvent.changeText(screen.getByLabelText('Enter a message (optional)'), 'Listen to this');
+  await act(() => setCurrentChannelId(operator, 'town-square'));
+  expect(screen.queryByText('Select channel')).toBeNull();
+  expect(screen.queryByText('Town Square')).toBeNull();
+
+  await act(async () => (await getChannelById(database, 'channel'))?.destroyPermanently());
+  await screen.findByText('Select channel');
+  expect([canSend(), words()]).toEqual([false, 'Listen to this']);
+
+  await act(() => database.emptyTables([QX_TABLES.SERVER.MY_TEAM]));
+  await screen.findByText(/^You are not a member of a team/);
+  expect(words()).toBe('Listen to this');
 });

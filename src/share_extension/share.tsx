@@ -1,18 +1,12 @@
-import {useEffect, useState} from 'react';
 import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
 
 import {EmptyView} from '@/components/states/empty_view';
 import {LoadingView} from '@/components/states/loading';
 import {useObserved} from '@/database/hooks';
-import {openServersOnce} from '@/managers/launch/lifecycle';
-import {PerformanceMetricsManager} from '@/managers/performance_metrics';
-import {shareEntry} from '@/platform/share_entry';
-import {startDetached} from '@/utils/detached';
 import {useBackKey} from '@/utils/hooks/use_back_key';
-import {logError, logWarning} from '@/utils/log';
 
-import {Composition} from './composition';
-import {contentOf, type SharedContent} from './content';
+import {Composition, type ShareProps} from './composition';
+import {closeShare, useOpenShare} from './open_share';
 import {SharePage} from './page';
 import {observeTargets} from './targets';
 
@@ -48,31 +42,32 @@ const notices = {
   }),
 };
 
-/** One share, from its arrival to the press that posts it. */
+/** One share, from its arrival to the press that sends it. */
 export function Share() {
-  const content = useSharedContent();
+  const {share, change} = useOpenShare();
   useBackKey(() => {
-    shareEntry.close(null);
+    closeShare();
     return true;
   });
-  if (!content) {
+  if (!share) {
     return (
       <SharePage>
         <LoadingView />
       </SharePage>
     );
   }
-  return content === 'unreadable' ? <Notice {...notices.unreadable} /> : <ReadShare content={content} />;
+  return share === 'unreadable' ? <Notice {...notices.unreadable} /> : <ReadShare share={share} onChange={change} />;
 }
 
-function ReadShare({content}: {content: SharedContent}) {
+function ReadShare({share, onChange}: ShareProps) {
   const targets = useObserved(observeTargets, []);
   if (!targets) {
     return <SharePage />;
   }
   const openTargets = targets.filter(({isClosed}) => !isClosed);
-  if (openTargets.some(({hasChannels}) => hasChannels)) {
-    return <Composition content={content} targets={targets} />;
+  // A synchronisation can take all channels away for a moment, in which the form and its keyboard stay.
+  if (openTargets.some(({hasChannels}) => hasChannels || share.place)) {
+    return <Composition share={share} onChange={onChange} targets={targets} />;
   }
   if (openTargets.length > 0) {
     return <Notice {...notices.noChannels} />;
@@ -87,29 +82,4 @@ function Notice({title, text}: Record<'title' | 'text', MessageDescriptor>) {
       <EmptyView drawing={null} title={intl.formatMessage(title)} text={intl.formatMessage(text)} />
     </SharePage>
   );
-}
-
-function useSharedContent(): SharedContent | 'unreadable' | undefined {
-  const [content, setContent] = useState<SharedContent | 'unreadable'>();
-  useEffect(() => {
-    let isOpen = true;
-    const show = (read: SharedContent | 'unreadable') => isOpen && setContent(read);
-    // The time until the first channel says nothing about the app when somebody shares.
-    PerformanceMetricsManager.skipLoadMetric();
-    startDetached(readShare().then(show), 'Reading the share');
-    return () => {
-      isOpen = false;
-    };
-  }, []);
-  return content;
-}
-
-async function readShare(): Promise<SharedContent | 'unreadable'> {
-  await openServersOnce().catch((error: unknown) => logError('Sharing without the servers', error));
-  try {
-    return contentOf(await shareEntry.getSharedData());
-  } catch (error) {
-    logWarning('The share could not be read', error);
-    return 'unreadable';
-  }
 }

@@ -1,10 +1,11 @@
-import {combineLatest, map, type Observable, of, switchMap} from 'rxjs';
+import {combineLatest, firstValueFrom, map, type Observable, of, switchMap} from 'rxjs';
 
 import {findServerDatabase} from '@/database/manager/open_databases';
 import type {ServersModel} from '@/database/models/app/servers';
 import {queryAllChannels, queryMyChannelsOf} from '@/database/queries/channel';
 import {observeCount} from '@/database/queries/count';
 import {observeAllActiveServers} from '@/database/queries/servers';
+import {observeCurrentChannelId} from '@/database/queries/system';
 import {queryJoinedTeams} from '@/database/queries/team';
 import {oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
@@ -16,7 +17,24 @@ export type Target = Server & {
   isClosed: boolean;
   /** Whether the user is in a channel of a team. */
   hasChannels: boolean;
+  /** The channel that is open there; empty if there is none. */
+  currentChannelId: string;
 };
+
+/** Without a channel the user has yet to choose one. */
+export type Place = {serverUrl: string; channelId: string};
+
+/** The channel that is open on the server. */
+export function openPlaceOn({serverUrl, currentChannelId}: Target): Place {
+  return {serverUrl, channelId: currentChannelId};
+}
+
+/** Where a share begins: the server used last, of those where it can go at all. */
+export async function findFirstPlace(): Promise<Place | undefined> {
+  const targets = await firstValueFrom(observeTargets());
+  const target = targets.find(({isClosed, hasChannels}) => !isClosed && hasChannels);
+  return target && openPlaceOn(target);
+}
 
 /** The server used last comes first. */
 export function observeTargets(): Observable<Target[]> {
@@ -34,7 +52,8 @@ function observeTarget({url, displayName, persistenceFlag}: ServersModel): Obser
     return [];
   }
   const server = {serverUrl: url, displayName, database, isClosed: persistenceFlag === 'zero-persistence'};
-  return [observeHasChannels(database).pipe(map((hasChannels) => ({...server, hasChannels})))];
+  const state = {hasChannels: observeHasChannels(database), currentChannelId: observeCurrentChannelId(database)};
+  return [combineLatest(state).pipe(map((observed) => ({...server, ...observed})))];
 }
 
 function observeHasChannels(database: Database): Observable<boolean> {

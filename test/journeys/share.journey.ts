@@ -2,7 +2,7 @@ import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {button, composerOf, field, shown, startServer, visit} from './kit';
+import {button, composerOf, field, shown, startServer, stored, visit} from './kit';
 
 const UPLOAD = 'POST /api/v4/files';
 const LINK = 'https://example.test/hills';
@@ -10,7 +10,7 @@ const LINK = 'https://example.test/hills';
 const fileOf = (filename: string, size?: number) => ({value: `data:text/plain,${filename}`, filename, size});
 const share = (page: Page, ...items: object[]) => page.evaluate(`testDevice.share.open(${JSON.stringify(items)})`);
 
-test('what another app shares is posted once in the chosen channel, past a limit and a failure, and the open one stays', async () => {
+test('what another app shares is posted once in the chosen channel, past limits, failures and reloads, and the open one stays', async () => {
   const server = await startServer();
   const page = await visit(server, {as: 'alice'});
   await callApp(page, 'openChannel', 'channel');
@@ -29,9 +29,9 @@ test('what another app shares is posted once in the chosen channel, past a limit
   server.answerWith(500, UPLOAD, {times: 1, message: 'The disk is full.'});
   await button(page, 'Send').dblclick();
   await page.getByText('The disk is full.').waitFor();
-  server.loseAnswer('POST /api/v4/posts', {times: 1});
+  server.answerWith(500, 'POST /api/v4/posts', {times: 1, message: 'Too busy.'});
   await button(page, 'Try Again').click();
-  await page.getByText('The disk is full.').waitFor({state: 'detached'});
+  await page.getByText('Too busy.').waitFor();
   await button(page, 'Try Again').click();
 
   await page.getByText(/^Posted in /).waitFor();
@@ -40,6 +40,18 @@ test('what another app shares is posted once in the chosen channel, past a limit
   await eventually(() => expect(posted().map(({message}) => message)).toEqual([`Our way on Sunday\n\n${LINK}`]));
   expect(server.state.files.all().map(({bytes}) => bytes.toString())).toEqual(['map.txt']);
   expect(await composerOf(page).inputValue()).toBe('Half a thought');
+
+  server.answerWith(500, UPLOAD, {times: 1, message: 'The disk is full.'});
+  await share(page, {isString: true, value: 'The way back'}, fileOf('back.txt'));
+  await button(page, 'Send').click();
+  await page.getByText('The disk is full.').waitFor();
+  await stored(page, 'The way back');
+  await page.reload();
+  await button(page, 'Message not sent').click();
+  await page.getByTestId('post.failed.retry').click();
+  const inChannel = () => server.state.postsInChannel.of('channel');
+  await eventually(() => expect(inChannel().map(({message}) => message)).toEqual(['The way back']));
+  expect(server.state.files.all().map(({info}) => info.name)).toEqual(['map.txt', 'back.txt']);
 
   await share(page, {value: '/documents/databases/app.db', filename: 'app.db'});
   await shown(page, 'This cannot be shared').waitFor();
@@ -51,7 +63,11 @@ test('what another app shares is posted once in the chosen channel, past a limit
     await eventually(async () => expect(await field(page, 'Enter a message (optional)').inputValue()).toBe(text));
   }
   await field(page, 'Enter a message (optional)').fill('Newer, and typed');
+  await page.getByTestId('share_extension.channel.option').click();
+  await page.keyboard.type('town');
+  await page.getByTestId('find_channels.channel_item.town-square').click();
   await page.reload();
   await field(page, 'Enter a message (optional)').waitFor();
+  await page.getByTestId('share_extension.channel.option').getByText('Town Square').waitFor();
   expect(await field(page, 'Enter a message (optional)').inputValue()).toBe('Newer, and typed');
 });

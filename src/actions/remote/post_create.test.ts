@@ -14,7 +14,9 @@ import {getRecentReactions} from '@/database/queries/system';
 import {getThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import {control as announcer} from '@/platform/announcer/driver.sim';
+import {files} from '@/platform/files';
 import {control as disk} from '@/platform/sqlite/driver.sim';
+import {keepPickedFiles} from '@/utils/file/picked';
 import {isPostFailed, isPostPendingOrFailed} from '@/utils/post';
 
 import {fetchPosts, fetchPostsForChannel} from './post';
@@ -68,6 +70,25 @@ test('a draft goes as its message comes', async () => {
   expect(await getDraft(database, 'channel')).toBeUndefined();
   release();
   await sending;
+});
+
+test('a message whose upload fails keeps its files, and the retry uploads what is missing', async () => {
+  const app = await signedInServer();
+  const {server, serverUrl} = app;
+  const notes = ['one.txt', 'two.txt', 'three.txt'].map((fileName) => ({uri: `/picked/${fileName}`, fileName}));
+  await Promise.all(notes.map(({uri, fileName}) => files.writeText(uri, fileName)));
+  const kept = await keepPickedFiles(serverUrl, notes);
+  let uploads = 0;
+  server.answerWith(500, ({path}) => path === '/api/v4/files' && ++uploads === 2);
+  expect(await createPost(serverUrl, MESSAGE, kept)).toEqual({data: true});
+  expect(await shown(app)).toEqual(['hi (failed)']);
+
+  expect(await retryFailedPost(serverUrl, await newest(app))).toEqual({});
+  expect(await shown(app)).toEqual(['hi']);
+  const posted = await (await newest(app)).files.fetch();
+  const onServer = server.state.files.all().map(({info, bytes}) => [info.id, info.name, bytes.toString()]);
+  expect(onServer).toEqual(posted.map(({id, name}) => [id, name, name]));
+  expect(posted.map(({name}) => name)).toEqual(['one.txt', 'two.txt', 'three.txt']);
 });
 
 test.each([

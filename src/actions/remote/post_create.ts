@@ -38,6 +38,7 @@ import {serverNow} from '@/utils/server_time';
 import {shortenText} from '@/utils/text';
 
 import {fetchPostsForChannel, fetchPostThread} from './post';
+import {uploadWaitingFiles, withFileId} from './waiting_files';
 
 export type NewPost = Pick<RawPost, 'channel_id' | 'root_id' | 'message'> &
   Partial<Pick<RawPost, 'metadata' | 'pending_post_id' | 'props' | 'type' | 'user_id'>>;
@@ -63,18 +64,35 @@ export async function createPost(
   files: readonly FileInfo[] = [],
   {isDraft = false} = {},
 ): Promise<CreatePostResult> {
-  const stored = await inDraftOrder(serverUrl, post.channel_id, post.root_id, () =>
-    remoteAction('createPost', serverUrl, (server) => storePendingCopy(serverUrl, server, post, files, isDraft)),
-  );
+  const stored = await storeUnsentPost(serverUrl, post, files, {isDraft});
   if ('error' in stored) {
     return stored;
   }
-  const {copy} = stored;
-  if (!copy) {
+  if (!stored.copy) {
     return {data: false};
   }
-  const sent = await inSendingOrder([serverUrl, copy.id], () => send(serverUrl, copy, 'Error sending a post'));
+  const sent = await sendUnsentPost(serverUrl, stored.copy);
   return 'error' in sent ? {data: true} : {data: true, post: sent.post};
+}
+
+/**
+ * The first half of `createPost`, for a caller that may only go on once the message is safe. Files without a server's id
+ * are uploaded when it is sent. Without `copy` this very message is on its way already.
+ */
+export function storeUnsentPost(
+  serverUrl: string,
+  post: NewPost,
+  files: readonly FileInfo[],
+  {isDraft = false} = {},
+): Promise<ActionResult<{copy?: RawPost}>> {
+  return inDraftOrder(serverUrl, post.channel_id, post.root_id, () =>
+    remoteAction('createPost', serverUrl, (server) => storePendingCopy(serverUrl, server, post, files, isDraft)),
+  );
+}
+
+/** The second half of `createPost`. After a failure the list shows the message as unsent. */
+export function sendUnsentPost(serverUrl: string, copy: RawPost): Promise<ActionResult<{post: RawPost}>> {
+  return inSendingOrder([serverUrl, copy.id], () => send(serverUrl, copy, 'Error sending a post'));
 }
 
 /** Perhaps only the answer was lost. So the server is asked first: if it has the message, that replaces the copy. */
@@ -120,6 +138,7 @@ async function storePendingCopy(
   // Below all that the list shows, whatever this device's clock says.
   const newest = await queryNewestPost(database, post.channel_id).fetchFirst();
   const createAt = Math.max(serverNow(serverUrl), (newest?.createAt ?? 0) + 1);
+  const attached = files.map((file) => ({...withFileId(file), post_id: id}));
   const copy: RawPost = {
     ...post,
     id,
@@ -132,9 +151,8 @@ async function storePendingCopy(
     update_at: Math.max(Date.now(), (earlier?.updateAt ?? 0) + 1),
     edit_at: 0,
     delete_at: 0,
-    ...(files.length > 0 && {file_ids: files.flatMap((file) => file.id ?? [])}),
+    ...(attached.length > 0 && {file_ids: attached.map((file) => file.id)}),
   };
-  const attached = files.map((file) => ({...file, post_id: id}));
   const changes = [
     attached.length > 0 ? operator.handleFiles({files: attached, prepareRecordsOnly: true}) : [],
     // In no loaded stretch, which go by the server's times: the list shows unsent messages in any case.
@@ -161,14 +179,18 @@ async function prepareRecentEmojis(serverUrl: string, database: Database, messag
 /** Tells what the server said, whatever becomes of storing it. The server sets the time. */
 async function send(serverUrl: string, copy: RawPost, logText: string) {
   let isOverdue = false;
-  const overdue = setTimeout(() => {
-    isOverdue = true;
-    sayUnsent(serverUrl, copy.message);
-  }, POST_TIME_TO_FAIL);
+  let overdue: ReturnType<typeof setTimeout> | undefined;
   const sent = await remoteAction(
     'send',
     serverUrl,
-    async ({client}) => ({post: await client.createPost({...copy, id: '', create_at: 0})}),
+    async ({client, database}) => {
+      const post = await uploadWaitingFiles(serverUrl, copy, keepPending(database, copy.id));
+      overdue = setTimeout(() => {
+        isOverdue = true;
+        sayUnsent(serverUrl, copy.message);
+      }, POST_TIME_TO_FAIL);
+      return {post: await client.createPost({...post, id: '', create_at: 0})};
+    },
     {logText, logoutCheck: 'off'},
   );
   clearTimeout(overdue);
@@ -252,6 +274,17 @@ function storeSentPost(serverUrl: string, post: RawPost) {
     startDetached(moveSentFilesToCache(serverUrl, post.id), 'Moving sent files');
     return {};
   });
+}
+
+/** An upload may take longer than a message may before it counts as failed. */
+function keepPending(database: Database, pendingId: string): () => void {
+  let markedAt = Date.now();
+  return () => {
+    if (Date.now() > markedAt + POST_TIME_TO_FAIL / 3) {
+      markedAt = Date.now();
+      startDetached(markCopy(database, pendingId, {failed: false}), 'Marking a message whose files are uploading');
+    }
+  };
 }
 
 /** False when there is no copy any more: the server's event has replaced it, or the user has deleted it. */

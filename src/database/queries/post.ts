@@ -20,6 +20,11 @@ export function getPostById(database: Database, postId: string): Promise<PostMod
   return findOrNothing(database, POST, postId);
 }
 
+/** The message that was sent under this pending id: its unsent copy, or the server's post that has replaced it. */
+export function getPostByPendingId(database: Database, channelId: string, pendingPostId: string) {
+  return database.table(POST).where({channelId, pendingPostId}).fetchFirst();
+}
+
 export function observePost(database: Database, postId: string): Observable<PostModel | undefined> {
   return database.table(POST).where({id: postId}).observeFirst();
 }

@@ -16,10 +16,6 @@ export const driver: ShareEntryDriver = {
     }
     return items;
   },
-  keepText(text) {
-    const files = (sharedItems.get() ?? []).filter(({isString}) => !isString);
-    sharedItems.set([{isString: true, value: text}, ...files]);
-  },
   clear: () => sharedItems.set(undefined),
   stepBack() {
     control.hasSteppedBack = true;

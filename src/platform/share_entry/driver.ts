@@ -54,8 +54,6 @@ export const driver: ShareEntryDriver = {
     }
     return (await getResolvedSharedPayloadsAsync()).map(toFile);
   },
-  // The system brings an ended app back with the share as it was.
-  keepText() {},
   clear() {
     isEmpty = false;
     clearSharedPayloads();

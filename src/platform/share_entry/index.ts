@@ -1,8 +1,7 @@
 import {uuidV4} from '@/platform/crypto';
 import {files, nameOf} from '@/platform/files';
 import {createSignal, type Listen} from '@/platform/signal';
-import {startDetached} from '@/utils/detached';
-import {declareSlot} from '@/utils/slot';
+import {deleteFile} from '@/utils/file/cache';
 
 import {driver} from './driver';
 
@@ -18,25 +17,12 @@ export type SharedItem = {
   height?: number;
 };
 
-export type CloseExtensionData = {
-  serverUrl: string;
-  token: string;
-  channelId: string;
-  files: SharedItem[];
-  message: string;
-  userId: string;
-  preauthSecret?: string;
-};
-
 export type ShareEntryDriver = {
   isOpen: () => boolean;
   onOpen: Listen<[]>;
 
   /** Rejects what cannot be read, and what could be a file of the app's own. */
   getSharedData: () => Promise<SharedItem[]>;
-
-  /** Puts a text in the place of the shared one, so that a reload of the page keeps what was typed. */
-  keepText(text: string): void;
 
   /** Forgets the share. On a phone its files go too, unless they were moved. */
   clear(): void;
@@ -45,14 +31,9 @@ export type ShareEntryDriver = {
   stepBack(): void;
 };
 
-/** Uploads and posts, and tells the user of a failure. */
-export const postShare = declareSlot<[CloseExtensionData], Promise<object>>('postShare', async () => ({
-  error: 'Sharing is not ready.',
-}));
-
 const closed = createSignal('share closed');
 
-/** Holds the files of the open share until it is posted or given up. */
+/** Holds the files of the open share until it is sent or given up. */
 let folder = '';
 
 /** What other apps share with us. */
@@ -69,13 +50,11 @@ export const shareEntry = {
     return Promise.all(items.map((item) => keepItem(item, ownFolder)));
   },
 
-  keepText: (text: string) => driver.keepText(text),
-
-  /** Null posts nothing. */
-  close(data: CloseExtensionData | null): void {
+  close(): void {
     driver.clear();
     closed.emit();
-    startDetached(finish(data, folder), 'Posting the share');
+    driver.stepBack();
+    deleteFile(folder);
     folder = '';
   },
 };
@@ -92,12 +71,4 @@ async function keepItem(item: SharedItem, ownFolder: string): Promise<SharedItem
     value = await files.keepCopy(item.value, item.filename ?? '', ownFolder);
   }
   return {...item, value, size: item.size || files.info(value).size};
-}
-
-async function finish(data: CloseExtensionData | null, ownFolder: string) {
-  // After a failure the app stays, or nobody would see its alert.
-  if (!data || !('error' in (await postShare(data)))) {
-    driver.stepBack();
-  }
-  files.remove(ownFolder);
 }

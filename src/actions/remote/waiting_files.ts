@@ -1,0 +1,73 @@
+// What was shared from another app is stored as an unsent message before its files are on the server. Until then each file
+// stands under an id that only this device knows.
+
+import {storeChanges} from '@/actions/local/batch';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import type {FileModel} from '@/database/models/file';
+import {getFileById, queryFilesForPost} from '@/database/queries/file';
+import type {UploadAnswer} from '@/platform/http';
+import type {FileInfo} from '@/types/file';
+import type {RawPost} from '@/types/post';
+import {isErrorWithMessage} from '@/utils/errors';
+import {getUploadErrorMessage, uploadedFileOf} from '@/utils/file/upload';
+import {generateId} from '@/utils/ids';
+import {getIntlShape} from '@/utils/intl';
+
+import {uploadFile} from './file';
+
+const WAITING = 'waiting';
+
+/** Gives an id to a file that has none of the server's. */
+export function withFileId(file: FileInfo): FileInfo & {id: string} {
+  return {...file, id: file.id || generateId(WAITING)};
+}
+
+/**
+ * Uploads what an unsent message still lacks, and gives the message with the server's files. Throws at the first failure;
+ * what has arrived by then is not uploaded again. `onProgress` is called while bytes flow.
+ */
+export async function uploadWaitingFiles(serverUrl: string, copy: RawPost, onProgress: () => void): Promise<RawPost> {
+  if (!copy.file_ids?.some(isWaiting)) {
+    return copy;
+  }
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const files = queryFilesForPost(database, copy.id);
+  for (const file of await files.fetch()) {
+    if (isWaiting(file.id)) {
+      const uploaded = await upload(serverUrl, file, copy.channel_id, onProgress);
+      if (!(await getFileById(database, file.id))) {
+        throw new Error('The message was deleted while its files were uploading.');
+      }
+      const onServer = {...uploaded, post_id: copy.id, localPath: file.localPath ?? undefined};
+      const changes = [
+        operator.handleFiles({files: [onServer], prepareRecordsOnly: true}),
+        [file.prepareDestroyPermanently()],
+      ];
+      await storeChanges(operator, changes, 'uploadWaitingFiles');
+    }
+  }
+  return {...copy, file_ids: await files.fetchIds()};
+}
+
+function isWaiting(fileId: string): boolean {
+  return fileId.startsWith(`${WAITING}-`);
+}
+
+function upload(serverUrl: string, {localPath}: FileModel, channelId: string, onProgress: () => void) {
+  return new Promise<FileInfo>((resolve, reject) => {
+    // With a status the error counts as a request's, whose words the user gets to see.
+    const onError = (failure: unknown, status_code = 0) => {
+      const words = isErrorWithMessage(failure) ? failure.message : '';
+      const message = getUploadErrorMessage(getIntlShape(), words, failure instanceof Error ? failure.name : '');
+      reject(Object.assign(new Error(message), {status_code}));
+    };
+    const onComplete = ({code, data}: UploadAnswer) => {
+      const uploaded = uploadedFileOf(data);
+      return uploaded?.id ? resolve(uploaded) : onError(data, code);
+    };
+    const started = uploadFile(serverUrl, {localPath: localPath ?? ''}, channelId, {onProgress, onComplete, onError});
+    if ('error' in started) {
+      reject(started.error);
+    }
+  });
+}

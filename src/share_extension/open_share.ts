@@ -1,0 +1,85 @@
+import {useEffect, useState} from 'react';
+
+import {openServersOnce} from '@/managers/launch/lifecycle';
+import {PerformanceMetricsManager} from '@/managers/performance_metrics';
+import {sessionValue} from '@/platform/session_value';
+import {type SharedItem, shareEntry} from '@/platform/share_entry';
+import {startDetached} from '@/utils/detached';
+import {logError, logWarning} from '@/utils/log';
+import {delay} from '@/utils/promises';
+
+import {contentOf, type SharedContent} from './content';
+import {findFirstPlace, type Place} from './targets';
+
+const DOUBLE_PRESS_MS = 300;
+
+/** What the user has made of a share so far. */
+export type OpenShare = SharedContent & {
+  /** Tells this share from others. */
+  key: string;
+  /** Only the user changes it. Missing if the share could go nowhere when it came. */
+  place?: Place;
+};
+
+/** A page that is reloaded gets its share as it came, and this beside it. */
+const typed = sessionValue<Pick<OpenShare, 'key' | 'place' | 'text'>>('typed into a share');
+
+/** For a place above all that is drawn of the share, since a change of the user's teams or servers can draw that anew. */
+export function useOpenShare() {
+  const [share, setShare] = useState<OpenShare | 'unreadable'>();
+  useEffect(() => {
+    let isOpen = true;
+    // The time until the first channel says nothing about the app when somebody shares.
+    PerformanceMetricsManager.skipLoadMetric();
+    startDetached(
+      readShare().then((read) => isOpen && setShare(read)),
+      'Reading the share',
+    );
+    return () => {
+      isOpen = false;
+    };
+  }, []);
+
+  useEffect(() => {
+    if (share && share !== 'unreadable') {
+      const {key, place, text} = share;
+      typed.set({key, place, text});
+    }
+  }, [share]);
+
+  const change = (changes: Partial<OpenShare>) =>
+    setShare((before) => (before && before !== 'unreadable' ? {...before, ...changes} : before));
+  return {share, change};
+}
+
+export function closeShare(): void {
+  typed.set(undefined);
+  shareEntry.close();
+}
+
+/** Waits for the second half of a double press, which would else fall on the app beneath. */
+export async function leaveShare(): Promise<void> {
+  await delay(DOUBLE_PRESS_MS);
+  if (shareEntry.isOpen()) {
+    closeShare();
+  }
+}
+
+async function readShare(): Promise<OpenShare | 'unreadable'> {
+  await openServersOnce().catch((error: unknown) => logError('Sharing without the servers', error));
+  try {
+    const items = await shareEntry.getSharedData();
+    const key = keyOf(items);
+    const earlier = typed.get();
+    const before = earlier?.key === key ? earlier : undefined;
+    return {...contentOf(items), ...before, key, place: before?.place ?? (await findFirstPlace())};
+  } catch (error) {
+    logWarning('The share could not be read', error);
+    return 'unreadable';
+  }
+}
+
+/** Files are copied each time that a share is read, and then lie elsewhere. */
+function keyOf(items: readonly SharedItem[]): string {
+  return JSON.stringify(items.map(({value, filename}) => filename ?? value));
+}

@@ -1,0 +1,74 @@
+import type {ActionResult} from '@/actions/frame';
+import {retryFailedPost, sendUnsentPost, storeUnsentPost} from '@/actions/remote/post_create';
+import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getChannelById} from '@/database/queries/channel';
+import {getPostByPendingId} from '@/database/queries/post';
+import {offeringRetry} from '@/managers/alerts';
+import {showSnackBar} from '@/managers/snack_bar';
+import type {SharedItem} from '@/platform/share_entry';
+import type {RawPost} from '@/types/post';
+import {startDetached} from '@/utils/detached';
+import {discardPickedFile, keepPickedFiles} from '@/utils/file/picked';
+import {getIntlShape} from '@/utils/intl';
+import {isPostPendingOrFailed} from '@/utils/post';
+
+type Target = {serverUrl: string; channelId: string};
+
+/** Makes the share an unsent message of its channel, and sends that. `{error}` means that the share form has the only copy. */
+export async function sendShare(
+  {serverUrl, channelId}: Target,
+  message: string,
+  shared: readonly SharedItem[],
+): Promise<ActionResult> {
+  const picked = shared.map(({value, filename, size, ...rest}) => ({
+    ...rest,
+    uri: value,
+    fileName: filename,
+    fileSize: size,
+  }));
+  const files = await keepPickedFiles(serverUrl, picked);
+  const stored =
+    files.length === shared.length
+      ? await storeUnsentPost(serverUrl, {channel_id: channelId, root_id: '', message}, files)
+      : {error: 'A shared file could not be copied.'};
+  if ('error' in stored) {
+    files.forEach((file) => discardPickedFile(serverUrl, file));
+    return stored;
+  }
+  if (stored.copy) {
+    startDetached(sendAndTell(serverUrl, stored.copy), 'Sending what was shared');
+  }
+  return {};
+}
+
+/** The user may be in another channel by now, where nothing else would tell what becomes of the message. */
+async function sendAndTell(serverUrl: string, copy: RawPost): Promise<void> {
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  const channel = (await getChannelById(database, copy.channel_id))?.displayName ?? '';
+  const intl = getIntlShape();
+  const waits = intl.formatMessage(
+    {
+      id: 'share_extension.post_waits',
+      defaultMessage: 'What you shared could not be posted yet. It waits in {channel}.',
+    },
+    {channel},
+  );
+  let send = (): Promise<ActionResult> => sendUnsentPost(serverUrl, copy);
+  let isPosted = false;
+
+  await offeringRetry(intl, waits, async () => {
+    const result = await send();
+    const post = await getPostByPendingId(database, copy.channel_id, copy.id);
+    isPosted = post !== undefined && !isPostPendingOrFailed(post);
+    // Without any, the user has deleted the message, or it has become a draft again, of which a bar has told.
+    if (!post || isPosted) {
+      return {};
+    }
+    send = () => retryFailedPost(serverUrl, post);
+    return result;
+  });
+  if (isPosted) {
+    showSnackBar({barType: SNACK_BAR_TYPE.SHARED, messageValues: {channel}});
+  }
+}

@@ -8,6 +8,7 @@ const {
   withAppBuildGradle,
   withDangerousMod,
   withMainActivity,
+  withStringsXml,
 } = require('expo/config-plugins');
 
 const PUSH_SETTINGS = './google-services.json';
@@ -69,7 +70,7 @@ module.exports = function withOurProject(config) {
   if (existsSync(path.join(config._internal?.projectRoot ?? '.', PUSH_SETTINGS))) {
     config.android.googleServicesFile = PUSH_SETTINGS;
   }
-  return withResources(withManifest(withSigning(withShares(config))));
+  return withResources(withManifest(withSigning(withShareScheme(withShares(config)))));
 };
 
 function withSigning(config) {
@@ -96,6 +97,20 @@ function withShares(config) {
       );
       activity.contents = replace(activity.contents, /super\.onCreate\(/, `${SHARE_CHECK}$&`);
     }
+    return mod;
+  });
+}
+
+/** By it the library announces a share. Itself it writes all of the app's schemes into the one text. */
+function withShareScheme(config) {
+  return withStringsXml(config, (mod) => {
+    const [scheme] = mod.scheme;
+    const item = AndroidConfig.Resources.buildResourceItem({
+      name: 'share_into_scheme',
+      value: scheme,
+      translatable: false,
+    });
+    mod.modResults = AndroidConfig.Strings.setStringItem([item], mod.modResults);
     return mod;
   });
 }

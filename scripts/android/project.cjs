@@ -41,7 +41,10 @@ tasks.matching { it.name == 'preReleaseBuild' }.configureEach {
 }
 `;
 
-/** Of a share the library finds no text file, and the system hands an old one over again when it brings the app back. */
+/**
+ * Of a share of plain text the library sees the words and no file, and the system hands an old share over again when it
+ * brings the app back.
+ */
 const SHARE_FILTER = `
   override fun onNewIntent(intent: android.content.Intent) {
     nameSharedFile(intent)
@@ -49,7 +52,7 @@ const SHARE_FILTER = `
   }
 
   private fun nameSharedFile(intent: android.content.Intent) {
-    if (intent.type == "text/plain" && intent.getStringExtra(android.content.Intent.EXTRA_TEXT).isNullOrEmpty()) {
+    if (intent.type == "text/plain" && intent.hasExtra(android.content.Intent.EXTRA_STREAM)) {
       intent.type = "text/*"
     }
   }

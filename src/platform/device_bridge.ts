@@ -16,6 +16,9 @@ type DeviceBridge = {
 
   /** Lets a screen reader go through an inverted list from above. Fails until the system has mounted the list. */
   readTurnedList(tag: number): Promise<void>;
+
+  /** The words that another app has shared along with files. */
+  getSharedText(): string | null;
 };
 
 /** For Android drivers only. Absent in a build that was made without the module. */

@@ -3,6 +3,8 @@ import {mkdirSync, readFileSync, rmSync, writeFileSync} from 'node:fs';
 import {basename, dirname, join} from 'node:path';
 import {fileURLToPath, pathToFileURL} from 'node:url';
 
+import {DEVICE} from './device';
+
 /** A text, or a file in the folder of the app that hands it over. */
 type Shared = {value: string; mimeType: string; shareType: string};
 type Picked = {uri: string; name: string; size: number; mimeType: string};
@@ -23,6 +25,7 @@ export function createOtherApps(home: string) {
   const cache = join(home, 'cache');
   const copies = join(cache, 'expo-sharing');
   let shared: Shared[] = [];
+  let sharedText: string | null = null;
   let picked: Picked[] = [];
   let photo: object | undefined;
 
@@ -47,9 +50,11 @@ export function createOtherApps(home: string) {
     /** A text, or the address of a file, which another app is free to invent. */
     share(value: string) {
       shared = [{value, mimeType: 'text/plain', shareType: 'text'}];
+      sharedText = null;
     },
-    shareFile(name: string, content: string) {
+    shareFile(name: string, content: string, text: string | null = null) {
       this.share(keep(name, content).uri);
+      sharedText = text;
     },
     /** The answer to the next question for a document. */
     chooseDocument(name: string, content: string) {
@@ -59,6 +64,7 @@ export function createOtherApps(home: string) {
 
     modules() {
       return {
+        DeviceBridge: {...DEVICE.DeviceBridge, getSharedText: () => sharedText},
         ExpoDocumentPicker: {getDocumentAsync: () => result(picked.splice(0))},
         ExpoIntentLauncher: {
           startActivity: (action: string, params: Record<string, unknown>) => void this.started.push({action, params}),

@@ -9,6 +9,7 @@ import {
 import {BackHandler, Linking} from 'react-native';
 
 import {SHARE_LINK} from '@/constants/deep_links';
+import {deviceBridge} from '@/platform/device_bridge';
 import {createSignal} from '@/platform/signal';
 import {startDetached} from '@/utils/detached';
 
@@ -52,7 +53,9 @@ export const driver: ShareEntryDriver = {
     if (payloads.some(mayBeOurOwnFile)) {
       throw new Error("A share that could name the app's own files was refused.");
     }
-    return (await getResolvedSharedPayloadsAsync()).map(toFile);
+    const text = deviceBridge?.getSharedText();
+    const files = (await getResolvedSharedPayloadsAsync()).map(toFile);
+    return text ? [{isString: true, value: text}, ...files] : files;
   },
   clear() {
     isEmpty = false;
@@ -68,13 +71,13 @@ export const driver: ShareEntryDriver = {
 
 /** A shared file can also be of the kind "text", so the kind does not tell. */
 function isText({value, mimeType}: SharePayload): boolean {
-  return mimeType === 'text/plain' && !value.startsWith('content://');
+  return mimeType === 'text/plain' && !/^content:/i.test(value);
 }
 
 /** Resolving opens any address with our rights: another app could have our databases posted to a channel. */
 function mayBeOurOwnFile({value}: SharePayload): boolean {
-  const provider = value.match(/^content:\/\/([\w.@-]+)\//)?.[1];
-  return !provider || provider.includes(applicationId ?? '');
+  const provider = value.toLowerCase().match(/^content:\/\/([\w.@-]+)\//)?.[1];
+  return !provider || provider.includes((applicationId ?? '').toLowerCase());
 }
 
 function toFile({contentUri, originalName, contentMimeType, contentSize}: ResolvedSharePayload): SharedItem {

@@ -27,6 +27,9 @@ class DeviceBridgeModule : Module() {
     override fun onReceive(context: Context, intent: Intent) = sendEvent(CONFIG_CHANGED, managedConfig())
   }
 
+  /** The activity itself keeps the intent that has started it. */
+  private var newestIntent: Intent? = null
+
   override fun definition() = ModuleDefinition {
     Name("DeviceBridge")
     Events(CONFIG_CHANGED)
@@ -39,7 +42,13 @@ class DeviceBridgeModule : Module() {
       runCatching { context.unregisterReceiver(restrictionsReceiver) }
     }
 
+    OnNewIntent { newestIntent = it }
+
     Function("getManagedConfig") { managedConfig() }
+
+    Function("getSharedText") {
+      (newestIntent ?: appContext.currentActivity?.intent)?.getCharSequenceExtra(Intent.EXTRA_TEXT)?.toString()
+    }
 
     AsyncFunction("wait") { ms: Double, promise: Promise ->
       Handler(Looper.getMainLooper()).postDelayed({ promise.resolve(null) }, ms.toLong())

@@ -16,7 +16,7 @@ export function PastTime({time}: {time: number | undefined}) {
       id='date_time_selector.has_passed'
       defaultMessage='This time has passed. Choose a later one.'
       {...ALERT}
-      style={[typography('Body', 75), {color: errorTextColor}]}
+      style={[typography('Body', 75), {marginBottom: 8, textAlign: 'center', color: errorTextColor}]}
     />
   ) : null;
 }

@@ -105,13 +105,15 @@ function Field(props: DatePickerProps) {
         data-testid={props.testID}
         style={styles.control}
       />
-      {rounded && <output style={{alignSelf: 'center'}}>→ {rounded}</output>}
+      {rounded && <output style={{alignSelf: 'center', font: FONT}}>→ {rounded}</output>}
       <button type='button' onClick={choose} style={{...styles.control, cursor: 'pointer'}}>
         OK
       </button>
     </div>
   );
 }
+
+const FONT = '16px OpenSans, sans-serif';
 
 const styles = {
   row: {display: 'flex', justifyContent: 'center', gap: 8, padding: 8},
@@ -121,6 +123,6 @@ const styles = {
     borderRadius: 4,
     background: 'transparent',
     color: 'inherit',
-    font: '16px OpenSans, sans-serif',
+    font: FONT,
   },
 } satisfies Record<string, CSSProperties>;

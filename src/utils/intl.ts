@@ -6,16 +6,17 @@ type Values = Record<string, PrimitiveType>;
 
 const shapes = new Map<string, {messages: IntlConfig['messages']; intl: IntlShape}>();
 
-/** The message formatter of a locale, for all screens and for code outside them. */
-export function getIntlShape(locale: string = DEFAULT_LOCALE): IntlShape {
-  const config = getIntlConfig(locale);
-  const known = shapes.get(config.locale);
+/** The message formatter of a locale, for all screens and for code outside them. Its dates are in the zone, or the device's. */
+export function getIntlShape(locale: string = DEFAULT_LOCALE, timeZone?: string): IntlShape {
+  const config = {...getIntlConfig(locale), timeZone};
+  const key = `${config.locale} ${timeZone}`;
+  const known = shapes.get(key);
   // The texts may come later than the first screen.
   if (known && known.messages === config.messages) {
     return known.intl;
   }
   const intl = wordingOnce(createIntl(config));
-  shapes.set(config.locale, {messages: config.messages, intl});
+  shapes.set(key, {messages: config.messages, intl});
   return intl;
 }
 

@@ -2,6 +2,7 @@ import {act, render, screen} from '@testing-library/react-native';
 import {createIntl} from 'react-intl';
 
 import {LocaleProvider} from '@/components/providers/locale_provider';
+import {inZone} from '@/platform/time';
 import {getIntlConfig} from '@/utils/locale';
 
 import {FormattedDate} from './formatted_date';
@@ -26,6 +27,17 @@ test.each<[value: string, text: string, locale?: string]>([
   ['2025-03-06T12:00:00Z', 'ngày mai', 'vi'],
 ])('getFriendlyDate of %s is "%s"', (value, text, locale = 'en') => {
   expect(getFriendlyDate(createIntl(getIntlConfig(locale)), value)).toBe(text);
+});
+
+test.each([
+  {zone: 'America/Los_Angeles', now: '2025-03-03T10:00', value: '2025-03-04T20:00', text: 'tomorrow'},
+  {zone: 'America/Los_Angeles', now: '2025-03-31T10:00', value: '2025-01-31T20:00', text: '2 months ago'},
+  {zone: 'Asia/Ho_Chi_Minh', now: '2025-03-03T09:00', value: '2025-03-05T06:00', text: 'in 2 days'},
+  {zone: 'Asia/Ho_Chi_Minh', now: '2025-03-03T09:00', value: '2026-01-01T03:00', text: 'in 10 months'},
+])('in $zone $value is "$text" on $now', ({zone, now, value, text}) => {
+  jest.setSystemTime(inZone(now, zone).epochMs);
+  const intl = createIntl({...getIntlConfig('en'), timeZone: zone});
+  expect(getFriendlyDate(intl, inZone(value, zone).epochMs)).toBe(text);
 });
 
 const manual = {useAutomaticTimezone: 'false', automaticTimezone: 'UTC', manualTimezone: 'Pacific/Kiritimati'};

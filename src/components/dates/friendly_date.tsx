@@ -2,6 +2,7 @@ import {useIntl, type IntlShape} from 'react-intl';
 import {Text, type TextProps} from 'react-native';
 
 import {DateTime} from '@/constants/date_time';
+import {inZone} from '@/platform/time';
 
 import type {TimeValue} from './zone';
 
@@ -11,7 +12,7 @@ export function FriendlyDate({value, ...props}: TextProps & {value: TimeValue}) 
   return <Text {...props}>{getFriendlyDate(useIntl(), value)}</Text>;
 }
 
-/** "Now", "5 min. ago", "yesterday", "last month". It counts the unit's boundaries that lie between, in UTC. */
+/** "Now", "5 min. ago", "yesterday", "last month". From a day on it counts as the user's calendar does, in their zone. */
 export function getFriendlyDate(intl: IntlShape, value: TimeValue): string {
   const date = new Date(value);
   const now = new Date();
@@ -25,6 +26,8 @@ export function getFriendlyDate(intl: IntlShape, value: TimeValue): string {
     return text.charAt(0).toLocaleLowerCase(intl.locale) + text.slice(1);
   };
   const whole = (unitSeconds: number) => (time: Date) => Math.floor(time.getTime() / 1000 / unitSeconds);
+  /** The day of the user's calendar, as a date in UTC. */
+  const dayOf = (time: Date) => new Date(inZone(time, intl.timeZone ?? '').toDay());
 
   if (seconds < MINUTE) {
     return intl.formatMessage({id: 'friendly_date.now', defaultMessage: 'Now'});
@@ -35,17 +38,17 @@ export function getFriendlyDate(intl: IntlShape, value: TimeValue): string {
   if (seconds < DAY) {
     return say('hour', whole(HOUR));
   }
-  if (seconds < DAYS_31 && isWithinAMonth(date, now)) {
-    return say('day', whole(DAY));
+  if (seconds < DAYS_31 && isWithinAMonth(dayOf(date), dayOf(now))) {
+    return say('day', (time) => whole(DAY)(dayOf(time)));
   }
   if (seconds < DAYS_366) {
-    return say('month', (time) => time.getUTCFullYear() * 12 + time.getUTCMonth());
+    return say('month', (time) => dayOf(time).getUTCFullYear() * 12 + dayOf(time).getUTCMonth());
   }
-  return say('year', (time) => time.getUTCFullYear());
+  return say('year', (time) => dayOf(time).getUTCFullYear());
 }
 
 /** The same month, or the earlier one's day of the month has not come round again. */
 function isWithinAMonth(a: Date, b: Date) {
   const [earlier, later] = a < b ? [a, b] : [b, a];
-  return earlier.getMonth() === later.getMonth() || later.getDate() < earlier.getDate();
+  return earlier.getUTCMonth() === later.getUTCMonth() || later.getUTCDate() < earlier.getUTCDate();
 }

@@ -5,14 +5,14 @@ import {declareLanguage} from '@/platform/locale';
 import {getIntlShape} from '@/utils/intl';
 import {DEFAULT_LOCALE, getLocaleFromLanguage} from '@/utils/locale';
 
-type Props = {locale?: string; children: ReactNode};
+type Props = {locale?: string; timeZone?: string; children: ReactNode};
 
 /** Sets the language of all texts below it; the device's, unless another one is given. */
-export function LocaleProvider({locale = DEFAULT_LOCALE, children}: Props) {
+export function LocaleProvider({locale = DEFAULT_LOCALE, timeZone, children}: Props) {
   useEffect(() => {
     declareLanguage(getLocaleFromLanguage(locale));
     return () => declareLanguage(DEFAULT_LOCALE);
   }, [locale]);
 
-  return <RawIntlProvider value={getIntlShape(locale)}>{children}</RawIntlProvider>;
+  return <RawIntlProvider value={getIntlShape(locale, timeZone)}>{children}</RawIntlProvider>;
 }

@@ -3,11 +3,13 @@ import {createContext, use, useLayoutEffect} from 'react';
 import {from, map, of, switchMap} from 'rxjs';
 
 import {NetworkManager} from '@/client/network_manager';
-import {useObserved} from '@/database/hooks';
+import {useObservedAll} from '@/database/hooks';
 import {observeCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
+import {minutesEastOfUtc} from '@/platform/time';
 import {DEFAULT_LOCALE, loadTranslation} from '@/utils/locale';
 import {select} from '@/utils/select';
+import {getUserTimezone} from '@/utils/timezone';
 
 import {LocaleProvider} from './locale_provider';
 
@@ -15,9 +17,10 @@ const UserLocaleContext = createContext(DEFAULT_LOCALE);
 
 type Props = {serverUrl: string; database: Database; children: ReactNode};
 
-/** A server and its screens speak the language that the user has chosen there. */
+/** A server and its screens speak the language that the user has chosen there, and tell dates in the user's zone. */
 export function UserLocaleProvider({serverUrl, database, children}: Props) {
-  const locale = useObserved(() => observeUserLocale(database), [database]);
+  const {locale, zone} =
+    useObservedAll(() => ({locale: observeUserLocale(database), zone: observeZone(database)}), [database]) ?? {};
   useLayoutEffect(() => {
     if (locale) {
       NetworkManager.setLanguage(serverUrl, locale);
@@ -28,7 +31,9 @@ export function UserLocaleProvider({serverUrl, database, children}: Props) {
   }
   return (
     <UserLocaleContext value={locale}>
-      <LocaleProvider locale={locale}>{children}</LocaleProvider>
+      <LocaleProvider locale={locale} timeZone={zone}>
+        {children}
+      </LocaleProvider>
     </UserLocaleContext>
   );
 }
@@ -39,6 +44,14 @@ export function useUserLocale(): string {
 
 function observeUserLocale(database: Database) {
   return select(observeCurrentUser(database), (user) => user?.locale || DEFAULT_LOCALE).pipe(switchMap(onceTranslated));
+}
+
+/** The device's, as `undefined`, unless the user's is known: formatters fail on others. */
+function observeZone(database: Database) {
+  return select(observeCurrentUser(database), (user) => {
+    const zone = getUserTimezone(user);
+    return minutesEastOfUtc(zone, Date.now()) === undefined ? undefined : zone;
+  });
 }
 
 function onceTranslated(locale: string) {

@@ -1,4 +1,5 @@
 import {defineMessage} from 'react-intl';
+import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import {offerToCopy} from '@/components/bottom_sheet/copy_sheet';
@@ -104,10 +105,11 @@ function HeaderText({channel: {id}}: Props) {
 }
 
 function Creation({channel}: Props) {
+  const {timeZone} = useIntl();
   const styles = getStyles(useTheme());
   const user = useCreatorName(channel);
   const line = {
-    values: {user, date: <FormattedDate value={channel.createAt} />},
+    values: {user, date: <FormattedDate value={channel.createAt} timezone={timeZone} />},
     style: styles.note,
     testID: 'channel_info.extra.created',
   };

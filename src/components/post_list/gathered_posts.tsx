@@ -24,8 +24,6 @@ type Props = {
   fetching?: Fetching;
   header?: ReactElement;
   empty: ReactElement;
-  /** Whether a day's line stands below its posts. */
-  hasDaysBelow?: boolean;
   /** For a list that scrolls under a large title: `top` is the title's height. */
   underHeader?: {ref: AnimatedRef<FlatList>; scroll: ListScroll; top: number; minHeight: number};
 };
@@ -33,18 +31,8 @@ type Props = {
 const NO_POSTS: PostModel[] = [];
 
 /** Posts that stand alone, like the saved or the pinned ones, under a `PostConfigProvider`. */
-export function GatheredPosts({
-  posts,
-  location,
-  renderPost,
-  fetching,
-  header,
-  empty,
-  hasDaysBelow,
-  underHeader,
-}: Props) {
-  const prepare = hasDaysBelow ? selectOrderedPosts : withDaysAbove;
-  const {rows, reportViewable} = usePostRows(posts ?? NO_POSTS, location, {prepare});
+export function GatheredPosts({posts, location, renderPost, fetching, header, empty, underHeader}: Props) {
+  const {rows, reportViewable} = usePostRows(posts ?? NO_POSTS, location, {prepare: withDaysAbove});
   const onViewableItemsChanged = useLatestCallback(({viewableItems}: {viewableItems: {item: PostListItem}[]}) =>
     reportViewable(viewableItems),
   );

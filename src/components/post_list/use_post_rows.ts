@@ -13,7 +13,7 @@ import {type PostListItem, type PostListOptions, preparePostList} from '@/utils/
 import {usePostConfig} from './post_config';
 
 type Options = Pick<PostListOptions, 'lastViewedAt' | 'indicateNewMessages' | 'showJoinLeave' | 'isThreadScreen'> & {
-  /** `selectOrderedPosts` for a list that folds no posts together. */
+  /** For a list that folds no posts together. */
   prepare?: (posts: readonly PostModel[], options: PostListOptions) => PostListItem[];
 };
 

@@ -31,7 +31,6 @@ export function PinnedMessages({channelId}: {channelId: string}) {
           renderPost={(post) => <LonePost post={post} location={Screens.PINNED_MESSAGES} skipSavedPostsHighlight />}
           fetching={fetching}
           empty={<NoPinnedMessages />}
-          hasDaysBelow
         />
       </PostConfigProvider>
     </SafeAreaView>

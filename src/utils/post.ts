@@ -86,6 +86,11 @@ export function isPostEphemeral({type, deleteAt}: Pick<PostModel, 'type' | 'dele
   return type === PostTypes.EPHEMERAL || type === PostTypes.EPHEMERAL_ADD_TO_CHANNEL || deleteAt > 0;
 }
 
+/** Everybody sees that a message was deleted. */
+export function isOnlyVisibleToViewer(post: Pick<PostModel, 'type' | 'deleteAt'>): boolean {
+  return post.deleteAt === 0 && isPostEphemeral(post);
+}
+
 /** Only a copy on this device can fail: anybody can write `failed` into the props of a post. */
 export function isPostFailed(post: Sending): boolean {
   const isOverdue = Date.now() > post.updateAt + Post.POST_TIME_TO_FAIL;

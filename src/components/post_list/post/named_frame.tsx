@@ -9,7 +9,7 @@ import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
 import {observeThreadById} from '@/database/queries/thread';
 import {useServer} from '@/database/server_context';
-import {isPostEphemeral, isPostFailed} from '@/utils/post';
+import {isOnlyVisibleToViewer, isPostFailed} from '@/utils/post';
 
 import {usePostConfig} from '../post_config';
 import {Footer, hasFooter} from './footer';
@@ -49,7 +49,7 @@ export function NamedFrame({post, author, location, isAutotranslated, showsThrea
     `${spokenAuthor(post, author, reader)}, ${time}`,
     spokenContent(post, author, reader),
     isPostFailed(post) && intl.formatMessage(messages.failed),
-    isPostEphemeral(post) && post.deleteAt === 0 && intl.formatMessage(messages.onlyVisibleToYou),
+    isOnlyVisibleToViewer(post) && intl.formatMessage(messages.onlyVisibleToYou),
     post.isPinned && intl.formatMessage(messages.pinned),
     thread?.replyCount && spokenReplies(intl, thread.replyCount),
   ];

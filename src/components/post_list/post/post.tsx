@@ -17,6 +17,7 @@ import {isOwnBoRPost, isUnrevealedBoRPost} from '@/utils/burn_on_read';
 import {
   fromAutoResponder,
   getPostTranslation,
+  isOnlyVisibleToViewer,
   isPostEphemeral,
   isPostFailed,
   isPostPendingOrFailed,
@@ -110,7 +111,7 @@ export const Post = memo(function Post(props: PostProps) {
       <Avatar post={post} author={author} location={location} />
     );
   const header = isBySystem ? (
-    <SystemHeader createAt={post.createAt} isEphemeral={isEphemeral} />
+    <SystemHeader createAt={post.createAt} isOnlyForViewer={isOnlyVisibleToViewer(post)} />
   ) : (
     <Header
       post={post}

@@ -11,7 +11,7 @@ export function SystemAvatar() {
   return <VeskMark size={PROFILE_PICTURE_SIZE} />;
 }
 
-export function SystemHeader({createAt, isEphemeral}: {createAt: number; isEphemeral?: boolean}) {
+export function SystemHeader({createAt, isOnlyForViewer}: {createAt: number; isOnlyForViewer?: boolean}) {
   const styles = getHeaderStyles(useTheme());
   return (
     <View style={styles.line}>
@@ -22,7 +22,7 @@ export function SystemHeader({createAt, isEphemeral}: {createAt: number; isEphem
         testID='post_header.display_name'
       />
       <PostTime createAt={createAt} />
-      {isEphemeral && <OnlyVisibleToYou />}
+      {isOnlyForViewer && <OnlyVisibleToYou />}
     </View>
   );
 }

@@ -23,6 +23,7 @@ import {
   fromAutoResponder,
   hasAiGeneratedMetadata,
   isFromWebhook,
+  isOnlyVisibleToViewer,
   isPostEphemeral,
   isPostPendingOrFailed,
   isSystemMessage,
@@ -67,7 +68,7 @@ export function Header({post, author, location, isFirstReply, showsReplyCount, p
         {!isSystemNotice(post) && <HeaderTag post={post} author={author ?? undefined} />}
         <PostTime createAt={post.createAt} />
         {translation && <TranslateIcon translationState={translation.state} />}
-        {isEphemeral && <OnlyVisibleToYou />}
+        {isOnlyVisibleToViewer(post) && <OnlyVisibleToYou />}
         {priority && <PostPriorityLabel label={priority} />}
         {isUnrevealedBoRPost(post) && <VimbraIcon name='fire' size={16} color={theme.dndIndicator} />}
         {expiryTime ? (

@@ -1,7 +1,8 @@
 import {signedInServer} from '@test/signed_in_server';
 
 import {DAY} from '@/constants/durations';
-import {queryScheduledPost} from '@/database/queries/scheduled_post';
+import {getChannelById} from '@/database/queries/channel';
+import {queryScheduledPost, queryScheduledPostsForTeam} from '@/database/queries/scheduled_post';
 
 import {createScheduledPost, deleteScheduledPost, fetchScheduledPosts, updateScheduledPost} from './scheduled_post';
 
@@ -28,6 +29,15 @@ test("a refusal comes with the server's text", async () => {
   const {serverUrl, server} = await signedInServer();
   server.answerWith(400, 'POST', {message: 'Too early'});
   expect(await createScheduledPost(serverUrl, later)).toMatchObject({error: {message: 'Too early'}});
+});
+
+test('what waits in an archived channel stays on the list after a synchronisation', async () => {
+  const {serverUrl, database, client} = await signedInServer();
+  await createScheduledPost(serverUrl, later);
+  await client.deleteChannel('channel');
+  await (await getChannelById(database, 'channel'))?.destroyPermanently();
+  await fetchScheduledPosts(serverUrl, 'team');
+  expect(await queryScheduledPostsForTeam(database, 'team').fetchCount()).toBe(1);
 });
 
 test('a fetched list replaces that of its own team, whichever team is current', async () => {

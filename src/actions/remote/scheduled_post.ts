@@ -1,15 +1,19 @@
 import {orThrow, remoteAction} from '@/actions/frame';
+import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {connectionIdOf} from '@/client/websocket/registry';
 import {SCHEDULED_POSTS, type ScheduledPostsActionType} from '@/constants/action_type';
 import {ScheduledPostModel} from '@/database/models/scheduled_post';
 import type {ServerDataOperator} from '@/database/operator/server';
+import {queryChannelsById} from '@/database/queries/channel';
 import {getIsScheduledPostEnabled, queryScheduledPost} from '@/database/queries/scheduled_post';
 import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import type {RawScheduledPost} from '@/types/scheduled_post';
+import {unique} from '@/utils/lists';
 import {logError} from '@/utils/log';
 import {perServer} from '@/utils/per_server';
+import {settled} from '@/utils/promises';
 
 const LOG_AS_ERROR = {log: logError};
 const AS_CHANGE = {...LOG_AS_ERROR, hasNoEcho: true};
@@ -78,6 +82,7 @@ export function fetchScheduledPosts(
       const answer = await client.getScheduledPostsForTeam(teamId, includeDirectChannelPosts, groupLabel);
       const {directChannels, ...ofTeams} = answer;
       const scheduledPosts = [...Object.values(ofTeams), directChannels].flatMap((list) => list ?? []);
+      await fetchUnstoredChannels(client, operator, scheduledPosts);
       await operator.handleScheduledPosts({
         actionType: SCHEDULED_POSTS.RECEIVED_ALL_SCHEDULED_POSTS,
         scheduledPosts,
@@ -89,6 +94,14 @@ export function fetchScheduledPosts(
     },
     LOG_AS_ERROR,
   );
+}
+
+/** A synchronisation keeps no archived channels, yet what waits in one stands on the list, under the channel's name. */
+async function fetchUnstoredChannels(client: Client, operator: ServerDataOperator, posts: readonly RawScheduledPost[]) {
+  const ids = unique(posts.map((post) => post.channel_id));
+  const stored = new Set(await queryChannelsById(operator.database, ids).fetchIds());
+  const channels = await settled(ids.filter((id) => !stored.has(id)).map((id) => client.getChannel(id)));
+  await operator.handleChannel({channels, prepareRecordsOnly: false});
 }
 
 export function deleteScheduledPost(serverUrl: string, scheduledPostId: string) {

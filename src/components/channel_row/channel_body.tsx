@@ -10,8 +10,8 @@ import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {useActiveCustomStatus} from '@/utils/hooks/use_active_custom_status';
 import {nonBreakingString} from '@/utils/text';
-import {getActiveCustomStatus} from '@/utils/user';
 
 import {CustomStatusEmoji} from '../emoji/custom_status_emoji';
 import {nameStyle, type RowLook} from './styles';
@@ -65,7 +65,7 @@ function CustomStatus({userId}: {userId: string}) {
       }),
       [database, userId],
     ) ?? {};
-  const status = isEnabled && !user?.isBot ? getActiveCustomStatus(user) : undefined;
+  const status = useActiveCustomStatus(isEnabled && !user?.isBot ? user : undefined);
   return <CustomStatusEmoji customStatus={status} style={styles.status} />;
 }
 

@@ -16,16 +16,9 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import type {AnyUser} from '@/utils/fields';
+import {useActiveCustomStatus} from '@/utils/hooks/use_active_custom_status';
 import {nonBreakingString} from '@/utils/text';
-import {
-  displayUsername,
-  getActiveCustomStatus,
-  isBot,
-  isDeactivated,
-  isGuest,
-  isShared,
-  markAsOwnName,
-} from '@/utils/user';
+import {displayUsername, isBot, isDeactivated, isGuest, isShared, markAsOwnName} from '@/utils/user';
 
 import {ProfilePicture} from './profile_picture';
 
@@ -138,6 +131,7 @@ function Marks({
     }),
     [database],
   );
+  const status = useActiveCustomStatus(config?.hasCustomStatuses && !isBot(user) ? user : undefined);
   return (
     <>
       {showBadges && isAgent && <AgentTag testID={`${testID}.agent.tag`} />}
@@ -145,7 +139,7 @@ function Marks({
       {showBadges && config?.hidesGuestTags === false && isGuest(user.roles) && (
         <GuestTag testID={`${testID}.guest.tag`} />
       )}
-      {config?.hasCustomStatuses && !isBot(user) && <CustomStatusEmoji customStatus={getActiveCustomStatus(user)} />}
+      <CustomStatusEmoji customStatus={status} />
       {isShared(user) && <VimbraIcon name='circle-multiple-outline' size={16} color={theme.centerChannelColor} />}
     </>
   );

@@ -1,4 +1,4 @@
-import {useEffect, useState} from 'react';
+import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
@@ -14,15 +14,14 @@ import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {observeIsCustomStatusExpirySupported} from '@/database/queries/config';
 import {useServer} from '@/database/server_context';
-import {startTimer} from '@/platform/time';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {useActiveCustomStatus} from '@/utils/hooks/use_active_custom_status';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
-import {getActiveCustomStatus} from '@/utils/user';
 
 import {statusMessages} from './custom_status/messages';
 import {clearCustomStatus} from './custom_status/save';
@@ -34,8 +33,7 @@ export function CustomStatusRow({user}: {user: UserModel}) {
   const styles = getStyles(useTheme());
   const {serverUrl, database} = useServer();
   const isExpirySupported = useObserved(() => observeIsCustomStatusExpirySupported(database), [database]);
-  const status = getActiveCustomStatus(user);
-  useDrawAgainAt(status?.expires_at);
+  const status = useActiveCustomStatus(user);
   const [showRetryMessage, setShowRetryMessage] = useState(false);
   useAppEvent(SET_CUSTOM_STATUS_FAILURE, () => setShowRetryMessage(true));
 
@@ -77,16 +75,6 @@ export function CustomStatusRow({user}: {user: UserModel}) {
       )}
     </View>
   );
-}
-
-/** The tab stays open while the status runs out. */
-function useDrawAgainAt(time?: string) {
-  const [, drawAgain] = useState(0);
-  useEffect(() => {
-    const wait = Date.parse(time ?? '') - Date.now();
-    const timer = wait > 0 ? startTimer(wait, () => drawAgain((count) => count + 1)) : undefined;
-    return () => timer?.cancel();
-  }, [time]);
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({

@@ -31,10 +31,12 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import type {UserCustomStatus} from '@/types/user';
+import {useActiveCustomStatus} from '@/utils/hooks/use_active_custom_status';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {select} from '@/utils/select';
-import {getActiveCustomStatus, markAsOwnName} from '@/utils/user';
+import {markAsOwnName} from '@/utils/user';
 
 type Props = {
   channelId: string;
@@ -56,6 +58,7 @@ export const ChannelHeader = memo(function ChannelHeader({channelId, isTabletVie
   const top = useDefaultHeaderHeight();
   const warning = useOutageWarning();
   const facts = useHeaderFacts(channelId);
+  const status = useActiveCustomStatus(facts?.dmUser);
   const type = facts?.channel?.type;
   const isDMorGM = type === General.DM_CHANNEL || type === General.GM_CHANNEL;
   const runsButton = useTactoraRunsButton(channelId);
@@ -77,7 +80,7 @@ export const ChannelHeader = memo(function ChannelHeader({channelId, isTabletVie
     <>
       <QuickActions ref={quickActions} channelId={channelId} />
       <NavHeader
-        {...(facts?.channel && {...titlesOf(facts, intl, styles), onTitlePress: openInfo})}
+        {...(facts?.channel && {...titlesOf({...facts, status}, intl, styles), onTitlePress: openInfo})}
         warning={isTabletView ? undefined : warning}
         showBackButton={!isTabletView}
         onBackPress={goBack}
@@ -120,7 +123,7 @@ function useHeaderFacts(channelId: string) {
   );
 }
 
-type Facts = NonNullable<ReturnType<typeof useHeaderFacts>>;
+type Facts = NonNullable<ReturnType<typeof useHeaderFacts>> & {status?: UserCustomStatus};
 type Styles = ReturnType<typeof getStyles>;
 
 function titlesOf(facts: Facts, intl: IntlShape, styles: Styles) {
@@ -135,8 +138,7 @@ function titlesOf(facts: Facts, intl: IntlShape, styles: Styles) {
   };
 }
 
-function subtitleOf({memberCount, dmUser, isCustomStatusEnabled}: Facts, intl: IntlShape, styles: Styles) {
-  const status = getActiveCustomStatus(dmUser);
+function subtitleOf({memberCount, dmUser, status, isCustomStatusEnabled}: Facts, intl: IntlShape, styles: Styles) {
   if (status?.text) {
     return {
       subtitleCompanion: (

@@ -24,7 +24,7 @@ import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {getActiveCustomStatus} from '@/utils/user';
+import {useActiveCustomStatus} from '@/utils/hooks/use_active_custom_status';
 
 import {Copyable} from './copyable';
 
@@ -49,7 +49,7 @@ function CustomStatus({channel: {id}}: Props) {
   const {database} = useServer();
   const user = useObserved(() => observeDmUser(database, id), [database, id]);
   const isEnabled = useObserved(() => observeConfigBooleanValue(database, 'EnableCustomUserStatuses'), [database]);
-  const status = getActiveCustomStatus(user);
+  const status = useActiveCustomStatus(user);
   if (!isEnabled || !status) {
     return null;
   }

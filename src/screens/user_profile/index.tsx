@@ -16,9 +16,10 @@ import {goBackFrom} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import type {CustomAttribute} from '@/utils/custom_profile';
 import {startDetached} from '@/utils/detached';
+import {useActiveCustomStatus} from '@/utils/hooks/use_active_custom_status';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {getUserTimezone} from '@/utils/timezone';
-import {getActiveCustomStatus, isSystemAdmin} from '@/utils/user';
+import {isSystemAdmin} from '@/utils/user';
 
 import {UserInfo} from './details';
 import {DIVIDER_MARGIN, ManageUserOptions} from './manage_options';
@@ -86,7 +87,7 @@ function ProfileSheet(props: Props) {
   const {bottom} = useSafeAreaInsets();
   const options = optionsOf(props);
   const details = detailsOf(intl, props);
-  const customStatus = props.isCustomStatusEnabled && !user.isBot ? getActiveCustomStatus(user) : undefined;
+  const customStatus = useActiveCustomStatus(props.isCustomStatusEnabled && !user.isBot ? user : undefined);
 
   useDidMount(() => {
     if (userId !== props.currentUserId) {

@@ -18,6 +18,7 @@ import {useTheme} from '@/theme/provider';
 import type {PostTranslation} from '@/types/post';
 import {isUnrevealedBoRPost} from '@/utils/burn_on_read';
 import {startDetached} from '@/utils/detached';
+import {useActiveCustomStatus} from '@/utils/hooks/use_active_custom_status';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {
   fromAutoResponder,
@@ -34,7 +35,6 @@ import {
 } from '@/utils/post';
 import {nonBreakingString} from '@/utils/text';
 import {ensureString} from '@/utils/type_tests';
-import {getUserCustomStatus, isCustomStatusExpired} from '@/utils/user';
 
 import {useIsWindowWide, usePostConfig} from '../../post_config';
 import {openAuthorProfile} from '../presses';
@@ -95,7 +95,7 @@ function HeaderDisplayName({post, author, location}: Authored & {location: Scree
 
   const name = postUserDisplayName(post, author, enablePostUsernameOverride);
   const isByPerson = !isSystemMessage(post) && !isFromWebhook(post) && !author?.isBot;
-  const showsStatus = isCustomStatusEnabled && isByPerson && !isCustomStatusExpired(author);
+  const status = useActiveCustomStatus(isCustomStatusEnabled && isByPerson ? author : undefined);
   return (
     <TouchFeedback
       onPress={openProfile}
@@ -105,7 +105,7 @@ function HeaderDisplayName({post, author, location}: Authored & {location: Scree
       <Text numberOfLines={1} style={nameStyle} testID='post_header.display_name'>
         {nonBreakingString(name || intl.formatMessage({id: 'channel_loader.someone', defaultMessage: 'Someone'}))}
       </Text>
-      {showsStatus && <CustomStatusEmoji customStatus={getUserCustomStatus(author)} />}
+      <CustomStatusEmoji customStatus={status} />
     </TouchFeedback>
   );
 }

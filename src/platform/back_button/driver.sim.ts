@@ -1,6 +1,6 @@
-import type {BackButtonDriver} from '.';
+import type {BackButtonDriver, BackListener} from '.';
 
-let latestFirst: (() => boolean)[] = [];
+let latestFirst: BackListener[] = [];
 
 export const driver: BackButtonDriver = {
   onBack(listener) {
@@ -15,7 +15,7 @@ export const driver: BackButtonDriver = {
 
 export const control = {
   /** Whether somebody took the key. */
-  press: () => latestFirst.some((listener) => listener()),
+  press: (isEscape = false) => latestFirst.some((listener) => listener(isEscape)),
   reset() {
     latestFirst = [];
   },

@@ -3,5 +3,5 @@ import {BackHandler} from 'react-native';
 import type {BackButtonDriver} from '.';
 
 export const driver: BackButtonDriver = {
-  onBack: (listener) => BackHandler.addEventListener('hardwareBackPress', listener),
+  onBack: (listener) => BackHandler.addEventListener('hardwareBackPress', () => listener()),
 };

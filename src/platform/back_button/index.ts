@@ -3,15 +3,18 @@ import {logError} from '@/utils/log';
 
 import {driver} from './driver';
 
+/** A browser has two such keys: its Back, and Escape. */
+export type BackListener = (isEscape?: boolean) => boolean;
+
 export interface BackButtonDriver {
-  onBack(listener: () => boolean): Subscription;
+  onBack(listener: BackListener): Subscription;
 }
 
-/** The latest listener is asked first; the first that answers true has taken the key. A browser has two: Back and Escape. */
-export function onBack(listener: () => boolean): Subscription {
-  return driver.onBack(() => {
+/** The latest listener is asked first; the first that answers true has taken the key. */
+export function onBack(listener: BackListener): Subscription {
+  return driver.onBack((isEscape) => {
     try {
-      return listener();
+      return listener(isEscape);
     } catch (error) {
       logError('A listener of the back key failed', error);
       return false;

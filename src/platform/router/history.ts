@@ -19,7 +19,8 @@ export function makeBackTheBackKey(): void {
   const replace = history.replaceState.bind(history);
   const go = history.go.bind(history);
   const currentEntry = () => Number(history.state) || 0;
-  let entry = currentEntry();
+  // A reload in the first moments keeps the number of the uppermost entry, but not the entries below it.
+  let entry = Math.min(currentEntry(), window.navigation?.currentEntry?.index ?? history.length - 1);
   let address: string | URL | null | undefined;
   let returning: Timer | undefined;
 

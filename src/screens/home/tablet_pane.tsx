@@ -24,6 +24,8 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 
+import {usePaneTrail} from './effects/pane_trail';
+
 type Entry = {screen: PaneScreen; params?: object};
 
 const VIEWS: Record<PaneScreen, ComponentType<{isTabletView: boolean}>> = {
@@ -44,6 +46,7 @@ export function AdditionalTabletView() {
 
   const screen = opened?.screen ?? initialView;
   useStayingOpen(screen, opened?.params);
+  usePaneTrail();
   // The home keeps clear of the status bar, and the tab bar of the bottom edge.
   const insetsInPane = useMemo(() => ({top: 0, bottom: 0, left: 0, right: insets.right}), [insets.right]);
   return (

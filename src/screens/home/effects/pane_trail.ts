@@ -1,0 +1,87 @@
+import {useEffect, useRef} from 'react';
+import {combineLatest, debounceTime, filter, map, type Observable, switchMap} from 'rxjs';
+
+import {switchToChannelById} from '@/actions/remote/channel_switch';
+import {Screens} from '@/constants/screens';
+import {getMyChannel} from '@/database/queries/channel';
+import {observeCurrentChannelId, observeCurrentTeamId} from '@/database/queries/system';
+import {getMyTeamById} from '@/database/queries/team';
+import {observeTeamLastChannelId} from '@/database/queries/team_history';
+import type {Database} from '@/database/records/database';
+import {useServer} from '@/database/server_context';
+import {NavigationStore} from '@/managers/navigation/store';
+import {startDetached} from '@/utils/detached';
+import {useBackKey} from '@/utils/hooks/use_back_key';
+
+/** A channel or a team's screen, as the team's history names it. */
+type Place = {teamId: string; id: string};
+
+const TEAM_SCREENS: readonly string[] = [Screens.GLOBAL_THREADS, Screens.GLOBAL_DRAFTS, Screens.PARTICIPANT_TACTORAS];
+
+/**
+ * What a tablet shows beside the channel list lies on nothing that Back could uncover, so Back leads through the places
+ * that were shown there before. Escape, which closes what lies on top, leaves the pane as it is.
+ */
+export function usePaneTrail(): void {
+  const {serverUrl, database} = useServer();
+  const trail = useRef<Place[]>([]);
+  const isReturning = useRef(false);
+
+  useEffect(() => {
+    const subscription = observePlace(database).subscribe((place) => {
+      const last = trail.current.at(-1);
+      if (place.id !== last?.id || place.teamId !== last.teamId) {
+        trail.current.push(place);
+      }
+    });
+    return () => subscription.unsubscribe();
+  }, [database]);
+
+  async function goBack() {
+    isReturning.current = true;
+    try {
+      do {
+        trail.current.pop();
+      } while (trail.current.length > 0 && !(await stands(database, trail.current[trail.current.length - 1])));
+      const place = trail.current.at(-1);
+      if (place) {
+        await switchToChannelById(serverUrl, place.id, {teamId: place.teamId});
+      }
+    } finally {
+      isReturning.current = false;
+    }
+  }
+
+  useBackKey((isEscape) => {
+    if (isEscape || trail.current.length < 2 || NavigationStore.getFocusedScreen() !== Screens.CHANNEL_LIST) {
+      return false;
+    }
+    if (!isReturning.current) {
+      startDetached(goBack(), 'Going back in the pane');
+    }
+    return true;
+  });
+}
+
+function observePlace(database: Database): Observable<Place> {
+  const teamId$ = observeCurrentTeamId(database);
+  return combineLatest({
+    teamId: teamId$,
+    channelId: observeCurrentChannelId(database),
+    lastVisited: teamId$.pipe(switchMap((teamId) => observeTeamLastChannelId(database, teamId))),
+  }).pipe(
+    // One move changes all three, one after the other.
+    debounceTime(0),
+    map(({teamId, channelId, lastVisited = ''}) => ({
+      teamId,
+      id: channelId || (TEAM_SCREENS.includes(lastVisited) ? lastVisited : ''),
+    })),
+    // While a channel opens there is none.
+    filter(({id}) => id !== ''),
+  );
+}
+
+/** The user may have left it since, or the team. */
+async function stands(database: Database, {teamId, id}: Place): Promise<boolean> {
+  return Boolean(await (TEAM_SCREENS.includes(id) ? getMyTeamById(database, teamId) : getMyChannel(database, id)));
+}

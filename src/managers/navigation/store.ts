@@ -14,6 +14,7 @@ const focused = createStore<string | undefined>(undefined);
 /** Where the app is, for code outside the screens. */
 class NavigationStoreSingleton {
   private tosOpen = false;
+  private followedLink = '';
 
   readonly state$ = stack.observe();
 
@@ -55,8 +56,17 @@ class NavigationStoreSingleton {
     this.tosOpen = isOpen;
   }
 
+  /** Whether the link that started the app is still to be followed. A change of server hands it to the home again. */
+  takeLaunchLink(url: string): boolean {
+    const isNew = url !== this.followedLink;
+    this.followedLink = url;
+    return isNew;
+  }
+
+  /** For a new start. Android may keep the process, and with it this store. */
   reset(): void {
     this.tosOpen = false;
+    this.followedLink = '';
     focused.set(undefined);
     stack.set({screenStack: []});
   }

@@ -20,9 +20,6 @@ import {useDidMount} from '@/utils/hooks/use_did_mount';
 
 let hasTriedReview = false;
 
-/** A change of server builds the home anew, on a phone with all that it was launched with. */
-let followedLink = '';
-
 /** Finishes what the start of the app has begun. */
 export function useLaunch(launch: Partial<LaunchProps>): void {
   const {serverUrl, database} = useServer();
@@ -51,8 +48,7 @@ function useLaunchLink({launchType, extra}: Partial<LaunchProps>) {
   });
 
   useEffect(() => {
-    if (link && link.url !== followedLink) {
-      followedLink = link.url;
+    if (link && NavigationStore.takeLaunchLink(link.url)) {
       route.clearParams('extra', 'launchError');
       startDetached(follow(link), 'Following the link');
     }

@@ -13,10 +13,10 @@ const labels = defineMessages({
 export type Playback = ReturnType<typeof usePlayback>;
 
 /** The state of a sound or a video, in seconds. Spread `playerProps` on its `MediaPlayer`. */
-export function usePlayback(uri: string, {startsAtOnce = false} = {}) {
+export function usePlayback(uri: string, {startsAtOnce = false, startTime = 0} = {}) {
   const player = useRef<MediaPlayerRef>(null);
   const [paused, setPaused] = useState(!startsAtOnce);
-  const [time, setTime] = useState(0);
+  const [time, setTime] = useState(startTime);
   const [duration, setDuration] = useState<number>();
 
   function seek(seconds: number) {
@@ -38,7 +38,12 @@ export function usePlayback(uri: string, {startsAtOnce = false} = {}) {
       uri,
       headers: pictureHeaders(useServerUrl(), uri),
       paused,
-      onLoad: (event: {duration: number}) => setDuration(event.duration),
+      onLoad(event: {duration: number}) {
+        setDuration(event.duration);
+        if (time > 0) {
+          player.current?.seek(time);
+        }
+      },
       onProgress: (event: {currentTime: number}) => setTime(event.currentTime),
       onInterrupted: () => setPaused(true),
       onEnd() {

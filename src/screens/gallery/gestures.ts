@@ -10,6 +10,8 @@ import {animateZoom, type Motion, setZoom, TIMING, zoomOf} from './motion';
 
 const PAN_MULTIPLIER = 1.3;
 const TAP_SLOP = 16;
+/** So long a tap waits for a second one. */
+export const SECOND_TAP_MS = 250;
 /** Before the first page and after the last, the strip follows the finger by this share. */
 const END_FRICTION = 0.3;
 
@@ -53,10 +55,24 @@ export function useViewerGestures(motion: Motion, {index, count, isPicture, turn
     setZoom(motion, {scale: withTiming(goal.scale, TIMING), x: glide('x', velocityX), y: glide('y', velocityY)});
   }
 
+  /** What is still on its way back into the window goes on. */
+  function stopGliding() {
+    'worklet';
+    const {x, y, scale} = zoomOf(motion);
+    const leeway = leewayOf(scale, motion.picture.get(), window);
+    if (Math.abs(x) <= leeway.x && Math.abs(y) <= leeway.y) {
+      motion.x.set(x);
+      motion.y.set(y);
+    }
+  }
+
   const pan = Gesture.Pan()
     .minDistance(4)
     .averageTouches(true)
-    .onBegin(() => purpose.set('undecided'))
+    .onBegin(() => {
+      purpose.set('undecided');
+      stopGliding();
+    })
     .onChange((event) => {
       if (purpose.get() === 'undecided') {
         purpose.set(purposeOf(event));
@@ -101,7 +117,7 @@ export function useViewerGestures(motion: Motion, {index, count, isPicture, turn
   const doubleTap = Gesture.Tap()
     .enabled(isPicture)
     .numberOfTaps(2)
-    .maxDelay(250)
+    .maxDelay(SECOND_TAP_MS)
     .maxDistance(TAP_SLOP)
     .onEnd(({x, y}) => {
       const goal = motion.scale.get() > 1 ? AT_REST : zoomAbout(AT_REST, DOUBLE_TAP_SCALE, {x, y}, window);

@@ -20,7 +20,7 @@ import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {DocumentPage} from './document_page';
 import {Footer} from './footer';
 import {AT_REST, clamp} from './geometry';
-import {useViewerGestures} from './gestures';
+import {SECOND_TAP_MS, useViewerGestures} from './gestures';
 import {Header} from './header';
 import {ImagePage} from './image_page';
 import {type Motion, setZoom, TIMING, useMotion} from './motion';
@@ -33,8 +33,8 @@ import {VideoPage} from './video';
 /** Pulled this far, the backdrop is clear; the bars go much sooner. */
 const CLEARING_PULL = {backdrop: 300, bars: 40};
 
-/** The second tap on a thumbnail meets the viewer, and is not meant for it. */
-const DOUBLE_TAP_MS = 400;
+/** The second tap on a thumbnail meets the viewer, which learns of it late, and is not meant for it. */
+const DOUBLE_TAP_MS = 400 + SECOND_TAP_MS;
 
 type Props = PropsOf<typeof Screens.GALLERY>;
 
@@ -52,6 +52,7 @@ function Gallery({galleryIdentifier, initialIndex, items, hideActions, rules}: P
   const [index, setIndex] = useState(initialIndex);
   const [hasTurned, setHasTurned] = useState(false);
   const [hasBars, setHasBars] = useState(true);
+  const [videoTimes] = useState(() => new Map<string, number>());
   const [download, setDownload] = useState<{action: DownloadAction; item: GalleryItem}>();
   const item = items[index];
   const motion = useMotion(initialIndex);
@@ -96,7 +97,7 @@ function Gallery({galleryIdentifier, initialIndex, items, hideActions, rules}: P
     return (
       <Animated.View style={[styles.page, fading.page]}>
         {shown.type === 'video' ? (
-          <VideoPage {...page} isCurrent={isCurrent} startsAtOnce={!hasTurned} hasBars={hasBars} />
+          <VideoPage {...page} isCurrent={isCurrent} startsAtOnce={!hasTurned} hasBars={hasBars} times={videoTimes} />
         ) : (
           <DocumentPage {...page} />
         )}

@@ -60,6 +60,7 @@ function galleryItemOf(serverUrl: string, {user, name, overrideUrl}: Props): Gal
     uri: overrideUrl || buildAbsoluteUrl(serverUrl, buildProfileImageUrlFromUser(serverUrl, user)),
     cacheKey: overrideUrl ? imageCacheId.overrideIconOfUrl(overrideUrl) : imageCacheId.user(user.id, lastPictureUpdate),
     name,
+    extension: 'png',
     mime_type: 'image/png',
     authorId: user.id,
     lastPictureUpdate,

@@ -26,10 +26,16 @@ const messages = defineMessages({
   },
 });
 
-type Props = PageProps & {isCurrent: boolean; startsAtOnce: boolean; hasBars: boolean};
+type Props = PageProps & {
+  isCurrent: boolean;
+  startsAtOnce: boolean;
+  hasBars: boolean;
+  /** In seconds, by item: how far each video has come. */
+  times: Map<string, number>;
+};
 
 /** Only the current page has a player. A video that cannot be played from the server is tried again once downloaded. */
-export function VideoPage({isCurrent, startsAtOnce, hasBars, ...page}: Props) {
+export function VideoPage({isCurrent, startsAtOnce, hasBars, times, ...page}: Props) {
   const {item, toggleBars} = page;
   const serverUrl = useServerUrl();
   const file = galleryItemToFileInfo(item);
@@ -50,6 +56,8 @@ export function VideoPage({isCurrent, startsAtOnce, hasBars, ...page}: Props) {
           uri={uri}
           postProps={item.postProps}
           startsAtOnce={startsAtOnce}
+          startTime={times.get(item.id)}
+          onTime={(seconds) => times.set(item.id, seconds)}
           isFullscreen={!hasBars}
           onFullscreen={toggleBars}
           onError={() => setFailedUris([...failedUris, uri])}

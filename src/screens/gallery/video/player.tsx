@@ -1,4 +1,4 @@
-import {useEffect, useState} from 'react';
+import {useEffect, useEffectEvent, useState} from 'react';
 import {defineMessages} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 import Animated, {useAnimatedStyle, withTiming} from 'react-native-reanimated';
@@ -10,6 +10,7 @@ import {GALLERY_FOOTER_HEIGHT} from '@/constants/gallery';
 import {useServerUrl} from '@/database/server_context';
 import {device} from '@/platform/device';
 import {MediaPlayer} from '@/platform/media';
+import {useDidUpdate} from '@/utils/hooks/use_did_update';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 
 import {Action} from '../action';
@@ -29,13 +30,17 @@ type Props = {
   uri: string;
   postProps?: Record<string, unknown>;
   startsAtOnce: boolean;
+  startTime?: number;
+  onTime: (seconds: number) => void;
   isFullscreen: boolean;
   onFullscreen: () => void;
   onError: () => void;
 };
 
-export function Player({uri, postProps, startsAtOnce, isFullscreen, onFullscreen, onError}: Props) {
-  const playback = usePlayback(uri, {startsAtOnce});
+export function Player({uri, postProps, startsAtOnce, startTime, isFullscreen, ...on}: Props) {
+  const playback = usePlayback(uri, {startsAtOnce, startTime});
+  const tellTime = useEffectEvent(on.onTime);
+  useEffect(() => tellTime(playback.time), [playback.time]);
   const [rate, setRate] = useState(1);
   const [showsCaptions, setShowsCaptions] = useState(true);
   const captions = captionsOf(useServerUrl(), postProps);
@@ -52,7 +57,8 @@ export function Player({uri, postProps, startsAtOnce, isFullscreen, onFullscreen
     <>
       <MediaPlayer
         {...playback.playerProps}
-        {...{rate, captions, showsCaptions, onError}}
+        {...{rate, captions, showsCaptions}}
+        onError={on.onError}
         style={StyleSheet.absoluteFill}
       />
       <TapArea onTap={toggle} />
@@ -68,7 +74,7 @@ export function Player({uri, postProps, startsAtOnce, isFullscreen, onFullscreen
           <Action
             iconName={isFullscreen ? 'arrow-collapse' : 'arrow-expand'}
             label={labels.fullscreen}
-            onPress={onFullscreen}
+            onPress={on.onFullscreen}
           />
           <View style={styles.settings}>
             {captions && (
@@ -89,7 +95,7 @@ export function Player({uri, postProps, startsAtOnce, isFullscreen, onFullscreen
   );
 }
 
-/** The controls of a video that does not play are always there. */
+/** They stay until they are tapped away while the video does not play, and come back when it stops. */
 function useControlsShowing(isPlaying: boolean) {
   // A new record for each use starts the time anew.
   const [showing, setShowing] = useState<{ms: number} | undefined>({ms: SHOWN_MS.start});
@@ -98,7 +104,12 @@ function useControlsShowing(isPlaying: boolean) {
     return () => clearTimeout(timer);
   }, [isPlaying, showing]);
   const show = () => setShowing({ms: SHOWN_MS.use});
-  return {isShown: !isPlaying || Boolean(showing), show, toggle: showing ? () => setShowing(undefined) : show};
+  useDidUpdate(() => {
+    if (!isPlaying) {
+      show();
+    }
+  }, [isPlaying]);
+  return {isShown: Boolean(showing), show, toggle: showing ? () => setShowing(undefined) : show};
 }
 
 /** What the gallery's header and footer leave free. */

@@ -3,6 +3,7 @@ import {StyleSheet, Text, View, type LayoutChangeEvent, type StyleProp, type Tex
 
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
+import {isolated, OWN_DIRECTION} from '@/utils/text_direction';
 
 import {ChannelMention} from './inline/channel_mention';
 import {useMention} from './inline/use_mention';
@@ -93,5 +94,9 @@ function useBlockRenderers({baseStyle, numberOfLines}: Props): Renderers {
 }
 
 function PlainMention({mentionName, textStyle}: {mentionName: string; textStyle: StyleProp<TextStyle>}) {
-  return <Text style={textStyle}>{`@${useMention(mentionName).name}`}</Text>;
+  return (
+    <Text {...OWN_DIRECTION} style={textStyle}>
+      {isolated(`@${useMention(mentionName).name}`)}
+    </Text>
+  );
 }

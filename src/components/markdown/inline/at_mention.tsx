@@ -6,6 +6,7 @@ import {PressableText} from '@/components/press/pressable_text';
 import {Screens, type ScreenName} from '@/constants/screens';
 import {openUserProfile} from '@/managers/navigation/openers';
 import {useTheme} from '@/theme/provider';
+import {isolated, OWN_DIRECTION} from '@/utils/text_direction';
 
 import type {HighlightKey} from '../transforms/highlights';
 import {useMention} from './use_mention';
@@ -44,14 +45,17 @@ export function AtMention({
     <Text style={textStyle}>
       {user ? (
         <PressableText
+          {...OWN_DIRECTION}
           style={style}
           onPress={props.isSearchResult ? undefined : () => openUserProfile({location, userId: user.id, channelId})}
           onLongPress={() => openCopySheet(COPY_MENTION, `@${user.username}`)}
         >
-          {`@${name}`}
+          {isolated(`@${name}`)}
         </PressableText>
       ) : (
-        <Text style={style}>{`@${name}`}</Text>
+        <Text {...OWN_DIRECTION} style={style}>
+          {isolated(`@${name}`)}
+        </Text>
       )}
       {rest}
     </Text>

@@ -12,6 +12,7 @@ import {useServer} from '@/database/server_context';
 import {alertErrorWithFallback, JOIN_FAILED} from '@/managers/alerts';
 import {useTheme} from '@/theme/provider';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {isolated, OWN_DIRECTION} from '@/utils/text_direction';
 import {isRecord, isRecordOf} from '@/utils/type_tests';
 
 /** What the server sends with a post about the channels that it links to, by their names. */
@@ -60,7 +61,11 @@ function ChannelLink({channel: {id, name, displayName}}: {channel: LinkedChannel
     }
   });
 
-  return <PressableText style={{color: useTheme().linkColor}} onPress={open}>{`~${displayName}`}</PressableText>;
+  return (
+    <PressableText {...OWN_DIRECTION} style={{color: useTheme().linkColor}} onPress={open}>
+      {isolated(`~${displayName}`)}
+    </PressableText>
+  );
 }
 
 function getChannelFromChannelName(

@@ -45,6 +45,19 @@ test("the browser's Back closes a dialog, a screen and a tab in turn, and its Fo
   await isCalled('Channel');
 });
 
+test("beside the list, the browser's Back leads through the channels that were open, and Escape leaves them", async () => {
+  const server = await startServer();
+  server.addChannel({name: 'garden', display_name: 'Garden'});
+  const page = await visit(server, {as: 'alice', size: TABLET});
+  for (const name of ['Garden', 'Channel']) {
+    await button(page, name).first().click();
+    await page.getByPlaceholder(`Write to ${name}`).waitFor();
+  }
+  await page.keyboard.press('Escape');
+  await page.evaluate('history.back()');
+  await page.getByPlaceholder('Write to Garden').waitFor();
+});
+
 test('what is open and what was typed outlive a change between phone and tablet', async () => {
   const page = await visit(await startServer(), {as: 'alice', size: PHONE});
   await page.getByTestId('tab_bar.account.tab').click();

@@ -90,7 +90,7 @@ export function observeReportAProblemMetadata(database: Database) {
       currentTeamId,
       serverVersion: describeVersion(version, build),
       appVersion: describeVersion(appInfo.version, appInfo.build),
-      appPlatform: device.platform,
+      appPlatform: device.osName,
       deviceModel: device.model ?? 'Unknown',
     })),
   );

@@ -60,7 +60,8 @@ function PagedPosts({showMoreStored, ...list}: PagedProps) {
   const {channelId, posts} = list;
   const {fetchOlder, hasFailed, fetchFirst} = useServerPages(channelId, posts);
   useMarkAsRead(channelId, posts);
-  const intro = useMemo(() => <Intro channelId={channelId} />, [channelId]);
+  const isEmpty = posts.length === 0;
+  const intro = useMemo(() => <Intro channelId={channelId} isEmpty={isEmpty} />, [channelId, isEmpty]);
 
   return (
     <PostList

@@ -15,16 +15,23 @@ import {PublicOrPrivateChannel, TownSquare} from './team_channel';
 
 const SLOW_LOADING_MS = 500;
 
+type Props = {
+  channelId: string;
+  /** No message is here yet, so that nobody knows whether this is the beginning. */
+  isEmpty: boolean;
+};
+
 /** Stands at the very beginning of a channel's history. */
-export function Intro({channelId}: {channelId: string}) {
+export function Intro({channelId, isEmpty}: Props) {
   const {database} = useServer();
   const channel = useObserved(() => observeChannel(database, channelId), [database, channelId]);
-  const isLoading = useIsLoadingSlowly(channelId);
+  const isLoading = useIsLoadingPosts(channelId);
+  const isSlow = useLastsLong(isLoading);
   // It stays mounted meanwhile: what it fetches, it should fetch once.
   return (
     <View style={styles.intro}>
-      {isLoading && <Loading size='small' themeColor='centerChannelColor' />}
-      <View style={[styles.content, isLoading && styles.hidden]}>
+      {isSlow && <Loading size='small' themeColor='centerChannelColor' />}
+      <View style={[styles.content, (isSlow || (isLoading && isEmpty)) && styles.hidden]}>
         {channel && <IntroOf key={channel.id} channel={channel} />}
       </View>
     </View>
@@ -40,8 +47,7 @@ function IntroOf({channel}: {channel: ChannelModel}) {
 }
 
 /** A short fetch of posts passes without a spinner flashing up. */
-function useIsLoadingSlowly(channelId: string): boolean {
-  const isLoading = useIsLoadingPosts(channelId);
+function useLastsLong(isLoading: boolean): boolean {
   const [isSlow, setIsSlow] = useState(false);
   useEffect(() => {
     if (!isLoading) {

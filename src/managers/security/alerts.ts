@@ -3,8 +3,9 @@ import type {MessageDescriptor} from 'react-intl';
 import {logout} from '@/actions/remote/session';
 import {DEFAULT_VENDOR} from '@/constants/device_gates';
 import {getServerCredentials} from '@/database/credentials';
-import {getActiveServerUrl, queryAllActiveServers} from '@/database/queries/servers';
+import {getActiveServerUrl, getServer, queryAllActiveServers} from '@/database/queries/servers';
 import {askUser} from '@/managers/alerts';
+import {confirmServerLogout} from '@/managers/session/server_alerts';
 import type {AlertButton} from '@/platform/alerts';
 import {openSecuritySettings} from '@/platform/device_gates';
 import {getIntlShape} from '@/utils/intl';
@@ -56,7 +57,8 @@ export async function showNotSecuredAlert(serverUrl: string | undefined, name?: 
 }
 
 export async function showBiometricFailureAlert(serverUrl: string, name?: string): Promise<Answer> {
-  return showSecurityAlert({message: messages.biometric_failed, name}, await buildSecurityAlertOptions(serverUrl));
+  const choices = await buildSecurityAlertOptions(serverUrl, {canRetry: true});
+  return showSecurityAlert({message: messages.biometric_failed, name}, choices);
 }
 
 /** Without a server the gate is the whole device's, and another server is no way around it. */
@@ -76,18 +78,14 @@ export async function buildSecurityAlertOptions(serverUrl: string, {canRetry = f
     getOtherServerUrls(serverUrl),
     getActiveServerUrl().catch(() => ''),
   ]);
-  const choices: Choice[] = [];
+  const choices: Choice[] = canRetry ? [RETRY] : [];
   if (credentials) {
-    const act = () => logout(serverUrl, getIntlShape(), {waitForAnswer: true});
-    choices.push({label: messages.logout, style: 'destructive', act});
+    choices.push({label: messages.logout, style: 'destructive', act: () => logOutAfterAsking(serverUrl)});
   }
   if (others.length === 1 && others[0] === activeUrl) {
     choices.push({label: messages.okay, style: 'cancel'});
   } else if (others.length > 0) {
     choices.push(switchTo(others[0]));
-  }
-  if (canRetry) {
-    choices.push(RETRY);
   }
   return choices.length > 0 ? choices : [EXIT];
 }
@@ -106,6 +104,14 @@ export async function showSecurityAlert(
     logError('The answer to a security alert failed', error);
   }
   return choice === RETRY ? 'retry' : 'dismiss';
+}
+
+async function logOutAfterAsking(serverUrl: string) {
+  const intl = getIntlShape();
+  const displayName = (await getServer(serverUrl))?.displayName || serverUrl;
+  if (await confirmServerLogout(displayName, intl)) {
+    await logout(serverUrl, intl, {waitForAnswer: true});
+  }
 }
 
 function switchTo(serverUrl: string): Choice {

@@ -69,8 +69,10 @@ export async function authenticateWithBiometrics(serverUrl: string, siteName?: s
       await showNotSecuredAlert(serverUrl, name);
       return false;
     case 'failed':
-      await showBiometricFailureAlert(serverUrl, name);
-      return false;
+      return (
+        (await showBiometricFailureAlert(serverUrl, name)) === 'retry' &&
+        authenticateWithBiometrics(serverUrl, siteName)
+      );
   }
 }
 

@@ -42,8 +42,8 @@ test.each([
 test.each([
   {
     obstacle: 'a wrong finger',
-    arrange: () => gates.answerNextPrompts('Failed', 'Failed'),
-    presses: ['Logout', 'Cancel'],
+    arrange: () => gates.answerNextPrompts('Failed', 'Failed', 'Failed'),
+    presses: ['Retry', 'Logout', 'Cancel'],
   },
   {
     obstacle: 'a cancelled prompt',
@@ -71,7 +71,10 @@ test.each(['Logout', 'Switch server'])('"%s" leads from a blocked server to an o
   gates.answerNextPrompts('Failed');
   await startGates();
 
-  expect((await answerAlert(button)).buttons).toEqual(['Logout', 'Switch server']);
+  expect((await answerAlert(button)).buttons).toEqual(['Retry', 'Logout', 'Switch server']);
+  if (button === 'Logout') {
+    await answerAlert('Log out');
+  }
   await uncovered();
   expect(await DatabaseManager.getActiveServerUrl()).toBe(serverUrl);
   expect(gates.prompts).toHaveLength(1);

@@ -27,24 +27,33 @@ const messages = defineMessages({
     defaultMessage: 'The link that you have opened signs you in there. Go on only if you know this server.',
   },
   logout: {id: 'servers.logout', defaultMessage: 'Log out'},
-  logoutText: {id: 'server.logout.alert_description', defaultMessage: 'All associated data will be removed'},
+  logoutText: {
+    id: 'server.logout.alert_description',
+    defaultMessage: 'All data of this server will be deleted from this device, including drafts and unsent messages.',
+  },
   remove: {id: 'servers.remove', defaultMessage: 'Remove'},
   removeText: {
     id: 'server.remove.alert_description',
-    defaultMessage: 'This will remove it from your list of servers. All associated data will be removed',
+    defaultMessage:
+      'This will remove it from your list of servers. All its data will be deleted from this device, including drafts and unsent messages.',
   },
   unreachable: {id: 'server.websocket.unreachable', defaultMessage: 'Server is unreachable.'},
 });
 
 export async function alertServerLogout(displayName: string, onConfirm: () => void, intl: IntlShape): Promise<void> {
+  if (await confirmServerLogout(displayName, intl)) {
+    onConfirm();
+  }
+}
+
+/** Asked before every way out that the user chooses, since it deletes what they have not sent. */
+export function confirmServerLogout(displayName: string, intl: IntlShape): Promise<boolean> {
   const title = intl.formatMessage(
     {id: 'server.logout.alert_title', defaultMessage: 'Are you sure you want to log out of {displayName}?'},
     {displayName},
   );
   const question = {title, question: messages.logoutText, no: messages.cancel, yes: messages.logout};
-  if (await askYesOrNo(intl, {...question, isDestructive: true})) {
-    onConfirm();
-  }
+  return askYesOrNo(intl, {...question, isDestructive: true});
 }
 
 export async function alertServerRemove(displayName: string, onConfirm: () => void, intl: IntlShape): Promise<void> {

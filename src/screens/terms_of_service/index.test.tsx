@@ -51,10 +51,12 @@ test('the terms can be accepted although loading and answering fail once each', 
   expect(signedIn.server.state.users.require('user').terms_of_service_id).toBe('terms');
 });
 
-test('declining ends the session', async () => {
+test('declining leads back, and only logging out ends the session', async () => {
   const signedIn = await serverWithTerms();
   renderInApp(<TermsOfService />, signedIn);
   await press('Decline');
-  await answerAlert('OK');
+  await answerAlert('Back to the terms');
+  await press('Decline');
+  await answerAlert('Logout');
   await waitFor(() => expect(signedIn.server.state.sessions.size).toBe(0));
 });

@@ -21,6 +21,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
+import {emptyFunction} from '@/utils/functions';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 
 import {useTerms} from './use_terms';
@@ -45,7 +46,8 @@ export function TermsOfService() {
   const showToS = useObserved(() => observeShowToS(database), [database]);
   const dialog = useTerms(siteName);
 
-  useAndroidHardwareBackHandler(Screens.TERMS_OF_SERVICE, dialog.close);
+  // Back is no answer, and there is nothing to go back to.
+  useAndroidHardwareBackHandler(Screens.TERMS_OF_SERVICE, emptyFunction);
   useDidMount(() => {
     NavigationStore.setToSOpen(true);
     return () => NavigationStore.setToSOpen(false);

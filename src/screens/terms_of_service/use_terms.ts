@@ -5,7 +5,7 @@ import {logout} from '@/actions/remote/session';
 import {fetchTermsOfService, type Terms, updateTermsOfServiceStatus} from '@/actions/remote/terms_of_service';
 import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
-import {askUser, askYesOrNo} from '@/managers/alerts';
+import {askYesOrNo} from '@/managers/alerts';
 import {goBackFrom} from '@/managers/navigation/navigate';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
@@ -19,14 +19,15 @@ const messages = defineMessages({
   retry: {id: 'terms_of_service.alert_retry', defaultMessage: 'Try Again'},
   declinedTitle: {id: 'terms_of_service.terms_declined.title', defaultMessage: 'You must accept the terms of service'},
   declined: {
-    id: 'terms_of_service.terms_declined.text',
+    id: 'terms_of_service.terms_declined.question',
     defaultMessage:
-      'You must accept the terms of service to access this server. Please contact your system administrator for more details. You will now be logged out. Log in again to accept the terms of service.',
+      'Without accepting them you cannot use this server. Logging out deletes drafts and unsent messages from this device.',
   },
-  ok: {id: 'terms_of_service.terms_declined.ok', defaultMessage: 'OK'},
+  back: {id: 'terms_of_service.terms_declined.back', defaultMessage: 'Back to the terms'},
+  logout: {id: 'terms_of_service.error.logout', defaultMessage: 'Logout'},
 });
 
-/** Loads the server's terms and sends the user's answer. Whoever does not accept them is logged out. */
+/** Loads the server's terms and sends the user's answer. Whoever does not accept them can only log out. */
 export function useTerms(siteName: string) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
@@ -39,36 +40,40 @@ export function useTerms(siteName: string) {
     setTerms('error' in result || !result.terms?.id ? 'failed' : result.terms);
   }
 
-  async function answer(id: string, accepted: boolean): Promise<void> {
+  async function accept(shown: Terms): Promise<void> {
     setTerms('loading');
-    if ('error' in (await updateTermsOfServiceStatus(serverUrl, id, accepted))) {
-      return (await wantsToTryAgain()) ? answer(id, accepted) : logOutAndClose();
-    }
-    if (!accepted) {
-      await askUser(intl.formatMessage(messages.declinedTitle), intl.formatMessage(messages.declined), [
-        {text: intl.formatMessage(messages.ok)},
-      ]);
-      await logOutAndClose();
+    if ('error' in (await updateTermsOfServiceStatus(serverUrl, shown.id, true))) {
+      const question = {title: siteName, question: messages.failed, no: messages.cancel, yes: messages.retry};
+      await ((await askYesOrNo(intl, question)) ? accept(shown) : setTerms(shown));
     }
   }
 
-  function wantsToTryAgain() {
-    return askYesOrNo(intl, {title: siteName, question: messages.failed, no: messages.cancel, yes: messages.retry});
-  }
-
-  async function logOutAndClose() {
+  async function decline(shown?: Terms) {
+    const question = {
+      title: messages.declinedTitle,
+      question: messages.declined,
+      no: messages.back,
+      yes: messages.logout,
+    };
+    if (!(await askYesOrNo(intl, {...question, isDestructive: true}))) {
+      return;
+    }
+    if (shown) {
+      // Logging out is an answer, too, should this one not arrive.
+      await updateTermsOfServiceStatus(serverUrl, shown.id, false);
+    }
     // Closed first, the terms would be opened again by the home beneath them.
     await logout(serverUrl, intl, {logoutOnAlert: true});
     await goBackFrom(Screens.TERMS_OF_SERVICE);
   }
 
-  const respond = (accepted: boolean) => typeof terms === 'object' && run(() => answer(terms.id, accepted));
+  const shown = typeof terms === 'object' ? terms : undefined;
   useDidMount(() => run(load));
 
   return {
     terms,
     retry: () => run(load),
-    accept: () => respond(true),
-    close: () => (terms === 'failed' ? run(logOutAndClose) : respond(false)),
+    accept: () => shown && run(() => accept(shown)),
+    close: () => run(() => decline(shown)),
   };
 }

@@ -46,18 +46,21 @@ export function uploadDisabledWarning(intl: IntlShape): string {
   });
 }
 
-/** The error's own words, unless they are the transport's words for a missing connection. */
+/**
+ * The error's own words, unless they are the transport's for an upload that broke off. A server that takes no file of
+ * that size often just hangs up, which looks the same.
+ */
 export function getUploadErrorMessage(intl: IntlShape, message: string, errorName = ''): string {
-  const isNetworkFailure =
+  const hasBrokenOff =
     message.startsWith('URLSessionTask failed with error:') ||
     errorName.startsWith('java.net.') ||
     errorName === 'TransportError';
-  if (!isNetworkFailure) {
+  if (!hasBrokenOff) {
     return message;
   }
   return intl.formatMessage({
     id: 'mobile.file_upload.network_unavailable',
-    defaultMessage: "File couldn't be uploaded. Check your connection and try again.",
+    defaultMessage: "File couldn't be uploaded. The connection broke off, or the server doesn't accept the file.",
   });
 }
 

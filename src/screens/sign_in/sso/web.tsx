@@ -31,6 +31,10 @@ const messages = defineMessages({
     id: 'mobile.oauth.failed_to_open_link_no_browser',
     defaultMessage: 'The link failed to open. Please verify that a browser is installed on the device.',
   },
+  notFinished: {
+    id: 'mobile.oauth.not_finished',
+    defaultMessage: 'The login page was closed before you were logged in.',
+  },
   notOpened: {id: 'mobile.oauth.failed_to_open_link', defaultMessage: 'The link failed to open. Please try again.'},
 });
 
@@ -58,6 +62,13 @@ export function SSOAuthentication({serverUrl, ssoType, status, setStatus, ...pro
     }
   });
 
+  /** The callback may have come by another way, or still come. */
+  function failUnfinished() {
+    if (isWaiting.current) {
+      fail(messages.notFinished);
+    }
+  }
+
   function failToOpen(error: unknown) {
     fail(
       /no activity found to handle intent/i.test(getFullErrorMessage(error)) ? messages.noBrowser : messages.notOpened,
@@ -71,7 +82,9 @@ export function SSOAuthentication({serverUrl, ssoType, status, setStatus, ...pro
     if (props.usesExternalBrowser) {
       tryOpenURL(loginUrl, failToOpen);
     } else {
-      links.signIn(loginUrl, getRedirectUrl()).then(({url}) => takeCallback(url), failToOpen);
+      links
+        .signIn(loginUrl, getRedirectUrl())
+        .then(({url}) => (url ? takeCallback(url) : failUnfinished()), failToOpen);
     }
   }
 

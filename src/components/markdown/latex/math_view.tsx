@@ -1,6 +1,7 @@
 import {Text, View} from 'react-native';
 import {SvgXml} from 'react-native-svg';
 
+import {loweredBy} from '@/platform/lowered';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 import {untilItSucceeds} from '@/utils/promises';
@@ -39,7 +40,7 @@ export function MathView({latexCode, fontSize = 14, displayMode = true, maxWidth
 
   const scale = Math.min(fontSize * X_HEIGHT, maxWidth / formula.width, maxHeight / formula.height);
   const size = {width: formula.width * scale, height: formula.height * scale};
-  const onBaseline = !displayMode && {transform: [{translateY: Math.min(formula.depth * scale, fontSize / 2)}]};
+  const onBaseline = !displayMode && loweredBy(Math.min(formula.depth * scale, fontSize / 2));
   return (
     <View accessible role='img' accessibilityLabel={latexCode} style={[size, onBaseline]}>
       <SvgXml xml={formula.svg} color={theme.centerChannelColor} {...size} />

@@ -1,5 +1,5 @@
 import {type RefObject, type SetStateAction, useEffect, useRef, useState} from 'react';
-import {defineMessages, useIntl} from 'react-intl';
+import {defineMessages, type IntlShape, useIntl} from 'react-intl';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {restoreDraft} from '@/actions/local/draft_text';
@@ -24,6 +24,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
+import {getErrorMessage, isPassingFailure, isServerError} from '@/utils/errors';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {changeMarkedText, type MarkedText, withMentionPicks} from '@/utils/marked_text';
 import {type MentionNameIndex, toDisplayMentions, toStoredMentions} from '@/utils/mention_names';
@@ -131,7 +132,7 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
     setChanged((current = unchanged) =>
       changeMarkedText(current, typeof next === 'function' ? next(current.text) : next, cursor),
     );
-  const [failedText, setFailedText] = useState<string>();
+  const [failure, setFailure] = useState<{text: string; error: unknown}>();
   const attachments = useAttachments(post, files);
   const isTooLong = text.length > maxPostSize;
   const rewritable = {serverUrl, channelId: post.channelId, rootId: post.rootId, editedPostId: post.id};
@@ -143,8 +144,9 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
   });
 
   const [submit, isSaving] = useOneAtATime(async (request: () => Promise<object>) => {
-    setFailedText(undefined);
-    return 'error' in (await request()) ? setFailedText(text) : onDone();
+    setFailure(undefined);
+    const result = await request();
+    return 'error' in result ? setFailure({text, error: result.error}) : onDone();
   });
 
   async function sendEdit() {
@@ -180,14 +182,13 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
   if (isSaving) {
     return <LoadingView />;
   }
-  const failure =
-    attachments.uploadFileError ?? (failedText === text ? intl.formatMessage(messages.failed) : undefined);
+  const warning = attachments.uploadFileError ?? (failure?.text === text ? wordsFor(failure.error, intl) : undefined);
   return (
     <EditPostProvider onFileRemove={attachments.remove} updateFileCallback={attachments.update}>
       {isTooLong ? (
         <PostError errorLine={intl.formatMessage(messages.tooLong)} errorExtra={`${text.length} / ${maxPostSize}`} />
       ) : (
-        failure && <PostError errorLine={failure} />
+        warning && <PostError errorLine={warning} />
       )}
       <EditPostInput
         post={post}
@@ -201,6 +202,13 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
       />
     </EditPostProvider>
   );
+}
+
+/** What the server refuses, like an edit that comes too late, it would refuse again: its own words say why. */
+function wordsFor(error: unknown, intl: IntlShape) {
+  return isServerError(error) && !isPassingFailure(error)
+    ? getErrorMessage(error, intl)
+    : intl.formatMessage(messages.failed);
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({

@@ -1,12 +1,8 @@
-import {distinctUntilChanged, map, type Observable} from 'rxjs';
-
 import {QX_TABLES} from '@/constants/database';
 import {boolean, number, string, tableSchema} from '@/database/records/columns';
-import {anyOf, has} from '@/database/records/conditions';
+import {has} from '@/database/records/conditions';
 import {belongsTo, hasMany, model} from '@/database/records/model';
 import type {CategorySorting, CategoryType, RawCategory} from '@/types/category';
-
-import type {ChannelModel} from './channel';
 
 const {CATEGORY, CATEGORY_CHANNEL, CHANNEL, MY_CHANNEL, TEAM} = QX_TABLES.SERVER;
 
@@ -38,19 +34,6 @@ export class CategoryModel extends model(CategorySchema) {
 
   get myChannels() {
     return this.database.table(MY_CHANNEL).where(has(this.channels));
-  }
-
-  /** Whether the list has anything to show here: of the archived channels only the open one counts. */
-  observeHasChannels(canViewArchived: boolean, currentChannelId: string): Observable<boolean> {
-    const isShown = canViewArchived ? anyOf<ChannelModel>({deleteAt: 0}, {id: currentChannelId}) : {deleteAt: 0};
-    return this.channels
-      .where(isShown, has(this.database.table(MY_CHANNEL)))
-      .take(1)
-      .observe()
-      .pipe(
-        map((channels) => channels.length > 0),
-        distinctUntilChanged(),
-      );
   }
 
   async toCategoryWithChannels(): Promise<RawCategory> {

@@ -2,7 +2,6 @@ import {memo} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 import Animated, {Easing, useAnimatedStyle, withTiming} from 'react-native-reanimated';
-import {combineLatest, of, switchMap} from 'rxjs';
 
 import {toggleCollapseCategory} from '@/actions/local/category';
 import {FormattedText} from '@/components/formatted_text';
@@ -11,10 +10,8 @@ import {VimbraIcon} from '@/components/vimbra_icon';
 import {CHANNELS_CATEGORY, DMS_CATEGORY, FAVORITES_CATEGORY} from '@/constants/category';
 import type {Theme} from '@/constants/themes';
 import {HOME_PADDING} from '@/constants/view';
-import {useObserved, useRecord} from '@/database/hooks';
+import {useRecord} from '@/database/hooks';
 import type {CategoryModel} from '@/database/models/category';
-import {observeCanViewArchivedChannels} from '@/database/queries/config';
-import {observeCurrentChannelId} from '@/database/queries/system';
 import {useServerUrl} from '@/database/server_context';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -28,21 +25,11 @@ const NAMES = defineMessages({
 });
 const TURN = {duration: 100, easing: Easing.linear};
 
-type Props = {
-  category: CategoryModel;
-  /** What the list knew when it was laid out: a header that came a moment later would push its rows down. */
-  hasChannels: boolean;
-};
-
-export const CategoryHeader = memo(function CategoryHeader({category, hasChannels}: Props) {
+export const CategoryHeader = memo(function CategoryHeader({category}: {category: CategoryModel}) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
   const styles = getStyles(useTheme());
   const {id, type, displayName, collapsed, muted} = useRecord(category);
-  const isShown = useObserved(() => observeIsShown(category), [category]) ?? hasChannels;
-  if (!isShown) {
-    return null;
-  }
   const name = type === 'custom' || !(type in NAMES) ? displayName : intl.formatMessage(NAMES[type]);
   return (
     <TouchFeedback
@@ -79,17 +66,6 @@ function Chevron({isCollapsed}: {isCollapsed: boolean}) {
     <Animated.View style={turning}>
       <VimbraIcon name='chevron-down' size={20} style={styles.chevron} />
     </Animated.View>
-  );
-}
-
-/** Only the favourites go without a header while they are empty. */
-function observeIsShown(category: CategoryModel) {
-  const {database} = category;
-  if (category.type !== FAVORITES_CATEGORY) {
-    return of(true);
-  }
-  return combineLatest([observeCanViewArchivedChannels(database), observeCurrentChannelId(database)]).pipe(
-    switchMap(([canViewArchived, channelId]) => category.observeHasChannels(canViewArchived, channelId)),
   );
 }
 

@@ -84,11 +84,7 @@ function Rows({rows, header}: {rows: FlattenedItem[]; header: ReactElement}) {
   const renderRow = useCallback(
     ({item}: ListRenderItemInfo<FlattenedItem>) => {
       if (item.type !== 'channel') {
-        return item.type === 'header' ? (
-          <CategoryHeader category={item.category} hasChannels={item.hasChannels} />
-        ) : (
-          <UnreadsHeader />
-        );
+        return item.type === 'header' ? <CategoryHeader category={item.category} /> : <UnreadsHeader />;
       }
       return (
         <ChannelItem

@@ -1,3 +1,4 @@
+import {FAVORITES_CATEGORY} from '@/constants/category';
 import type {CategoryModel} from '@/database/models/category';
 import type {ChannelModel} from '@/database/models/channel';
 import {isManagedCategoryId} from '@/database/queries/category';
@@ -6,7 +7,7 @@ import {type CategoryChannelEntry, isUnreadChannel, listedEntries, type ListSett
 
 export type FlattenedItem =
   | {type: 'unreads_header'}
-  | {type: 'header'; category: CategoryModel; hasChannels: boolean}
+  | {type: 'header'; category: CategoryModel}
   | {type: 'channel'; channel: ChannelModel};
 
 export type CategoryData = {category: CategoryModel; entries: CategoryChannelEntry[]};
@@ -21,10 +22,13 @@ export function flattenCategories(all: CategoryData[], settings: ListSettings, u
   );
   const onTop = unreadsOnTop ? listed.flatMap(({entries}) => entries.filter(isUnread)) : [];
   const unreadRows: FlattenedItem[] = onTop.length > 0 ? [{type: 'unreads_header'}, ...rowsOf(onTop)] : [];
-  const categoryRows = listed.flatMap(({category, entries}): FlattenedItem[] => [
-    {type: 'header', category, hasChannels: entries.length > 0},
-    ...rowsOf(entries.filter((entry) => (isUnread(entry) ? !unreadsOnTop : !category.collapsed))),
-  ]);
+  const categoryRows = listed.flatMap(({category, entries}): FlattenedItem[] => {
+    const own = entries.filter((entry) => !(unreadsOnTop && isUnread(entry)));
+    // Any other category keeps its header while it is empty.
+    return category.type === FAVORITES_CATEGORY && own.length === 0
+      ? []
+      : [{type: 'header', category}, ...rowsOf(own.filter((entry) => isUnread(entry) || !category.collapsed))];
+  });
   return [...unreadRows, ...categoryRows];
 }
 

@@ -60,8 +60,6 @@ const IGNORE_POST_TYPES: readonly string[] = [
 /** A post that is still pending after this long counts as failed. */
 export const POST_TIME_TO_FAIL = 10 * SECOND;
 
-export const BOR_POST_CLEANUP_MIN_RUN_INTERVAL = 15 * MINUTE;
-
 export const PostPriorityType = {STANDARD: '', IMPORTANT: 'important', URGENT: 'urgent'} as const;
 export type PostPriorityType = (typeof PostPriorityType)[keyof typeof PostPriorityType];
 

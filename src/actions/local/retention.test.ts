@@ -3,7 +3,7 @@ import {signedInServer} from '@test/signed_in_server';
 
 import {fetchPinnedPosts, fetchPostsBefore, fetchPostsForChannel} from '@/actions/remote/post';
 import {fetchDataRetentionPolicy} from '@/actions/remote/retention';
-import {DAY, MINUTE} from '@/constants/durations';
+import {DAY} from '@/constants/durations';
 import {getDraft} from '@/database/queries/draft';
 import {queryShownPosts} from '@/database/queries/shown_posts';
 import {getGranularDataRetentionPolicies, getLastGlobalDataRetentionRun} from '@/database/queries/system';
@@ -11,7 +11,7 @@ import {queryThreadsInTeam} from '@/database/queries/thread';
 import {control as disk} from '@/platform/sqlite/driver.sim';
 
 import {updateDraftMessage} from './draft';
-import {dataRetentionCleanup, expiredBoRPostCleanup, updateLastDataRetentionRun} from './retention';
+import {dataRetentionCleanup, updateLastDataRetentionRun} from './retention';
 
 const daysAgo = (days: number) => Date.now() - days * DAY;
 
@@ -109,23 +109,4 @@ test('the clean-up runs once a day, and again after a failure', async () => {
   expect([await left(), await getLastGlobalDataRetentionRun(database)]).toEqual([2500, lastNight]);
   await dataRetentionCleanup(serverUrl);
   expect(await left()).toBe(0);
-});
-
-test('burn-on-read posts go once they have expired, looked for every 15 minutes', async () => {
-  const start = Date.now();
-  const type = 'burn_on_read';
-  const {serverUrl, database} = await signedInServer({
-    posts: [
-      aPost({id: 'for all', type, props: {expire_at: start - 1}}),
-      aPost({id: 'for me', type, props: {expire_at: start + DAY}, metadata: {expire_at: start + MINUTE}}),
-    ],
-  });
-  const leftAfter = async (ms: number) => {
-    jest.spyOn(Date, 'now').mockReturnValue(start + ms);
-    await expiredBoRPostCleanup(serverUrl);
-    return database.table('Post').fetchIds();
-  };
-  expect(await leftAfter(0)).toEqual(['for me']);
-  expect(await leftAfter(15 * MINUTE)).toEqual(['for me']);
-  expect(await leftAfter(15 * MINUTE + 1)).toEqual([]);
 });

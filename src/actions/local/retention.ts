@@ -1,15 +1,14 @@
 // These clean-ups touch only the copy on this device.
 
-import {type ActionResult, localAction, orThrow} from '@/actions/frame';
+import {type ActionResult, localAction} from '@/actions/frame';
 import {QX_TABLES, SYSTEM_IDENTIFIERS} from '@/constants/database';
-import {BOR_POST_CLEANUP_MIN_RUN_INTERVAL, PostTypes} from '@/constants/post';
+import {PostTypes} from '@/constants/post';
 import {queryAllChannelsForTeam} from '@/database/queries/channel';
 import {getIsDataRetentionEnabled} from '@/database/queries/config';
 import {queryPostsByType} from '@/database/queries/post';
 import {
   getGlobalDataRetentionPolicy,
   getGranularDataRetentionPolicies,
-  getLastBoRPostCleanupRun,
   getLastGlobalDataRetentionRun,
 } from '@/database/queries/system';
 import {queryThreads} from '@/database/queries/thread';
@@ -139,20 +138,7 @@ async function dataRetentionCleanPosts(
   return results.find((result) => 'error' in result) ?? {};
 }
 
-export function expiredBoRPostCleanup(serverUrl: string): Promise<ActionResult> {
-  const work = async ({database}: {database: Database}) => {
-    if (Date.now() - (await getLastBoRPostCleanupRun(database)) > BOR_POST_CLEANUP_MIN_RUN_INTERVAL) {
-      orThrow(await removeExpiredBoRPosts(serverUrl));
-      await updateLastBoRCleanupRun(serverUrl);
-    }
-    return {};
-  };
-  return localAction('expiredBoRPostCleanup', serverUrl, work, {
-    logText: 'An error occurred running the Burn on Read cleanup task',
-  });
-}
-
-function removeExpiredBoRPosts(serverUrl: string) {
+export function removeExpiredBoRPosts(serverUrl: string) {
   return cleanup('BoR post', serverUrl, async (database) => {
     const posts = await queryPostsByType(database, PostTypes.BURN_ON_READ).fetch();
     const expiredIds = posts.filter(isExpiredBoRPost).map(({id}) => id);
@@ -162,10 +148,6 @@ function removeExpiredBoRPosts(serverUrl: string) {
 
 export function updateLastDataRetentionRun(serverUrl: string, time = Date.now()) {
   return setSystemValue(serverUrl, KEY.LAST_DATA_RETENTION_RUN, time);
-}
-
-function updateLastBoRCleanupRun(serverUrl: string) {
-  return setSystemValue(serverUrl, KEY.LAST_BOR_POST_CLEANUP_RUN, Date.now());
 }
 
 /** The local midnight that many days ago. A negative duration sets no limit: as a date it would take every post. */

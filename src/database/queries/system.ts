@@ -112,7 +112,3 @@ export function getGranularDataRetentionPolicies(database: Database) {
 export function getLastGlobalDataRetentionRun(database: Database) {
   return getSystemValue(database, KEY.LAST_DATA_RETENTION_RUN);
 }
-
-export async function getLastBoRPostCleanupRun(database: Database): Promise<number> {
-  return (await getSystemValue(database, KEY.LAST_BOR_POST_CLEANUP_RUN)) ?? 0;
-}

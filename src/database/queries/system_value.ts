@@ -21,7 +21,6 @@ export type SystemValues = {
   EXPANDED_LINKS: Record<string, string>;
   GLOBAL_THREADS_TAB: 'all' | 'unreads';
   GRANULAR_DATA_RETENTION_POLICIES: GranularRetentionPolicies;
-  LAST_BOR_POST_CLEANUP_RUN: number;
   LAST_DATA_RETENTION_RUN: number;
   LAST_SEEN_TIME: number;
   LAST_SERVER_VERSION_CHECK: number;

@@ -4,6 +4,7 @@ import {NetworkManager} from '@/client/network_manager';
 import {getAllServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
 import {queryAllActiveServers} from '@/database/queries/servers';
+import {watchBurntPosts} from '@/managers/burnt_posts';
 import {EphemeralModeManager} from '@/managers/ephemeral_mode';
 import {GlobalEventHandler} from '@/managers/global_events';
 import {attachInterruptedPick} from '@/managers/interrupted_pick';
@@ -68,5 +69,6 @@ async function openServers() {
     startDetached(deleteUnusedPickedFiles(serverUrl), 'Deleting the copies of files');
     startDetached(deleteProtectedFiles(serverUrl), 'Deleting protected files');
   });
+  watchBurntPosts();
   return {hasCredentials: credentials.length > 0};
 }

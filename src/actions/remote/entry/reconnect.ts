@@ -1,7 +1,7 @@
 // A socket carries only what happens while it is open. This brings in what happened before.
 
 import {type ActionResult, orThrow} from '@/actions/frame';
-import {dataRetentionCleanup, expiredBoRPostCleanup} from '@/actions/local/retention';
+import {dataRetentionCleanup} from '@/actions/local/retention';
 import {setLastFullSync} from '@/actions/local/system';
 import {fetchClassificationBanner} from '@/actions/remote/classification';
 import {autoUpdateTimezone, refetchCurrentUser} from '@/actions/remote/current_user';
@@ -126,9 +126,5 @@ function catchUpPlugins(serverUrl: string, groupLabel: RequestGroupLabel) {
 }
 
 function tidyUp(serverUrl: string, groupLabel: RequestGroupLabel) {
-  return Promise.all([
-    openAllUnreadChannels(serverUrl, groupLabel),
-    dataRetentionCleanup(serverUrl),
-    expiredBoRPostCleanup(serverUrl),
-  ]);
+  return Promise.all([openAllUnreadChannels(serverUrl, groupLabel), dataRetentionCleanup(serverUrl)]);
 }

@@ -15,7 +15,12 @@ type RequestCase = [
 const NO_ROUTE_OR_CRASH = ['api.context.404.app_error', 'api.context.internal.app_error'];
 
 export function clientOf(serverUrl: string, token?: string, csrfToken?: string, preauthSecret?: string): Client {
-  const http = createHttpClient(serverUrl, {headers: {}, waitForConnectivity: false, onError: jest.fn()});
+  const http = createHttpClient(serverUrl, {
+    headers: {},
+    waitForConnectivity: false,
+    onError: jest.fn(),
+    onSilence: jest.fn(),
+  });
   return new Client(http, token, csrfToken, preauthSecret);
 }
 

@@ -14,6 +14,7 @@ import {createServerStore} from '@/utils/store';
 import {clientErrorEventHandler} from './certificate_errors';
 import {Client} from './rest';
 import {ClientError} from './rest/error';
+import {socketClients} from './websocket/registry';
 
 const NO_SERVER = defineMessage({
   id: 'apps.error.network.no_server',
@@ -96,6 +97,7 @@ function buildConfig(): HttpConfig {
     resourceTimeout: timeLimitOf(managed.timeoutVPN),
     waitForConnectivity: managed.useVPN === 'true',
     onError: clientErrorEventHandler,
+    onSilence: (serverUrl) => socketClients.get(serverUrl)?.probe(),
   };
 }
 

@@ -164,6 +164,21 @@ test('stays open while pings are answered, and closes 30 seconds after one that 
   await hears('closed');
 });
 
+test('a dead line that is probed closes within seconds, and a living one stays', async () => {
+  const {server, client, say, hears} = await anOpenClient();
+  client.probe();
+  await eventually(() => expect(server.frames).toHaveLength(3));
+  say('two');
+  await hears('two');
+  jest.advanceTimersByTime(5000);
+  expect(client.isConnected()).toBe(true);
+
+  server.ignoreFrames();
+  client.probe();
+  jest.advanceTimersByTime(5000);
+  await hears('closed');
+});
+
 test('a line that opens but carries nothing counts as an outage until it does', async () => {
   let opened = 0;
   const {client, hears, heard} = await aClientOfOddServer((socket) => {

@@ -12,6 +12,7 @@ import {readFrame, type Reply} from './frames';
 
 const CONNECT_TIME_LIMIT = 30 * SECOND;
 const PING_PERIOD = 30 * SECOND;
+const PROBE_TIME_LIMIT = 5 * SECOND;
 const RETRY_DELAY = 3 * SECOND;
 const MAX_RETRY_DELAY = 5 * MINUTE;
 const QUICK_RETRIES = 7;
@@ -51,6 +52,7 @@ export class WebSocketClient {
 
   private connectionTimeout?: ReturnType<typeof setTimeout>;
   private pingInterval?: ReturnType<typeof setInterval>;
+  private probeTimeout?: ReturnType<typeof setTimeout>;
   private readonly closeWaiters: Array<() => void> = [];
 
   constructor(
@@ -118,6 +120,20 @@ export class WebSocketClient {
     } else {
       this.startAfresh();
     }
+  }
+
+  /** For a line that seems to have died: a dead one is given up within seconds, not only after the next two pings. */
+  probe(): void {
+    if (!this.isConnected() || this.probeTimeout) {
+      return;
+    }
+    this.ping();
+    this.probeTimeout = setTimeout(() => {
+      this.probeTimeout = undefined;
+      if (this.waitingForPong) {
+        this.giveUp();
+      }
+    }, PROBE_TIME_LIMIT);
   }
 
   /** After `close`, this takes half a second at most: the platform sees to that. */
@@ -307,6 +323,8 @@ export class WebSocketClient {
   private clearTimers() {
     clearTimeout(this.connectionTimeout);
     clearInterval(this.pingInterval);
+    clearTimeout(this.probeTimeout);
+    this.probeTimeout = undefined;
   }
 }
 

@@ -14,7 +14,7 @@ import {
   sessionAttributes,
 } from './index';
 
-const CONFIG = {headers: {'X-App': 'all'}, waitForConnectivity: false, onError: () => {}};
+const CONFIG = {headers: {'X-App': 'all'}, waitForConnectivity: false, onError: () => {}, onSilence: () => {}};
 const DOWNLOAD = {headers: {}, timeoutInterval: 5000};
 const UPLOAD = {method: 'POST', multipart: {data: {channel_id: 'c1'}}, headers: {}, skipBytes: 6} as const;
 const SECRET = {'X-Tavrinelle-Preauth-Secret': 'hush'};

@@ -112,7 +112,7 @@ export class HttpConnection implements HttpClient {
     const {body, headers: bodyHeaders} = encodeBody(options.body);
     const startTime = Date.now();
     const limit = operation.limitTo(options.timeoutInterval || this.config.requestTimeout || REQUEST_TIMEOUT);
-    const {signal, release} = operation.startAttempt(patience);
+    const {signal, release} = operation.startAttempt(patience, () => this.config.onSilence(this.baseUrl));
     // Without cookies: the token is enough, and a server that sees its cookie without the CSRF header may refuse.
     const response = await plainFetch(url, {
       method: method.toUpperCase(),

@@ -32,12 +32,15 @@ export class Operation {
   }
 
   /** A signal for one of several attempts: it ends with the operation, or after `patience` unless it is released before. */
-  startAttempt(patience?: number): {signal: AbortSignal; release: () => void} {
+  startAttempt(patience: number | undefined, onSilence: () => void): {signal: AbortSignal; release: () => void} {
     if (patience === undefined) {
       return {signal: this.signal, release() {}};
     }
     const attempt = new AbortController();
-    const timer = this.after(patience, () => attempt.abort());
+    const timer = this.after(patience, () => {
+      attempt.abort();
+      onSilence();
+    });
     this.signal.addEventListener('abort', () => attempt.abort());
     return {signal: attempt.signal, release: () => timer.cancel()};
   }

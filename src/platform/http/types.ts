@@ -16,6 +16,9 @@ export interface HttpConfig {
 
   /** Trouble with certificates. The request that met it fails as well. */
   onError(error: CertificateError): void;
+
+  /** A GET has stayed without an answer for seconds, and is sent anew. The line may have died. */
+  onSilence(serverUrl: string): void;
 }
 
 export type CertificateError = {serverUrl: string; errorCode: number; errorDescription: string};

@@ -1,4 +1,4 @@
-import type {ReactNode} from 'react';
+import {type ReactNode, useState} from 'react';
 import {defineMessage, useIntl, type MessageDescriptor} from 'react-intl';
 
 import {FloatingTextInput} from '@/components/floating_text_input';
@@ -36,6 +36,7 @@ export function RunForm({screen, run, onChange, descriptionLabel, isReady = true
   const theme = useTheme();
   const serverUrl = useServerUrl();
   const [name, description] = [run.name.trim(), run.description.trim()];
+  const [isNameTouched, setIsNameTouched] = useState(false);
   useAndroidHardwareBackHandler(screen, () => closeForm(screen));
 
   const [create, isCreating] = useOneAtATime(async () => {
@@ -58,12 +59,15 @@ export function RunForm({screen, run, onChange, descriptionLabel, isReady = true
         label={intl.formatMessage({id: 'tactoras.start_run.run_name_label', defaultMessage: 'Name'})}
         placeholder={intl.formatMessage({id: 'tactoras.start_run.run_name_placeholder', defaultMessage: 'Add a name'})}
         error={
-          name
+          name || !isNameTouched
             ? undefined
             : intl.formatMessage({id: 'tactoras.start_run.run_name_error', defaultMessage: 'Please add a name'})
         }
         value={run.name}
-        onChangeText={(text) => onChange({name: text})}
+        onChangeText={(text) => {
+          setIsNameTouched(true);
+          onChange({name: text});
+        }}
         disableFullscreenUI
         testID={`${screen}.name_input`}
       />

@@ -40,6 +40,7 @@ export function startApp(home: string, otherApps: OtherApps, launchingTap?: obje
     nativeFabricUIManager: views.manager,
     expo: createExpo(engine, {
       ...DEVICE,
+      DeviceBridge: {...DEVICE.DeviceBridge, readTurnedList: views.readTurnedList},
       ...storage.modules,
       ExpoFetchModule,
       ...otherApps.modules(),

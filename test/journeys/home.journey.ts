@@ -1,3 +1,5 @@
+import type {Page} from 'playwright-core';
+
 import {button, startServer, visit} from './kit';
 
 test('the list follows the server, and the user goes through channels, tabs and teams', async () => {
@@ -29,7 +31,20 @@ test('the list follows the server, and the user goes through channels, tabs and 
   expect(await button(page, 'Zoo').count()).toBe(0);
 });
 
-test('of 2,000 channels only those near the view are drawn, and the keyboard finds them in order', async () => {
+/** In the order in which a screen reader comes to them. */
+async function roomsAsRead(page: Page): Promise<number[]> {
+  const session = await page.context().newCDPSession(page);
+  const {nodes} = await session.send('Accessibility.getFullAXTree');
+  const byId = new Map(nodes.map((node) => [node.nodeId, node]));
+  const roomsIn = (id: string): number[] => {
+    const {role, name, childIds = []} = byId.get(id) ?? {};
+    const [, room] = (role?.value === 'button' && /^Room (\d+)$/.exec(name?.value)) || [];
+    return room ? [Number(room)] : childIds.flatMap(roomsIn);
+  };
+  return roomsIn(nodes[0].nodeId);
+}
+
+test('of 2,000 channels only those near the view are drawn, and found in order by keys and screen readers', async () => {
   const server = await startServer();
   const last = server.addMany({channels: 2000}).at(-1);
   const page = await visit(server, {as: 'alice'});
@@ -41,6 +56,10 @@ test('of 2,000 channels only those near the view are drawn, and the keyboard fin
 
   await button(page, `${last?.display_name}`).waitFor();
   expect(await list.getByRole('button').count()).toBeLessThan(100);
+
+  const rooms = await roomsAsRead(page);
+  expect(rooms.length).toBeGreaterThan(10);
+  expect(rooms).toEqual(rooms.toSorted((a, b) => a - b));
 
   await button(page, 'Room 1990').focus();
   for (let number = 1989; number > 1970; number--) {

@@ -63,4 +63,10 @@ test('two people work through one checklist, one of them offline while the other
   await ticked(alice, 'Pack');
   await taskBox(bob, 'Wave').waitFor();
   await taskBox(bob, 'Book').waitFor({state: 'detached'});
+
+  await button(alice, 'Wave').click();
+  await button(alice, 'Edit Task').click();
+  await field(alice, 'Task name').fill('Wave twice');
+  await alice.keyboard.press('Enter');
+  await alice.getByTestId('checklist_item.sheet').getByRole('heading', {name: 'Wave twice'}).waitFor();
 });

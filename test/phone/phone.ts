@@ -34,16 +34,17 @@ export function startApp(home: string, otherApps: OtherApps, launchingTap?: obje
     DialogManagerAndroid: {showAlert: (alert: object) => void alerts.push(alert)},
     WebSocketModule: sockets.module,
   });
+  const fromOthers = otherApps.modules();
   Object.assign(globals, {
     performance: {now: () => performance.now()},
     nativePerformanceNow: () => performance.now(),
     nativeFabricUIManager: views.manager,
     expo: createExpo(engine, {
       ...DEVICE,
-      DeviceBridge: {...DEVICE.DeviceBridge, readTurnedList: views.readTurnedList},
       ...storage.modules,
       ExpoFetchModule,
-      ...otherApps.modules(),
+      ...fromOthers,
+      DeviceBridge: {...fromOthers.DeviceBridge, readTurnedList: views.readTurnedList},
       ExpoNotificationsEmitter: {getLastNotificationResponse: () => launchingTap ?? null},
       ExpoNotificationsHandlerModule: {
         handleNotificationAsync: (_id: string, presentation: object) => void presentations.push(presentation),

@@ -38,11 +38,11 @@ export function CallsAbovePages({children}: {children: ReactNode}) {
   const hasBars = isAwayFromCall || invitations.length > 0;
   const insetsOfPages = useMemo(() => (hasBars ? {...insets, top: 0} : insets), [insets, hasBars]);
   return (
-    <View style={FILL}>
-      {hasBars && <Bars isAwayFromCall={isAwayFromCall} invitations={invitations} />}
+    <View style={TURNED}>
       <View style={FILL}>
         <SafeAreaInsetsContext value={insetsOfPages}>{children}</SafeAreaInsetsContext>
       </View>
+      {hasBars && <Bars isAwayFromCall={isAwayFromCall} invitations={invitations} />}
       {incomingCalls.map((call) => (
         <Ringing key={call.callID} {...call} />
       ))}
@@ -51,6 +51,8 @@ export function CallsAbovePages({children}: {children: ReactNode}) {
 }
 
 const FILL = {flex: 1} as const;
+/** What stands above comes last, so that the keyboard's focus begins in a new page. */
+const TURNED = {flex: 1, flexDirection: 'column-reverse'} as const;
 
 type Props = {isAwayFromCall: boolean; invitations: IncomingCall[]};
 

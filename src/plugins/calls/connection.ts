@@ -154,6 +154,7 @@ class Connection implements CallConnection {
     this.capture ??= this.openMicrophone().catch((error: unknown) => {
       logError('calls: unable to get media device:', error);
       this.capture = undefined;
+      this.isUnmuted = false;
       if (!this.isClosed) {
         this.options.onNoMicrophone();
       }
@@ -421,7 +422,11 @@ class Connection implements CallConnection {
 
   /** It was unplugged, or its permission taken back. */
   private loseMicrophone() {
+    if (this.isClosed || !this.microphone) {
+      return;
+    }
     this.mute();
+    callMedia.release(this.microphone);
     this.microphone = undefined;
     this.capture = undefined;
     this.addition = undefined;

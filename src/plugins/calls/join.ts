@@ -108,7 +108,7 @@ export async function leaveAndJoinWithAlert(serverUrl: string, options: JoinOpti
     startDetached(dismissIncomingCall(serverUrl, ringing.id, channelId), 'Ending the ringing of a call');
   }
 
-  const joining = {...options, check, myUserId: user.id, hasMicrophone, speaksAtOnce: isConversation};
+  const joining = {...options, check, myUserId: user.id, hasMicrophone, speaksAtOnce: isConversation && hasMicrophone};
   const result = await joinCall(serverUrl, joining);
   if ('error' in result) {
     if (result.error !== callOverErr) {

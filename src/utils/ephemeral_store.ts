@@ -43,12 +43,6 @@ export class EphemeralStoreSingleton {
   removeJoiningChannel = this.joiningChannels.remove;
   isJoiningChannel = this.joiningChannels.has;
 
-  private readonly switchingToChannel = marks();
-  addSwitchingToChannel = this.switchingToChannel.add;
-  removeSwitchingToChannel = this.switchingToChannel.remove;
-  isSwitchingToChannel = this.switchingToChannel.has;
-  isSwitchingChannel = () => this.switchingToChannel.count() > 0;
-
   private readonly addingTeam = marks();
   startAddingToTeam = this.addingTeam.add;
   finishAddingToTeam = this.addingTeam.remove;
@@ -118,10 +112,6 @@ export class EphemeralStoreSingleton {
   getTheme = this.theme.get;
   setTheme = this.theme.set;
   observeTheme = this.theme.observe;
-
-  private readonly currentThreadId = createStore('');
-  getCurrentThreadId = this.currentThreadId.get;
-  setCurrentThreadId = this.currentThreadId.set;
 
   /** The notification that launched the app. */
   private readonly processingNotification = createStore('');

@@ -8,15 +8,14 @@ import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {getCommonSystemValues} from '@/database/queries/system';
 import {getTeamById} from '@/database/queries/team';
 import {showInHome} from '@/managers/navigation/navigate';
+import {beginOpening, enterChannel} from '@/managers/reading';
 import {isCovered} from '@/managers/security/cover';
-import {device} from '@/platform/device';
-import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logDebug, logInfo} from '@/utils/log';
 
 import {type Models, storeChanges} from './batch';
 import {prepareViewed} from './channel_unread';
 import {changeMyChannel} from './my_channel_change';
-import {prepareCommonSystemValues, setCurrentChannelId} from './system';
+import {prepareCommonSystemValues} from './system';
 import {addChannelToTeamHistory, addTeamToTeamHistory} from './team_history';
 
 /**
@@ -47,13 +46,11 @@ export function switchToChannel(
         return {error: `team with id ${teamId} not found`};
       }
 
-      EphemeralStore.addSwitchingToChannel(channelId);
-      if (device.isTablet() && channelId !== current.currentChannelId) {
-        await setCurrentChannelId(operator, '');
-      }
-
       const target = {currentTeamId: channel.teamId || teamId || current.currentTeamId, currentChannelId: channelId};
       const lastUnreadChannelId = member.isUnread && !skipLastUnread ? channelId : '';
+      // In one turn with `prepareViewed`: a message between the two would take the line of new ones with it.
+      enterChannel(serverUrl, channelId);
+      beginOpening();
       const changes = [
         ...prepareMove(operator, current, target),
         prepareCommonSystemValues(operator, {lastUnreadChannelId}),

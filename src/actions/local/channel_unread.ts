@@ -65,17 +65,10 @@ export function prepareViewed(
   });
 }
 
-/** With `onlyCounts` the line of new messages stays where it is. */
-export function prepareUnread(
-  member: MyChannelModel,
-  {messageCount, mentionsCount, from}: Unread,
-  {onlyCounts = false} = {},
-): MyChannelModel {
+export function prepareUnread(member: MyChannelModel, {messageCount, mentionsCount, from}: Unread): MyChannelModel {
   return member.prepareUpdate((row) => {
-    if (!onlyCounts) {
-      row.viewedAt = from - 1;
-      row.lastViewedAt = from - 1;
-    }
+    row.viewedAt = from - 1;
+    row.lastViewedAt = from - 1;
     row.messageCount = messageCount;
     row.mentionsCount = mentionsCount;
     row.manuallyUnread = true;

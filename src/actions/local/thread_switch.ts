@@ -10,10 +10,10 @@ import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {dismissToStackRoot, navigateToRoot, openAboveHome} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
+import {getCurrentThreadId, setCurrentThreadId} from '@/managers/reading';
 import {catchTyping} from '@/platform/composer_input';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
-import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {storeChanges} from './batch';
 import {prepareCommonSystemValues} from './system';
@@ -26,8 +26,8 @@ export async function switchToThread(serverUrl: string, rootId: string, {isFromN
   const result = await localAction('switchToThread', serverUrl, async ({database, operator}) => {
     const channel = await getChannelOfThread(database, rootId);
     const changesTeam = channel.teamId !== '' && channel.teamId !== (await getCurrentTeamId(database));
-    const isOpen = EphemeralStore.getCurrentThreadId() === rootId && NavigationStore.isScreenInStack(Screens.THREAD);
-    EphemeralStore.setCurrentThreadId(rootId);
+    const isOpen = getCurrentThreadId() === rootId && NavigationStore.isScreenInStack(Screens.THREAD);
+    setCurrentThreadId(rootId);
 
     if (isFromNotification && isOpen) {
       await dismissToStackRoot();
@@ -44,7 +44,7 @@ export async function switchToThread(serverUrl: string, rootId: string, {isFromN
     return {};
   });
   if ('error' in result) {
-    EphemeralStore.setCurrentThreadId('');
+    setCurrentThreadId('');
   }
   return result;
 }

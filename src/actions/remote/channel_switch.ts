@@ -1,3 +1,5 @@
+import {firstValueFrom} from 'rxjs';
+
 import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
 import {switchToChannel} from '@/actions/local/channel';
 import {switchToGlobalDrafts, switchToGlobalTactoras, switchToGlobalThreads} from '@/actions/local/team_screen';
@@ -9,7 +11,7 @@ import {getChannelByName} from '@/database/queries/channel';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getTeamByName} from '@/database/queries/team';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
-import {whenMessagesDrawn} from '@/managers/launch/reopening';
+import {whenOpened} from '@/managers/reading';
 import {catchTyping} from '@/platform/composer_input';
 import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
@@ -88,7 +90,7 @@ function openChannel(
 }
 
 async function followUp(serverUrl: string, channelId: string, groupLabel?: RequestGroupLabel) {
-  await whenMessagesDrawn();
+  await firstValueFrom(whenOpened());
   await Promise.all([
     openChannelIfNeeded(serverUrl, channelId, groupLabel),
     markChannelAsRead(serverUrl, channelId, {groupLabel}),

@@ -5,6 +5,7 @@ import {signedInServer} from '@test/signed_in_server';
 import {markChannelAsUnread} from '@/actions/local/channel_unread';
 import {Events} from '@/constants/events';
 import {getMyChannel} from '@/database/queries/channel';
+import {enterChannel} from '@/managers/reading';
 
 import {markChannelAsRead, markPostAsUnread} from './channel_unread';
 
@@ -17,6 +18,18 @@ test.each([
   server.answerWith(status);
   await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
   expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(isUnread);
+});
+
+test('a server that has failed hears once more that the open channel is read', async () => {
+  const {serverUrl, server} = await signedInServer();
+  const leave = enterChannel(serverUrl, 'channel');
+  server.answerWith(502, '/me/view', {times: 1});
+  expect(await markChannelAsRead(serverUrl, 'channel')).toEqual({});
+  expect(server.requests).toHaveLength(2);
+
+  leave();
+  server.answerWith(502, '/me/view', {times: 1});
+  expect(await markChannelAsRead(serverUrl, 'channel')).toHaveProperty('error');
 });
 
 test.each([

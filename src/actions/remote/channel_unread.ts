@@ -1,18 +1,44 @@
 import {type ActionResult, remoteAction} from '@/actions/frame';
 import {markChannelAsUnread, markChannelAsViewed} from '@/actions/local/channel_unread';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {MINUTE, SECOND} from '@/constants/durations';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getCurrentUserId} from '@/database/queries/system';
+import {isReadingChannel} from '@/managers/reading';
 import {isCovered} from '@/managers/security/cover';
+import {isRefusal} from '@/utils/errors';
+import {delay} from '@/utils/promises';
 
 import {withStoredPost} from './post_change';
 
-/** Tells the server that the user is looking at the channel. Nobody is, while a gate covers the app. */
-export function markChannelAsRead(
+type ReadOptions = {updateLocal?: boolean; groupLabel?: RequestGroupLabel};
+
+const FIRST_PAUSE_MS = 3 * SECOND;
+const LONGEST_PAUSE_MS = 5 * MINUTE;
+
+let latestTelling = {};
+
+/** Tells the server that the user is looking at the channel. What it has not heard is told again, for as long as they do. */
+export async function markChannelAsRead(
   serverUrl: string,
   channelId: string,
-  {updateLocal, groupLabel}: {updateLocal?: boolean; groupLabel?: RequestGroupLabel} = {},
+  options: ReadOptions = {},
 ): Promise<ActionResult> {
+  const telling = {};
+  latestTelling = telling;
+  const isLooking = () => latestTelling === telling && isReadingChannel(serverUrl, channelId);
+  let result = await tellRead(serverUrl, channelId, options);
+  for (let pauseMs = FIRST_PAUSE_MS; 'error' in result && !isRefusal(result.error) && isLooking(); pauseMs *= 2) {
+    await delay(Math.min(pauseMs, LONGEST_PAUSE_MS));
+    if (isLooking()) {
+      result = await tellRead(serverUrl, channelId, options);
+    }
+  }
+  return result;
+}
+
+/** Nobody is looking while a gate covers the app. */
+function tellRead(serverUrl: string, channelId: string, {updateLocal, groupLabel}: ReadOptions): Promise<ActionResult> {
   return remoteAction('markChannelAsRead', serverUrl, async ({client}) => {
     if (isCovered.get()) {
       return {};

@@ -6,8 +6,8 @@ import {orThrow} from '@/actions/frame';
 import {getCommonSystemValues} from '@/database/queries/system';
 import {getTeamThreadsSyncData, getThreadById, queryThreadsInTeam} from '@/database/queries/thread';
 import {connectRouter} from '@/managers/navigation/root';
+import {getCurrentThreadId} from '@/managers/reading';
 import {testDevice} from '@/platform/testing';
-import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {
   fetchAndSwitchToThread,
@@ -147,7 +147,7 @@ describe('fetchAndSwitchToThread', () => {
     server.stall();
     expect(await fetchAndSwitchToThread(serverUrl, 'post')).toEqual({});
     expect(JSON.stringify(testDevice.router.moves())).toContain('/thread');
-    expect(EphemeralStore.getCurrentThreadId()).toBe('post');
+    expect(getCurrentThreadId()).toBe('post');
   });
 
   test('fetches a root that is not stored, and goes to its team', async () => {
@@ -161,6 +161,6 @@ describe('fetchAndSwitchToThread', () => {
     const {serverUrl} = await signedInServer();
     atHome();
     expect(await fetchAndSwitchToThread(serverUrl, 'nothing')).toHaveProperty('error');
-    expect([testDevice.router.moves(), EphemeralStore.getCurrentThreadId()]).toEqual([[], '']);
+    expect([testDevice.router.moves(), getCurrentThreadId()]).toEqual([[], '']);
   });
 });

@@ -59,7 +59,7 @@ export async function fetchNewChannel(
   serverUrl: string,
   channelId: string,
   batchName: string,
-  {unless}: {unless?: () => Promise<boolean>} = {},
+  {unless}: {unless?: () => boolean} = {},
 ): Promise<ActionResult> {
   const {operator} = getServerDatabaseAndOperator(serverUrl);
   const result = await fetchMyChannel(serverUrl, channelId, {fetchOnly: true});
@@ -70,7 +70,7 @@ export async function fetchNewChannel(
   if (isDMorGM(channel)) {
     await fetchMissingDirectChannelsInfo(serverUrl, [channel], {fetchOnly: true});
   }
-  if (await unless?.()) {
+  if (unless?.()) {
     return {};
   }
   noteCounted(serverUrl, [channel]);

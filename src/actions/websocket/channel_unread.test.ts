@@ -3,22 +3,41 @@ import {connectedServer} from '@test/connected_server';
 import {switchToChannel} from '@/actions/local/channel';
 import {getMyChannel} from '@/database/queries/channel';
 import {NavigationStore} from '@/managers/navigation/store';
+import {enterChannel} from '@/managers/reading';
 
 afterEach(() => NavigationStore.reset());
 
-test.each([
-  {name: 'except the one that is open here', screen: 'channel', isUnread: true},
-  {name: 'also the one that was open last on a phone', screen: 'home', isUnread: false},
-])('viewing elsewhere marks channels as read, $name', async ({screen, isUnread}) => {
-  const {server, database, handled} = await connectedServer({currentChannelId: 'channel'});
-  NavigationStore.updateFromNavigationState({routes: [{name: screen}]});
-  const ids = ['channel', 'town-square'];
-  ids.forEach((id) => server.as('bob').post(id, 'hello'));
-  server.emit('multiple_channels_viewed', {channel_times: {channel: 1, 'town-square': 1, unknown: 1}});
-  await handled();
+const showing = (name: string) => NavigationStore.updateFromNavigationState({routes: [{name}]});
 
-  const members = await Promise.all(ids.map((id) => getMyChannel(database, id)));
-  expect(members.map((member) => member?.isUnread)).toEqual([isUnread, false]);
+test.each([
+  {
+    name: 'in the open channel is read at once, and leaves the line of new messages',
+    screen: 'channel',
+    isUnread: false,
+  },
+  {name: 'in a channel that was left for the list is unread', screen: 'channel_list', isUnread: true},
+])('a message $name', async ({screen, isUnread}) => {
+  const {serverUrl, server, database, handled} = await connectedServer({currentChannelId: 'channel'});
+  showing('channel');
+  enterChannel(serverUrl, 'channel');
+  showing(screen);
+  server.as('bob').post('channel', '@alice hello');
+  await handled();
+  const member = await getMyChannel(database, 'channel');
+  expect([member?.isUnread, member?.mentionsCount]).toEqual([isUnread, isUnread ? 1 : 0]);
+
+  const line = member?.viewedAt;
+  server.emit('multiple_channels_viewed', {channel_times: {channel: 1, unknown: 1}});
+  await handled();
+  expect([member?.isUnread, member?.viewedAt]).toEqual([false, line]);
+});
+
+test('an own message that the server sends later adds nothing to what is unread', async () => {
+  const {server, database, handled} = await connectedServer();
+  server.as('bob').post('channel', '@alice hello');
+  server.as('alice').post('channel', 'scheduled');
+  await handled();
+  expect(await getMyChannel(database, 'channel')).toMatchObject({messageCount: 1, mentionsCount: 1});
 });
 
 test('a message that comes while a channel opens leaves the line above those that were unread', async () => {

@@ -3,19 +3,14 @@ import {storeChanges} from '@/actions/local/batch';
 import {prepareLaterTime} from '@/actions/local/channel';
 import {markChannelAsUnread, markChannelAsViewed, prepareUnread, prepareViewed} from '@/actions/local/channel_unread';
 import {fetchChannelById} from '@/actions/remote/channel';
-import {Screens} from '@/constants/screens';
-import {DatabaseManager} from '@/database/manager';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {MyChannelModel} from '@/database/models/my_channel';
 import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
-import type {Database} from '@/database/records/database';
-import {NavigationStore} from '@/managers/navigation/store';
-import {device} from '@/platform/device';
+import {getCurrentUserId} from '@/database/queries/system';
+import {isReadingChannel} from '@/managers/reading';
 import type {RawPost} from '@/types/post';
 import type {WebSocketMessage} from '@/types/websocket';
-import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isFromWebhook, isSystemMessage, shouldIgnorePost} from '@/utils/post';
 
 import {forgetCounted, wasCountedWithChannel} from './channel';
@@ -36,10 +31,7 @@ export async function prepareUnreadCounts(
   post: RawPost,
   {isInThread, mentions}: {isInThread: boolean; mentions: string[]},
 ): Promise<MyChannelModel> {
-  const [myId, isShown] = await Promise.all([
-    getCurrentUserId(member.database),
-    isOnScreen(member.database, member.id),
-  ]);
+  const myId = await getCurrentUserId(member.database);
   if (isInThread) {
     return member;
   }
@@ -48,12 +40,17 @@ export async function prepareUnreadCounts(
     return member;
   }
   const isWrittenByMe = post.user_id === myId && !isSystemMessage(post) && !isFromWebhook(post);
-  if (isWrittenByMe && !member.manuallyUnread) {
-    prepareViewed(serverUrl, member, {keepsLine: isShown});
+  const isRead = isReadingChannel(serverUrl, member.id);
+  if (isWrittenByMe) {
+    return member.manuallyUnread ? member : prepareViewed(serverUrl, member, {keepsLine: isRead});
+  }
+  if (isRead) {
+    // The list counts it among those above the view.
+    prepareViewed(serverUrl, member, {keepsLine: true}).prepareUpdate((row) => (row.messageCount += 1));
   } else if (!wasCountedWithChannel(serverUrl, post)) {
-    const messageCount = (member.isUnread || isShown ? member.messageCount : 0) + 1;
+    const messageCount = (member.isUnread ? member.messageCount : 0) + 1;
     const mentionsCount = member.mentionsCount + (mentions.includes(myId) ? 1 : 0);
-    prepareUnread(member, {messageCount, mentionsCount, from: member.lastViewedAt}, {onlyCounts: isShown});
+    prepareUnread(member, {messageCount, mentionsCount, from: member.lastViewedAt});
   }
   return member;
 }
@@ -85,20 +82,12 @@ export function handleMultipleChannelsViewedEvent(
   return markViewedElsewhere(serverUrl, Object.keys(data.channel_times), 'handleMultipleChannelViewedEvent');
 }
 
-/** From the press on: a channel that opens has its line of new messages already. */
-export async function isOnScreen(database: Database, channelId: string): Promise<boolean> {
-  const currentId = await getCurrentChannelId(database);
-  const showsAChannel = device.isTablet() || NavigationStore.isScreenInStack(Screens.CHANNEL);
-  return EphemeralStore.isSwitchingToChannel(channelId) || (showsAChannel && channelId === currentId);
-}
-
-/** The channel that is open here is left alone, or its line of new messages would vanish as it is being read. */
+/** The channel that is being read here is left alone, or its line of new messages would vanish. */
 async function markViewedElsewhere(serverUrl: string, channelIds: string[], batchName: string) {
-  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
-  const isActive = serverUrl === (await DatabaseManager.getActiveServerUrl());
+  const {operator} = getServerDatabaseAndOperator(serverUrl);
   forgetCounted(serverUrl, channelIds);
   const changes = channelIds.map(async (id) =>
-    isActive && (await isOnScreen(database, id))
+    isReadingChannel(serverUrl, id)
       ? []
       : modelsOf(await markChannelAsViewed(serverUrl, id, {prepareRecordsOnly: true})),
   );

@@ -17,9 +17,10 @@ import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getPostById} from '@/database/queries/post';
-import {getCommonSystemValues, getCurrentChannelId, getCurrentTeamId} from '@/database/queries/system';
+import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
 import {getThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
+import {isReadingChannel} from '@/managers/reading';
 import {events} from '@/platform/events';
 import {isAgentPost} from '@/plugins/agents/agent_post';
 import {streamingStore} from '@/plugins/agents/streaming';
@@ -155,12 +156,11 @@ export async function handlePostDeleted(serverUrl: string, event: WebSocketMessa
   }
 }
 
-/** A fetch has brought the post before its event, but counted nothing. The open channel is being read. */
+/** A fetch has brought the post before its event, but counted nothing. */
 async function countFetchedPost(serverUrl: string, database: Database, post: RawPost) {
-  const {currentChannelId, currentUserId} = await getCommonSystemValues(database);
   if (
-    post.user_id !== currentUserId &&
-    post.channel_id !== currentChannelId &&
+    post.user_id !== (await getCurrentUserId(database)) &&
+    !isReadingChannel(serverUrl, post.channel_id) &&
     !wasCountedWithChannel(serverUrl, post)
   ) {
     await fetchNewChannel(serverUrl, post.channel_id, 'handleNewPostEvent - counts');

@@ -1,9 +1,9 @@
 import {markTeamThreadsAsRead, processReceivedThreads, updateThread} from '@/actions/local/thread';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getCurrentTeamId} from '@/database/queries/system';
+import {getCurrentThreadId} from '@/managers/reading';
 import type {RawThread} from '@/types/thread';
 import type {WebSocketMessage} from '@/types/websocket';
-import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {parseField} from './parse_field';
 
@@ -30,7 +30,7 @@ export async function handleThreadReadChangedEvent(serverUrl: string, {data, bro
   }
 
   // The open thread keeps its line of new replies.
-  const viewed_at = thread_id === EphemeralStore.getCurrentThreadId() ? undefined : timestamp;
+  const viewed_at = thread_id === getCurrentThreadId() ? undefined : timestamp;
   const patch = {unread_mentions, unread_replies, last_viewed_at: timestamp, viewed_at};
   await updateThread(serverUrl, thread_id, patch, {prepareRecordsOnly: false});
 }

@@ -2,8 +2,8 @@ import {useEffect} from 'react';
 
 import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
-import {noteMessagesDrawn} from '@/managers/launch/reopening';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
+import {noteMessagesDrawn} from '@/managers/reading';
 import {afterFrame} from '@/platform/time';
 import {useDebounce} from '@/utils/hooks/use_debounce';
 import {useDidMount} from '@/utils/hooks/use_did_mount';

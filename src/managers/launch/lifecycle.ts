@@ -11,6 +11,7 @@ import {attachInterruptedPick} from '@/managers/interrupted_pick';
 import {ManagedApp} from '@/managers/managed_app';
 import {NavigationStore} from '@/managers/navigation/store';
 import {PushNotifications} from '@/managers/notifications/push_notifications';
+import {setCurrentThreadId} from '@/managers/reading';
 import {SecurityManager} from '@/managers/security';
 import {SessionManager} from '@/managers/session';
 import {SessionAttributesManager} from '@/managers/session_attributes';
@@ -27,7 +28,7 @@ export async function initialize(): Promise<void> {
   const {hasCredentials} = await openServersOnce();
 
   NavigationStore.reset();
-  EphemeralStore.setCurrentThreadId('');
+  setCurrentThreadId('');
   EphemeralStore.setProcessingNotification('');
   await SecurityManager.init();
   await SessionAttributesManager.syncStaticValues();

@@ -1,5 +1,6 @@
 import {NavigationStore} from '../navigation/store';
-import {noteMessagesDrawn, reopen, whenReopened} from './reopening';
+import {noteMessagesDrawn, whenOpened} from '../reading';
+import {reopen} from './reopening';
 
 const showing = (name: string) => ({type: 'stack', index: 0, routes: [{name, key: name}]});
 
@@ -14,7 +15,7 @@ test.each([
   const work = jest.fn();
   NavigationStore.updateFromNavigationState(showing('channel'));
   await reopen(() => Promise.resolve());
-  whenReopened().subscribe(work);
+  whenOpened().subscribe(work);
   await jest.advanceTimersByTimeAsync(3000);
   expect(work).not.toHaveBeenCalled();
   happen();

@@ -26,6 +26,7 @@ import {propsToParams} from '@/managers/navigation/params';
 import {getRouterPath} from '@/managers/navigation/paths';
 import type {LaunchProps} from '@/managers/navigation/screen_props';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
+import {whenOpened} from '@/managers/reading';
 import type {Target} from '@/platform/router';
 import {pageOrigin} from '@/platform/runtime';
 import {getDefaultThemeByAppearance, setThemeDefaults} from '@/theme/defaults';
@@ -33,7 +34,7 @@ import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logInfo} from '@/utils/log';
 
-import {hasLastReopeningFailed, reopen, whenReopened} from './reopening';
+import {hasLastReopeningFailed, reopen} from './reopening';
 
 export type LaunchRoute = {
   route: string;
@@ -108,7 +109,7 @@ async function startEntry(serverUrl: string, {launchType, coldStart, launchError
   if (isPlainColdStart || launchType === Launch.DeepLink || launchType === Launch.Notification) {
     // Its answers would hold up the stored messages.
     startDetached(
-      firstValueFrom(whenReopened()).then(() => appEntry(serverUrl)),
+      firstValueFrom(whenOpened()).then(() => appEntry(serverUrl)),
       'The entry',
     );
   }

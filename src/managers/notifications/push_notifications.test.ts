@@ -10,8 +10,8 @@ import {getDeviceToken} from '@/database/queries/global';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {NavigationStore} from '@/managers/navigation/store';
+import {enterChannel, getCurrentThreadId, setCurrentThreadId} from '@/managers/reading';
 import {testDevice} from '@/platform/testing';
-import {EphemeralStore} from '@/utils/ephemeral_store';
 import {getIntlShape} from '@/utils/intl';
 import {delay} from '@/utils/promises';
 
@@ -49,10 +49,11 @@ test.each([
   {name: 'a call', screen: 'channel_list', fields: {sub_type: 'calls'}, shows: false},
   {name: 'an unknown server', screen: 'channel_list', fields: {server_url: '', server_id: 'x'}, shows: false},
 ])('a message for $name shows a banner: $shows', async ({screen, isTablet = false, fields, shows}) => {
-  const {serverUrl} = await signedInServer({currentChannelId: 'channel'});
+  const {serverUrl} = await signedInServer();
   testDevice.facts.setTablet(isTablet);
+  enterChannel(serverUrl, 'channel');
   NavigationStore.updateFromNavigationState({routes: [{name: screen}]});
-  EphemeralStore.setCurrentThreadId('root');
+  setCurrentThreadId('root');
   await processNotification({
     ...convertToNotificationData(aNotice(serverUrl, fields), {userInteraction: false}),
     foreground: true,
@@ -154,5 +155,5 @@ test('a tap on a reply opens its thread, on a server that was not the active one
   await signedInServer({config: {DiagnosticId: 'second'}});
   await processNotification(convertToNotificationData(aNotice(serverUrl, {root_id: root.id})));
   expect(await DatabaseManager.getActiveServerUrl()).toBe(serverUrl);
-  expect(EphemeralStore.getCurrentThreadId()).toBe(root.id);
+  expect(getCurrentThreadId()).toBe(root.id);
 });

@@ -6,13 +6,12 @@ import {NOTIFICATION_TYPE} from '@/constants/push_notification';
 import {Screens} from '@/constants/screens';
 import {DatabaseManager} from '@/database/manager';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {getActiveServerUrl, getServerDisplayName} from '@/database/queries/servers';
-import {getCurrentChannelId} from '@/database/queries/system';
+import {getServerDisplayName} from '@/database/queries/servers';
 import {NavigationStore} from '@/managers/navigation/store';
+import {getCurrentThreadId, isReadingChannel} from '@/managers/reading';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import type {NotificationPayload, NotificationWithData} from '@/types/notification';
-import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logInfo} from '@/utils/log';
 
 import {InAppNotificationStore} from './banner_store';
@@ -66,19 +65,14 @@ async function handleInAppNotification(serverUrl: string, notification: Notifica
   InAppNotificationStore.show(notification, serverUrl, serverName);
 }
 
-async function isOnScreen(serverUrl: string, {channel_id: channelId, root_id: rootId}: NotificationPayload) {
-  // Every server has a current channel, but only the active one's can be seen.
-  if (serverUrl !== (await getActiveServerUrl())) {
-    return false;
-  }
+async function isOnScreen(serverUrl: string, {channel_id: channelId = '', root_id: rootId}: NotificationPayload) {
   const screen = NavigationStore.getVisibleScreen();
   if (screen === Screens.THREAD || screen === Screens.AGENT_CHAT) {
-    return Boolean(rootId) && rootId === EphemeralStore.getCurrentThreadId();
+    return Boolean(rootId) && rootId === getCurrentThreadId();
   }
-  const {database} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
   return (
     screen === (device.isTablet() ? Screens.CHANNEL_LIST : Screens.CHANNEL) &&
-    channelId === (await getCurrentChannelId(database)) &&
-    !(rootId && (await getIsCRTEnabled(database)))
+    isReadingChannel(serverUrl, channelId) &&
+    !(rootId && (await getIsCRTEnabled(DatabaseManager.getServerDatabaseAndOperator(serverUrl).database)))
   );
 }

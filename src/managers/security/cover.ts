@@ -1,4 +1,4 @@
-import {useAppState} from '@/platform/app_state';
+import {appState, useAppState} from '@/platform/app_state';
 import {createStore} from '@/utils/store';
 
 type Gate = 'device authentication' | 'rooted device' | 'server';
@@ -9,6 +9,10 @@ const closedGates = new Set<Gate>();
 export const isCovered = createStore(false);
 
 /** Whether the user can see what is drawn: the app is in front, and no gate covers it. */
+export function isSeen(): boolean {
+  return !isCovered.get() && appState.current() === 'active';
+}
+
 export function useIsSeen(): boolean {
   const isActive = useAppState() === 'active';
   return !isCovered.useValue() && isActive;

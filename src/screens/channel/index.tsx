@@ -20,14 +20,11 @@ import {useCurrentScreen} from '@/managers/navigation/store';
 import {usePaneScreen} from '@/managers/navigation/use_pane_screen';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
-import {EphemeralStore} from '@/utils/ephemeral_store';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useChannelSwitch, useTeamSwitch} from '@/utils/hooks/use_switching';
 
 import {ChannelContent} from './content';
 import {ChannelHeader} from './header';
-
-const SWITCH_ENDS_AFTER_MS = 500;
 
 /** Shows whichever channel is the current one: as a screen of its own, or on a tablet beside the channel list. */
 export function Channel({isTabletView = false}: {isTabletView?: boolean}) {
@@ -45,7 +42,7 @@ export function Channel({isTabletView = false}: {isTabletView?: boolean}) {
   const [height, setHeight] = useState(0);
 
   useGMasDMNotice(channelId);
-  useViewing(channelId);
+  useOpenAtNextStart(channelId);
   usePaneScreen(Screens.CHANNEL, isTabletView);
   useAppEvent(Events.POST_DELETED_FOR_CHANNEL, (emptied) => {
     if (emptied.serverUrl === serverUrl && emptied.channelId === channelId) {
@@ -93,19 +90,13 @@ function observeHasBookmarkBar(database: Database, channelId: string) {
   );
 }
 
-/** Ends the switch to the channel, and notes it as the one that the next start opens. */
-function useViewing(channelId: string) {
+/** Notes the channel as the one that the next start opens. */
+function useOpenAtNextStart(channelId: string) {
   useEffect(() => {
     if (!channelId) {
       return undefined;
     }
-    const endSwitch = () => EphemeralStore.removeSwitchingToChannel(channelId);
-    const timer = setTimeout(endSwitch, SWITCH_ENDS_AFTER_MS);
     startDetached(storeLastViewedChannelIdAndServer(channelId), 'Noting the open channel');
-    return () => {
-      clearTimeout(timer);
-      endSwitch();
-      startDetached(removeLastViewedChannelIdAndServer(), 'Noting the closed channel');
-    };
+    return () => startDetached(removeLastViewedChannelIdAndServer(), 'Noting the closed channel');
   }, [channelId]);
 }

@@ -85,6 +85,11 @@ test('counts the unread messages above the view until their line is reached', as
   await waitFor(async () => expect((await getMyChannel(database, 'channel'))?.messageCount).toBe(0));
 });
 
+test('what came while another server was in front is read when the channel shows again', async () => {
+  const {database} = await show({prepare: (chat) => chat.as('bob').post('channel', '@alice look')});
+  await waitFor(async () => expect(await getMyChannel(database, 'channel')).toMatchObject({mentionsCount: 0}));
+});
+
 describe('a post that arrives in the open channel', () => {
   afterEach(() => {
     NavigationStore.reset();

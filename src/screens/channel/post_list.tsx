@@ -11,11 +11,11 @@ import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {useServer, useServerUrl} from '@/database/server_context';
+import {enterChannel, isReadingChannel} from '@/managers/reading';
 import {useIsSeen} from '@/managers/security/cover';
 import {Intro} from '@/screens/channel/intro';
 import {startDetached} from '@/utils/detached';
 import {isRefusal} from '@/utils/errors';
-import {useDidUpdate} from '@/utils/hooks/use_did_update';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {isPostPendingOrFailed} from '@/utils/post';
 
@@ -122,6 +122,9 @@ function useMarkAsRead(channelId: string, posts: PostModel[]) {
   const isSeen = useIsSeen();
   const newestAt = posts.find((post) => !isPostPendingOrFailed(post))?.createAt ?? 0;
   const markedAt = useRef(newestAt);
+  // Whoever has pressed on the channel tells the server once its messages stand.
+  const [isPressed] = useState(() => isReadingChannel(serverUrl, channelId));
+  const isTold = useRef(isPressed);
 
   useEffect(() => {
     if (newestAt > markedAt.current) {
@@ -132,11 +135,18 @@ function useMarkAsRead(channelId: string, posts: PostModel[]) {
     }
   }, [serverUrl, channelId, newestAt, isSeen]);
 
-  useDidUpdate(() => {
-    tellViewed(serverUrl, isSeen ? channelId : undefined);
-  }, [isSeen]);
+  useEffect(() => enterChannel(serverUrl, channelId), [serverUrl, channelId]);
 
-  useEffect(() => () => tellViewed(serverUrl, undefined), [serverUrl]);
+  useEffect(() => {
+    if (!isSeen) {
+      return undefined;
+    }
+    if (!isTold.current) {
+      tellViewed(serverUrl, channelId);
+    }
+    isTold.current = false;
+    return () => tellViewed(serverUrl, undefined);
+  }, [serverUrl, channelId, isSeen]);
 }
 
 function tellViewed(serverUrl: string, channelId: string | undefined) {

@@ -20,10 +20,10 @@ import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {NavigationStore, useFocusedScreen} from '@/managers/navigation/store';
+import {getCurrentThreadId} from '@/managers/reading';
 import {showAlert} from '@/platform/alerts';
 import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
-import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {ThreadContent} from './content';
 import {ThreadFollow} from './follow';
@@ -33,7 +33,7 @@ export function Thread({rootId: givenRootId, channelName, title}: PropsOf<typeof
   const intl = useIntl();
   const {serverUrl, database} = useServer();
   const {left, right, bottom} = useSafeAreaInsets();
-  const [firstCurrentId] = useState(EphemeralStore.getCurrentThreadId);
+  const [firstCurrentId] = useState(getCurrentThreadId);
   const rootId = givenRootId || firstCurrentId;
   const rootPost = useObserved(() => observePost(database, rootId), [database, rootId]);
   const isCRTEnabled = useObserved(() => observeIsCRTEnabled(database), [database]) ?? false;

@@ -1,9 +1,9 @@
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
 import {fetchMyPreferences} from '@/actions/remote/preference';
 import {fetchNewChannel} from '@/actions/websocket/channel';
-import {isOnScreen} from '@/actions/websocket/channel_unread';
 import {channelsWithEventsSince, havePreferencesChangedSince, inTurnOf, NO_CHANNEL} from '@/actions/websocket/handler';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {isReadingChannel} from '@/managers/reading';
 import {isRefusal} from '@/utils/errors';
 
 /**
@@ -11,11 +11,10 @@ import {isRefusal} from '@/utils/errors';
  * channels are fetched once more, in line with their events. The open one has been read, and is left alone.
  */
 export async function refetchCrossedChannels(serverUrl: string, startedAt: number): Promise<void> {
-  const {database} = getServerDatabaseAndOperator(serverUrl);
   for (const channelId of channelsWithEventsSince(serverUrl, startedAt)) {
     await inTurnOf(serverUrl, [channelId], async () => {
-      const isOpen = () => isOnScreen(database, channelId);
-      if (await isOpen()) {
+      const isOpen = () => isReadingChannel(serverUrl, channelId);
+      if (isOpen()) {
         return;
       }
       // It may have been opened while the answer was on its way.

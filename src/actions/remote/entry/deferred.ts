@@ -8,12 +8,10 @@ import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import {updateCanJoinTeams} from '@/actions/remote/team';
 import {fetchTeamsThreads, syncTeamThreads} from '@/actions/remote/thread_sync';
 import {updateAllUsersSince} from '@/actions/remote/user';
-import {isOnScreen} from '@/actions/websocket/channel_unread';
 import {inTurnOf, NO_CHANNEL} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {Preferences} from '@/constants/preference';
-import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
-import {getCurrentChannelId} from '@/database/queries/system';
+import {isReadingChannel} from '@/managers/reading';
 import type {RawTeam} from '@/types/team';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
@@ -76,7 +74,7 @@ async function restDeferredAppEntryActions(serverUrl: string, entry: DeferredEnt
     const ofTeam = 'error' in fetched ? undefined : fetched;
     const stored = await processEntryModels(serverUrl, {
       teamData: onlyTeam(teamData, id),
-      chData: ofTeam && (await withoutOpenChannel(serverUrl, ofTeam)),
+      chData: ofTeam && withoutOpenChannel(serverUrl, ofTeam),
       isCRTEnabled,
     });
     channelsByTeam.set(id, 'error' in stored ? undefined : ofTeam);
@@ -86,11 +84,8 @@ async function restDeferredAppEntryActions(serverUrl: string, entry: DeferredEnt
 }
 
 /** It may have been opened since the answer was written, which would make it unread again. */
-async function withoutOpenChannel(serverUrl: string, {memberships, ...others}: ChannelData): Promise<ChannelData> {
-  const {database} = getServerDatabaseAndOperator(serverUrl);
-  const currentId = await getCurrentChannelId(database);
-  const isOpen = await isOnScreen(database, currentId);
-  return {...others, memberships: memberships.filter((member) => !isOpen || member.channel_id !== currentId)};
+function withoutOpenChannel(serverUrl: string, {memberships, ...others}: ChannelData): ChannelData {
+  return {...others, memberships: memberships.filter(({channel_id}) => !isReadingChannel(serverUrl, channel_id))};
 }
 
 async function processFinalInitializationTasks(

@@ -11,6 +11,7 @@ import {getActiveServerUrl} from '@/database/queries/servers';
 import {getCurrentChannelId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {NavigationStore} from '@/managers/navigation/store';
+import {getCurrentThreadId} from '@/managers/reading';
 import {isCovered} from '@/managers/security/cover';
 import {device} from '@/platform/device';
 import {startDetached} from '@/utils/detached';
@@ -36,7 +37,7 @@ async function fetchOpenThread(
   database: Database,
   groupLabel?: RequestGroupLabel,
 ): Promise<ActionResult> {
-  const rootId = EphemeralStore.getCurrentThreadId();
+  const rootId = getCurrentThreadId();
   // Without threads of their own, replies come with the open channel. The one of an agent's chat is not open.
   const isOpen =
     NavigationStore.isScreenInStack(Screens.AGENT_CHAT) ||

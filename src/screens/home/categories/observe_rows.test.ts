@@ -4,9 +4,8 @@ import {emissionsOf} from '@test/streams';
 
 import type {CategoryModel} from '@/database/models/category';
 import type {Editable} from '@/database/records/model';
-import {noteMessagesDrawn} from '@/managers/launch/reopening';
+import {beginOpening, noteMessagesDrawn} from '@/managers/reading';
 import type {ChannelType} from '@/types/channel';
-import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {observeFlattenedCategories} from './observe_rows';
 import type {FlattenedItem} from './rows';
@@ -208,13 +207,12 @@ test('the list tells only of rows that come, go or move', async () => {
 test('on a phone the list waits for the messages of the channel that opens above it', async () => {
   const {database, told} = await listOf({categories: [{sorting: 'recent', channels: [{id: 'a'}, {id: 'b'}]}]});
   const opened = await database.table('MyChannel').find('b');
-  EphemeralStore.addSwitchingToChannel('b');
+  beginOpening();
 
   await opened.update((row) => (row.lastPostAt = 5));
   expect(told.map(outline)).toEqual(['# a b']);
   noteMessagesDrawn();
   await eventually(() => expect(told.map(outline)).toEqual(['# a b', '# b a']));
-  EphemeralStore.removeSwitchingToChannel('b');
 });
 
 async function listOf({categories, preferences = [], deactivated = {}, open, onlyUnreads = false}: Sidebar) {

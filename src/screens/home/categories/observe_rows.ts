@@ -17,7 +17,7 @@ import {observeCurrentChannelId, observeCurrentUserId, observeLastUnreadChannelI
 import {observeDeactivatedUsers} from '@/database/queries/user';
 import {has, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
-import {holdWhileOpening} from '@/managers/launch/reopening';
+import {holdWhileOpening} from '@/managers/reading';
 import {getCollator} from '@/utils/collator';
 import {select} from '@/utils/select';
 

@@ -9,7 +9,7 @@ import {Events} from '@/constants/events';
 import {type ScreenName, Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {ComposerInput, type PastedFiles} from '@/platform/composer_input';
-import {useIsTablet} from '@/platform/device';
+import {device, useIsTablet} from '@/platform/device';
 import {keyboard, type KeyCommand} from '@/platform/keyboard';
 import {useRewriting} from '@/plugins/agents/rewriting';
 import {dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
@@ -79,8 +79,8 @@ export function PostInput({place, text, settings, addFiles, sendMessage, setIsFo
           checkLength(value);
           tellTyping(value);
         }}
-        // The emoji picker writes at the cursor that the field had when it opened.
-        onSelectionChange={(end) => !showInputAccessoryView && text.updateCursorPosition(end)}
+        // On a touch screen the emoji picker writes at the cursor that the field had when it opened.
+        onSelectionChange={(end) => (device.hasMouse() || !showInputAccessoryView) && text.updateCursorPosition(end)}
         onFocus={() => {
           setIsFocused(true);
           stateMachine.onUserFocusInput();

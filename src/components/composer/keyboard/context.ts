@@ -41,6 +41,8 @@ export function createKeyboardStateContext() {
     hasZeroKeyboardHeight: makeMutable(true),
     isDraggingKeyboard,
     isEmojiPickerTransition: makeMutable(false),
+    /** The field then gets the focus, and the picker stays for the next emoji. */
+    isPickingEmoji: makeMutable(false),
     /** A list keeps its messages in place by standing at `scrollPosition` less `scrollOffset`, unless paused. */
     scrollPosition: makeMutable(0),
     scrollOffset: postInputTranslateY,

@@ -24,7 +24,9 @@ export function CustomEmojiPicker() {
     updateValue((text) => text.slice(0, position) + emoji + text.slice(position));
     // Else Enter would press the emoji again. On a touch screen the keyboard would take the picker's place.
     if (device.hasMouse()) {
+      stateContext.isPickingEmoji.set(true);
       state.inputRef.current?.focus();
+      stateContext.isPickingEmoji.set(false);
     }
   }
 

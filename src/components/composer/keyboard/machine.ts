@@ -33,7 +33,7 @@ export function useKeyboardStateMachine(
   const timer = useLatestTimer();
 
   return useMemo(() => {
-    const {currentState, hasZeroKeyboardHeight, isEmojiPickerTransition, pickerHeight} = context;
+    const {currentState, hasZeroKeyboardHeight, isEmojiPickerTransition, isPickingEmoji, pickerHeight} = context;
 
     function move(height: number, duration: number, after?: () => void) {
       isEmojiPickerTransition.set(true);
@@ -65,7 +65,7 @@ export function useKeyboardStateMachine(
       onUserCloseEmoji: close,
       onUserFocusInput() {
         // A keyboard that rises takes the picker's place by itself.
-        if (hasZeroKeyboardHeight.get()) {
+        if (hasZeroKeyboardHeight.get() && !isPickingEmoji.get()) {
           close();
         }
       },

@@ -3,13 +3,15 @@ import {useIntl} from 'react-intl';
 import {useKeyboardState} from '../keyboard/state';
 import {QuickActionButton} from './quick_action_button';
 
-/** Opens the emoji picker in the keyboard's place. */
+/** Opens the emoji picker in the keyboard's place, and closes it. */
 export function EmojiQuickAction({testID}: {testID: string}) {
   const intl = useIntl();
   const {stateMachine, inputRef} = useKeyboardState();
 
-  function open() {
-    if (!stateMachine.isEmojiPickerActive()) {
+  function toggle() {
+    if (stateMachine.isEmojiPickerActive()) {
+      stateMachine.onUserCloseEmoji();
+    } else {
       stateMachine.onUserOpenEmoji();
       inputRef.current?.blur();
     }
@@ -19,7 +21,7 @@ export function EmojiQuickAction({testID}: {testID: string}) {
     <QuickActionButton
       icon='emoticon-happy-outline'
       label={intl.formatMessage({id: 'emoji_picker.open', defaultMessage: 'Add emoji'})}
-      onPress={open}
+      onPress={toggle}
       testID={testID}
     />
   );

@@ -40,7 +40,9 @@ type Props = {
 export function Player({uri, postProps, startsAtOnce, startTime, isFullscreen, ...on}: Props) {
   const playback = usePlayback(uri, {startsAtOnce, startTime});
   const tellTime = useEffectEvent(on.onTime);
-  useEffect(() => tellTime(playback.time), [playback.time]);
+  useEffect(() => {
+    tellTime(playback.time);
+  }, [playback.time]);
   const [rate, setRate] = useState(1);
   const [showsCaptions, setShowsCaptions] = useState(true);
   const captions = captionsOf(useServerUrl(), postProps);

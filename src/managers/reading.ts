@@ -21,7 +21,7 @@ import {device} from '@/platform/device';
 import {createStore} from '@/utils/store';
 
 /** Longer than a press on a channel takes on a slow phone. */
-const LONGEST_DRAWING_MS = 1000;
+const LONGEST_DRAWING_MS = 2000;
 
 const openChannel = createStore<{serverUrl: string; channelId: string} | undefined>(undefined);
 const openThreadId = createStore('');

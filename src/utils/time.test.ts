@@ -38,6 +38,8 @@ test.each([
   expect(formatTime(seconds, getIntlShape('en'), {long: true})).toBe(long);
 });
 
-test('a readable timestamp takes day and time from the given zone', () => {
-  expect(getReadableTimestamp(Date.parse('2025-01-31T20:00Z'), 'Asia/Tokyo', false, 'en')).toBe('Feb 1, 2025, 5:00 AM');
+test('a readable timestamp takes day and time from the given zone, and writes the date as other pages do', () => {
+  const time = Date.parse('2025-01-31T20:00Z');
+  expect(getReadableTimestamp(time, 'Asia/Tokyo', false, 'en')).toBe('Feb 1, 2025, 5:00 AM');
+  expect(getReadableTimestamp(time, 'Asia/Tokyo', true, 'vi')).toBe('1 thg 2, 2025, 5:00');
 });

@@ -46,8 +46,8 @@ export function toValidMinuteInterval(wanted: number): number {
 
 /** "Jan 31, 2025, 9:00 AM" */
 export function getReadableTimestamp(timestamp: number, zone: string, isMilitaryTime: boolean, locale: string): string {
-  const time = inZone(timestamp, zone);
-  return `${time.format('ll', locale)}, ${time.clock(isMilitaryTime, locale)}`;
+  const date = new Intl.DateTimeFormat(locale, {dateStyle: 'medium', timeZone: zone || undefined}).format(timestamp);
+  return `${date}, ${inZone(timestamp, zone).clock(isMilitaryTime, locale)}`;
 }
 
 /** Reads a typed time of day, like "14:30", "2:30 PM", "230pm" or "9", and the Vietnamese "14h30" and "9h". */

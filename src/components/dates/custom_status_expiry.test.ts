@@ -1,10 +1,20 @@
 import {getIntlShape} from '@/utils/intl';
+import {loadTranslation} from '@/utils/locale';
 
 import {describeExpiry} from './custom_status_expiry';
 
 const VIEWER = {zone: 'Asia/Ho_Chi_Minh', isMilitaryTime: true};
 
 afterEach(() => jest.useRealTimers());
+
+test('Vietnamese writes a near day small within the text', async () => {
+  jest.useFakeTimers({now: new Date('2024-04-10T14:10+07:00')});
+  await loadTranslation('vi');
+  const expiry = (time: string, showPrefix: boolean) => describeExpiry(getIntlShape('vi'), time, VIEWER, {showPrefix});
+  expect(expiry('2024-04-11T00:30+07:00', true)).toBe('Đến ngày mai lúc 0:30');
+  expect(expiry('2024-04-11T00:30+07:00', false)).toBe('Ngày mai lúc 0:30');
+  expect(expiry('2024-04-16T23:00+07:00', true)).toBe('Đến Thứ Ba');
+});
 
 test.each([
   ['2024-04-10T14:40', 'Until 14:40', 'Today at 14:40'],

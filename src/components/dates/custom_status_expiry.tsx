@@ -65,7 +65,10 @@ export function describeExpiry(intl: IntlShape, time: TimeValue, {zone, isMilita
     return format(epochMs > endOfDay(6) ? {month: 'short', day: 'numeric'} : {weekday: 'long'});
   }
 
-  const day = nameDay();
+  // The names of the near days stand in the catalogue as they begin a text. Only English keeps their capital within one.
+  const isNearDay = epochMs <= endOfDay(1);
+  const beginsText = !wording.showPrefix || !isNearDay || intl.locale.startsWith('en');
+  const day = beginsText ? nameDay() : nameDay().toLocaleLowerCase(intl.locale);
   const text = [
     wording.showPrefix && intl.formatMessage({id: 'custom_status.expiry.until', defaultMessage: 'Until'}),
     day,

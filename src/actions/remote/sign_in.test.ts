@@ -73,7 +73,7 @@ test.each<[string, Way]>([
   [
     'a database that cannot be made',
     (server) => {
-      jest.spyOn(DatabaseManager, 'createServerDatabase').mockResolvedValueOnce(undefined);
+      jest.spyOn(DatabaseManager, 'createServerDatabase').mockRejectedValueOnce(new Error('no room'));
       return byPassword(server);
     },
   ],

@@ -5,8 +5,10 @@ import {QX_TABLES} from '@/constants/database';
 import {Events} from '@/constants/events';
 import {getPreauthSecret, setServerCredentials} from '@/database/credentials';
 import {getAllServers, getServer} from '@/database/queries/servers';
-import {sql} from '@/database/records/sql';
+import {integer, sql} from '@/database/records/sql';
+import {serverSchema} from '@/database/schema/server';
 import {files} from '@/platform/files';
+import {openDriver} from '@/platform/sqlite';
 import {control as sqlite} from '@/platform/sqlite/driver.sim';
 import {getPickedFilesFolder} from '@/utils/file/cache';
 import {urlSafeBase64Encode} from '@/utils/ids';
@@ -189,17 +191,22 @@ describe('damage', () => {
 });
 
 test.each([
-  {versionNumber: '2.0.0', buildNumber: '449', left: 0},
-  {versionNumber: '2.0.0', buildNumber: '450', left: 1},
-  {versionNumber: '2.0.0', buildNumber: 'local', left: 1},
-  {versionNumber: '2.0.1', buildNumber: '449', left: 1},
-])('an upgrade from $versionNumber build $buildNumber leaves $left posts', async ({left, ...last}) => {
+  {name: 'of a newer version of the app', version: serverSchema.version + 1},
+  {name: 'whose migration fails', version: serverSchema.version - 1},
+])('a database $name stops the start, and keeps its data for a version that can read it', async ({version}) => {
+  const pretend = async (stored: number) => {
+    await quit();
+    const driver = await openDriver(serverDatabasePath(ONE));
+    await driver.write([sql`PRAGMA user_version = ${integer(stored)}`]);
+    await driver.close();
+  };
+  recoverDatabase.fill(async () => false);
   await signIn();
-  const {database} = DatabaseManager.getAppDatabaseAndOperator();
-  await storeRows(database.table(QX_TABLES.APP.INFO), {...last, createdAt: Date.now() + 1});
-  await quit();
+  await pretend(version);
+  await expect(DatabaseManager.init([ONE])).rejects.toThrow();
+  await pretend(serverSchema.version);
   await DatabaseManager.init([ONE]);
-  expect(await posts().fetchCount()).toBe(left);
+  expect(await posts().fetchCount()).toBe(1);
 });
 
 test('a database moves to a free name only, and a reset deletes all', async () => {

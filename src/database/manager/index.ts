@@ -19,6 +19,7 @@ import {
   getDatabaseFilePath,
   serverDatabasePath,
 } from './files';
+import {recordInstalledVersion} from './installed_version';
 import {
   type AppDatabase,
   getAppDatabaseAndOperator,
@@ -38,14 +39,13 @@ import {
   updateServerIdentifier,
 } from './server_rows';
 import {recoverDatabase} from './slots';
-import {beforeUpgrade, recordVersion} from './upgrade';
 
 type ServerDatabaseConfig = {
   /** The display name where none is given. */
   dbName: string;
   displayName?: string;
   identifier?: string;
-  serverUrl?: string;
+  serverUrl: string;
 };
 
 /** Owns the app's database and one for each server that is signed in. */
@@ -75,36 +75,36 @@ class DatabaseManagerSingleton {
     await this.initServerDatabases(serverUrls);
   }
 
-  /** A failure is logged and leaves `appDatabase` absent, so the next call tries again. */
-  initAppDatabase(): Promise<AppDatabase | undefined> {
+  initAppDatabase(): Promise<AppDatabase> {
     return this.inOrder(async () => (openDatabases.app ??= await createAppDatabase()));
   }
 
   async initServerDatabases(serverUrls: readonly string[]): Promise<void> {
-    const {version = '', build = ''} = appInfo;
-    await beforeUpgrade(serverUrls, version, build);
     for (const serverUrl of serverUrls) {
       await this.initServerDatabase(serverUrl);
     }
-    await recordVersion(version, build);
+    const {version = '', build = ''} = appInfo;
+    await recordInstalledVersion(version, build);
   }
 
-  initServerDatabase(serverUrl: string): Promise<ServerDatabase | undefined> {
+  initServerDatabase(serverUrl: string): Promise<ServerDatabase> {
     return this.createServerDatabase({config: {dbName: serverUrl, serverUrl}});
   }
 
-  /** Opens the server's database, unless it is open, and lists the server. Nothing when neither that nor a repair works. */
-  async createServerDatabase({config}: {config: ServerDatabaseConfig}): Promise<ServerDatabase | undefined> {
+  /**
+   * Opens the server's database, unless it is open, and lists the server. Only a damaged one is replaced. Any other that
+   * does not open keeps its data for a version that can read it, and this throws.
+   */
+  async createServerDatabase({config}: {config: ServerDatabaseConfig}): Promise<ServerDatabase> {
     const {serverUrl} = config;
-    if (!serverUrl) {
-      return undefined;
-    }
     try {
-      return await this.inOrder(() => this.open(serverUrl, config));
+      return await this.inOrder(() => this.open(config));
     } catch (error) {
       logError('Error initializing database', error);
-      const isRecovered = await recoverDatabase(serverUrl, error, 'createServerDatabase', {resync: false});
-      return isRecovered ? this.serverDatabases.get(serverUrl) : undefined;
+      if (await recoverDatabase(serverUrl, error, 'createServerDatabase', {resync: false})) {
+        return getServerDatabaseAndOperator(serverUrl);
+      }
+      throw error;
     }
   }
 
@@ -135,9 +135,7 @@ class DatabaseManagerSingleton {
       return;
     }
     await this.deleteServerDatabaseFiles(serverUrl);
-    if (!(await this.initServerDatabase(serverUrl))) {
-      throw new Error(`wipeServerData: failed to re-create database for ${serverUrl}`);
-    }
+    await this.initServerDatabase(serverUrl);
   }
 
   /** The server stays listed, as signed out. */
@@ -196,7 +194,7 @@ class DatabaseManagerSingleton {
     });
   }
 
-  private async open(serverUrl: string, {dbName, displayName, identifier}: ServerDatabaseConfig) {
+  private async open({serverUrl, dbName, displayName, identifier}: ServerDatabaseConfig) {
     const isInMemory = (await getServer(serverUrl))?.persistenceFlag === 'zero-persistence';
     const path = serverDatabasePath(serverUrl);
     const alreadyOpen = this.serverDatabases.get(serverUrl);
@@ -231,14 +229,9 @@ class DatabaseManagerSingleton {
 
 export const DatabaseManager = new DatabaseManagerSingleton();
 
-async function createAppDatabase(): Promise<AppDatabase | undefined> {
-  try {
-    const database = await openAppDatabase();
-    return {database, operator: new AppDataOperator(database)};
-  } catch (error) {
-    logError('Unable to create the App Database!!', error);
-    return undefined;
-  }
+async function createAppDatabase(): Promise<AppDatabase> {
+  const database = await openAppDatabase();
+  return {database, operator: new AppDataOperator(database)};
 }
 
 /** A server is opened for its credentials. When the app's own database was made anew, its row does not know that. */

@@ -1,0 +1,18 @@
+import {QX_TABLES} from '@/constants/database';
+import {logError} from '@/utils/log';
+
+import {openDatabases} from './open_databases';
+
+/** Notes which versions have run on this device. The usual start finds its own, and writes nothing. */
+export async function recordInstalledVersion(version: string, build: string): Promise<void> {
+  const app = openDatabases.app;
+  try {
+    const last = await app?.database.table(QX_TABLES.APP.INFO).sortBy('createdAt', 'desc').fetchFirst();
+    if (last?.versionNumber !== version || last.buildNumber !== build) {
+      const info = [{build_number: build, created_at: Date.now(), version_number: version}];
+      await app?.operator.handleInfo({info, prepareRecordsOnly: false});
+    }
+  } catch (error) {
+    logError('The version could not be recorded', error);
+  }
+}

@@ -2,6 +2,7 @@ import {type ReactNode, useEffect, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {LocaleProvider} from '@/components/providers/locale_provider';
+import {NewerDataError} from '@/database/records/open';
 import {openServersOnce} from '@/managers/launch/lifecycle';
 import {openStorage, type StorageOutcome, takeOverStorage} from '@/open_storage';
 import {PlatformHosts} from '@/platform/hosts';
@@ -34,6 +35,14 @@ export function Root() {
     );
     startDetached(firstStart.then(setStart), 'Starting the app');
   }, []);
+
+  useEffect(() => {
+    if (start === 'done') {
+      openServersOnce().catch((error: unknown) =>
+        setStart(error instanceof NewerDataError ? 'newerData' : 'noStorage'),
+      );
+    }
+  }, [start]);
 
   function takeOver() {
     setStart('pending');

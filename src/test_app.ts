@@ -18,6 +18,7 @@ import {Tutorial} from '@/constants/tutorial';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getActiveServerUrl} from '@/database/queries/servers';
 import {queryShownPosts} from '@/database/queries/shown_posts';
+import {sql} from '@/database/records/sql';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {Opening} from '@/managers/navigation/screen_props';
@@ -82,6 +83,12 @@ export const testApp = {
     const order = posts.map(({id}) => id);
     const serverUrl = await getActiveServerUrl();
     orThrow(await storePostsForChannel(serverUrl, channelId, {posts, order, actionType: POSTS.RECEIVED_IN_CHANNEL}));
+  },
+
+  /** As a newer version of the app leaves the data behind. */
+  async raiseDataVersion(): Promise<void> {
+    const {database} = getServerDatabaseAndOperator(await getActiveServerUrl());
+    await database.run(sql`PRAGMA user_version = 1000`);
   },
 
   openDriver,

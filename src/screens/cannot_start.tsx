@@ -34,11 +34,20 @@ const TEXTS = {
     },
     button: {id: 'cannot_start.no_storage.button', defaultMessage: 'Try again'},
   }),
+  newerData: defineMessages({
+    title: {id: 'cannot_start.newer_data.title', defaultMessage: 'This is an older version of Tavrinelle'},
+    text: {
+      id: 'cannot_start.newer_data.description',
+      defaultMessage:
+        'A newer one has been used here. Your messages and drafts are safe, but only the newer one can open them. Reload to get it. If this page comes back, ask your administrator for the newer version.',
+    },
+    button: {id: 'cannot_start.newer_data.button', defaultMessage: 'Reload'},
+  }),
 };
 
 export type Obstacle = keyof typeof TEXTS;
 
-/** Shown in place of the app, before any database is open. */
+/** Shown in place of the app, while its databases are closed. */
 export function CannotStart({obstacle, onResolve}: {obstacle: Obstacle; onResolve: () => void}) {
   const {formatMessage} = useIntl();
   const theme = useThemeByAppearanceWithDefault();

@@ -32,6 +32,16 @@ test('a damaged database is replaced and filled from the server', async () => {
   expect(await callApp(page, 'logs')).toContain('database wiped and recreated');
 });
 
+test('an older page says that a newer one has stored the data, and offers to load it', async () => {
+  const {page} = await readSecretUnder();
+  await callApp(page, 'raiseDataVersion');
+  await page.reload();
+  await page.getByText('This is an older version of Tavrinelle').waitFor();
+  const reloading = page.waitForEvent('load');
+  await page.getByRole('button', {name: 'Reload'}).click();
+  await reloading;
+});
+
 test('after too long a time offline the messages leave the disk, and Reconnect brings them back', async () => {
   const {server, page} = await readSecretUnder({
     MobileEphemeralModeAutoCacheCleanupDays: '7',

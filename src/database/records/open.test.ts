@@ -3,7 +3,7 @@ import {control} from '@/platform/sqlite/driver.sim';
 
 import {json, number, string, tableSchema} from './columns';
 import {model} from './model';
-import {type MigrationStep, openDatabase} from './open';
+import {type MigrationStep, NewerDataError, openDatabase} from './open';
 import {sql} from './sql';
 import {BookModel, openLibrary} from './testing';
 
@@ -53,15 +53,14 @@ test('a migration that fails at its last step changes nothing, and can be run ag
 });
 
 test.each([
-  {name: 'a gap in the migrations', stored: 1, version: 3},
-  {name: 'a database of a newer app', stored: 4, version: 3},
-])('$name is refused', async ({stored, version}) => {
+  {name: 'a gap in the migrations', stored: 1, error: new Error('No migration leads from version 1 to 3')},
+  {name: 'a database of a newer app', stored: 4, error: expect.any(NewerDataError)},
+])('$name is refused', async ({stored, error}) => {
   const driver = await firstVersion();
   await driver.write([{text: `PRAGMA user_version = ${stored}`, args: []}]);
   const migrations = [{version: 3, steps: []}];
-  await expect(openDatabase({name: 'new', driver, models: [], version, migrations, generateId})).rejects.toThrow(
-    'No migration',
-  );
+  const opening = openDatabase({name: 'new', driver, models: [], version: 3, migrations, generateId});
+  await expect(opening).rejects.toEqual(error);
 });
 
 test('databases in memory share no rows', async () => {

@@ -10,6 +10,9 @@ export type Migration = {version: number; steps: readonly MigrationStep[]};
 
 export type MigrationCallbacks = {onStart(): void; onSuccess(): void; onError(error: unknown): void};
 
+/** The data is whole, and this version of the app is too old to read it. */
+export class NewerDataError extends Error {}
+
 type Options = DatabaseOptions & {
   version: number;
   migrations?: readonly Migration[];
@@ -22,7 +25,9 @@ export async function openDatabase(options: Options): Promise<Database> {
   const found = Number(await driver.read(sql`SELECT user_version FROM pragma_user_version`));
   if (found === 0) {
     await driver.write([...models.map(({schema}) => createTable(schema)), ...finish(options)]);
-  } else if (found !== version) {
+  } else if (found > version) {
+    throw new NewerDataError(`The database has version ${found}, and this app knows ${version}`);
+  } else if (found < version) {
     await migrate(found, options);
   }
   return new Database(options);

@@ -6,6 +6,8 @@ import {serverSchema} from '@/database/schema/server';
 import {IN_MEMORY, openDriver} from '@/platform/sqlite';
 import {generateId} from '@/utils/ids';
 
+import './printed_records';
+
 /** A server's tables, empty and in memory, without manager or operator. */
 export async function emptyServerDatabase(): Promise<Database> {
   return openDatabase({name: 'test', driver: await openDriver(IN_MEMORY), generateId, ...serverSchema});

@@ -16,6 +16,8 @@ import {testDevice} from '@/platform/testing';
 import {startUp} from '@/start_up';
 import type {RawPost} from '@/types/post';
 
+import './printed_records';
+
 export type Situation = {
   /** Fills the server before the app learns of it. It starts with alice ("user") and bob ("other") in "team", with "channel" and "town-square". */
   prepare?: (server: ChatServer) => void;

@@ -1,0 +1,33 @@
+import {Model, ROW} from '@/database/records/model';
+
+type Context = {utils: {diff: (expected: unknown, received: unknown) => string | null}};
+type Matcher = (this: Context, ...values: unknown[]) => {pass: boolean; message: () => string};
+
+/** A record is printed as its values. */
+Object.defineProperty(Model.prototype, 'toJSON', {
+  value(this: Model) {
+    const row = this[ROW];
+    return Object.fromEntries(row.store.fields.map(({property}, index) => [property, row.get(index)]));
+  },
+});
+
+// To print how two sides differ, Jest first copies them with all that their getters give. From a record that is the whole
+// database, until the stack ends.
+const {matchers} = Reflect.get(globalThis, Symbol.for('$$jest-matchers-object')) as {matchers: Record<string, Matcher>};
+for (const name of ['toBe', 'toEqual', 'toMatchObject', 'toStrictEqual']) {
+  const compare = matchers[name];
+  matchers[name] = function (received, expected) {
+    const {utils} = this;
+    const {pass, message} = compare.call(this, received, expected);
+    return {
+      pass,
+      message() {
+        try {
+          return message();
+        } catch {
+          return `expect(received).${name}(expected)\n\n${utils.diff(expected, received)}`;
+        }
+      },
+    };
+  };
+}

@@ -1,4 +1,4 @@
-const DOUBLE_TAP_DELAY = 750;
+export const DOUBLE_TAP_DELAY = 750;
 
 export function emptyFunction(): void {}
 

@@ -3,6 +3,9 @@ import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
+import {DOUBLE_TAP_DELAY} from '@/utils/functions';
+import {delay} from '@/utils/promises';
+
 import {button, startServer, stored, visit} from './kit';
 
 const UPLOAD = 'POST /api/v4/files';
@@ -15,6 +18,8 @@ const SCRIPTED = {
 };
 
 async function attach(page: Page, files: (typeof PICTURE)[]) {
+  // The app takes a press right after the last one for the second half of a double tap.
+  await delay(DOUBLE_TAP_DELAY);
   await button(page, 'Attach files').click();
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Attach a file').click()]);
   await chooser.setFiles(files);

@@ -50,7 +50,8 @@ describe.each([true, false])('With an agent that keeps conversations: %s', (keep
     await ask('Add a task: sing', {keepsConversations});
     await press('Accept all');
     await shows('Review tool response');
-    fireEvent.press(screen.getAllByText('Keep private')[0]);
+    await press('Keep private');
+    await shows('Share');
     fireEvent.press(screen.getAllByText('Share').at(-1) ?? screen.root);
     await shows('Done. This is what I got back:');
     await eventually(() => expect(countOf('Stop Generating')).toBe(0));

@@ -1,7 +1,10 @@
+import {existsSync, readdirSync, readFileSync, writeFileSync} from 'node:fs';
+import {join} from 'node:path';
+
 import type {Column, TableSchema} from '@/database/records/columns';
 import {has} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
-import {model, type ModelClass} from '@/database/records/model';
+import type {ModelClass} from '@/database/records/model';
 import {type Migration, openDatabase} from '@/database/records/open';
 import {sql} from '@/database/records/sql';
 import {appMigrations, appSchema} from '@/database/schema/app';
@@ -16,24 +19,50 @@ export const SCHEMAS: Schema[] = [
   {name: 'server', ...serverSchema, migrations: serverMigrations},
 ];
 
+const VERSIONS = 'test/database_checks/versions';
+
 /** Every id and every text is this one, so each row is linked to that of any other table. */
 const TEXT = `it's 100% "đúng"`;
 const SAMPLES = {string: TEXT, number: 1_700_000_000_000, boolean: true, json: [TEXT]};
 
 const generateId = () => TEXT;
 
-/** From every earlier version, the migrations lead to the layout of a new database. */
+/**
+ * A database of every version that was ever in use gets the layout of a new one. `versions/` holds how each was laid out,
+ * so a change of the models that forgets the databases on people's devices fails here.
+ */
 export async function checkMigrations(schema: Schema, openEmpty: () => Promise<Driver>): Promise<void> {
-  const fresh = await openDatabase({...schema, generateId, driver: await openEmpty()});
+  const {name: schemaName, version: present} = schema;
+  const open = (driver: Driver) => openDatabase({...schema, generateId, driver});
+  const fresh = await open(await openEmpty());
   const expected = await layoutOf(fresh);
+  const statements = await fresh.select(sql`SELECT sql FROM sqlite_schema WHERE sql <> '' ORDER BY type DESC, name`);
   await fresh.close();
-  for (let version = 1; version < schema.version; version++) {
-    const options = {...schema, generateId, driver: await openEmpty()};
-    await openDatabase({...options, version: 1, models: firstTables(schema).map((table) => model(table))});
-    await openDatabase({...options, version, models: []});
-    const migrated = await openDatabase(options);
-    expect(await layoutOf(migrated)).toEqual(expected);
+
+  for (const {version, file} of versionsOf(schemaName)) {
+    const driver = await openEmpty();
+    const made = readFileSync(file, 'utf8').trim().split('\n');
+    await driver.write([...made, `PRAGMA user_version = ${version}`].map((text) => ({text, args: []})));
+    const migrated = await open(driver);
+    const layout = await layoutOf(migrated);
     await migrated.close();
+    const lacking = expected.filter((part) => !layout.includes(part));
+    const surplus = layout.filter((part) => !expected.includes(part));
+    if (lacking.length + surplus.length > 0) {
+      throw new Error(`Who has a database of ${schemaName} version ${version} would be left with one that
+  lacks: ${lacking.join(', ') || 'nothing'}
+  has too much: ${surplus.join(', ') || 'nothing'}
+Raise \`version\` in src/database/schema/${schemaName}.ts, and add a migration with the change: see "Migrations" in docs/records.md.
+Only if nobody but you has used version ${version}: mend its own migration, and delete ${file}.`);
+    }
+  }
+
+  const file = fileOf(schemaName, present);
+  if (!existsSync(file)) {
+    writeFileSync(file, `${statements.join('\n')}\n`);
+    throw new Error(
+      `${file} now tells how version ${present} is laid out. Commit it with your change, and run this again.`,
+    );
   }
 }
 
@@ -77,20 +106,16 @@ function valuesFor(columns: TableSchema['columns'], valueOf: (column: Column) =>
   return Object.fromEntries(Object.entries(columns).map(([property, column]) => [property, valueOf(column)]));
 }
 
-/** The present tables, less what the migrations bring. */
-function firstTables({models, migrations}: Schema): TableSchema[] {
-  const later = migrations.flatMap(({steps}) => steps);
-  const isCreatedLater = (table: string) =>
-    later.some((step) => 'createTable' in step && step.createTable.name === table);
-  const isAddedLater = (table: string, column: string) =>
-    later.some((step) => 'addColumns' in step && step.addColumns.table === table && column in step.addColumns.columns);
-  return models
-    .filter(({schema}) => !isCreatedLater(schema.name))
-    .map(({schema: {name, columns}}) => ({
-      name,
-      columns: Object.fromEntries(Object.entries(columns).filter(([column]) => !isAddedLater(name, column))),
-      indexes: [],
-    }));
+/** The newest first: what it lacks is what has just been forgotten. */
+function versionsOf(schemaName: string) {
+  return readdirSync(VERSIONS)
+    .filter((file) => file.startsWith(`${schemaName}_`))
+    .map((file) => ({file: join(VERSIONS, file), version: parseInt(file.slice(schemaName.length + 1), 10)}))
+    .sort((one, other) => other.version - one.version);
+}
+
+function fileOf(schemaName: string, version: number) {
+  return join(VERSIONS, `${schemaName}_${version}.sql`);
 }
 
 function layoutOf(database: Database) {

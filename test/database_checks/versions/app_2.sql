@@ -1,0 +1,6 @@
+CREATE TABLE "Global" (id TEXT PRIMARY KEY, "value" TEXT DEFAULT '')
+CREATE TABLE "Info" (id TEXT PRIMARY KEY, "build_number" TEXT DEFAULT '', "created_at" NUMERIC DEFAULT 0, "version_number" TEXT DEFAULT '')
+CREATE TABLE "Servers" (id TEXT PRIMARY KEY, "db_path" TEXT DEFAULT '', "display_name" TEXT DEFAULT '', "identifier" TEXT DEFAULT '', "last_active_at" NUMERIC DEFAULT 0, "url" TEXT DEFAULT '', "persistence_flag" TEXT DEFAULT '')
+CREATE INDEX "Servers_identifier" ON "Servers" ("identifier")
+CREATE INDEX "Servers_last_active_at" ON "Servers" ("last_active_at")
+CREATE INDEX "Servers_url" ON "Servers" ("url")

@@ -9,8 +9,8 @@ const OWN_SPREAD = join(__dirname, 'src/platform/runtime/browser_spread');
 
 const config = require('expo/metro-config').getDefaultConfig(__dirname);
 
-// The browser's SQLite.
-config.resolver.assetExts.push('wasm');
+// The browser's SQLite and its font of emoji.
+config.resolver.assetExts.push('wasm', 'woff2');
 
 // In the browser a module runs when one of its names is first used: a start needs far from all that are imported.
 config.transformer.getTransformOptions = async (_entries, {platform}) => ({

@@ -50,7 +50,7 @@ function finishPage(folder) {
   cutOffLateModules(join(folder, '_expo/static/js/web'));
   const files = readdirSync(folder, {recursive: true})
     .map((path) => `/${path.replaceAll(sep, '/')}`)
-    .filter((url) => /\.(css|html|ico|js|mp3|otf|png|svg|ttf|wasm)$/.test(url));
+    .filter((url) => /\.(css|html|ico|js|mp3|otf|png|svg|ttf|wasm|woff2)$/.test(url));
   const page = join(folder, 'index.html');
   const tags = [
     ...files.filter((url) => /\/(run_app|late)-|\.[ot]tf$/.test(url)).map(earlyTag),
@@ -64,11 +64,11 @@ function finishPage(folder) {
     .replace('</body>', `${tags.join('\n')}\n</body>`);
   writeFileSync(page, html);
 
-  const languages = files.filter(isLanguage);
+  const keptOnceUsed = files.filter((url) => isLanguage(url) || url.endsWith('.woff2'));
   const build = {
     name: createHash('sha256').update(html).update(files.join()).digest('hex'),
-    files: files.filter((url) => !languages.includes(url)),
-    languages,
+    files: files.filter((url) => !keptOnceUsed.includes(url)),
+    keptOnceUsed,
     compiledLate: files.filter((url) => /\/(late|pdf|tokenize|typeset)-/.test(url)),
   };
   const worker = readFileSync(new URL(SERVICE_WORKER, import.meta.url), 'utf8');

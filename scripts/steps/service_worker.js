@@ -1,6 +1,6 @@
 // Keeps the app's own files in the browser, so that it starts without a network as it does on a phone.
-// The build puts `BUILD` in front: `{name, files, languages, compiledLate}`. Of the languages it keeps those that
-// somebody has used.
+// The build puts `BUILD` in front: `{name, files, keptOnceUsed, compiledLate}`. Of the languages, and the font
+// of emoji, it keeps what somebody has used.
 
 const CACHE_PREFIX = 'app files ';
 const CACHE = CACHE_PREFIX + BUILD.name;
@@ -29,7 +29,7 @@ addEventListener('fetch', (event) => {
     event.respondWith(newestPage(request));
   } else if (BUILD.files.includes(pathname)) {
     event.respondWith(kept(pathname).then((file) => file ?? fetch(request)));
-  } else if (BUILD.languages.includes(pathname)) {
+  } else if (BUILD.keptOnceUsed.includes(pathname)) {
     event.respondWith(kept(pathname).then((file) => file ?? fetchAndKeep(request)));
   }
 });
@@ -37,7 +37,7 @@ addEventListener('fetch', (event) => {
 async function keepFiles() {
   const cache = await caches.open(CACHE);
   await cache.addAll(BUILD.files);
-  await Promise.all(BUILD.languages.map((path) => keepIfUsed(cache, path)));
+  await Promise.all(BUILD.keptOnceUsed.map((path) => keepIfUsed(cache, path)));
   await skipWaiting();
 }
 

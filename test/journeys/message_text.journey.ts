@@ -1,4 +1,5 @@
 import {callApp} from '@test/browser/app';
+import {eventually} from '@test/eventually';
 
 import {startServer, visit} from './kit';
 
@@ -57,4 +58,17 @@ test('a mouse selects a word, asks the browser for its menu and lets go, all wit
 
   await text.click();
   await page.getByTestId('thread.screen').waitFor();
+});
+
+test('an emoji has its colours, also where the system knows none', async () => {
+  const server = await startServer();
+  const page = await visit(server);
+  const drawRed = `(() => {
+    const context = document.createElement('canvas').getContext('2d');
+    context.font = '20px OpenSans';
+    context.fillText('❤️', 0, 20);
+    const [red, green] = context.getImageData(10, 14, 1, 1).data;
+    return red - green;
+  })()`;
+  await eventually(async () => expect(await page.evaluate(drawRed)).toBeGreaterThan(100), {pauseMs: 100, times: 100});
 });

@@ -1,8 +1,17 @@
 import {Asset} from 'expo-asset';
 
+import {whenIdle} from '../time';
+
 const VIETNAMESE = 'U+0102-0103, U+0110-0111, U+0128-0129, U+0168-0169, U+01A0-01A1, U+01AF-01B0, U+1EA0-1EF9';
 const ROMANIAN = 'U+0218-021B';
 const CYRILLIC = 'U+0400-04FF';
+const EMOJI = [
+  'U+200D, U+20E3, U+2139, U+2194-21AA, U+2300-23FF, U+24C2, U+25AA-27BF, U+2934-2935, U+2B05-2B55, U+3030-303D',
+  'U+3297-3299, U+FE0F, U+1F000-1FAFF, U+E0020-E007F',
+].join();
+/** For texts that name no font. `browser_views/text.tsx` asks for it. */
+const FAMILY_OF_BARE_EMOJI = 'Emoji';
+const EMOJI_FILE: number = require('../../../assets/fonts/emoji.woff2');
 
 // A face that does not say how heavy it is would be made bold a second time.
 const WEIGHTS = new Map([
@@ -28,6 +37,23 @@ export async function loadFonts(files: Record<string, number>): Promise<void> {
   });
   faces.forEach((face) => document.fonts.add(face));
   await Promise.all(faces.map((face) => face.load()));
+  whenIdle(() => hasEmoji() || addEmoji(faces));
+}
+
+/** The browser fetches the file when it has the first emoji to draw. */
+function addEmoji(faces: FontFace[]) {
+  const source = sourceOf(EMOJI_FILE);
+  faces.forEach(({family, weight}) => {
+    document.fonts.add(new FontFace(family, source, {weight, unicodeRange: EMOJI}));
+  });
+  document.fonts.add(new FontFace(FAMILY_OF_BARE_EMOJI, source, {unicodeRange: EMOJI}));
+}
+
+/** Most Linux servers and containers lack them. A font that has them joins a woman and a rocket to one astronaut. */
+function hasEmoji(): boolean {
+  const context = document.createElement('canvas').getContext('2d');
+  const widthOf = (text: string) => context?.measureText(text).width ?? 0;
+  return widthOf('👩‍🚀') < 1.5 * widthOf('👩');
 }
 
 function sourceOf(file: number) {

@@ -39,7 +39,8 @@ const text = {
   boxSizing: 'border-box',
   color: 'black',
   display: 'inline',
-  font: '14px System',
+  // `browser_fonts.ts` adds the first one where the system has no emoji.
+  font: '14px Emoji, System',
   listStyle: 'none',
   margin: 0,
   padding: 0,

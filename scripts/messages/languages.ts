@@ -189,7 +189,11 @@ export const LANGUAGES: Record<string, Language> = {
     never: /…| :|[“”„«»]/,
   },
   sv: {
-    sameAsEnglish: [...LOAN_WORDS, 'channel_info.position', 'channel_into.convert_gm_to_channel.team_selector.label'],
+    sameAsEnglish: [
+      ...LOAN_WORDS,
+      'channel_into.convert_gm_to_channel.team_selector.label',
+      'settings.notice_platform_link',
+    ],
     plurals: {[REPLIES]: 'one other', [MEMBERS]: 'one other', [PENDING]: '=0 one other'},
     never: /…| :|["“”]/,
   },

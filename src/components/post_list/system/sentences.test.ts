@@ -65,6 +65,6 @@ test('a language bends its words for the reader', () => {
   expect(sentences.map((sentence) => formatActivity(sentence, inGerman))).toEqual([
     'Du und @alice seid **dem Kanal beigetreten**.',
     '@alice und @bob sind **dem Kanal beigetreten**.',
-    '@bob wurde **zum Kanal hinzugefügt** (von: dir).',
+    '@bob wurde von dir **zum Kanal hinzugefügt**.',
   ]);
 });

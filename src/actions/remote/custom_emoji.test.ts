@@ -18,10 +18,15 @@ test('a search tells all that it found, and stores and loads ahead what a page h
   expect(testDevice.pictures.cached.size).toBe(1);
 });
 
-test('names met while drawing are asked for once each, and one that is no emoji costs the others nothing', async () => {
+test('names met while drawing are asked for once each, and one that is no emoji never again', async () => {
   const {serverUrl, database, server} = await withEmojis();
   ['ship', 'nothing', 'ship'].forEach((name) => fetchCustomEmojiInBatch(serverUrl, name));
   const stored = queryAllCustomEmojis(database).observe();
   const [emoji] = await firstValueFrom(stored.pipe(filter((emojis) => emojis.length > 0)));
   expect([emoji.name, server.requests.length]).toEqual(['ship', 2]);
+
+  ['nothing', 'party_a'].forEach((name) => fetchCustomEmojiInBatch(serverUrl, name));
+  await firstValueFrom(stored.pipe(filter((emojis) => emojis.length > 1)));
+  expect(server.requests.at(-1)).toContain('party_a');
+  expect(server.requests).toHaveLength(3);
 });

@@ -11,9 +11,16 @@ import {observeReturn} from '@/managers/websocket/outage';
 import {pictureCache} from '@/platform/images';
 import type {RawCustomEmoji} from '@/types/custom_emoji';
 import {isPassingFailure} from '@/utils/errors';
+import {chunk} from '@/utils/lists';
+import {perServer} from '@/utils/per_server';
 import {serverQueue} from '@/utils/server_queue';
 
 const LOOKUP_WAIT_MS = 200;
+/** One message can hold hundreds of names, and all its readers would ask at once. */
+const LOOKUPS_AT_ONCE = 6;
+
+/** The names that are being asked for, and those that the server does not know: nobody needs to ask again. */
+const askedNames = perServer(() => new Set<string>());
 
 export function fetchCustomEmojis(
   serverUrl: string,
@@ -55,18 +62,26 @@ function prefetchCustomEmojiImages(client: Client, emojis: readonly RawCustomEmo
 /** Most such names are no emoji at all, but text between two colons: their requests fail, and that is their answer. */
 function fetchEmojisByNames(serverUrl: string, names: readonly string[]) {
   return remoteAction('debouncedFetchEmojiByNames', serverUrl, async ({client, operator}) => {
+    const asked = askedNames.get(serverUrl);
+    const wanted = names.filter((name) => !asked.has(name));
+    wanted.forEach((name) => asked.add(name));
     const unanswered: string[] = [];
-    const asked = names.map(async (name) => {
+    const askFor = async (name: string) => {
       try {
-        return await client.getCustomEmojiByName(name);
+        const emoji = await client.getCustomEmojiByName(name);
+        asked.delete(name);
+        return emoji;
       } catch (error) {
         if (isPassingFailure(error)) {
+          asked.delete(name);
           unanswered.push(name);
         }
         return [];
       }
-    });
-    await storeEmojis(client, operator, (await Promise.all(asked)).flat());
+    };
+    for (const some of chunk(wanted, LOOKUPS_AT_ONCE)) {
+      await storeEmojis(client, operator, (await Promise.all(some.map(askFor))).flat());
+    }
     if (unanswered.length > 0) {
       observeReturn(serverUrl)
         .pipe(first())

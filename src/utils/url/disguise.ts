@@ -1,21 +1,30 @@
 import {getFileType} from '../file/kinds';
-import {isValidUrl} from './parse';
 
-const ADDRESS = /^(https?:\/\/)?([^\s/?#@:]+\.([^\s/?#@:.]{2,}))(?=$|[/?#:])/i;
+/** A bare name counts only where the text begins with it: sentences are full of "Node.js" and "user.name". */
+const BARE_ADDRESS = /^([^\s/?#@:]+\.(\p{L}[^\s/?#@:.]+))(?=$|[/?#:])/u;
+const FULL_ADDRESS = /(?:https?:[/\\]+|\bwww\.)([\p{L}\p{N}-]+(?:\.[\p{L}\p{N}-]+)+)/giu;
+const INVISIBLE = /\p{Default_Ignorable_Code_Point}/gu;
 
-/** The host that a link leads to when its text is an address of another one. */
+/** The host that a link leads to when its text names the address of another one. */
 export function findOtherHost(label: string, href: string): string | undefined {
-  const [, scheme, named, ending] = ADDRESS.exec(label.trim()) ?? [];
-  // "notes.txt" and "node.js" are names.
-  const isName = !scheme && getFileType({extension: ending}) !== 'other';
-  if (!named || isName || !isValidUrl(href) || !URL.canParse(href)) {
-    return undefined;
-  }
-  const shown = hostOf(`https://${named}`);
   const target = hostOf(href);
-  return target === shown || target.endsWith(`.${shown}`) ? undefined : target;
+  const leadsElsewhere = (named: string) => {
+    const shown = hostOf(`https://${named}`);
+    return target !== shown && !target.endsWith(`.${shown}`);
+  };
+  return target && namedHosts(label).some(leadsElsewhere) ? target : undefined;
 }
 
-function hostOf(address: string) {
-  return URL.canParse(address) ? new URL(address).hostname.replace(/^www\./, '') : '';
+function namedHosts(label: string): string[] {
+  const text = label.replace(INVISIBLE, '').trim();
+  const [, bare, ending] = BARE_ADDRESS.exec(text) ?? [];
+  // "notes.txt" and "node.js" are names.
+  const isAddress = bare && getFileType({extension: ending}) === 'other';
+  return [...(isAddress ? [bare] : []), ...[...text.matchAll(FULL_ADDRESS)].map(([, host]) => host)];
+}
+
+/** Read as a browser does, for which "http:/\evil.example" is an address. Empty for what is none of the web. */
+function hostOf(address: string): string {
+  const url = URL.canParse(address) ? new URL(address) : undefined;
+  return url && /^https?:$/.test(url.protocol) ? url.hostname.replace(/^www\./, '') : '';
 }

@@ -11,7 +11,7 @@ import {getDeviceToken, getVoIPDeviceToken} from '@/database/queries/global';
 import {getServerByIdentifier} from '@/database/queries/servers';
 import {IntuneManager} from '@/managers/enrolment/intune_manager';
 import {canReceiveNotifications} from '@/managers/notifications/push_proxy';
-import {confirmPlainHttp} from '@/managers/session/server_alerts';
+import {confirmPlainHttp, confirmSignInByLink} from '@/managers/session/server_alerts';
 import {passesGatesBeforeSignIn} from '@/managers/session/switching';
 import {getCSRFFromCookie} from '@/platform/http';
 import type {ClientConfig} from '@/types/config';
@@ -20,6 +20,7 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isUnauthorized} from '@/utils/errors';
 import {getIntlShape} from '@/utils/intl';
 import {logDebug, logError, logWarning} from '@/utils/log';
+import {parseUrl} from '@/utils/url/parse';
 import {getServerUrlAfterRedirect, type RedirectResult} from '@/utils/url/redirects';
 import {removeProtocol} from '@/utils/url/rewrite';
 
@@ -109,9 +110,15 @@ export async function nativeEntraLogin(
   }
 }
 
-/** Signs in with the token of a one-time link, to wherever the link's server address leads. */
+/**
+ * Signs in with the token of a one-time link, which the user has agreed to. The address may lead on to another host:
+ * then the user is asked about that one, too, and a "no" gives no error.
+ */
 export async function magicLinkLogin(linkServerUrl: string, token: string): Promise<SignInResult> {
   const prepared = await prepareLinkServer(linkServerUrl);
+  if (!prepared) {
+    return {failed: true};
+  }
   if ('error' in prepared) {
     logDebug('error on magicLinkLogin', prepared.error);
     return {error: prepared.error, failed: true};
@@ -243,16 +250,22 @@ async function loginByAccessToken(serverUrl: string, client: Client, accessToken
   }
 }
 
-/** Finds the server of a link, which names no scheme, and gives it a client. */
-async function prepareLinkServer(linkServerUrl: string): Promise<RedirectResult> {
+/** Finds the server of a link, which names no scheme, and gives it a client. Nothing when the user does not want it. */
+async function prepareLinkServer(linkServerUrl: string): Promise<RedirectResult | undefined> {
   // Without a scheme, "host:port" would be read as one, and the token would go by plain http.
-  const secure = await getServerUrlAfterRedirect(`https://${removeProtocol(linkServerUrl)}`);
+  const linkUrl = `https://${removeProtocol(linkServerUrl)}`;
+  const secure = await getServerUrlAfterRedirect(linkUrl);
   const found = 'error' in secure ? await getServerUrlAfterRedirect(linkServerUrl, {useHttp: true}) : secure;
   if ('error' in found) {
     return secure;
   }
+  const {host} = parseUrl(found.url);
+  const isAgreedHost = host === parseUrl(linkUrl).host.toLowerCase();
+  if (!isAgreedHost && !(await confirmSignInByLink(host, getIntlShape()))) {
+    return undefined;
+  }
   if (!(await confirmPlainHttp(found.url, getIntlShape()))) {
-    return {error: new Error('The user did not want to sign in over plain http')};
+    return undefined;
   }
   // The link's user would take over the client and the stored messages of the one who is signed in there.
   if (DatabaseManager.searchUrl(found.url)) {

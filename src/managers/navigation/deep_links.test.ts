@@ -1,4 +1,5 @@
 import {answerAlert} from '@test/alerts';
+import {startScriptedServer} from '@test/scripted_server';
 import {signedInServer, unknownServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
@@ -55,12 +56,13 @@ test.each([
   expect(testDevice.router.moves()).toEqual([]);
 });
 
-async function openOneTimeLink() {
+const TOKEN = 't'.repeat(64);
+
+async function openOneTimeLink({by}: {by?: string} = {}) {
   const server = await unknownServer();
-  const token = 't'.repeat(64);
-  server.state.signInLinks.set(token, 'user');
+  server.state.signInLinks.set(TOKEN, 'user');
   testDevice.router.setStack('(unauthenticated)', 'server');
-  testDevice.links.deliver(`${server.url}/login/one_time_link?t=${token}`);
+  testDevice.links.deliver(`${by ?? server.url}/login/one_time_link?t=${TOKEN}`);
   return server;
 }
 
@@ -69,6 +71,18 @@ test('a one-time link signs in after a question, and leads from the sign-in scre
   expect((await answerAlert('Log in')).title).toContain(new URL(server.url).host);
   const home = {kind: 'replace', pathname: '/(authenticated)/(home)/channel_list'};
   await waitFor(() => expect(testDevice.router.moves()).toMatchObject([home]));
+});
+
+test('a one-time link that leads on to another host asks about that one, too', async () => {
+  const shown = await startScriptedServer();
+  const server = await openOneTimeLink({by: shown.url});
+  shown.replyWith({status: 302, headers: {Location: server.url}});
+  expect((await answerAlert('Log in')).title).toContain(new URL(shown.url).host);
+  expect((await answerAlert('Cancel')).title).toContain(new URL(server.url).host);
+  await delay(50);
+  expect(testDevice.alerts.current()).toBeUndefined();
+  expect(server.state.signInLinks.has(TOKEN)).toBe(true);
+  await shown.stop();
 });
 
 test.each<{name: string; managed: ManagedConfig; button: string}>([

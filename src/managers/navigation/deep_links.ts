@@ -136,10 +136,10 @@ async function signInByLink(serverUrl: string, token: string, intl = getIntlShap
   if (!(await confirmSignInByLink(serverUrl, intl))) {
     return {error: false};
   }
-  const {error} = await magicLinkLogin(serverUrl, token);
+  const {error, failed} = await magicLinkLogin(serverUrl, token);
   if (error) {
     logError('Failed to do magic link login', error);
-  } else if (isSigningIn()) {
+  } else if (!failed && isSigningIn()) {
     openLaunchRoute(
       await determineRouteFromLaunchProps({launchType: Launch.Normal, serverUrl: await getActiveServerUrl()}),
     );

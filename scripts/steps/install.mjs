@@ -15,7 +15,10 @@ export async function ensurePackages() {
 
 let nodeSqlite;
 
-/** The tests' SQLite is a native addon. The app itself does not need it, so the install leaves it out. */
+/**
+ * The tests' SQLite is a native addon. The app itself does not need it, so the install leaves it out. Its own script would
+ * first download a program that no lock file vouches for, unless it is told to build.
+ */
 export function ensureNodeSqlite() {
   return (nodeSqlite ??= buildNodeSqlite());
 }
@@ -24,7 +27,7 @@ async function buildNodeSqlite() {
   const {ok} = await capture('node', ['scripts/steps/probe_sqlite.mjs']);
   if (!ok) {
     await mustRun('Building SQLite for Node (up to two minutes)', 'npm', ['rebuild', 'better-sqlite3'], {
-      env: {JOBS: 'max'},
+      env: {JOBS: 'max', npm_config_build_from_source: 'true'},
       advice: 'SQLite for Node could not be built: install python3, make and a C++ compiler, then try again.',
     });
   }

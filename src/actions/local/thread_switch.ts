@@ -8,6 +8,7 @@ import {getPostById} from '@/database/queries/post';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
+import {watchOpening} from '@/managers/launch/reopening';
 import {dismissToStackRoot, navigateToRoot, openAboveHome} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
 import {getCurrentThreadId, setCurrentThreadId} from '@/managers/reading';
@@ -23,6 +24,7 @@ import {addTeamToTeamHistory} from './team_history';
 export async function switchToThread(serverUrl: string, rootId: string, {isFromNotification = false} = {}) {
   events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
   catchTyping(rootId);
+  watchOpening();
   const result = await localAction('switchToThread', serverUrl, async ({database, operator}) => {
     const channel = await getChannelOfThread(database, rootId);
     const changesTeam = channel.teamId !== '' && channel.teamId !== (await getCurrentTeamId(database));

@@ -11,6 +11,7 @@ import {getChannelByName} from '@/database/queries/channel';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getTeamByName} from '@/database/queries/team';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
+import {watchOpening} from '@/managers/launch/reopening';
 import {whenOpened} from '@/managers/reading';
 import {catchTyping} from '@/platform/composer_input';
 import {events} from '@/platform/events';
@@ -76,6 +77,7 @@ function openChannel(
     events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
     events.emit(Events.ACTIVE_SCREEN, Screens.CHANNEL);
     catchTyping(channelId);
+    watchOpening();
     events.emit(Events.CHANNEL_SWITCH, true);
     startDetached(fetchPostsForChannel(serverUrl, channelId, {groupLabel}), 'Fetching the posts of a channel');
 

@@ -34,7 +34,7 @@ import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logInfo} from '@/utils/log';
 
-import {hasLastReopeningFailed, reopen} from './reopening';
+import {hasLastOpeningFailed, reopen} from './reopening';
 
 export type LaunchRoute = {
   route: string;
@@ -117,8 +117,8 @@ async function startEntry(serverUrl: string, {launchType, coldStart, launchError
 }
 
 async function reopenLastViewed(serverUrl: string) {
-  if (hasLastReopeningFailed()) {
-    logInfo('The last start did not get through what it reopened, so this one opens nothing');
+  if (hasLastOpeningFailed()) {
+    logInfo('The app did not get through what it opened last, so this start reopens nothing');
     await closeLastViewed(serverUrl);
   }
   const [channel, thread] = await Promise.all([getLastViewedChannelIdAndServer(), getLastViewedThreadIdAndServer()]);

@@ -26,6 +26,24 @@ test('the parts of a message take their own presses, by mouse and by keyboard', 
   await page.getByTestId('code.screen').getByText('last').waitFor();
 });
 
+test("a message's picture reaches the server without the reader's cookies, and is shown", async () => {
+  const server = await startServer();
+  const page = await visit(server, {as: 'alice'});
+  await page.context().addCookies([{name: 'session', value: 'secret', url: server.url}]);
+  const paths = ['//api/v4/posts/post/reveal', '/%61pi/v4/posts/post/reveal', '/plugins/agents/ask'];
+  const addresses = ['/favicon.ico', ...paths].map((path) => server.url + path);
+  const images = Object.fromEntries(addresses.map((address) => [address, {width: 60, height: 60}]));
+  const asked = paths.map((path) => page.waitForRequest(server.url + path));
+  const message = addresses.map((address, index) => `![picture ${index}](${address})`).join(' ');
+  server.addPost({channel_id: 'channel', user_id: 'other', message, metadata: {images}});
+  await callApp(page, 'openChannel', 'channel');
+
+  const headers = await Promise.all(asked.map(async (request) => (await request).allHeaders()));
+  expect(headers.map(({cookie}) => cookie)).toEqual(paths.map(() => undefined));
+  const width = () => page.evaluate('document.querySelector(\'[aria-label="picture 0"] img\')?.naturalWidth');
+  await eventually(async () => expect(await width()).toBeGreaterThan(0));
+});
+
 test('a link that is held takes its press, though a message arrives and moves it', async () => {
   const server = await startServer();
   const bob = server.as('bob');

@@ -1,4 +1,4 @@
-/** The browser's `img` sends no headers: pictures that need some are fetched once and shown from memory. */
+/** What a browser's `img` must not load by itself is fetched once, without cookies, and shown from memory. */
 
 import {SVG_MARK, SVG_TYPE, svgAddress} from '@/platform/files/browser_store';
 import {plainFetch} from '@/platform/http';
@@ -18,9 +18,12 @@ export function pictureKey({uri, headers = {}, isSvg = false}: PictureFetch): st
   return JSON.stringify([uri, isSvg, Object.entries(headers).sort(([a], [b]) => a.localeCompare(b))]);
 }
 
-/** Fetching needs the other host's permission, which a plain `img` does not. A file of this device has no type. */
+/**
+ * Fetching needs the other host's permission, which a plain `img` does not. But an `img` sends the page's own host its
+ * cookies, and with them any message's picture could act there as the user. A file of this device has no type.
+ */
 export function needsFetch(request: PictureFetch): boolean {
-  return Object.keys(request.headers ?? {}).length > 0 || isLocalSvg(request);
+  return Object.keys(request.headers ?? {}).length > 0 || isLocalSvg(request) || isOnOwnHost(request.uri);
 }
 
 export function knownPicture(request: PictureFetch): FetchedPicture | undefined {
@@ -73,4 +76,9 @@ async function download(request: PictureFetch): Promise<FetchedPicture> {
 
 function isLocalSvg({uri, isSvg = false}: PictureFetch): boolean {
   return uri.startsWith('blob:') && (isSvg || uri.endsWith(SVG_MARK));
+}
+
+/** Cookies go to all ports of a host. */
+function isOnOwnHost(uri: string): boolean {
+  return URL.canParse(uri, location.href) && new URL(uri, location.href).hostname === location.hostname;
 }

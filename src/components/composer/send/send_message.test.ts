@@ -1,0 +1,51 @@
+import {answerAlert} from '@test/alerts';
+import {eventually} from '@test/eventually';
+import {aFile} from '@test/fixtures';
+import {signedInServer} from '@test/signed_in_server';
+import {firstValueFrom} from 'rxjs';
+
+import {getIntlShape} from '@/utils/intl';
+
+import {sendMessage} from './send_message';
+import {observeSendSettings} from './settings';
+
+const UPLOADED = aFile({post_id: ''});
+const MEMBERS_TO_ASK_ABOUT = {membersCount: 50, enableConfirmNotificationsToChannel: true, useChannelMentions: true};
+
+/** Alice presses Send on a draft with one uploaded and one failed file, or with none. */
+async function send(text: string, {hasFailedFile = false} = {}) {
+  const {serverUrl, database, server} = await signedInServer();
+  server.state.files.save({id: 'file', info: {...UPLOADED, id: 'file'}, bytes: Buffer.from(''), publicKey: ''});
+  const files = hasFailedFile ? [UPLOADED, aFile({id: '', name: 'lost.txt', failed: true})] : [];
+  const settings = {...(await firstValueFrom(observeSendSettings(database, 'channel'))), ...MEMBERS_TO_ASK_ABOUT};
+  const clearDraft = jest.fn(async () => {});
+  const sending = sendMessage({
+    place: {serverUrl, channelId: 'channel', rootId: ''},
+    draft: {message: text, files, metadata: null},
+    settings,
+    clearDraft,
+    intl: getIntlShape('en'),
+    rootId: '',
+    text,
+    timezoneCount: 0,
+  });
+  return {server, clearDraft, sending};
+}
+
+test.each([
+  {text: 'Lunch, @all?', refuse: 'Cancel', accept: 'Confirm', fileIds: undefined},
+  {text: 'See these', hasFailedFile: true, refuse: 'No', accept: 'Yes', fileIds: ['file']},
+])('"$text" goes out only after "$accept"', async ({text, hasFailedFile, refuse, accept, fileIds}) => {
+  const refused = await send(text, {hasFailedFile});
+  await answerAlert(refuse);
+  await refused.sending;
+  expect(refused.clearDraft).not.toHaveBeenCalled();
+  expect(refused.server.requests).toEqual([]);
+
+  const accepted = await send(text, {hasFailedFile});
+  await answerAlert(accept);
+  await accepted.sending;
+  const sent = () => accepted.server.state.postsInChannel.of('channel').find(({message}) => message === text);
+  await eventually(() => expect(sent()?.file_ids).toEqual(fileIds));
+  expect(accepted.clearDraft).toHaveBeenCalled();
+});

@@ -62,6 +62,7 @@ function faultsOfText(id: string, text: string, english: string | undefined, lan
   hold(!UNFORMATTED.includes(id) || !/[{<]/.test(text), 'is shown without a formatter');
   hold(text === text.normalize('NFC'), 'has letters in parts');
   hold(!english.endsWith(' ') || text.endsWith(' '), 'lacks the blank at its end, where another text follows');
+  hold(!english.startsWith(' ') || text.startsWith(' '), 'lacks the blank at its start, where another text ends');
   if (!language.ownMarks?.includes(id)) {
     hold(marksOf(text) === marksOf(english), `has the marks ${marksOf(text)}, but ${marksOf(english)} in English`);
   }

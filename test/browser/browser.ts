@@ -6,6 +6,7 @@ import {chromium, type Page} from 'playwright-core';
 
 export const PHONE = {width: 390, height: 844};
 export const TABLET = {width: 1100, height: 800};
+export const DESK = {width: 1600, height: 1000};
 
 export type BrowserOptions = {
   size?: {width: number; height: number};

@@ -1,8 +1,11 @@
 import {callApp} from '@test/browser/app';
-import {PHONE, TABLET} from '@test/browser/browser';
+import {DESK, PHONE, TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
+import type {Locator} from 'playwright-core';
 
-import {button, composerOf, field, shown, startServer, visit} from './kit';
+import {button, composerOf, field, shown, startServer, topButton, visit} from './kit';
+
+const boxOf = async (part: Locator) => (await part.boundingBox()) ?? {x: 0, y: 0, width: 0, height: 0};
 
 test("after a reload the browser's Back leaves the app, and opens no screen of before", async () => {
   const page = await visit(await startServer(), {as: 'alice'});
@@ -138,4 +141,31 @@ test('in a low window a sheet scrolls to its last button', async () => {
     const box = await button(page, 'Apply').boundingBox();
     expect(box && box.y + box.height).toBeLessThan(size.height);
   });
+});
+
+test('at a desk a menu opens whole at what was pressed, and the keys and a click beside it work as in a sheet', async () => {
+  const server = await startServer();
+  server.as('bob').post('channel', 'Lunch?');
+  const page = await visit(server, {as: 'alice', size: DESK});
+  await callApp(page, 'openChannel', 'channel');
+  const options = topButton(page, 'Message options');
+
+  await shown(page, 'Lunch?').hover();
+  const pressed = await boxOf(options);
+  await options.click();
+  await shown(page, 'Copy Text').waitFor();
+  const menu = await boxOf(page.getByRole('dialog'));
+  expect(menu.y + menu.height).toBeLessThan(DESK.height);
+  expect(menu.x).toBeLessThan(pressed.x + pressed.width);
+  expect(menu.x + menu.width).toBeGreaterThan(pressed.x);
+  await page.mouse.click(menu.x - 50, menu.y);
+  await shown(page, 'Copy Text').waitFor({state: 'detached'});
+
+  await button(page, 'Channel actions').focus();
+  await page.keyboard.press('Enter');
+  await button(page, 'View info').waitFor();
+  await page.keyboard.press('ArrowDown');
+  await button(page, 'View info').and(page.locator(':focus')).waitFor();
+  await page.keyboard.press('Escape');
+  await button(page, 'Channel actions').and(page.locator(':focus')).waitFor();
 });

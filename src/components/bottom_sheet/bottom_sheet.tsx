@@ -21,6 +21,7 @@ import {hapticFeedback} from '@/utils/device';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 
 import {SHEET_FOOT_ID} from './foot';
+import {PanelFrame, usePanel} from './panel';
 import {risingPoints, SHEET_PADDING} from './sizes';
 import {useClosing} from './use_closing';
 
@@ -38,6 +39,11 @@ type Props = Pick<SheetContent, 'renderContent' | 'footerComponent'> &
   };
 
 const SPRING = {damping: 50, mass: 0.3, stiffness: 121.6, overshootClamping: true, energyThreshold: 0.01};
+/** Its body is the dialog, which has a name. */
+const UNNAMED = {accessible: false, accessibilityRole: null, accessibilityLabel: null};
+/** Content asks for the third point when it wants to be seen whole. */
+const PANEL_POINTS = [1, 2, '100%'];
+const AT_ONCE = {duration: 0};
 const HANDLE_HEIGHT = 24;
 const TABLET_SIDE_SHARE = 0.2;
 const MAX_WIDTH = 660;
@@ -63,6 +69,7 @@ export function BottomSheet({
   const {close, onClosed} = useClosing(screen, () => sheet.current?.close());
   useImperativeHandle(ref, () => ({close}));
   useDidMount(hapticFeedback);
+  const panel = usePanel();
 
   const body = (
     <Body
@@ -75,13 +82,37 @@ export function BottomSheet({
         !enableDynamicSizing && {maxHeight: height},
         !footerComponent && {paddingBottom: insets.bottom},
         contentStyle,
+        panel?.body.style,
+        panel && !footerComponent && {paddingBottom: SHEET_PADDING / 2},
       ]}
+      onLayout={panel?.body.onLayout}
       testID={testID && `${testID}.screen`}
     >
       {renderContent()}
       <CloseForReaders onPress={close} />
     </Body>
   );
+  if (panel) {
+    return (
+      <PanelFrame panel={panel} onPressOutside={close}>
+        <Sheet
+          ref={sheet}
+          index={PANEL_POINTS.length - 1}
+          snapPoints={PANEL_POINTS}
+          animateOnMount={false}
+          animationConfigs={AT_ONCE}
+          enableDynamicSizing={false}
+          enableContentPanningGesture={false}
+          backgroundComponent={null}
+          handleComponent={null}
+          footerComponent={footerComponent}
+          {...UNNAMED}
+        >
+          {body}
+        </Sheet>
+      </PanelFrame>
+    );
+  }
   return (
     <Sheet
       ref={sheet}
@@ -99,9 +130,7 @@ export function BottomSheet({
       backgroundComponent={Background}
       handleComponent={Handle}
       footerComponent={footerComponent}
-      accessible={false}
-      accessibilityRole={null}
-      accessibilityLabel={null}
+      {...UNNAMED}
     >
       {enableDynamicSizing ? <BottomSheetScrollView>{body}</BottomSheetScrollView> : body}
     </Sheet>
@@ -141,9 +170,7 @@ function Backdrop(props: BottomSheetBackdropProps) {
       appearsOnIndex={1}
       disappearsOnIndex={0}
       opacity={0.6}
-      accessible={false}
-      accessibilityRole={null}
-      accessibilityLabel={null}
+      {...UNNAMED}
       accessibilityHint={null}
     />
   );

@@ -34,6 +34,7 @@ export const driver: DeviceDriver = {
   hasMouse: mediaFact('(pointer: coarse)', (isByTouch) => !isByTouch).get,
   textScale: parseFloat(getComputedStyle(document.documentElement).fontSize) / USUAL_TEXT_SIZE,
   tablet: mediaFact('(min-width: 768px)', (isWide) => isWide),
+  desk: mediaFact('(min-width: 1200px) and (not (pointer: coarse))', (isDesk) => isDesk),
   colorScheme: mediaFact<ColorScheme>('(prefers-color-scheme: dark)', (isDark) => (isDark ? 'dark' : 'light')),
   chrome: simulated.chrome,
 };

@@ -1,4 +1,4 @@
-import {type Fact, type Listen, useSignal} from '@/platform/signal';
+import {createFact, type Fact, type Listen, useSignal} from '@/platform/signal';
 import {declareSlot} from '@/utils/slot';
 
 import {driver} from './driver';
@@ -28,6 +28,9 @@ interface Device extends Chrome {
   /** A tablet, and not in split view. */
   isTablet: () => boolean;
   onTabletChange: Listen<[isTablet: boolean]>;
+  /** A browser with a mouse and a window so wide that two pages fit beside the channel list. */
+  isDesk: () => boolean;
+  onDeskChange: Listen<[isDesk: boolean]>;
   /** A browser that is worked by mouse and keyboard, not by touch. */
   hasMouse: () => boolean;
   /** By how much the user wants texts enlarged in a browser. A phone's toolkit sees to that itself. */
@@ -45,11 +48,14 @@ export interface DeviceDriver {
   hasMouse?(): boolean;
   textScale?: number;
   tablet: Fact<boolean>;
+  desk?: Fact<boolean>;
   colorScheme: Fact<ColorScheme>;
   chrome: Chrome;
 }
 
 export const isShareOpen = declareSlot('isShareOpen', (): boolean => false);
+
+const desk = driver.desk ?? createFact('desk', false);
 
 export const device: Device = {
   platform: 'android',
@@ -59,6 +65,8 @@ export const device: Device = {
   },
   isTablet: driver.tablet.get,
   onTabletChange: driver.tablet.onChange,
+  isDesk: desk.get,
+  onDeskChange: desk.onChange,
   hasMouse: () => driver.hasMouse?.() ?? false,
   textScale: driver.textScale ?? 1,
   currentActivityName: () => (isShareOpen() ? 'ShareActivity' : driver.activityName()),
@@ -72,6 +80,10 @@ export const device: Device = {
 
 export function useIsTablet(): boolean {
   return useSignal(device.onTabletChange, device.isTablet);
+}
+
+export function useIsDesk(): boolean {
+  return useSignal(device.onDeskChange, device.isDesk);
 }
 
 export function useColorScheme(): ColorScheme {

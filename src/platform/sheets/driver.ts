@@ -1,3 +1,3 @@
 import type {SheetsDriver} from '.';
 
-export const driver: SheetsDriver = {adaptSheet: () => undefined};
+export const driver: SheetsDriver = {adaptSheet: () => undefined, pressedPlace: () => undefined};

@@ -1,7 +1,8 @@
 import type {SheetsDriver} from '.';
 import {holdFocus} from '../focus/browser/panels';
+import {pressedPlace} from '../focus/browser/pressed';
 
-export const driver: SheetsDriver = {adaptSheet};
+export const driver: SheetsDriver = {adaptSheet, pressedPlace};
 
 const DRAG_DISTANCE = 10;
 const MOVING_KEYS = /^(Tab|ArrowDown|ArrowUp|PageDown|End)$/;
@@ -10,6 +11,7 @@ function adaptSheet(body: unknown, expand: () => void) {
   if (!(body instanceof HTMLElement)) {
     return undefined;
   }
+  body.dataset.menu = '';
   // A list in a sheet scrolls only at the sheet's full height, and a wheel does not drag it there.
   body.addEventListener('wheel', ({deltaY}) => deltaY > 0 && expand(), {passive: true});
   body.addEventListener('keyup', ({key}) => MOVING_KEYS.test(key) && isFocusBelowWindow() && expand());

@@ -117,7 +117,8 @@ function useWhenExtended(run: (key: string) => void) {
 }
 
 const styles = StyleSheet.create({
-  content: {flex: 1, paddingTop: 14},
+  // The height counts where a sheet is as high as its content.
+  content: {flex: 1, height: 480, paddingTop: 14},
   // It overlaps the list: a sheet may stand between two pixels, and the rows would show above the pinned title.
   header: {zIndex: 1, paddingBottom: 7, marginBottom: -2},
   body: {flex: 1},

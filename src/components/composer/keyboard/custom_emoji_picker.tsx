@@ -4,24 +4,21 @@ import {EmojiPicker} from '@/components/emoji_picker';
 import {device} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
 import {deleteLastGrapheme} from '@/utils/characters';
-import {glyphByName} from '@/utils/emoji/names';
 
 import {useKeyboardState} from './state';
+import {useInsertEmoji} from './use_insert_emoji';
 
 /** The emoji picker in the keyboard's place. It writes at the composer's cursor. */
 export function CustomEmojiPicker() {
   const theme = useTheme();
   const {stateContext, updateValue, updateCursorPosition, getCursorPosition, setCursorPosition, ...state} =
     useKeyboardState();
+  const insertEmoji = useInsertEmoji();
   const {inputAccessoryHeight} = stateContext;
   const height = useAnimatedStyle(() => ({height: inputAccessoryHeight.get()}));
 
   function insert(name: string) {
-    const emoji = glyphByName(name.trim()) ?? ` :${name}: `;
-    const position = getCursorPosition();
-    setCursorPosition(position + emoji.length);
-    updateCursorPosition(position + emoji.length);
-    updateValue((text) => text.slice(0, position) + emoji + text.slice(position));
+    insertEmoji(name);
     // Else Enter would press the emoji again. On a touch screen the keyboard would take the picker's place.
     if (device.hasMouse()) {
       stateContext.isPickingEmoji.set(true);

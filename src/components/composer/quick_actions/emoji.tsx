@@ -1,15 +1,32 @@
 import {useIntl} from 'react-intl';
 
+import {openEmojiPicker} from '@/managers/navigation/openers';
+import {afterSheet} from '@/managers/navigation/sheet';
+import {device} from '@/platform/device';
+import {startDetached} from '@/utils/detached';
+
 import {useKeyboardState} from '../keyboard/state';
+import {useInsertEmoji} from '../keyboard/use_insert_emoji';
 import {QuickActionButton} from './quick_action_button';
 
-/** Opens the emoji picker in the keyboard's place, and closes it. */
+/** Opens the emoji picker in the keyboard's place, and closes it. At a desk it opens at the button, for one emoji. */
 export function EmojiQuickAction({testID}: {testID: string}) {
   const intl = useIntl();
   const {stateMachine, inputRef} = useKeyboardState();
+  const insert = useInsertEmoji();
+
+  function pick(name: string) {
+    insert(name);
+    startDetached(
+      afterSheet(() => inputRef.current?.focus()),
+      'Going on writing after an emoji',
+    );
+  }
 
   function toggle() {
-    if (stateMachine.isEmojiPickerActive()) {
+    if (device.isDesk()) {
+      openEmojiPicker(pick);
+    } else if (stateMachine.isEmojiPickerActive()) {
       stateMachine.onUserCloseEmoji();
     } else {
       stateMachine.onUserOpenEmoji();

@@ -1,0 +1,73 @@
+import {type ReactNode, useState} from 'react';
+import {StyleSheet, useWindowDimensions, View, type LayoutChangeEvent} from 'react-native';
+
+import {PressArea} from '@/components/press/press_area';
+import type {Theme} from '@/constants/themes';
+import {device} from '@/platform/device';
+import {type PressedPlace, pressedPlace} from '@/platform/sheets';
+import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
+import {makeStyleSheetFromTheme} from '@/theme/styles';
+
+export type Panel = ReturnType<typeof usePanel>;
+
+const WIDTH = 380;
+const MARGIN = 12;
+const GAP = 4;
+
+/** Where somebody with a mouse and a wide window sees a sheet's content: at what they pressed, and as high as it is. */
+export function usePanel() {
+  const window = useWindowDimensions();
+  // A window that changes its size must not draw the content anew.
+  const [place] = useState(() => (device.isDesk() ? pressedPlace() : undefined));
+  const highest = window.height - 2 * MARGIN;
+  const [measured, setHeight] = useState<number>();
+  const height = measured ?? highest;
+  return (
+    place && {
+      box: {...cornerOf(place, height, window), width: WIDTH, height, opacity: measured ? 1 : 0},
+      body: {
+        style: [styles.body, {maxHeight: highest}],
+        onLayout: ({nativeEvent: {layout}}: LayoutChangeEvent) => setHeight(layout.height),
+      },
+    }
+  );
+}
+
+/** Beneath what was pressed; where there is no room, above it, and else beside the window's edge. */
+function cornerOf(place: PressedPlace, height: number, window: {width: number; height: number}) {
+  const [right, bottom] = [window.width - WIDTH - MARGIN, window.height - height - MARGIN];
+  const beneath = place.y + place.height + GAP;
+  const above = place.y - height - GAP;
+  return {
+    left: Math.max(MARGIN, Math.min(place.x, right)),
+    top: beneath <= bottom ? beneath : above >= MARGIN ? above : Math.max(MARGIN, bottom),
+  };
+}
+
+export function PanelFrame({panel, onPressOutside, children}: FrameProps) {
+  const theme = useTheme();
+  return (
+    <View style={StyleSheet.absoluteFill}>
+      <PressArea onPress={onPressOutside} role='none' tabIndex={-1} style={styles.outside} />
+      <View style={[getStyles(theme).panel, panel.box]}>{children}</View>
+    </View>
+  );
+}
+
+type FrameProps = {panel: NonNullable<Panel>; onPressOutside: () => void; children: ReactNode};
+
+const styles = StyleSheet.create({
+  outside: {position: 'absolute', inset: 0, cursor: 'auto'},
+  body: {flexGrow: 0, flexShrink: 0, flexBasis: 'auto'},
+});
+
+const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  panel: {
+    position: 'absolute',
+    overflow: 'hidden',
+    borderRadius: 8,
+    backgroundColor: theme.centerChannelBg,
+    boxShadow: `0 0 0 1px ${changeOpacity(theme.centerChannelColor, 0.16)}, 0 12px 32px rgba(0,0,0,0.24)`,
+  },
+}));

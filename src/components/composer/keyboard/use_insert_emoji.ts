@@ -1,0 +1,15 @@
+import {glyphByName} from '@/utils/emoji/names';
+
+import {useKeyboardState} from './state';
+
+/** Gives what writes an emoji at the composer's cursor. */
+export function useInsertEmoji(): (name: string) => void {
+  const {updateValue, updateCursorPosition, getCursorPosition, setCursorPosition} = useKeyboardState();
+  return (name) => {
+    const emoji = glyphByName(name.trim()) ?? ` :${name}: `;
+    const position = getCursorPosition();
+    setCursorPosition(position + emoji.length);
+    updateCursorPosition(position + emoji.length);
+    updateValue((text) => text.slice(0, position) + emoji + text.slice(position));
+  };
+}

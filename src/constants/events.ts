@@ -65,7 +65,7 @@ export type AppEvents = {
   DATABASE_CORRUPTION_DETECTED: [{database: Database; error: unknown; source: string}];
   /** A text that could not go out, for the composer of that place. */
   DRAFT_RETURNED: [{serverUrl: string; channelId: string; rootId: string}, text: MarkedText];
-  FILE_REJECTED: [{fileId: string}];
+  FILE_REJECTED: [{serverUrl: string; fileId: string}];
   /** Each key is a screen name, a hyphen and a post id. */
   ITEM_IN_VIEWPORT: [visible: Record<string, boolean>];
   LEAVE_CHANNEL: [displayName?: string];
@@ -108,4 +108,4 @@ export type ActiveServerOptions = {
 
 export type NotificationErrorKind = 'Team' | 'Channel' | 'Post' | 'Connection';
 
-type Typing = {channelId: string; rootId?: string; userId: string; now: number};
+type Typing = {serverUrl: string; channelId: string; rootId?: string; userId: string; now: number};

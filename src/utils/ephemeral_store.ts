@@ -20,8 +20,14 @@ export type ManagedCategoryPropertyIds = {groupId: string; fieldId: string};
 export class EphemeralStoreSingleton {
   // While the client changes something itself, the websocket handlers skip the echo of that change.
 
-  creatingChannel = false;
-  creatingDMorGMTeammates: string[] = [];
+  private readonly creatingChannel = createServerStore(false);
+  isCreatingChannel = (serverUrl: string) => this.creatingChannel.of(serverUrl).get();
+  setCreatingChannel = (serverUrl: string, value: boolean) => this.creatingChannel.of(serverUrl).set(value);
+
+  private readonly creatingDMorGMTeammates = createServerStore<readonly string[]>([]);
+  getCreatingDMorGMTeammates = (serverUrl: string) => this.creatingDMorGMTeammates.of(serverUrl).get();
+  setCreatingDMorGMTeammates = (serverUrl: string, userIds: readonly string[]) =>
+    this.creatingDMorGMTeammates.of(serverUrl).set(userIds);
 
   private readonly archivingChannels = marks();
   addArchivingChannel = this.archivingChannels.add;
@@ -63,9 +69,9 @@ export class EphemeralStoreSingleton {
   unsetUnacknowledgingPost = this.unacknowledgingPost.remove;
   isUnacknowledgingPost = this.unacknowledgingPost.has;
 
-  private readonly enablingCRT = createStore(false);
-  setEnablingCRT = this.enablingCRT.set;
-  isEnablingCRT = this.enablingCRT.get;
+  private readonly enablingCRT = createServerStore(false);
+  setEnablingCRT = (serverUrl: string, value: boolean) => this.enablingCRT.of(serverUrl).set(value);
+  isEnablingCRT = (serverUrl: string) => this.enablingCRT.of(serverUrl).get();
 
   // An edit can arrive before its post is stored, whose handler then stores the latest state.
 
@@ -127,7 +133,7 @@ export class EphemeralStoreSingleton {
   removeRunningTranslation = this.runningTranslations.remove;
   totalRunningTranslations = this.runningTranslations.count;
 
-  private readonly loadingMessagesForChannel = serverMarks();
+  private readonly loadingMessagesForChannel = marks();
   isLoadingMessagesForChannel = this.loadingMessagesForChannel.has;
 
   addLoadingMessagesForChannel = (serverUrl: string, channelId: string) => {
@@ -142,13 +148,13 @@ export class EphemeralStoreSingleton {
 
   // Small answers of servers.
 
-  private readonly rejectedFiles = new Map<string, string>();
-  isFileRejected = (fileId: string) => this.rejectedFiles.has(fileId);
-  getRejectionReason = (fileId: string) => this.rejectedFiles.get(fileId);
+  private readonly rejectedFiles = perServer(() => new Map<string, string>());
+  isFileRejected = (serverUrl: string, fileId: string) => this.rejectedFiles.get(serverUrl).has(fileId);
+  getRejectionReason = (serverUrl: string, fileId: string) => this.rejectedFiles.get(serverUrl).get(fileId);
 
-  addRejectedFile = (fileId: string, reason = '') => {
-    this.rejectedFiles.set(fileId, reason);
-    events.emit(Events.FILE_REJECTED, {fileId});
+  addRejectedFile = (serverUrl: string, fileId: string, reason = '') => {
+    this.rejectedFiles.get(serverUrl).set(fileId, reason);
+    events.emit(Events.FILE_REJECTED, {serverUrl, fileId});
   };
 
   private readonly pushProxyVerification = serverValues<string>();
@@ -165,7 +171,7 @@ export class EphemeralStoreSingleton {
   clearManagedCategoryPropertyIds = this.managedCategoryPropertyIds.clear;
 
   private readonly classificationBannerFetchedAt = serverValues<number>();
-  private readonly classificationFieldSyncAttempted = serverMarks();
+  private readonly classificationFieldSyncAttempted = marks();
   getClassificationFieldSyncAttempted = this.classificationFieldSyncAttempted.has;
   setClassificationFieldSyncAttempted = this.classificationFieldSyncAttempted.add;
   setClassificationBannerFetched = (serverUrl: string) => this.classificationBannerFetchedAt.set(serverUrl, Date.now());
@@ -178,27 +184,18 @@ export class EphemeralStoreSingleton {
 
 export const EphemeralStore = new EphemeralStoreSingleton();
 
-/** A mark is set or not: it does not count how often it was set. */
+/** Marks things of a server by their ids. A mark is set or not: it does not count how often it was set. */
 function marks() {
-  const ids = new Set<string>();
+  const servers = perServer(() => new Set<string>());
   return {
-    add: (id: string) => {
-      ids.add(id);
+    add: (serverUrl: string, id: string) => {
+      servers.get(serverUrl).add(id);
     },
-    remove: (id: string) => {
-      ids.delete(id);
+    remove: (serverUrl: string, id: string) => {
+      servers.get(serverUrl).delete(id);
     },
-    has: (id: string) => ids.has(id),
-    count: () => ids.size,
-  };
-}
-
-function serverMarks() {
-  const servers = perServer(marks);
-  return {
-    add: (serverUrl: string, id: string) => servers.get(serverUrl).add(id),
-    remove: (serverUrl: string, id: string) => servers.get(serverUrl).remove(id),
     has: (serverUrl: string, id: string) => servers.get(serverUrl).has(id),
+    count: (serverUrl: string) => servers.get(serverUrl).size,
   };
 }
 

@@ -1,13 +1,13 @@
-import {createServerStore, createStore} from './store';
+import {createServerStore} from './store';
 
-/** By root post id: whether the posts of that thread are being fetched. */
-export const subject = createStore<Readonly<Record<string, boolean | undefined>>>({});
+/** The threads whose posts are being fetched. */
+const fetching = createServerStore(false);
 
 /** The threads whose last fetch has failed, so that their stored replies may not be all. */
 const failed = createServerStore(false);
 
-export function setFetchingThreadState(rootId: string, isFetching: boolean): void {
-  subject.set({...subject.get(), [rootId]: isFetching});
+export function setFetchingThreadState(serverUrl: string, rootId: string, isFetching: boolean): void {
+  fetching.of(serverUrl, rootId).set(isFetching);
 }
 
 export function setThreadFetchFailed(serverUrl: string, rootId: string, hasFailed: boolean): void {
@@ -18,6 +18,6 @@ export function useHasThreadFetchFailed(serverUrl: string, rootId: string): bool
   return failed.of(serverUrl, rootId).useValue();
 }
 
-export function useFetchingThreadState(rootId: string): boolean {
-  return subject.useValue()[rootId] ?? false;
+export function useFetchingThreadState(serverUrl: string, rootId: string): boolean {
+  return fetching.of(serverUrl, rootId).useValue();
 }

@@ -6,8 +6,8 @@ import {withMark} from '@/utils/promises';
 
 export function acknowledgePost(serverUrl: string, postId: string) {
   return withMark(
-    () => EphemeralStore.setAcknowledgingPost(postId),
-    () => EphemeralStore.unsetAcknowledgingPost(postId),
+    () => EphemeralStore.setAcknowledgingPost(serverUrl, postId),
+    () => EphemeralStore.unsetAcknowledgingPost(serverUrl, postId),
     () =>
       remoteAction(
         'acknowledgePost',
@@ -24,8 +24,8 @@ export function acknowledgePost(serverUrl: string, postId: string) {
 
 export function unacknowledgePost(serverUrl: string, postId: string) {
   return withMark(
-    () => EphemeralStore.setUnacknowledgingPost(postId),
-    () => EphemeralStore.unsetUnacknowledgingPost(postId),
+    () => EphemeralStore.setUnacknowledgingPost(serverUrl, postId),
+    () => EphemeralStore.unsetUnacknowledgingPost(serverUrl, postId),
     () =>
       remoteAction(
         'unacknowledgePost',

@@ -27,7 +27,7 @@ export function createChannel(
   header: string,
   type: typeof General.OPEN_CHANNEL | typeof General.PRIVATE_CHANNEL,
 ): Changed {
-  return whileCreating(() =>
+  return whileCreating(serverUrl, () =>
     remoteAction(
       'createChannel',
       serverUrl,
@@ -98,7 +98,7 @@ export function setChannelAutotranslation(serverUrl: string, channelId: string, 
 
 /** Where archived channels cannot be viewed, it is gone from this device. */
 export function archiveChannel(serverUrl: string, channelId: string): Promise<ActionResult> {
-  return whileArchiving(channelId, () =>
+  return whileArchiving(serverUrl, channelId, () =>
     remoteAction(
       'archiveChannel',
       serverUrl,
@@ -119,7 +119,7 @@ export function archiveChannel(serverUrl: string, channelId: string): Promise<Ac
 }
 
 export function unarchiveChannel(serverUrl: string, channelId: string): Promise<ActionResult> {
-  return whileArchiving(channelId, () =>
+  return whileArchiving(serverUrl, channelId, () =>
     remoteAction(
       'unarchiveChannel',
       serverUrl,
@@ -134,7 +134,7 @@ export function unarchiveChannel(serverUrl: string, channelId: string): Promise<
 }
 
 export function convertChannelToPrivate(serverUrl: string, channelId: string): Promise<ActionResult> {
-  return whileConverting(channelId, () =>
+  return whileConverting(serverUrl, channelId, () =>
     remoteAction(
       'convertChannelToPrivate',
       serverUrl,
@@ -153,25 +153,23 @@ export function convertChannelToPrivate(serverUrl: string, channelId: string): P
 
 // While one of these marks is set, the websocket handlers skip the echo of the change.
 
-export function whileConverting<T>(channelId: string, work: () => Promise<T>): Promise<T> {
+export function whileConverting<T>(serverUrl: string, channelId: string, work: () => Promise<T>): Promise<T> {
   return withMark(
-    () => EphemeralStore.addConvertingChannel(channelId),
-    () => EphemeralStore.removeConvertingChannel(channelId),
+    () => EphemeralStore.addConvertingChannel(serverUrl, channelId),
+    () => EphemeralStore.removeConvertingChannel(serverUrl, channelId),
     work,
   );
 }
 
-function whileArchiving<T>(channelId: string, work: () => Promise<T>): Promise<T> {
+function whileArchiving<T>(serverUrl: string, channelId: string, work: () => Promise<T>): Promise<T> {
   return withMark(
-    () => EphemeralStore.addArchivingChannel(channelId),
-    () => EphemeralStore.removeArchivingChannel(channelId),
+    () => EphemeralStore.addArchivingChannel(serverUrl, channelId),
+    () => EphemeralStore.removeArchivingChannel(serverUrl, channelId),
     work,
   );
 }
 
-function whileCreating<T>(work: () => Promise<T>): Promise<T> {
-  const markCreating = (isCreating: boolean) => () => {
-    EphemeralStore.creatingChannel = isCreating;
-  };
+function whileCreating<T>(serverUrl: string, work: () => Promise<T>): Promise<T> {
+  const markCreating = (isCreating: boolean) => () => EphemeralStore.setCreatingChannel(serverUrl, isCreating);
   return withMark(markCreating(true), markCreating(false), work);
 }

@@ -20,11 +20,11 @@ test.each([
   const {serverUrl, database, server} = await signedInServer();
   server.addChannel({id: 'new', name: 'news', members: ['bob']});
   server.answerWith(status);
-  const isMarked = server.waitForRequest('POST').then(() => EphemeralStore.isJoiningChannel('new'));
+  const isMarked = server.waitForRequest('POST').then(() => EphemeralStore.isJoiningChannel(serverUrl, 'new'));
 
   const result = await joinChannel(serverUrl, 'team', id, channelName);
 
-  expect([await isMarked, EphemeralStore.isJoiningChannel('new')]).toEqual([true, false]);
+  expect([await isMarked, EphemeralStore.isJoiningChannel(serverUrl, 'new')]).toEqual([true, false]);
   expect('error' in result).toBe(status !== 200);
   expect(Boolean(await getMyChannel(database, 'new'))).toBe(status === 200);
   expect((await sidebarOf(database)).Channels[0]).toBe(first);
@@ -53,7 +53,7 @@ test.each([
 
     await waitFor(async () => expect(await getCurrentChannelId(database)).toBe(current));
     expect(await database.table('Post').where({channelId: 'channel'}).fetchCount()).toBe(posts);
-    expect(EphemeralStore.isLeavingChannel('channel')).toBe(false);
+    expect(EphemeralStore.isLeavingChannel(serverUrl, 'channel')).toBe(false);
   },
 );
 

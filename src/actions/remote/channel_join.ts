@@ -58,8 +58,8 @@ export function joinChannel(
         return {};
       }
       return withMark(
-        () => EphemeralStore.addJoiningChannel(id),
-        () => EphemeralStore.removeJoiningChannel(id),
+        () => EphemeralStore.addJoiningChannel(serverUrl, id),
+        () => EphemeralStore.removeJoiningChannel(serverUrl, id),
         async () => {
           const member = await (named && isDMorGM(named)
             ? client.getChannelMember(id, myId)
@@ -118,8 +118,8 @@ export function leaveChannel(serverUrl: string, channelId: string): Promise<Acti
       {hasNoEcho: true},
     );
   return withMark(
-    () => EphemeralStore.addLeavingChannel(channelId),
-    () => EphemeralStore.removeLeavingChannel(channelId),
+    () => EphemeralStore.addLeavingChannel(serverUrl, channelId),
+    () => EphemeralStore.removeLeavingChannel(serverUrl, channelId),
     leave,
   );
 }

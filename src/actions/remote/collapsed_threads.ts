@@ -16,14 +16,14 @@ import {saveOwnPreference} from './preference';
 
 export async function saveCollapsedThreads(serverUrl: string, isOn: boolean): Promise<ActionResult> {
   // The server's event about this very change must not start a second switch-over.
-  EphemeralStore.setEnablingCRT(true);
+  EphemeralStore.setEnablingCRT(serverUrl, true);
   const result = await saveOwnPreference(serverUrl, {
     category: Preferences.CATEGORIES.DISPLAY_SETTINGS,
     name: Preferences.COLLAPSED_REPLY_THREADS,
     value: isOn ? Preferences.COLLAPSED_REPLY_THREADS_ON : Preferences.COLLAPSED_REPLY_THREADS_OFF,
   });
   if ('error' in result) {
-    EphemeralStore.setEnablingCRT(false);
+    EphemeralStore.setEnablingCRT(serverUrl, false);
     return result;
   }
   await handleCRTToggled(serverUrl);
@@ -51,10 +51,10 @@ export async function handleCRTToggled(serverUrl: string): Promise<void> {
       // The tables are empty by now. A new connection synchronises until that has worked.
       socketClients.get(serverUrl)?.startAfresh();
     }
-    EphemeralStore.setEnablingCRT(false);
+    EphemeralStore.setEnablingCRT(serverUrl, false);
     events.emit(Events.CRT_TOGGLED, isActiveServer);
   } catch (error) {
-    EphemeralStore.setEnablingCRT(false);
+    EphemeralStore.setEnablingCRT(serverUrl, false);
     logError('Failed handleCRTToggled', error);
   }
 }

@@ -36,7 +36,7 @@ test.each([
   expect((await sidebarOf(database, 'second'))['Direct Messages']).toEqual([id]);
   const shown = database.table('Preference').where({category: 'direct_channel_show', name: userId, value: 'true'});
   expect(await shown.fetchCount()).toBe(1);
-  expect(EphemeralStore.creatingDMorGMTeammates).toEqual([]);
+  expect(EphemeralStore.getCreatingDMorGMTeammates(serverUrl)).toEqual([]);
 });
 
 test.each(['new', 'known only to the server'])('a group conversation opens that is %s', async (state) => {

@@ -66,7 +66,7 @@ export function makeGroupChannel(serverUrl: string, userIds: string[], {shouldSw
 
 /** Without a `displayName` the conversation is named after the other user. */
 export function createDirectChannel(serverUrl: string, userId: string, displayName = ''): Conversation {
-  return whileCreating([userId], () =>
+  return whileCreating(serverUrl, [userId], () =>
     remoteAction(
       'createDirectChannel',
       serverUrl,
@@ -98,7 +98,7 @@ export function createDirectChannel(serverUrl: string, userId: string, displayNa
 
 /** `userIds` include the current user. A conversation that already has messages is given back, but not stored. */
 function createGroupChannel(serverUrl: string, userIds: string[]): Conversation {
-  return whileCreating(userIds, () =>
+  return whileCreating(serverUrl, userIds, () =>
     remoteAction(
       'createGroupChannel',
       serverUrl,
@@ -141,7 +141,7 @@ export function convertGroupMessageToPrivateChannel(
   teamId: string,
   displayName: string,
 ): Promise<ActionResult<{updatedChannel: RawChannel}>> {
-  return whileConverting(channelId, () =>
+  return whileConverting(serverUrl, channelId, () =>
     remoteAction(
       'convertGroupMessageToPrivateChannel',
       serverUrl,
@@ -168,10 +168,8 @@ export function convertGroupMessageToPrivateChannel(
   );
 }
 
-function whileCreating(userIds: string[], create: () => Conversation): Conversation {
-  const markCreating = (teammates: string[]) => () => {
-    EphemeralStore.creatingDMorGMTeammates = teammates;
-  };
+function whileCreating(serverUrl: string, userIds: string[], create: () => Conversation): Conversation {
+  const markCreating = (teammates: string[]) => () => EphemeralStore.setCreatingDMorGMTeammates(serverUrl, teammates);
   return withMark(markCreating(userIds), markCreating([]), create);
 }
 

@@ -1,5 +1,6 @@
 import {aPost} from '@test/fixtures';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
+import {act, renderHook} from '@testing-library/react-native';
 
 import {orThrow} from '@/actions/frame';
 import {prepareNewPosts, storePostsForChannel} from '@/actions/local/channel_posts';
@@ -11,7 +12,7 @@ import {queryUsersByUsername} from '@/database/queries/user';
 import {control as disk} from '@/platform/sqlite/driver.sim';
 import type {RawPost} from '@/types/post';
 import {EphemeralStore} from '@/utils/ephemeral_store';
-import {subject} from '@/utils/fetching_threads';
+import {useFetchingThreadState} from '@/utils/fetching_threads';
 
 import {
   fetchPinnedPosts,
@@ -181,10 +182,10 @@ test('fetchPostThread stores root, replies and thread, and tells while it runs',
   const {server, serverUrl, database} = await signedInServer({config: {CollapsedThreads: 'always_on'}});
   server.addPost(aPost({id: 'root'}));
   const reply = server.as('bob').reply('root', 'answer');
-  const fetching = fetchPostThread(serverUrl, 'root');
-  expect(subject.get().root).toBe(true);
-  await fetching;
-  expect(subject.get().root).toBe(false);
+  const told: boolean[] = [];
+  renderHook(() => told.push(useFetchingThreadState(serverUrl, 'root')));
+  await act(() => fetchPostThread(serverUrl, 'root'));
+  expect(told).toEqual([false, true, false]);
   expect(await (await getPostById(database, reply.id))?.hasReplies()).toBe(true);
   expect((await getThreadById(database, 'root'))?.replyCount).toBe(1);
 });

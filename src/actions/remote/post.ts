@@ -162,8 +162,8 @@ export async function fetchPostThread(
       return {posts: page.posts};
     });
   const result = await withMark(
-    () => setFetchingThreadState(rootId, true),
-    () => setFetchingThreadState(rootId, false),
+    () => setFetchingThreadState(serverUrl, rootId, true),
+    () => setFetchingThreadState(serverUrl, rootId, false),
     fetch,
   );
   setThreadFetchFailed(serverUrl, rootId, 'error' in result && !isRefusal(result.error));

@@ -31,7 +31,7 @@ test('what the server refuses changes nothing here', async () => {
   ]);
   results.forEach((result) => expect(result).toHaveProperty('error'));
   expect(await (await getPostById(database, 'post'))?.toApi()).toEqual(before);
-  expect(EphemeralStore.isAcknowledgingPost('post')).toBe(false);
+  expect(EphemeralStore.isAcknowledgingPost(serverUrl, 'post')).toBe(false);
 });
 
 test('deleting a combined post deletes each of its members', async () => {

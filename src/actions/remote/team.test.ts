@@ -23,7 +23,7 @@ test.each([
   expect('error' in result).toBe(teams.length === 1);
   expect(await queryMyTeams(database).fetchIds()).toEqual(teams);
   expect(Boolean(await getDefaultChannelForTeam(database, 'kitchen'))).toBe(hasChannel);
-  expect(EphemeralStore.isAddingToTeam('kitchen')).toBe(false);
+  expect(EphemeralStore.isAddingToTeam(serverUrl, 'kitchen')).toBe(false);
 });
 
 test("a tablet fetches the posts of the joined team's first channel", async () => {

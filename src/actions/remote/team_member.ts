@@ -61,7 +61,7 @@ export async function fetchAndStoreJoinedTeamInfo(serverUrl: string, team: RawTe
 /** One outcome for each user: those who could not be added have an `error` there. */
 export function addUsersToTeam(serverUrl: string, teamId: string, userIds: readonly string[]) {
   return remoteAction('addUsersToTeam', serverUrl, ({client, operator}) =>
-    whileAddingTo(teamId, async () => {
+    whileAddingTo(serverUrl, teamId, async () => {
       const members = await client.addUsersToTeamGracefully(teamId, userIds);
       const added = members.flatMap(({member}) => member ?? []);
       await storeMemberships(serverUrl, operator, added);
@@ -99,10 +99,10 @@ export function sendGuestEmailInvitesToTeam(
 }
 
 /** The websocket handlers leave the team alone meanwhile. */
-export function whileAddingTo<T>(teamId: string, work: () => Promise<T>): Promise<T> {
+export function whileAddingTo<T>(serverUrl: string, teamId: string, work: () => Promise<T>): Promise<T> {
   return withMark(
-    () => EphemeralStore.startAddingToTeam(teamId),
-    () => EphemeralStore.finishAddingToTeam(teamId),
+    () => EphemeralStore.startAddingToTeam(serverUrl, teamId),
+    () => EphemeralStore.finishAddingToTeam(serverUrl, teamId),
     work,
   );
 }
@@ -113,7 +113,7 @@ function addUserToTeam(serverUrl: string, teamId: string, userId: string, known?
     'addUserToTeam',
     serverUrl,
     async ({client, database}) => {
-      const member = await whileAddingTo(teamId, async () => {
+      const member = await whileAddingTo(serverUrl, teamId, async () => {
         const team = await client.getTeam(teamId);
         const membership = known ?? (await client.addToTeam(teamId, userId));
         await whileTeamLoads(serverUrl, () => fetchAndStoreJoinedTeamInfo(serverUrl, team, membership));

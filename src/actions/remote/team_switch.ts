@@ -56,7 +56,7 @@ export function handleKickFromTeam(
   next?: {teamId: string; channelId: string},
 ): Promise<ActionResult> {
   // The event of one's own leaving may overtake the answer.
-  const isOwnWish = EphemeralStore.isLeavingTeam(teamId);
+  const isOwnWish = EphemeralStore.isLeavingTeam(serverUrl, teamId);
   const kick = async ({database, operator}: ServerDatabase) => {
     if ((await getCurrentTeamId(database)) !== teamId) {
       return {};
@@ -90,8 +90,8 @@ export function removeUserFromTeam(serverUrl: string, teamId: string, userId: st
 export function removeCurrentUserFromTeam(serverUrl: string, teamId: string): Promise<ActionResult> {
   return localAction('removeCurrentUserFromTeam', serverUrl, ({database}) =>
     withMark(
-      () => EphemeralStore.addLeavingTeam(teamId),
-      () => EphemeralStore.removeLeavingTeam(teamId),
+      () => EphemeralStore.addLeavingTeam(serverUrl, teamId),
+      () => EphemeralStore.removeLeavingTeam(serverUrl, teamId),
       async () => removeUserFromTeam(serverUrl, teamId, await getCurrentUserId(database)),
     ),
   );

@@ -25,8 +25,14 @@ export async function handlePostAcknowledgementRemoved(serverUrl: string, event:
 }
 
 /** Nothing for the echo of a change that this device is making, and stores by itself. */
-async function acknowledgementOf(serverUrl: string, event: WebSocketMessage, isChanging: (postId: string) => boolean) {
+async function acknowledgementOf(
+  serverUrl: string,
+  event: WebSocketMessage,
+  isChanging: (serverUrl: string, postId: string) => boolean,
+) {
   const acknowledgement = parseField<PostAcknowledgement>(event, 'acknowledgement');
   const myId = await getCurrentUserId(getServerDatabaseAndOperator(serverUrl).database);
-  return acknowledgement?.user_id === myId && isChanging(acknowledgement.post_id) ? undefined : acknowledgement;
+  return acknowledgement?.user_id === myId && isChanging(serverUrl, acknowledgement.post_id)
+    ? undefined
+    : acknowledgement;
 }

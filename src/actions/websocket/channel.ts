@@ -39,14 +39,14 @@ const countedUpTo = perServer(() => new Map<string, number>());
 
 export async function handleChannelCreatedEvent(serverUrl: string, {data}: ChannelEvent) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
-  if (!EphemeralStore.creatingChannel && !(await getChannelById(database, data.channel_id))) {
+  if (!EphemeralStore.isCreatingChannel(serverUrl) && !(await getChannelById(database, data.channel_id))) {
     await fetchNewChannel(serverUrl, data.channel_id, 'handleChannelCreatedEvent');
   }
 }
 
 export async function handleDirectAddedEvent(serverUrl: string, {data, broadcast}: WebSocketMessage) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
-  const creating = EphemeralStore.creatingDMorGMTeammates;
+  const creating = EphemeralStore.getCreatingDMorGMTeammates(serverUrl);
   const teammates = safeParseJSONStringArray(data.teammate_ids ?? [data.teammate_id]);
   const isOwnCreation = creating.length > 0 && !hasArrayChanged(creating, teammates);
   if (!isOwnCreation && !(await getChannelById(database, broadcast.channel_id))) {
@@ -97,7 +97,10 @@ export function wasCountedWithChannel(serverUrl: string, {channel_id, create_at}
 /** The channel was archived. */
 export async function handleChannelDeletedEvent(serverUrl: string, {data}: ChannelEvent<{delete_at: number}>) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
-  if (EphemeralStore.isLeavingChannel(data.channel_id) || EphemeralStore.isArchivingChannel(data.channel_id)) {
+  if (
+    EphemeralStore.isLeavingChannel(serverUrl, data.channel_id) ||
+    EphemeralStore.isArchivingChannel(serverUrl, data.channel_id)
+  ) {
     return;
   }
   const channel = await getChannelById(database, data.channel_id);
@@ -117,7 +120,7 @@ export async function handleChannelDeletedEvent(serverUrl: string, {data}: Chann
 
 export async function handleChannelUnarchiveEvent(serverUrl: string, {data}: ChannelEvent) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
-  if (EphemeralStore.isArchivingChannel(data.channel_id)) {
+  if (EphemeralStore.isArchivingChannel(serverUrl, data.channel_id)) {
     return;
   }
   // A synchronisation keeps no archived channels.
@@ -129,7 +132,7 @@ export async function handleChannelUnarchiveEvent(serverUrl: string, {data}: Cha
 /** A public channel was made private. */
 export async function handleChannelConvertedEvent(serverUrl: string, {data}: ChannelEvent) {
   const {operator} = getServerDatabaseAndOperator(serverUrl);
-  if (EphemeralStore.isConvertingChannel(data.channel_id)) {
+  if (EphemeralStore.isConvertingChannel(serverUrl, data.channel_id)) {
     return;
   }
   const result = await fetchChannelById(serverUrl, data.channel_id);
@@ -141,7 +144,7 @@ export async function handleChannelConvertedEvent(serverUrl: string, {data}: Cha
 export async function handleChannelUpdatedEvent(serverUrl: string, event: WebSocketMessage) {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const channel = parseField<RawChannel>(event, 'channel');
-  if (!channel || EphemeralStore.isConvertingChannel(channel.id)) {
+  if (!channel || EphemeralStore.isConvertingChannel(serverUrl, channel.id)) {
     return;
   }
   const stored = await getChannelById(database, channel.id);

@@ -37,7 +37,10 @@ export async function handleUserAddedToChannelEvent(serverUrl: string, event: Me
   const [userId, channelId] = [userIdOf(event), channelIdOf(event)];
   if (userId !== (await getCurrentUserId(database))) {
     await addOtherUser(serverUrl, userId, channelId);
-  } else if (EphemeralStore.isAddingToTeam(event.data.team_id ?? '') || EphemeralStore.isJoiningChannel(channelId)) {
+  } else if (
+    EphemeralStore.isAddingToTeam(serverUrl, event.data.team_id ?? '') ||
+    EphemeralStore.isJoiningChannel(serverUrl, channelId)
+  ) {
     return;
   } else {
     await fetchNewChannel(serverUrl, channelId, 'handleUserAddedToChannelEvent - prepareMyChannelsForTeam');
@@ -50,7 +53,7 @@ export async function handleUserAddedToChannelEvent(serverUrl: string, event: Me
 export async function handleUserRemovedFromChannelEvent(serverUrl: string, event: MemberEvent) {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const [userId, channelId] = [userIdOf(event), channelIdOf(event)];
-  if (EphemeralStore.isLeavingChannel(channelId)) {
+  if (EphemeralStore.isLeavingChannel(serverUrl, channelId)) {
     leaveCallIn(serverUrl, channelId, userLeftChannelErr);
     return;
   }

@@ -13,6 +13,6 @@ test.each([
   const {server} = await signedInServer();
   const data = {file_id: download_type, download_type, rejection_reason: 'A virus was found'};
   await hearEvents(server, () => server.emit('file_download_rejected', data));
-  expect(EphemeralStore.isFileRejected(download_type)).toBe(true);
+  expect(EphemeralStore.isFileRejected(server.url, download_type)).toBe(true);
   expect(SnackBarStore.get()?.customMessage).toBe(shown);
 });

@@ -61,7 +61,7 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
     return;
   }
   await fetchMissingRoot(serverUrl, database, post);
-  await endTyping(database, post);
+  await endTyping(serverUrl, database, post);
   const authors = await fetchAuthorsOrNone(serverUrl, [post]);
   if (operator.isPostDeleted(post)) {
     return;
@@ -198,9 +198,10 @@ async function fetchMissingRoot(serverUrl: string, database: Database, {root_id}
   }
 }
 
-async function endTyping(database: Database, {channel_id, root_id, user_id}: RawPost) {
+async function endTyping(serverUrl: string, database: Database, {channel_id, root_id, user_id}: RawPost) {
   if (channel_id === (await getCurrentChannelId(database))) {
-    events.emit(Events.USER_STOP_TYPING, {channelId: channel_id, rootId: root_id, userId: user_id, now: Date.now()});
+    const typist = {serverUrl, channelId: channel_id, rootId: root_id, userId: user_id};
+    events.emit(Events.USER_STOP_TYPING, {...typist, now: Date.now()});
   }
 }
 

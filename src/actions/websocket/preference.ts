@@ -38,7 +38,7 @@ export async function handlePreferencesDeletedEvent(serverUrl: string, event: We
 
 async function applyChanges(serverUrl: string, received: RawPreference[]) {
   notePreferenceEvent(serverUrl);
-  if (EphemeralStore.isEnablingCRT()) {
+  if (EphemeralStore.isEnablingCRT(serverUrl)) {
     logDebug('Changed preferences are skipped: CRT is being enabled');
     return;
   }

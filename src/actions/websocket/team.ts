@@ -71,7 +71,7 @@ async function loseTeam(serverUrl: string, teamId: string) {
 
 /** Does nothing while the team is being added, by an earlier event or by the user on this device. */
 async function addTeamOnce(serverUrl: string, teamId: string, add: () => Promise<void>) {
-  if (!EphemeralStore.isAddingToTeam(teamId)) {
-    await whileAddingTo(teamId, () => whileTeamLoads(serverUrl, add));
+  if (!EphemeralStore.isAddingToTeam(serverUrl, teamId)) {
+    await whileAddingTo(serverUrl, teamId, () => whileTeamLoads(serverUrl, add));
   }
 }

@@ -1,12 +1,13 @@
 import {MESSAGE_TYPE, SNACK_BAR_TYPE} from '@/constants/snack_bar';
+import {getActiveServerUrl} from '@/database/queries/servers';
 import {showSnackBar} from '@/managers/snack_bar';
 import type {WebSocketMessage} from '@/types/websocket';
 import {ensureString} from '@/utils/type_tests';
 
-/** A plugin's word to the user, from whichever server. */
-export function handleShowToast(_serverUrl: string, {data}: WebSocketMessage) {
+/** A plugin's word to the user. The bar names no sender, so only the server whose screens it lies over may speak there. */
+export async function handleShowToast(serverUrl: string, {data}: WebSocketMessage): Promise<void> {
   const customMessage = ensureString(data.message);
-  if (customMessage) {
+  if (customMessage && serverUrl === (await getActiveServerUrl())) {
     showSnackBar({barType: SNACK_BAR_TYPE.PLUGIN_TOAST, type: MESSAGE_TYPE.DEFAULT, customMessage});
   }
 }

@@ -30,6 +30,7 @@ export async function handleUserTypingEvent(
     getConfigValue(database, 'TimeBetweenUserTypingUpdatesMilliseconds'),
   ]);
   const typing = {
+    serverUrl,
     channelId: broadcast.channel_id,
     rootId: data.parent_id ?? '',
     userId: data.user_id,

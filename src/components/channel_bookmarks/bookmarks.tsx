@@ -9,7 +9,7 @@ import {BOOKMARKS_BAR_HEIGHT} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import type {ChannelBookmarkModel} from '@/database/models/channel_bookmark';
 import {observeBookmarks} from '@/database/queries/bookmark';
-import {useServer} from '@/database/server_context';
+import {useServer, useServerUrl} from '@/database/server_context';
 import {device} from '@/platform/device';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -41,6 +41,7 @@ export function ChannelBookmarks({channelId}: {channelId: string}) {
 type ListProps = {channelId: string; bookmarks: ChannelBookmarkModel[]; rights: BookmarkRights};
 
 function List({channelId, bookmarks, rights}: ListProps) {
+  const serverUrl = useServerUrl();
   const {centerChannelBg} = useTheme();
   const files = useChannelBookmarkFiles(bookmarks);
   const [width = 0, measure] = useMeasuredSize('width');
@@ -51,7 +52,7 @@ function List({channelId, bookmarks, rights}: ListProps) {
   function openGallery(index: number) {
     if (index >= 0) {
       const items = files.map((file) => fileToGalleryItem(file, file.user_id));
-      openGalleryAtIndex(galleryIdentifier, index, items);
+      openGalleryAtIndex(serverUrl, galleryIdentifier, index, items);
     }
   }
 

@@ -148,8 +148,9 @@ test('a text past the limit is warned of once, and is not sent', async () => {
 });
 
 test('the typing line follows its own channel, and outlasts the end of an earlier notice', async () => {
-  await openComposer();
+  const {serverUrl} = await openComposer();
   const typing = (username: string, now: number, rootId = '') => ({
+    serverUrl,
     channelId: 'channel',
     rootId,
     userId: username,
@@ -164,7 +165,7 @@ test('the typing line follows its own channel, and outlasts the end of an earlie
   });
   expect(screen.getByText('Ben and Ann are typing...')).toBeTruthy();
 
-  await act(async () => events.emit(Events.USER_STOP_TYPING, {channelId: 'channel', userId: 'Ben', now: 9}));
+  await act(async () => events.emit(Events.USER_STOP_TYPING, {serverUrl, channelId: 'channel', userId: 'Ben', now: 9}));
   expect(screen.getByText('Ann is typing...')).toBeTruthy();
 });
 

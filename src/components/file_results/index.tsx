@@ -7,6 +7,7 @@ import {ResultsCount} from '@/components/search/results_count';
 import {EmptyView} from '@/components/states/empty_view';
 import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
 import {TabTypes} from '@/constants/search';
+import {useServerUrl} from '@/database/server_context';
 import type {FileInfo} from '@/types/file';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
@@ -43,13 +44,14 @@ type Props = {
 
 /** Files as cards, the newest first, each with a menu. */
 export function FileResults({fileInfos, searchValue, isChannelFiles = false, isFilterEnabled = false}: Props) {
+  const serverUrl = useServerUrl();
   const rules = useFileRules();
   const [saving, setSaving] = useState<{file: FileInfo; key: number}>();
   const {images, nonImages} = useImageAttachments(fileInfos);
   const files = [...images, ...nonImages].sort((a, b) => (b.create_at ?? 0) - (a.create_at ?? 0));
   const openGallery = usePreventDoubleTap((index: number) => {
     const items = files.map((file) => fileToGalleryItem(file, file.user_id, file.postProps));
-    openGalleryAtIndex(GALLERY, index, items);
+    openGalleryAtIndex(serverUrl, GALLERY, index, items);
   });
   if (!rules) {
     return null;

@@ -12,7 +12,7 @@ export function fileDisplayUri(serverUrl: string, file: FileInfo): string {
 
 /** Every address that shows the file, the cheapest first: the copy on this device, the preview, the whole file. */
 export function fileDisplayUris(serverUrl: string, file: FileInfo): string[] {
-  if (isRejected(file)) {
+  if (isRejected(serverUrl, file)) {
     return [];
   }
   const {id, localPath} = file;
@@ -25,6 +25,6 @@ export function fileDisplayUris(serverUrl: string, file: FileInfo): string[] {
 }
 
 /** A plugin of the server has refused to hand the file out. */
-export function isRejected({id}: FileInfo): boolean {
-  return id !== undefined && EphemeralStore.isFileRejected(id);
+export function isRejected(serverUrl: string, {id}: FileInfo): boolean {
+  return id !== undefined && EphemeralStore.isFileRejected(serverUrl, id);
 }

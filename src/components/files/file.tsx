@@ -3,6 +3,7 @@ import Animated from 'react-native-reanimated';
 
 import {useGalleryItem} from '@/components/gallery/group';
 import {PressArea} from '@/components/press/press_area';
+import {useServerUrl} from '@/database/server_context';
 import {typography} from '@/theme/typography';
 import {isAudio, isDocument, isImage, isVideo} from '@/utils/file/kinds';
 
@@ -40,10 +41,11 @@ export function File({
   wrapperWidth = 300,
   ...card
 }: Props) {
+  const serverUrl = useServerUrl();
   const {file, isPressDisabled} = card;
   const gallery = useGalleryItem(galleryIdentifier, index, () => onPress(index));
   const plainCard = <FileCard {...card} icon={<FileIcon file={file} />} onPress={gallery.onGestureEvent} />;
-  if (isRejected(file)) {
+  if (isRejected(serverUrl, file)) {
     return plainCard;
   }
   if (isAudio(file) && !asCard) {

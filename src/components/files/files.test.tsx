@@ -76,8 +76,8 @@ test('where downloads are forbidden a picture still opens, and a document stays 
 });
 
 test('a picture that a plugin rejects becomes a card that tells the reason', async () => {
-  const {filesInfo} = await showFiles(['a.png']);
-  act(() => EphemeralStore.addRejectedFile(filesInfo[0].id ?? '', 'Classified'));
+  const {filesInfo, serverUrl} = await showFiles(['a.png']);
+  act(() => EphemeralStore.addRejectedFile(serverUrl, filesInfo[0].id ?? '', 'Classified'));
   expect(screen.queryByTestId('image-row')).toBeNull();
   press('a.png');
   expect(SnackBarStore.get()?.customMessage).toBe('Classified');

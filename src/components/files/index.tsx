@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native';
 
 import {fileToGalleryItem} from '@/components/gallery/items';
 import {openGalleryAtIndex} from '@/components/gallery/open';
+import {useServerUrl} from '@/database/server_context';
 import {useIsTablet} from '@/platform/device';
 import type {FileInfo} from '@/types/file';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
@@ -39,6 +40,7 @@ export const Files = memo(function Files({
   failed,
   isPermalinkPreview,
 }: Props) {
+  const serverUrl = useServerUrl();
   const isTablet = useIsTablet();
   const {images, nonImages} = useImageAttachments(filesInfo);
   const galleryIdentifier = `${postId}-fileAttachments-${location}`;
@@ -46,7 +48,7 @@ export const Files = memo(function Files({
 
   const onPress = usePreventDoubleTap((index: number) => {
     const items = [...images, ...nonImages].map((file) => fileToGalleryItem(file, file.user_id, postProps));
-    openGalleryAtIndex(galleryIdentifier, index, items);
+    openGalleryAtIndex(serverUrl, galleryIdentifier, index, items);
   });
   const shared = {galleryIdentifier, canDownloadFiles, enableSecureFilePreview, onPress, wrapperWidth: width};
   return (

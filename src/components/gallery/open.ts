@@ -9,14 +9,15 @@ import type {GalleryItem} from '@/types/gallery';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
 export function openGalleryAtIndex(
+  serverUrl: string,
   galleryIdentifier: string,
   initialIndex: number,
   items: readonly GalleryItem[],
   {hideActions = false} = {},
 ): void {
   const {id} = items[initialIndex];
-  if (EphemeralStore.isFileRejected(id)) {
-    const customMessage = EphemeralStore.getRejectionReason(id) || undefined;
+  if (EphemeralStore.isFileRejected(serverUrl, id)) {
+    const customMessage = EphemeralStore.getRejectionReason(serverUrl, id) || undefined;
     showSnackBar({barType: SNACK_BAR_TYPE.FILE_DOWNLOAD_REJECTED, type: MESSAGE_TYPE.ERROR, customMessage});
     return;
   }

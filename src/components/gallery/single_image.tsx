@@ -4,6 +4,7 @@ import Animated from 'react-native-reanimated';
 
 import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
+import {useServerUrl} from '@/database/server_context';
 import {lookupMimeType} from '@/utils/file/mime';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import type {Size} from '@/utils/images';
@@ -30,13 +31,14 @@ export type SingleImageProps = {
 
 /** Lets a picture from the web open in a gallery of its own. */
 export function SingleImage({id, uri, size, naturalSize = size, ...props}: SingleImageProps) {
+  const serverUrl = useServerUrl();
   const galleryIdentifier = `${props.postId}-${id}-${props.location}`;
   const fileName = extractFilenameFromUrl(uri) || 'image.png';
   const name = props.name || fileName;
   const open = usePreventDoubleTap(() => {
     const {width, height} = naturalSize;
     const file = {uri, name, width, height, mime_type: lookupMimeType(props.isSvg ? 'svg' : fileName)};
-    openGalleryAtIndex(galleryIdentifier, 0, [
+    openGalleryAtIndex(serverUrl, galleryIdentifier, 0, [
       {...file, id, cacheKey: id, type: 'image', postId: props.postId, lastPictureUpdate: 0},
     ]);
   });

@@ -68,8 +68,9 @@ type Props = {
 };
 
 function Replies({rootPost, replies, thread, teamId = '', isCRTEnabled, channelViewedAt, canPage}: Props) {
+  const serverUrl = useServerUrl();
   const rootId = rootPost.id;
-  const isFetching = useFetchingThreadState(rootId);
+  const isFetching = useFetchingThreadState(serverUrl, rootId);
   const {hasFailed, fetchAgain} = useAnotherTry(rootId);
   const posts = useMemo(() => [...replies, rootPost], [replies, rootPost]);
   const sent = replies.filter((post) => !isPostPendingOrFailed(post) && !isPostEphemeral(post));
@@ -101,7 +102,7 @@ function Replies({rootPost, replies, thread, teamId = '', isCRTEnabled, channelV
 function useAnotherTry(rootId: string) {
   const serverUrl = useServerUrl();
   const hasFailed = useHasThreadFetchFailed(serverUrl, rootId);
-  const isFetching = useFetchingThreadState(rootId);
+  const isFetching = useFetchingThreadState(serverUrl, rootId);
   const fetchAgain = useLatestCallback(() =>
     startDetached(fetchPostThread(serverUrl, rootId), 'Fetching a thread again'),
   );

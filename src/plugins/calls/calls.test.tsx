@@ -23,7 +23,7 @@ const intl = getIntlShape();
 
 afterEach(() => {
   setCurrentCall(null);
-  setIncomingCalls({incomingCalls: [], callIdHasRung: {}});
+  setIncomingCalls({incomingCalls: []});
   connectionSlot.current = undefined;
 });
 

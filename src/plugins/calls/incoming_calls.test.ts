@@ -21,7 +21,7 @@ import {
 
 afterEach(() => {
   setCurrentCall(null);
-  setIncomingCalls({incomingCalls: [], callIdHasRung: {}});
+  setIncomingCalls({incomingCalls: []});
 });
 
 /** Bob has called alice, and she has called carol; a call runs in the channel too. */
@@ -67,7 +67,7 @@ test('conversations invite, in which somebody else has begun a call', async () =
 
 test('calls invite that were known before the settings', async () => {
   const {serverUrl} = await beingCalled();
-  setIncomingCalls({incomingCalls: [], callIdHasRung: {}});
+  setIncomingCalls({incomingCalls: []});
   setCallsConfig(serverUrl, {...getCallsConfig(serverUrl), EnableRinging: false});
   await loadConfig(serverUrl, {force: true});
   expect(getIncomingCalls().incomingCalls).toHaveLength(2);

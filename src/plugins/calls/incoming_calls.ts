@@ -12,10 +12,12 @@ import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {logDebug} from '@/utils/log';
 import {callsRing, getRingtone, ringtoneSound} from '@/utils/notify_props';
+import {perServer} from '@/utils/per_server';
 import {isPresent} from '@/utils/type_tests';
 
 import {
   type Call,
+  currentCallIn,
   getCallsConfig,
   getCallsState,
   getCurrentCall,
@@ -24,6 +26,9 @@ import {
   setCallsState,
   setIncomingCalls,
 } from './state';
+
+/** These never ring again. */
+const rungCalls = perServer(() => new Set<string>());
 
 /**
  * Lists those of the calls that invite the user: what others began in a conversation, on a server that rings.
@@ -63,7 +68,7 @@ async function readInvitation(serverUrl: string, database: Database, call: Call)
 
 function isStillOpen({serverUrl, myUserId, callID, channelID}: IncomingCall) {
   const call = getCallsState(serverUrl).calls[channelID];
-  return call?.id === callID && !call.dismissed[myUserId] && getCurrentCall()?.id !== callID;
+  return call?.id === callID && !call.dismissed[myUserId] && currentCallIn({serverUrl})?.id !== callID;
 }
 
 /** The user does not want to join: the call's invitation goes, here and on the user's other devices. */
@@ -110,17 +115,13 @@ function getChannelIdFromCallId(serverUrl: string, callId: string): string | und
 
 /** A call rings once, for a while, and never beside another one. */
 export async function playIncomingCallsRinging(serverUrl: string, callId: string, userStatus: string): Promise<void> {
-  const ringtone = mayRing(callId, userStatus) && (await getSound(serverUrl));
+  const ringtone = mayRing(serverUrl, callId, userStatus) && (await getSound(serverUrl));
   // Another call may have begun to ring while the setting was read.
-  if (!ringtone || !mayRing(callId, userStatus)) {
+  if (!ringtone || !mayRing(serverUrl, callId, userStatus)) {
     return;
   }
-  const incoming = getIncomingCalls();
-  setIncomingCalls({
-    ...incoming,
-    currentRingingCallId: callId,
-    callIdHasRung: {...incoming.callIdHasRung, [callId]: true},
-  });
+  rungCalls.get(serverUrl).add(callId);
+  setIncomingCalls({...getIncomingCalls(), currentRingingCallId: callId});
   startDetached(ringtones.start(ringtone, Calls.RING_LENGTH / 1000), 'Ringing');
   setTimeout(() => {
     if (getIncomingCalls().currentRingingCallId === callId) {
@@ -129,15 +130,15 @@ export async function playIncomingCallsRinging(serverUrl: string, callId: string
   }, Calls.RING_LENGTH);
 }
 
-function mayRing(callId: string, userStatus: string) {
-  const {incomingCalls, currentRingingCallId, callIdHasRung} = getIncomingCalls();
+function mayRing(serverUrl: string, callId: string, userStatus: string) {
+  const {incomingCalls, currentRingingCallId} = getIncomingCalls();
   return (
     appState.current() === 'active' &&
     userStatus !== General.DND &&
     userStatus !== General.OUT_OF_OFFICE &&
     !currentRingingCallId &&
-    !callIdHasRung[callId] &&
-    incomingCalls.some(({callID}) => callID === callId) &&
+    !rungCalls.get(serverUrl).has(callId) &&
+    incomingCalls.some((call) => call.serverUrl === serverUrl && call.callID === callId) &&
     !getCurrentCall()
   );
 }

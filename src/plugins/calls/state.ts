@@ -82,8 +82,6 @@ type IncomingCalls = {
   /** Over all servers, the earliest first. */
   incomingCalls: IncomingCall[];
   currentRingingCallId?: string;
-  /** These never ring again. */
-  callIdHasRung: Record<string, true>;
 };
 
 export type IncomingCall = {
@@ -161,7 +159,7 @@ export const {
   get: getIncomingCalls,
   set: setIncomingCalls,
   useValue: useIncomingCalls,
-} = createStore<IncomingCalls>({incomingCalls: [], callIdHasRung: {}});
+} = createStore<IncomingCalls>({incomingCalls: []});
 
 /**
  * Changes the channel's call, and the current call if that is the same one. A change that does not concern the call

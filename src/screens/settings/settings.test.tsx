@@ -116,7 +116,7 @@ test('a refused change of collapsed threads fetches nothing anew and lets prefer
   server.answerWith(403);
   await saveCollapsedThreads(serverUrl, false);
   expect(server.requests).toEqual(['PUT /api/v4/users/user/preferences']);
-  expect(EphemeralStore.isEnablingCRT()).toBe(false);
+  expect(EphemeralStore.isEnablingCRT(serverUrl)).toBe(false);
 });
 
 test.each<{config: Record<string, string>; links: string[]}>([

@@ -4,6 +4,7 @@ import {Text} from 'react-native';
 
 import {type AppEvents, Events} from '@/constants/events';
 import type {Theme} from '@/constants/themes';
+import {useServerUrl} from '@/database/server_context';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -40,7 +41,9 @@ function useTypists({channelId, rootId}: Props): Typist[] {
   const typists = useRef<Typist[]>([]);
   const [shown, setShown] = useState<Typist[]>([]);
   const timer = useLatestTimer();
-  const isHere = (event: Omit<Typist, 'username'>) => event.channelId === channelId && (event.rootId ?? '') === rootId;
+  const serverUrl = useServerUrl();
+  const isHere = (event: Omit<Typist, 'username'>) =>
+    event.serverUrl === serverUrl && event.channelId === channelId && (event.rootId ?? '') === rootId;
 
   function change(list: Typist[]) {
     typists.current = list;

@@ -56,7 +56,7 @@ export function Uploads({currentUserId, channelId, rootId, files, uploadFileErro
   const uploaded = files.filter(({id}) => id);
   const openGallery = (file: FileInfo) => {
     const items = uploaded.map((each) => fileToGalleryItem(each, currentUserId));
-    openGalleryAtIndex(galleryIdentifier, uploaded.indexOf(file), items, {hideActions: true});
+    openGalleryAtIndex(serverUrl, galleryIdentifier, uploaded.indexOf(file), items, {hideActions: true});
   };
   return (
     <>

@@ -10,6 +10,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 
+import {useServerUrl} from '@/database/server_context';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -44,20 +45,21 @@ export function ShimmerAnimation({postId}: {postId: string}) {
 
 /** While enough others are moving, this one stands still. */
 function useShimmerAnimation(postId: string, width: number) {
+  const serverUrl = useServerUrl();
   const position = useSharedValue(0);
 
   useEffect(() => {
-    if (EphemeralStore.totalRunningTranslations() >= MOST_RUNNING) {
+    if (EphemeralStore.totalRunningTranslations(serverUrl) >= MOST_RUNNING) {
       return undefined;
     }
-    EphemeralStore.addRunningTranslation(postId);
+    EphemeralStore.addRunningTranslation(serverUrl, postId);
     position.set(-1);
     position.set(withRepeat(withTiming(1, SWEEP), -1));
     return () => {
-      EphemeralStore.removeRunningTranslation(postId);
+      EphemeralStore.removeRunningTranslation(serverUrl, postId);
       cancelAnimation(position);
     };
-  }, [postId, position]);
+  }, [serverUrl, postId, position]);
 
   return useAnimatedStyle(() => ({transform: [{translateX: 4 * width * position.get()}]}));
 }

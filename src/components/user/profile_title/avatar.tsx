@@ -27,7 +27,7 @@ export function UserProfileAvatar(props: Props) {
   const item = galleryItemOf(serverUrl, props);
   const open = usePreventDoubleTap(() => {
     if (item.uri) {
-      openGalleryAtIndex(galleryIdentifier, 0, [item]);
+      openGalleryAtIndex(serverUrl, galleryIdentifier, 0, [item]);
     }
   });
   const {ref, onGestureEvent, styles} = useGalleryItem(galleryIdentifier, 0, open);

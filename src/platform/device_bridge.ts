@@ -17,6 +17,9 @@ type DeviceBridge = {
   /** Lets a screen reader go through an inverted list from above. Fails until the system has mounted the list. */
   readTurnedList(tag: number): Promise<void>;
 
+  /** Asks the user for a place and a name, and copies the file there; nothing if they give none. */
+  saveCopy(path: string): Promise<void>;
+
   /** The words that another app has shared along with files. */
   getSharedText(): string | null;
 };

@@ -35,3 +35,18 @@ test('a picked document and a photo, behind which the system ended the app, are 
   const {data} = phone.otherApps.started[0].params;
   expect(readFileSync(pathOf(String(data)), 'utf8')).toBe('We met');
 });
+
+test.each([
+  {name: "Lan's photo~.png", kept: {photos: ["Lan's photo~.png"], documents: []}},
+  {name: 'plan.svg', kept: {photos: [], documents: ['A drawing']}},
+])('$name is saved', async ({name, kept}) => {
+  const server = await startServer();
+  const phone = new Phone();
+  await phone.signIn(server, 'alice');
+  await phone.press('channel_list.channel_item.channel');
+  const {id} = server.addFile(name, Buffer.from('A drawing'));
+  server.addPost({channel_id: 'channel', user_id: 'other', file_ids: [id]});
+  await phone.press(`${id}-file`);
+  await phone.press('gallery.footer.download.button');
+  await eventually(() => expect(phone.otherApps.kept).toEqual(kept));
+});

@@ -10,6 +10,7 @@ type Shared = {value: string; mimeType: string; shareType: string};
 type Picked = {uri: string; name: string; size: number; mimeType: string};
 
 const ADDRESS = 'content://';
+const PHOTO_TYPES: Record<string, string> = {jpeg: 'image/jpeg', png: 'image/png', svg: 'image/svg+xml'};
 
 /** A provider's address holds the whole path. */
 export const pathOf = (uri: string) =>
@@ -28,6 +29,7 @@ export function createOtherApps(home: string) {
   let sharedText: string | null = null;
   let picked: Picked[] = [];
   let photo: object | undefined;
+  const kept = {photos: [] as string[], documents: [] as string[]};
 
   const result = (assets: object[]) => ({canceled: assets.length === 0, assets});
 
@@ -43,7 +45,20 @@ export function createOtherApps(home: string) {
     return {uri, name, size: Buffer.byteLength(content), mimeType: 'text/plain'};
   }
 
+  /** As MimeType.kt reads a file's type from its address. The system takes pictures only under such a type. */
+  const savePhoto = (uri: string) => {
+    const [, extension = ''] = /^[\w.\-()%]*\.(\w+)$/.exec(basename(uri)) ?? [];
+    const type = PHOTO_TYPES[extension] ?? 'none';
+    if (!/^[\w-]+\/[\w-]+$/.test(type)) {
+      throw new Error(`Invalid MIME type: ${type}`);
+    }
+    kept.photos.push(basename(pathOf(uri)));
+  };
+
   return {
+    /** What the app has saved outside of itself: the names of photos, and the texts of documents. */
+    kept,
+
     /** The activities that the app has started. */
     started: [] as {action: string; params: Record<string, unknown>}[],
 
@@ -64,7 +79,11 @@ export function createOtherApps(home: string) {
 
     modules() {
       return {
-        DeviceBridge: {...DEVICE.DeviceBridge, getSharedText: () => sharedText},
+        DeviceBridge: {
+          ...DEVICE.DeviceBridge,
+          getSharedText: () => sharedText,
+          saveCopy: (path: string) => void kept.documents.push(readFileSync(path, 'utf8')),
+        },
         ExpoDocumentPicker: {getDocumentAsync: () => result(picked.splice(0))},
         ExpoIntentLauncher: {
           startActivity: (action: string, params: Record<string, unknown>) => void this.started.push({action, params}),
@@ -80,6 +99,14 @@ export function createOtherApps(home: string) {
             const pending = photo;
             photo = undefined;
             return pending ? result([pending]) : null;
+          },
+        },
+        ExpoMediaLibraryNext: {
+          Asset: class {
+            static create = savePhoto;
+          },
+          Album: class {
+            static create = (_name: string, [uri]: string[]) => savePhoto(uri);
           },
         },
         ExpoSharing: {

@@ -1,15 +1,16 @@
 import {SecurityManager} from '@/managers/security';
 import type {FileInfo} from '@/types/file';
 import {isCopyProtected} from '@/utils/copy_protection';
-import {isImage, isVideo} from '@/utils/file/kinds';
+import {isImage, isSvg, isVideo} from '@/utils/file/kinds';
 
 import type {FileRules} from '../files/open_file';
 
 export type MenuRules = FileRules & {publicLinkEnabled: boolean};
 
-/** Where a download may be kept, if anywhere. */
+/** Where a download may be kept, if anywhere. A phone's photos take no drawings. */
 export function saveLocationOf(serverUrl: string, file: FileInfo) {
-  const places = isImage(file) || isVideo(file) ? (['CameraRoll', 'FilesApp'] as const) : (['FilesApp'] as const);
+  const isPhoto = isImage(file) && !isSvg(file);
+  const places = isPhoto || isVideo(file) ? (['CameraRoll', 'FilesApp'] as const) : (['FilesApp'] as const);
   return places.find((place) => SecurityManager.canSaveToLocation(serverUrl, place));
 }
 

@@ -1,22 +1,17 @@
-import {Directory, File, FileMode} from 'expo-file-system';
+import {File} from 'expo-file-system';
 import {startActivityAsync} from 'expo-intent-launcher';
 import {composeAsync} from 'expo-mail-composer';
 import {Album, Asset} from 'expo-media-library';
 import {shareAsync} from 'expo-sharing';
 import {Share} from 'react-native';
 
+import {deviceBridge} from '@/platform/device_bridge';
 import {files} from '@/platform/files';
-import {fileAddress} from '@/platform/files/paths';
-import {getFullErrorMessage} from '@/utils/errors';
+import {fileAddress, plainPath} from '@/platform/files/paths';
 
 import type {DocumentsDriver, Mail, SharedText} from './index';
 import {wholeText} from './texts';
 import {createZipFile} from './zip';
-
-const UNKNOWN_TYPE = 'application/octet-stream';
-
-/** A file of up to this size is written at once, since not every provider of folders can append. */
-const CHUNK_BYTES = 16 * 1024 * 1024;
 
 const FLAG_GRANT_READ_URI_PERMISSION = 1;
 
@@ -34,10 +29,10 @@ export const driver: DocumentsDriver = {
   },
 
   async saveFile(path) {
-    const folder = await Directory.pickDirectoryAsync().catch(throwUnlessCancelled);
-    if (folder) {
-      copyInto(folder, new File(fileAddress(path)));
+    if (!deviceBridge) {
+      throw new Error('This build cannot save documents.');
     }
+    await deviceBridge.saveCopy(plainPath(path));
   },
 
   async saveToPhotos(path, name) {
@@ -58,24 +53,6 @@ export const driver: DocumentsDriver = {
   Host: () => null,
 };
 
-/** Unlike `copy`, this finds another name when the folder has such a file. */
-function copyInto(folder: Directory, file: File) {
-  // The folder adds an ending that it finds missing for the type, and a name with a blank or an accent has none here.
-  const {type} = new File(`file:///file${file.extension}`);
-  const copy = folder.createFile(file.name, type || UNKNOWN_TYPE);
-  const source = file.open(FileMode.ReadOnly);
-  try {
-    for (let written = 0; written === 0 || written < file.size; written += CHUNK_BYTES) {
-      copy.write(source.readBytes(CHUNK_BYTES), {append: written > 0});
-    }
-  } catch (error) {
-    copy.delete();
-    throw error;
-  } finally {
-    source.close();
-  }
-}
-
 async function shareText(content: SharedText) {
   await Share.share({title: content.title, message: wholeText(content)}, {dialogTitle: content.title});
 }
@@ -89,10 +66,4 @@ async function shareAsArchive({subject, body, files: paths}: Mail) {
     throw new Error('The files could not be packed.');
   }
   await shareAsync(fileAddress(archive), {dialogTitle: subject, mimeType: 'application/zip'});
-}
-
-function throwUnlessCancelled(error: unknown): undefined {
-  if (!/cancel/i.test(getFullErrorMessage(error))) {
-    throw error;
-  }
 }

@@ -7,8 +7,11 @@ export function plainPath(path: string): string {
   return `/${segments.filter((segment) => segment && segment !== '.').join('/')}`;
 }
 
+/** Android's `MimeTypeMap` finds no extension in an address that holds one of the signs which an encoder leaves alone. */
 export function fileAddress(path: string): string {
-  return `file://${plainPath(path).split('/').map(encodeURIComponent).join('/')}`;
+  const escape = (sign: string) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`;
+  const encode = (segment: string) => encodeURIComponent(segment).replace(/[!'*~]/g, escape);
+  return `file://${plainPath(path).split('/').map(encode).join('/')}`;
 }
 
 export function folderOf(path: string): string {

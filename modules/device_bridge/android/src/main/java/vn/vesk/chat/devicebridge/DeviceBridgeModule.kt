@@ -5,16 +5,22 @@ import android.content.Context
 import android.content.Intent
 import android.content.IntentFilter
 import android.content.RestrictionsManager
+import android.net.Uri
 import android.os.Handler
 import android.os.Looper
 import android.view.View
 import androidx.core.view.AccessibilityDelegateCompat
 import androidx.core.view.ViewCompat
 import expo.modules.kotlin.Promise
+import expo.modules.kotlin.activityresult.AppContextActivityResultLauncher
 import expo.modules.kotlin.exception.Exceptions
+import expo.modules.kotlin.functions.Coroutine
 import expo.modules.kotlin.functions.Queues
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
+import java.io.File
+import kotlinx.coroutines.Dispatchers
+import kotlinx.coroutines.withContext
 
 private const val CONFIG_CHANGED = "onManagedConfigChanged"
 
@@ -48,6 +54,18 @@ class DeviceBridgeModule : Module() {
 
     Function("getSharedText") {
       (newestIntent ?: appContext.currentActivity?.intent)?.getCharSequenceExtra(Intent.EXTRA_TEXT)?.toString()
+    }
+
+    lateinit var newDocument: AppContextActivityResultLauncher<String, Uri?>
+
+    RegisterActivityContracts { newDocument = registerForActivityResult(NewDocument) }
+
+    AsyncFunction("saveCopy") Coroutine { path: String ->
+      val file = File(path)
+      val document = newDocument.launch(file.name)
+      if (document != null) {
+        withContext(Dispatchers.IO) { context.contentResolver.fill(document, file) }
+      }
     }
 
     AsyncFunction("wait") { ms: Double, promise: Promise ->

@@ -6,10 +6,11 @@ import {GLOBAL_IDENTIFIERS} from '@/constants/database';
 import {getPickPlace} from '@/database/queries/global';
 import {pickers} from '@/platform/pickers';
 import {startDetached} from '@/utils/detached';
+import {deleteFile} from '@/utils/file/cache';
 
 import {DraftEditPostUploadManager} from './draft_uploads';
 
-// Android may end the app behind its camera, and hands the photo to the next run.
+// Android may end the app behind its camera. The next run finds the photo, but nothing that says what it is for.
 
 /** Runs a picker, and remembers meanwhile which draft its files are for. */
 export async function pickFor(place: DraftPlace, pick: () => Promise<void>): Promise<void> {
@@ -26,7 +27,9 @@ export async function attachInterruptedPick(): Promise<void> {
     return;
   }
   const {serverUrl, channelId, rootId} = place;
-  const files = await keepFilesForDraft(serverUrl, await pickers.takeInterrupted());
+  const taken = await pickers.takeInterrupted();
+  const files = await keepFilesForDraft(serverUrl, taken);
+  taken.forEach(({uri}) => deleteFile(uri));
   if (files.length > 0) {
     startDetached(addFilesToDraft(serverUrl, channelId, rootId, files), 'Attaching files');
     files.forEach((file) => DraftEditPostUploadManager.prepareUpload(serverUrl, file, channelId, rootId));

@@ -28,7 +28,7 @@ export function createOtherApps(home: string) {
   let shared: Shared[] = [];
   let sharedText: string | null = null;
   let picked: Picked[] = [];
-  let photo: object | undefined;
+  let hasPhoto = false;
   const kept = {photos: [] as string[], documents: [] as string[]};
 
   const result = (assets: object[]) => ({canceled: assets.length === 0, assets});
@@ -59,6 +59,9 @@ export function createOtherApps(home: string) {
     /** What the app has saved outside of itself: the names of photos, and the texts of documents. */
     kept,
 
+    /** The pages that the app has opened in a browser. */
+    pages: [] as string[],
+
     /** The activities that the app has started. */
     started: [] as {action: string; params: Record<string, unknown>}[],
 
@@ -75,7 +78,7 @@ export function createOtherApps(home: string) {
     chooseDocument(name: string, content: string) {
       picked = [keep(name, content)];
     },
-    hasPhoto: () => photo !== undefined,
+    hasPhoto: () => hasPhoto,
 
     modules() {
       return {
@@ -88,17 +91,20 @@ export function createOtherApps(home: string) {
         ExpoIntentLauncher: {
           startActivity: (action: string, params: Record<string, unknown>) => void this.started.push({action, params}),
         },
-        ExponentImagePicker: {
-          /** The system ends the app behind the camera, so the photo goes to its next run. */
-          launchCameraAsync() {
-            const {href: uri} = pathToFileURL(write(join(cache, 'ImagePicker'), 'photo.jpeg', 'A photo'));
-            photo = {uri, mimeType: 'image/jpeg', width: 40, height: 30, fileSize: 7};
-            return new Promise(() => {});
+        ExpoWebBrowser: {
+          openBrowserAsync: (url: string) => {
+            this.pages.push(url);
+            return {type: 'opened'};
           },
-          getPendingResultAsync() {
-            const pending = photo;
-            photo = undefined;
-            return pending ? result([pending]) : null;
+        },
+        ExponentImagePicker: {
+          /** The camera fills the file made for it while the system ends the app, whose next run is told nothing. */
+          launchCameraAsync() {
+            const photos = join(cache, 'ImagePicker');
+            mkdirSync(photos, {recursive: true});
+            writeFileSync(join(photos, `${randomUUID()}.jpeg`), 'A photo');
+            hasPhoto = true;
+            return new Promise(() => {});
           },
         },
         ExpoMediaLibraryNext: {

@@ -1,19 +1,19 @@
 import {getDocumentAsync} from 'expo-document-picker';
-import {
-  getPendingResultAsync,
-  type ImagePickerAsset,
-  launchCameraAsync,
-  launchImageLibraryAsync,
-} from 'expo-image-picker';
+import {type ImagePickerAsset, launchCameraAsync, launchImageLibraryAsync} from 'expo-image-picker';
 import {Asset} from 'expo-media-library';
 
+import {files} from '@/platform/files';
 import {nameOf} from '@/platform/files/paths';
 import {logWarning} from '@/utils/log';
 
 import type {PickedFile, PickersDriver} from './index';
 
+/** In it the library makes an empty file, which the camera fills. Only a run that comes to its end deletes that. */
+const CAMERA_FOLDER = 'ImagePicker';
+
 export const driver: PickersDriver = {
   async openCamera(mode) {
+    files.deleteCacheFolder(CAMERA_FOLDER);
     const {assets} = await launchCameraAsync({quality: 0.8, mediaTypes: [mode === 'video' ? 'videos' : 'images']});
     // To its end, since the caller deletes the original.
     await Promise.all(assets?.map(({uri}) => saveToLibrary(uri)) ?? []);
@@ -36,9 +36,15 @@ export const driver: PickersDriver = {
     return assets?.map(({uri, name, size, mimeType}) => ({uri, fileName: name, fileSize: size, type: mimeType})) ?? [];
   },
 
+  /** The library's own `getPendingResultAsync` knows nothing of a process that was ended. */
   async takeInterrupted() {
-    const result = await getPendingResultAsync();
-    return result && 'assets' in result ? (result.assets?.map(fromMedia) ?? []) : [];
+    const folder = `${files.cacheDir}/${CAMERA_FOLDER}`;
+    const taken = files.list(folder).flatMap((name) => {
+      const {uri, size} = files.info(`${folder}/${name}`);
+      return size > 0 ? {uri, fileName: name, fileSize: size} : [];
+    });
+    await Promise.all(taken.map(({uri}) => saveToLibrary(uri)));
+    return taken;
   },
 };
 

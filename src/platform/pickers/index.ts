@@ -21,7 +21,7 @@ export type PickersDriver = {
   openLibrary(selectionLimit: number): Promise<PickedFile[]>;
   pickDocuments(options: {type: string; multiple: boolean}): Promise<PickedFile[]>;
 
-  /** What was photographed or picked while the system ended the app, once. */
+  /** What the camera took while the system ended the app behind it. The caller deletes the originals. */
   takeInterrupted(): Promise<PickedFile[]>;
 };
 

@@ -1,5 +1,6 @@
 import {secureStorage} from '@/platform/secure_storage';
 import {logWarning} from '@/utils/log';
+import type {Challenge} from '@/utils/pkce';
 import {isPresent} from '@/utils/type_tests';
 
 export type ServerCredential = {
@@ -11,7 +12,18 @@ export type ServerCredential = {
   preauthSecret?: string;
 };
 
+/** A sign-on for which the user has gone to another app. */
+export type LeftSignOn = {
+  serverUrl: string;
+  displayName: string;
+  identifier: string;
+  preauthSecret?: string;
+  challenge: Challenge;
+};
+
 const SECRET_USER = 'preshared_secret';
+/** Stands in the place of a server. */
+const LEFT_SIGN_ON = 'left sign-on';
 
 /** Absent until `getAllServerCredentials` has loaded it. */
 let cache: Map<string, ServerCredential> | undefined;
@@ -65,6 +77,17 @@ export function removePreauthSecret(serverUrl: string): Promise<void> {
     await demand(secureStorage.deleteGeneric(serverUrl), 'failed to reset preauth secret');
     delete cache?.get(serverUrl)?.preauthSecret;
   }).catch((error: unknown) => logWarning('could not remove the preauth secret', error));
+}
+
+/** Only one at a time: a second takes the place of the first. */
+export async function storeLeftSignOn(signOn: LeftSignOn): Promise<void> {
+  await secureStorage.setGeneric(LEFT_SIGN_ON, signOn.serverUrl, JSON.stringify(signOn));
+}
+
+export async function takeLeftSignOn(): Promise<LeftSignOn | undefined> {
+  const entry = await secureStorage.getGeneric(LEFT_SIGN_ON);
+  await secureStorage.deleteGeneric(LEFT_SIGN_ON);
+  return entry && JSON.parse(entry.password);
 }
 
 export function clearCachedServerCredentials(): void {

@@ -16,8 +16,11 @@ const bundle = new Script(readFileSync(String(process.env.PHONE_SCRIPT), 'utf8')
 
 export type App = ReturnType<typeof startApp>;
 
+/** What has started the app: a tap on a notice, or a link. */
+export type Launch = {tap?: object; link?: string};
+
 /** One run of the app, from its start until the system ends it. What it keeps lies in the folder `home`. */
-export function startApp(home: string, otherApps: OtherApps, launchingTap?: object) {
+export function startApp(home: string, otherApps: OtherApps, {tap, link}: Launch = {}) {
   const engine = createEngine();
   const {give, globals, later} = engine;
   const {errors} = engine.life;
@@ -32,6 +35,7 @@ export function startApp(home: string, otherApps: OtherApps, launchingTap?: obje
 
   const nativeModule = createNativeModules(engine, {
     DialogManagerAndroid: {showAlert: (alert: object) => void alerts.push(alert)},
+    IntentAndroid: {getInitialURL: async () => link ?? null},
     WebSocketModule: sockets.module,
   });
   const fromOthers = otherApps.modules();
@@ -45,7 +49,7 @@ export function startApp(home: string, otherApps: OtherApps, launchingTap?: obje
       ExpoFetchModule,
       ...fromOthers,
       DeviceBridge: {...fromOthers.DeviceBridge, readTurnedList: views.readTurnedList},
-      ExpoNotificationsEmitter: {getLastNotificationResponse: () => launchingTap ?? null},
+      ExpoNotificationsEmitter: {getLastNotificationResponse: () => tap ?? null},
       ExpoNotificationsHandlerModule: {
         handleNotificationAsync: (_id: string, presentation: object) => void presentations.push(presentation),
       },

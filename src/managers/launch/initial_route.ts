@@ -10,7 +10,7 @@ import {getActiveServerUrl} from '@/database/active_server';
 import {DatabaseManager} from '@/database/manager';
 import {queryPostsByType} from '@/database/queries/post';
 import {getActiveServer} from '@/database/queries/servers';
-import {handleDeepLink} from '@/managers/navigation/deep_links';
+import {handleDeepLink, isSignInCallback} from '@/managers/navigation/deep_links';
 import {getRouterPath} from '@/managers/navigation/paths';
 import type {LaunchProps} from '@/managers/navigation/screen_props';
 import {convertToNotificationData, getServerUrlFromNotification, isUnverified} from '@/managers/notifications/record';
@@ -22,6 +22,7 @@ import {getLaunchPropsFromDeepLink} from '@/utils/deep_links';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
+import {finishLeftSignOn} from './left_sign_on';
 import {determineRouteFromLaunchProps, type LaunchRoute} from './route';
 
 const COLD_START: LaunchProps = {launchType: Launch.Normal, coldStart: true};
@@ -34,6 +35,11 @@ export async function determineInitialRoute(): Promise<LaunchRoute> {
     return {route: getRouterPath(Screens.DATA_ERASED), params};
   }
   const url = await links.initial();
+  if (url && isSignInCallback(url)) {
+    // A failure leaves its server in the form, for another attempt.
+    const failedServerUrl = await finishLeftSignOn(url);
+    return failedServerUrl ? determineRouteFromDeeplink(failedServerUrl) : determineRoute(COLD_START);
+  }
   if (url) {
     return determineRouteFromDeeplink(url);
   }

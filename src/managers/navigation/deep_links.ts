@@ -106,7 +106,7 @@ export function alertInvalidDeepLink(intl: IntlShape): void {
   });
 }
 
-function isSignInCallback(url: string) {
+export function isSignInCallback(url: string): boolean {
   const beginnings = [
     Sso.REDIRECT_URL_SCHEME,
     Sso.REDIRECT_URL_SCHEME_DEV,

@@ -5,12 +5,14 @@ import {releaseProbed} from '@/actions/remote/ping';
 import {type SignInResult, ssoLogin, ssoLoginWithCodeExchange} from '@/actions/remote/sign_in';
 import {Screens} from '@/constants/screens';
 import {VESK_STAFF_SSO} from '@/constants/staff_login';
-import {getPreauthSecret} from '@/database/credentials';
+import {getPreauthSecret, storeLeftSignOn, takeLeftSignOn} from '@/database/credentials';
 import {useAndroidHardwareBackHandler, useBackNavigation} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {confirmAccount} from '@/managers/session/server_alerts';
+import {startDetached} from '@/utils/detached';
 import {getErrorMessage} from '@/utils/errors';
+import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import type {Challenge} from '@/utils/pkce';
 
@@ -53,7 +55,14 @@ export function SSO({ssoType, ...signIn}: PropsOf<typeof Screens.SSO>) {
       ssoLoginWithCodeExchange(serverUrl, serverDisplayName, identifier, loginCode, {codeVerifier, state}, secret),
     );
 
-  const flow = {serverUrl, status, setStatus, doSSOLogin};
+  async function keepForNextRun(challenge: Challenge) {
+    const preauthSecret = signIn.serverPreauthSecret ?? (await getPreauthSecret(serverUrl));
+    await storeLeftSignOn({serverUrl, displayName: serverDisplayName, identifier, preauthSecret, challenge});
+  }
+  const onLeave = (challenge: Challenge) => startDetached(keepForNextRun(challenge), 'Keeping a sign-on');
+  useDidMount(() => () => startDetached(takeLeftSignOn(), 'Dropping a sign-on'));
+
+  const flow = {serverUrl, status, setStatus, onLeave, doSSOLogin};
   return (
     <SignInScreen animated={!isModal}>
       {ssoType === VESK_STAFF_SSO ? (

@@ -27,7 +27,7 @@ const messages = defineMessages({
 });
 
 /** Asks the staff app for a ticket, and trades it for a session. Each attempt has a challenge of its own. */
-export function StaffAuthentication({serverUrl, status, setStatus, doSSOLogin}: FlowProps) {
+export function StaffAuthentication({serverUrl, status, setStatus, onLeave, doSSOLogin}: FlowProps) {
   const intl = useIntl();
   const [challenge, setChallenge] = useState(createStaffLoginChallenge);
   const redemptions = useNewestRun();
@@ -35,6 +35,7 @@ export function StaffAuthentication({serverUrl, status, setStatus, doSSOLogin}: 
 
   const openStaffApp = useEffectEvent(() => {
     setStatus('redirecting');
+    onLeave(challenge);
     tryOpenURL(buildStaffAppUrl(challenge), () => fail(intl.formatMessage(messages.noApp)));
   });
 

@@ -9,6 +9,7 @@ import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import type {Challenge} from '@/utils/pkce';
 
 export type SignOnStatus = 'redirecting' | 'signingIn' | {error: string};
 
@@ -17,6 +18,8 @@ export type FlowProps = {
   serverUrl: string;
   status: SignOnStatus;
   setStatus: (status: SignOnStatus) => void;
+  /** Comes before another app is opened, behind which Android may end this one. */
+  onLeave: (challenge: Challenge) => void;
   doSSOLogin: (token: string, csrf: string, options?: {mustConfirm?: boolean}) => void;
 };
 

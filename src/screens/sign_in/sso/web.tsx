@@ -8,9 +8,9 @@ import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import type {SsoType} from '@/utils/login_options';
 import {type Challenge, createSamlChallenge} from '@/utils/pkce';
 import {tryOpenURL} from '@/utils/url/open';
+import {buildLoginUrl, getRedirectUrl, readCallback} from '@/utils/web_login';
 
 import {AuthStatus, type FlowProps} from './status';
-import {buildLoginUrl, getRedirectUrl, readCallback} from './web_protocol';
 
 type Props = FlowProps & {
   ssoType: SsoType;
@@ -78,6 +78,7 @@ export function SSOAuthentication({serverUrl, ssoType, status, setStatus, ...pro
   function start() {
     isWaiting.current = true;
     setStatus('redirecting');
+    props.onLeave(challenge);
     const loginUrl = buildLoginUrl(serverUrl, ssoType, challenge);
     if (props.usesExternalBrowser) {
       tryOpenURL(loginUrl, failToOpen);

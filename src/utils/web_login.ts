@@ -1,11 +1,12 @@
 import {REDIRECT_URL_SCHEME, REDIRECT_URL_SCHEME_DEV} from '@/constants/sso';
 import {links} from '@/platform/links';
-import {isBetaApp} from '@/utils/device';
-import type {SsoType} from '@/utils/login_options';
-import type {createSamlChallenge} from '@/utils/pkce';
-import {buildQueryString} from '@/utils/query_string';
-import {parseUrl} from '@/utils/url/parse';
-import {sanitizeUrl} from '@/utils/url/rewrite';
+
+import {isBetaApp} from './device';
+import type {SsoType} from './login_options';
+import type {createSamlChallenge} from './pkce';
+import {buildQueryString} from './query_string';
+import {parseUrl} from './url/parse';
+import {sanitizeUrl} from './url/rewrite';
 
 type WebCallback =
   | {kind: 'code'; loginCode: string}

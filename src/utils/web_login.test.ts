@@ -1,4 +1,4 @@
-import {buildLoginUrl, readCallback} from './web_protocol';
+import {buildLoginUrl, readCallback} from './web_login';
 
 const SERVER = 'https://firm.example';
 

@@ -13,14 +13,19 @@ const SUPPORTED_LOCALES: ReadonlySet<string> = new Set([
   'nl', 'pl', 'pt-BR', 'ro', 'ru', 'sv', 'tr', 'uk', 'vi', 'zh-CN', 'zh-TW',
 ]);
 
-/** The device's language, for whatever is shown outside a server's screens. A change counts from the next start. */
-export const DEFAULT_LOCALE = getLocaleFromLanguage(deviceLanguageTags()[0] ?? 'en');
+/** The device's language at the start of the app, for whatever has no account's. */
+export const DEFAULT_LOCALE = deviceLocale();
 
 const LONGEST_CATALOGUE_WAIT_MS = 2000;
 
 const NO_TEXTS: Catalogue = {};
 const loadedCatalogues = new Map<string, Catalogue>([['en', en]]);
 const formattingLocales = new Map<string, string>();
+
+/** The language that the device is set to now. */
+export function deviceLocale(): string {
+  return getLocaleFromLanguage(deviceLanguageTags()[0] ?? 'en');
+}
 
 /** The supported locale that serves a language tag: the tag itself, else its language, else English. */
 export function getLocaleFromLanguage(tag: string): string {

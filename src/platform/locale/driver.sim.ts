@@ -5,10 +5,12 @@ import type {LocaleDriver} from '.';
 // The zone of the process, so that plain dates agree with zoned ones.
 const TIME_ZONE = Intl.DateTimeFormat().resolvedOptions().timeZone;
 
+let languages = ['en-US'];
+
 const timeZone = createFact('time zone', TIME_ZONE);
 
 export const driver: LocaleDriver = {
-  deviceLanguageTags: () => ['en-US'],
+  deviceLanguageTags: () => languages,
   deviceTimeZone: timeZone.get,
   // Node brings the data of all languages.
   loadFormattingData() {},
@@ -18,7 +20,11 @@ export const driver: LocaleDriver = {
 
 export const control = {
   setTimeZone: timeZone.set,
+  setLanguage(tag: string) {
+    languages = [tag];
+  },
   reset() {
+    languages = ['en-US'];
     timeZone.set(TIME_ZONE);
   },
 };

@@ -3,10 +3,12 @@ import type {ObservedValueOf} from 'rxjs';
 
 import {DEFAULT_REPORT_A_PROBLEM_EMAIL, LocalConfig} from '@/constants/local_config';
 import type {observeReportAProblemMetadata} from '@/database/queries/config';
-import {showAlert} from '@/platform/alerts';
+import {alertErrorWithFallback} from '@/managers/alerts';
 import {documents} from '@/platform/documents';
 import {logFile} from '@/platform/logs';
 import type {ClientConfig} from '@/types/config';
+import {getIntlShape} from '@/utils/intl';
+import {logWarning} from '@/utils/log';
 import {tryOpenURL} from '@/utils/url/open';
 
 type ReportMetadata = ObservedValueOf<ReturnType<typeof observeReportAProblemMetadata>>;
@@ -18,6 +20,14 @@ const labels = defineMessages({
   appVersion: {id: 'report_a_problem.metadata.appVersion', defaultMessage: 'App Version'},
   appPlatform: {id: 'report_a_problem.metadata.appPlatform', defaultMessage: 'App Platform'},
   deviceModel: {id: 'report_a_problem.metadata.deviceModel', defaultMessage: 'Device Model'},
+});
+
+const failures = defineMessages({
+  mail: {
+    id: 'screen.report_problem.no_mail_app',
+    defaultMessage: 'No mail app could be opened. The address to write to is {address}.',
+  },
+  other: {id: 'screen.report_problem.not_handed_over', defaultMessage: 'No other app could take the report.'},
 });
 
 const FIELDS = ['currentUserId', 'currentTeamId', 'serverVersion', 'appVersion', 'appPlatform', 'deviceModel'] as const;
@@ -33,17 +43,19 @@ export function metadataLines(metadata: ReportMetadata, intl?: IntlShape): strin
 export async function sendReport(config: ClientConfig, metadata: ReportMetadata, withLogs: boolean): Promise<void> {
   const {ReportAProblemType: type, ReportAProblemLink: link} = config;
   const compose = () => composeMail(metadata, config.SiteName, withLogs);
+  const address = type === 'email' ? config.ReportAProblemMail : DEFAULT_REPORT_A_PROBLEM_EMAIL;
+  const isMail = type === 'email' || type === 'default';
   try {
-    if (type === 'email' || type === 'default') {
-      const to = type === 'email' ? config.ReportAProblemMail : DEFAULT_REPORT_A_PROBLEM_EMAIL;
-      await documents.email({...(await compose()), to});
+    if (isMail) {
+      await documents.email({...(await compose()), to: address});
     } else if (link || type === 'link') {
       tryOpenURL(link || LocalConfig.ReportAProblemURL);
     } else {
       await documents.shareMail(await compose());
     }
   } catch (error) {
-    showAlert('Error', String(error));
+    logWarning('Handing over a report failed', error);
+    alertErrorWithFallback(getIntlShape(), undefined, isMail ? failures.mail : failures.other, {address});
   }
 }
 

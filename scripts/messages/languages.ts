@@ -216,7 +216,18 @@ export const LANGUAGES: Record<string, Language> = {
     never: /…| :|[“”‘’]/,
   },
   ro: {
-    sameAsEnglish: [...LOAN_WORDS],
+    sameAsEnglish: [
+      ...LOAN_WORDS,
+      'channel_bookmark_add.link',
+      'display_settings.tz.manual',
+      'edit_server.display_help',
+      'mobile.translation.original_badge',
+      'notification_settings.calls.calm',
+      'post_priority.picker.label.important',
+      'post_priority.picker.label.standard',
+      'post_priority.picker.label.urgent',
+      'screen.search.results.filter.audio',
+    ],
     never: / :/,
   },
   ru: {

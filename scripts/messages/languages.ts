@@ -91,7 +91,19 @@ export const LANGUAGES: Record<string, Language> = {
     never: / :/,
   },
   es: {
-    sameAsEnglish: [...LOAN_WORDS, 'channel_info.alertNo', 'display_settings.tz.manual'],
+    sameAsEnglish: [
+      ...LOAN_WORDS,
+      'channel_info.alertNo',
+      'display_settings.tz.manual',
+      'channel_share.error_title',
+      'mobile.calls_end_permission_title',
+      'mobile.calls_error_title',
+      'mobile.channel_info.alertNo',
+      'mobile.link.error.title',
+      'rate.error.title',
+      'screen.search.results.filter.audio',
+      'snack.bar.default',
+    ],
     never: / :/,
   },
   fa: {

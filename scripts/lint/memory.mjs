@@ -1,33 +1,43 @@
-/** A module's own map or set would go on knowing a server whose session has ended, and perhaps another user's data. */
+/**
+ * A module's own map or set would go on knowing a server whose session has ended, and perhaps another user's data. Two
+ * servers can also have things of the same id. So neither a server's URL nor the id of anything may be a key there.
+ */
 const endsWithSession = {
   create(context) {
-    const own = new Set();
+    const lasting = new Set();
     return {
       Program({body}) {
         for (const statement of body) {
-          const {declarations = []} = statement.declaration ?? statement;
+          const {declarations = [], specifiers = []} = statement.declaration ?? statement;
           for (const {id, init} of declarations) {
-            if (init?.type === 'NewExpression' && /^(Map|Set)$/.test(init.callee.name)) {
-              own.add(id.name);
+            if (isMapOrSet(init)) {
+              lasting.add(id.name);
             }
+          }
+          if (statement.type === 'ImportDeclaration') {
+            specifiers.forEach(({local}) => lasting.add(local.name));
           }
         }
       },
       CallExpression({callee, arguments: [key]}) {
         if (
           callee.type === 'MemberExpression' &&
-          own.has(callee.object.name) &&
+          lasting.has(callee.object.name) &&
           /^(add|set)$/.test(callee.property.name) &&
-          (key?.name ?? key?.property?.name) === 'serverUrl'
+          /(^|[a-z])(id|url)$/i.test(key?.name ?? key?.property?.name)
         ) {
           context.report({
             node: callee,
-            message: 'Use perServer or createServerStore: they forget it with the session.',
+            message: 'Use perServer or createServerStore: they keep servers apart, and forget them with their session.',
           });
         }
       },
     };
   },
 };
+
+function isMapOrSet(init) {
+  return init?.type === 'NewExpression' && /^(Map|Set)$/.test(init.callee.name);
+}
 
 export default {meta: {name: 'memory'}, rules: {'ends-with-session': endsWithSession}};

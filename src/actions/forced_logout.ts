@@ -4,15 +4,16 @@ import {findServerDatabase} from '@/database/manager/open_databases';
 import {getCurrentUserId} from '@/database/queries/system';
 import {events} from '@/platform/events';
 import {isEndedSession, isErrorWithUrl} from '@/utils/errors';
+import {createServerStore} from '@/utils/store';
 
 /** The servers that are being asked to end the session. A refusal meanwhile is left to whoever asks, who may remove more. */
-export const ownLogouts = new Set<string>();
+export const ownLogouts = createServerStore(false);
 
 /** Signs out locally when a request's failure says that the server has ended the session. Never throws. */
 export async function forceLogoutIfNecessary(serverUrl: string, error: unknown): Promise<{logout: boolean}> {
   const database = findServerDatabase(serverUrl);
   const logout = Boolean(database && isSessionRefusal(error) && (await getCurrentUserId(database)));
-  if (logout && !ownLogouts.has(serverUrl)) {
+  if (logout && !ownLogouts.of(serverUrl).get()) {
     logoutLocally(serverUrl, {isEndedByServer: true});
   }
   return {logout};

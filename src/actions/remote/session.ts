@@ -84,7 +84,7 @@ async function endServerSession(serverUrl: string): Promise<boolean> {
   if (currentCallIn({serverUrl})) {
     leaveCall();
   }
-  ownLogouts.add(serverUrl);
+  ownLogouts.of(serverUrl).set(true);
   try {
     const {status} = await NetworkManager.getClient(serverUrl).logout();
     return status === 'OK';
@@ -95,7 +95,7 @@ async function endServerSession(serverUrl: string): Promise<boolean> {
     logWarning('An error occurred logging out from the server', serverUrl, error);
     return false;
   } finally {
-    ownLogouts.delete(serverUrl);
+    ownLogouts.of(serverUrl).set(false);
   }
 }
 

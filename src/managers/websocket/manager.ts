@@ -2,7 +2,7 @@ import {distinctUntilChanged, type Observable} from 'rxjs';
 
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import type {WebSocketClient} from '@/client/websocket/client';
-import {socketClients} from '@/client/websocket/registry';
+import {setSocketClient, socketClients} from '@/client/websocket/registry';
 import {SECOND} from '@/constants/durations';
 import type {ServerCredential} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
@@ -57,14 +57,14 @@ class WebsocketManagerSingleton {
     }
     const connection = new ServerConnection(serverUrl, token, preauthSecret, this.states.of(serverUrl).set);
     this.connections.set(serverUrl, connection);
-    socketClients.set(serverUrl, connection.client);
+    setSocketClient(serverUrl, connection.client);
     return connection.client;
   }
 
   async invalidateClient(serverUrl: string): Promise<void> {
     const connection = this.connections.get(serverUrl);
     this.connections.delete(serverUrl);
-    socketClients.delete(serverUrl);
+    setSocketClient(serverUrl);
     await connection?.end();
   }
 

@@ -1,5 +1,5 @@
 import {act, renderAsync, renderHook} from '@testing-library/react-native';
-import {Suspense, use} from 'react';
+import {Suspense, use, useLayoutEffect} from 'react';
 import {View} from 'react-native';
 import {BehaviorSubject, Subject} from 'rxjs';
 
@@ -59,6 +59,17 @@ test('useObserved stops listening for a drawing that never reached the screen, a
   expect(dropped.observed).toBe(true);
   jest.advanceTimersByTime(1000);
   expect([dropped.observed, shown.observed]).toEqual([false, true]);
+});
+
+test('useObserved follows its stream also after a first drawing that took long', () => {
+  jest.useFakeTimers();
+  const source = new BehaviorSubject('old');
+  const {result} = renderHook(() => {
+    useLayoutEffect(() => jest.advanceTimersByTime(5000), []);
+    return useObserved(() => source, []);
+  });
+  act(() => source.next('new'));
+  expect(result.current).toBe('new');
 });
 
 test('useObservedAll waits for every source, and a missing row is a value', () => {

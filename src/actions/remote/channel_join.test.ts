@@ -7,6 +7,7 @@ import {waitFor} from '@testing-library/react-native';
 import {Events} from '@/constants/events';
 import {getMyChannel} from '@/database/queries/channel';
 import {getCurrentChannelId} from '@/database/queries/system';
+import {connectRouter} from '@/managers/navigation/root';
 import {testDevice} from '@/platform/testing';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
@@ -78,17 +79,21 @@ test.each([
   },
 ])(
   'losing $name ends in the channel "$current", and tells $alerts',
-  async ({lost, isTablet = false, isBehind, isTold, current, alerts}) => {
+  async ({lost, isTablet = false, isBehind, isTold = false, current, alerts}) => {
     const {serverUrl, database} = await signedInServer({currentChannelId: 'channel'});
     if (isBehind) {
       await signedInServer();
     }
     testDevice.facts.setTablet(isTablet);
     const alert = listenTo(Events.LEAVE_CHANNEL);
+    const connection = connectRouter(testDevice.router.port);
 
     await handleKickFromChannel(serverUrl, lost, {isTold});
+    connection.remove();
 
     expect(await getCurrentChannelId(database)).toBe(current);
     expect(alert.mock.calls).toEqual(alerts);
+    const closesScreen = testDevice.router.moves().length > 0;
+    expect(closesScreen).toBe(isTold || alerts.length > 0);
   },
 );

@@ -21,10 +21,11 @@ test.each([
   showing('channel');
   enterChannel(serverUrl, 'channel');
   showing(screen);
-  server.as('bob').post('channel', '@alice hello');
+  const {create_at: postedAt} = server.as('bob').post('channel', '@alice hello');
   await handled();
   const member = await getMyChannel(database, 'channel');
-  expect([member?.isUnread, member?.mentionsCount]).toEqual([isUnread, isUnread ? 1 : 0]);
+  // Lists of recent channels go by the time.
+  expect(member).toMatchObject({isUnread, mentionsCount: isUnread ? 1 : 0, lastPostAt: postedAt});
 
   const line = member?.viewedAt;
   server.emit('multiple_channels_viewed', {channel_times: {channel: 1, unknown: 1}});

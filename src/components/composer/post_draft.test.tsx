@@ -182,6 +182,15 @@ test.each([
   await expectText(result);
 });
 
+test('Shift+Enter breaks the line at the cursor, and Ctrl+K leaves the text as it is', async () => {
+  await openComposer();
+  await type('abcd');
+  fireEvent(await field(), 'selectionChange', {nativeEvent: {selection: {start: 2, end: 2}}});
+  await act(async () => testDevice.keyboard.press('find-channels'));
+  await act(async () => testDevice.keyboard.press('shift-enter'));
+  await expectText('ab\ncd');
+});
+
 test('a news channel shows a notice in place of the composer', async () => {
   const signedIn = await signedInServer({prepare: (server) => server.state.newsChannels.add('town-square')});
   renderInApp(composerOf('town-square'), signedIn);

@@ -6,6 +6,7 @@ import {act, screen, waitFor} from '@testing-library/react-native';
 import {Text} from 'react-native';
 
 import {GateCover} from '@/components/gate_cover';
+import {PROMPT_AUTH_AFTER} from '@/constants/device_gates';
 import {isCovered, setGateClosed} from '@/managers/security/cover';
 import {testDevice} from '@/platform/testing';
 
@@ -27,6 +28,23 @@ test('an interrupted prompt offers no other server, and the gate stays until it 
   leaveAppFor(1000);
   await uncovered();
   expect(gates.prompts).toHaveLength(3);
+});
+
+test('rules that change while the prompt shows do not ask twice', async () => {
+  gates.setManagedConfig(PIN);
+  await startGates();
+  gates.setManagedConfig({...PIN, vendor: 'New owner'});
+  await uncovered();
+  expect(gates.prompts).toHaveLength(1);
+});
+
+test('two short absences are no long one', async () => {
+  gates.setManagedConfig(PIN);
+  await startGates();
+  await uncovered();
+  leaveAppFor(PROMPT_AUTH_AFTER - 1000);
+  leaveAppFor(PROMPT_AUTH_AFTER - 1000);
+  expect(isCovered.get()).toBe(false);
 });
 
 test('a short absence asks nothing, unless the screen lock has gone', async () => {

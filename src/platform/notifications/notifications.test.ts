@@ -5,6 +5,7 @@ import {notifications} from './index';
 const DELIVERED = {
   root: {server_url: 'a', channel_id: 'c', post_id: 't', is_crt_enabled: 'true'},
   reply: {server_url: 'a', channel_id: 'c', root_id: 't', is_crt_enabled: 'true'},
+  flatReply: {server_url: 'a', channel_id: 'c', root_id: 'f', is_crt_enabled: 'false'},
   elsewhere: {server_url: 'a', channel_id: 'd'},
   otherServer: {server_url: 'b', channel_id: 'c'},
 };
@@ -14,7 +15,7 @@ beforeEach(() => testDevice.reset());
 test.each([
   {scope: {serverUrl: 'a'}, left: ['otherServer']},
   {scope: {serverUrl: 'a', channelId: 'c'}, left: ['reply', 'elsewhere', 'otherServer']},
-  {scope: {serverUrl: 'a', threadId: 't'}, left: ['elsewhere', 'otherServer']},
+  {scope: {serverUrl: 'a', threadId: 't'}, left: ['flatReply', 'elsewhere', 'otherServer']},
 ])('removing the notices of $scope leaves $left', ({scope, left}) => {
   Object.entries(DELIVERED).forEach(([identifier, payload]) =>
     testDevice.notifications.receive({identifier, payload}, 'background'),

@@ -2,6 +2,8 @@ import {once} from 'node:events';
 import {createServer, type IncomingHttpHeaders} from 'node:http';
 import type {AddressInfo} from 'node:net';
 
+import {driver} from '@/platform/http/driver.sim';
+
 import {getServerUrlAfterRedirect} from './redirects';
 
 test('the search for a server follows redirects, and sends no secret over plain http', async () => {
@@ -18,4 +20,12 @@ test('the search for a server follows redirects, and sends no secret over plain 
 
   expect(found).toEqual({url: `http://${host}/chat`});
   expect(JSON.stringify(received)).not.toContain('hush');
+});
+
+test('a server that leads from plain http to https is kept with https', async () => {
+  const answers = [{status: 301, headers: new Headers({location: 'https://chat.example/'})}, {status: 200}];
+  const fetch = jest.spyOn(driver, 'fetch').mockImplementation(async () => answers.shift() as Response);
+  expect(await getServerUrlAfterRedirect('chat.example', {useHttp: true})).toEqual({url: 'https://chat.example'});
+  expect(fetch.mock.calls.map(([url]) => url)).toEqual(['http://chat.example', 'https://chat.example/']);
+  fetch.mockRestore();
 });

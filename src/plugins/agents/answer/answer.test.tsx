@@ -51,8 +51,9 @@ describe.each([true, false])('With an agent that keeps conversations: %s', (keep
     await press('Accept all');
     await shows('Review tool response');
     await press('Keep private');
-    await shows('Share');
-    fireEvent.press(screen.getAllByText('Share').at(-1) ?? screen.root);
+    // Only the other tool still waits.
+    await eventually(() => expect(countOf('Share')).toBe(1));
+    await press('Share');
     await shows('Done. This is what I got back:');
     await eventually(() => expect(countOf('Stop Generating')).toBe(0));
     screen.getByText('You will be reminded tomorrow.');

@@ -2,8 +2,9 @@ import {addCaption, changeRecording, joinCall, raiseHand, setHost} from '@chat_s
 import {answerAlert} from '@test/alerts';
 import {inCall} from '@test/in_call';
 import {renderInApp} from '@test/render';
-import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
+import {act, fireEvent, render, screen, waitFor, within} from '@testing-library/react-native';
 
+import {GLYPHS} from '@/components/vimbra_icon/glyphs';
 import {BottomSheetStore} from '@/managers/navigation/sheet';
 import {testDevice} from '@/platform/testing';
 
@@ -31,11 +32,20 @@ async function openCall(options?: {hostId: string}) {
 const circles = () =>
   ['Leave', 'Speaker', 'React', 'People', 'Thread', 'More'].filter((text) => screen.queryByText(text));
 
-test('the first raised hand is named, with the number of the others', async () => {
+/** The sessions whose pictures show a hand. */
+const raisedHands = () =>
+  ['users', 'others'].filter((id) =>
+    within(screen.getByTestId(`call.participant.${id}`)).queryByText(String.fromCodePoint(GLYPHS['hand-right']), {
+      includeHiddenElements: true,
+    }),
+  );
+
+test('only whoever raised a hand shows one; the first is named, with the number of the others', async () => {
   const {server, mine, bobs, handled} = await openCall();
   raiseHand(server.state, mine, true);
   await handled();
   await screen.findByText('You raised a hand');
+  expect(raisedHands()).toEqual(['users']);
   server.state.clock.at(server.state.clock.now() - 1000, () => raiseHand(server.state, bobs, true));
   await handled();
   await screen.findByText('Bob Baker +1 more raised a hand');

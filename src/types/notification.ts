@@ -1,10 +1,3 @@
-import type {RawCategory} from './category';
-import type {RawChannel, RawChannelMembership} from './channel';
-import type {PostList} from './post';
-import type {RawTeam, RawTeamMembership} from './team';
-import type {RawThread} from './thread';
-import type {RawUser} from './user';
-
 /** The one form in which a push or local notification travels through the app. */
 export type NotificationWithData = {
   identifier: string;
@@ -38,19 +31,4 @@ export type NotificationPayload = {
   type?: string;
   use_user_icon?: string;
   version?: string;
-  isCRTEnabled: boolean;
-  data?: CarriedData;
-};
-
-/** The records that a message notification may bring along. */
-export type CarriedData = {
-  categories?: {categories?: RawCategory[]};
-  categoryChannels?: unknown[];
-  channel?: RawChannel;
-  myChannel?: RawChannelMembership;
-  myTeam?: RawTeamMembership;
-  posts?: PostList;
-  team?: RawTeam;
-  threads?: RawThread[];
-  users?: RawUser[];
 };

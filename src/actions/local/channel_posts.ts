@@ -43,8 +43,8 @@ export async function prepareModelsForChannelPosts(
   isCRTEnabled: boolean,
 ): Promise<Model[]> {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
-  const {posts, actionType} = received;
-  const lastFetchedAt = actionType === POSTS.RECEIVED_IN_THREAD ? 0 : getLastFetchedAtFromPosts(posts);
+  const {posts} = received;
+  const lastFetchedAt = getLastFetchedAtFromPosts(posts);
   const lastPostAt = posts
     .filter((post) => !isCRTEnabled || !post.root_id)
     .reduce((latest, post) => Math.max(latest, post.create_at), 0);

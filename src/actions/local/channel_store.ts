@@ -20,10 +20,10 @@ export function storeMyChannelsForTeam(
   serverUrl: string,
   channels: RawChannel[],
   memberships: RawChannelMembership[],
-  {prepareRecordsOnly, isCRTEnabled}: PrepareOption & {isCRTEnabled?: boolean},
+  {prepareRecordsOnly}: PrepareOption,
 ): Promise<ActionResult<Models>> {
   return localAction('storeMyChannelsForTeam', serverUrl, async ({operator}) => {
-    const changes = await prepareMyChannelsForTeam(operator, channels, memberships, isCRTEnabled);
+    const changes = await prepareMyChannelsForTeam(operator, channels, memberships);
     return storeOrPrepare(operator, changes, 'storeMyChannelsForTeam', {prepareRecordsOnly});
   });
 }
@@ -58,10 +58,9 @@ export async function prepareMyChannelsForTeam(
   operator: ServerDataOperator,
   channels: RawChannel[],
   members: RawChannelMembership[],
-  isCRTEnabled?: boolean,
 ): Promise<PendingModels> {
   const infos = await buildChannelInfos(operator.database, channels);
-  return prepareChannels(operator, channels, infos, members, members, isCRTEnabled);
+  return prepareChannels(operator, channels, infos, members, members);
 }
 
 /** For channels that are first met in posts, and of which no counts are known. */

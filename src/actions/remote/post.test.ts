@@ -3,14 +3,12 @@ import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 import {act, renderHook} from '@testing-library/react-native';
 
 import {orThrow} from '@/actions/frame';
-import {prepareNewPosts, storePostsForChannel} from '@/actions/local/channel_posts';
-import {POSTS} from '@/constants/action_type';
+import {prepareNewPosts} from '@/actions/local/channel_posts';
 import {getMyChannel} from '@/database/queries/channel';
 import {getPostById, getRecentPostsInChannel, queryPostsInChannel} from '@/database/queries/post';
 import {getThreadById} from '@/database/queries/thread';
 import {queryUsersByUsername} from '@/database/queries/user';
 import {control as disk} from '@/platform/sqlite/driver.sim';
-import type {RawPost} from '@/types/post';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {useFetchingThreadState} from '@/utils/fetching_threads';
 
@@ -72,23 +70,13 @@ describe('fetchPostsForChannel', () => {
     expect(await getPostById(app.database, 'p0')).toMatchObject({message: 'edited'});
   });
 
-  test.each([
-    {way: 'its opened thread', bring: (serverUrl: string) => fetchPostThread(serverUrl, 'p0')},
-    {
-      way: 'a notification',
-      bring: (serverUrl: string, reply: RawPost) =>
-        storePostsForChannel(serverUrl, 'channel', {
-          posts: [reply],
-          order: [reply.id],
-          actionType: POSTS.RECEIVED_IN_THREAD,
-        }),
-    },
-  ])('misses nothing that is older than a reply that came by $way', async ({bring}) => {
+  test('misses nothing that is older than a reply that came with its opened thread', async () => {
     const app = await withHistory(2);
     const {server, serverUrl} = app;
     await fetchPostsForChannel(serverUrl, 'channel');
     server.addPost(aPost({id: 'missed', message: 'missed', create_at: 2000, update_at: 2000}));
-    await bring(serverUrl, server.as('bob').reply('p0', 'later'));
+    server.as('bob').reply('p0', 'later');
+    await fetchPostThread(serverUrl, 'p0');
 
     await fetchPostsForChannel(serverUrl, 'channel');
     expect(await shown(app)).toContain('missed');

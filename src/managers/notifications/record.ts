@@ -34,7 +34,6 @@ export function convertToNotificationData(
     ...Object.fromEntries(TEXT_FIELDS.filter((field) => isString(raw[field])).map((field) => [field, raw[field]])),
     identifier: ensureString(raw.identifier) || own.identifier,
     message: raw.type === NOTIFICATION_TYPE.MESSAGE ? ensureString(raw.message) || own.body : ensureString(raw.body),
-    isCRTEnabled: isString(raw.is_crt_enabled) ? raw.is_crt_enabled === 'true' : Boolean(raw.is_crt_enabled),
   };
   return {...own, payload, userInteraction, foreground: false};
 }

@@ -1,4 +1,4 @@
-import {backgroundNotification, handleClearNotification} from '@/actions/local/notification';
+import {handleClearNotification} from '@/actions/local/notification';
 import {openNotification} from '@/actions/remote/notification';
 import {hasServerEndedSession} from '@/actions/remote/session';
 import {Events} from '@/constants/events';
@@ -36,13 +36,13 @@ export async function processNotification(notification: NotificationWithData): P
   }
 }
 
-function handleMessageNotification(serverUrl: string, notification: NotificationWithData) {
+/** One that comes in the background changes nothing: the app fetches what it missed when it is in front again. */
+async function handleMessageNotification(serverUrl: string, notification: NotificationWithData) {
   if (notification.foreground) {
-    return handleInAppNotification(serverUrl, notification);
+    await handleInAppNotification(serverUrl, notification);
+  } else if (notification.userInteraction) {
+    await openNotification(serverUrl, notification);
   }
-  return notification.userInteraction
-    ? openNotification(serverUrl, notification)
-    : backgroundNotification(serverUrl, notification);
 }
 
 async function handleSessionNotification(serverUrl: string, {userInteraction}: NotificationWithData) {

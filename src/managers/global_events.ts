@@ -3,10 +3,8 @@ import {first, type Subscription} from 'rxjs';
 import {localAction} from '@/actions/frame';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {batchTeamThreadSync} from '@/actions/remote/thread_sync';
-import {MINUTE} from '@/constants/durations';
 import {type AppEvents, Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
-import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {SupportedServer} from '@/constants/supported_server';
 import {getServerCredentials} from '@/database/credentials';
 import {getServerUrlForDatabase} from '@/database/manager/open_databases';
@@ -16,7 +14,6 @@ import {getActiveServerUrl} from '@/database/queries/servers';
 import {getCommonSystemValues} from '@/database/queries/system';
 import {getTeamChannelHistory} from '@/database/queries/team_history';
 import {NavigationStore} from '@/managers/navigation/store';
-import {showSnackBar} from '@/managers/snack_bar';
 import {synchroniseAgain} from '@/managers/websocket/resync';
 import {showAlert} from '@/platform/alerts';
 import {device} from '@/platform/device';
@@ -27,11 +24,11 @@ import {logDebug, logError} from '@/utils/log';
 import {isMinimumServerVersion} from '@/utils/server_version';
 
 import {initializeErrorHandling} from './crash/error_handler';
+import {tellOfFullStorage} from './full_storage';
 
 const {MIN_REQUIRED_VERSION} = SupportedServer;
 
 let waitingPane: Subscription | undefined;
-let toldOfFullStorageAt = -Infinity;
 
 /** Answers what happens in the app and belongs to no screen. Its listeners stay as long as the process. */
 class GlobalEventHandlerSingleton {
@@ -92,10 +89,7 @@ function onServerVersionChanged({serverUrl, serverVersion}: AppEvents['SERVER_VE
 
 /** What could not be stored may have been an event, which comes only once: it counts as missed. */
 function onStorageFull({database, error}: AppEvents['STORAGE_FULL'][0]) {
-  if (Date.now() - toldOfFullStorageAt > MINUTE) {
-    toldOfFullStorageAt = Date.now();
-    showSnackBar({barType: SNACK_BAR_TYPE.ACTION_FAILED, error});
-  }
+  tellOfFullStorage(error);
   const serverUrl = getServerUrlForDatabase(database);
   if (serverUrl) {
     synchroniseAgain(serverUrl);

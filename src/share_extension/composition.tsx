@@ -16,6 +16,8 @@ import {showAlert} from '@/platform/alerts';
 import {device} from '@/platform/device';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {useTheme} from '@/theme/provider';
+import {isStorageFull} from '@/utils/database_errors';
+import {getErrorMessage} from '@/utils/errors';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {Attachments} from './attachments';
@@ -110,7 +112,10 @@ function Form({share, onChange, target, onPressServer, onPressChannel}: FormProp
     }
     const sent = await sendShare({serverUrl: target.serverUrl, channelId: channel.id}, message, files);
     if ('error' in sent) {
-      showAlert('', intl.formatMessage(messages.failed));
+      showAlert(
+        '',
+        isStorageFull(sent.error) ? getErrorMessage(sent.error, intl) : intl.formatMessage(messages.failed),
+      );
     } else {
       await leaveShare();
     }

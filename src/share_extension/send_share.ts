@@ -27,11 +27,14 @@ export async function sendShare(
     fileName: filename,
     fileSize: size,
   }));
-  const files = await keepPickedFiles(serverUrl, picked);
+  let failure: unknown;
+  const files = await keepPickedFiles(serverUrl, picked, (error) => {
+    failure = error;
+  });
   const stored =
     files.length === shared.length
       ? await storeUnsentPost(serverUrl, {channel_id: channelId, root_id: '', message}, files)
-      : {error: 'A shared file could not be copied.'};
+      : {error: failure};
   if ('error' in stored) {
     files.forEach((file) => discardPickedFile(serverUrl, file));
     return stored;

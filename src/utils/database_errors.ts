@@ -9,9 +9,9 @@ export function isDatabaseCorruptionError(error: unknown): boolean {
   return error instanceof SqliteError && (error.code === SQLITE_CORRUPT || error.code === SQLITE_NOT_A_DATABASE);
 }
 
-/** The device has no room left. Writing a file then fails in words of its own. */
+/** The device has no room left. Writing a file then fails in the words of the system. */
 export function isStorageFull(error: unknown): boolean {
   return error instanceof SqliteError
     ? error.code === SQLITE_FULL
-    : error instanceof Error && (error.name === 'QuotaExceededError' || error.message.includes('ENOSPC'));
+    : error instanceof Error && (error.name === 'QuotaExceededError' || /ENOSPC|no space left/i.test(error.message));
 }

@@ -6,7 +6,7 @@ import {isStorageFull} from './database_errors';
 import {ensureString, isRecord, isString} from './type_tests';
 
 const UNKNOWN_ERROR = defineMessage({id: 'mobile.error.unknown', defaultMessage: 'An unknown error occurred.'});
-const STORAGE_FULL = defineMessage({
+export const STORAGE_FULL = defineMessage({
   id: 'mobile.error.storage_full',
   defaultMessage: 'Your device has no storage left: free some up, and the app goes on by itself.',
 });

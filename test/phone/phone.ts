@@ -79,6 +79,7 @@ export function startApp(home: string, otherApps: OtherApps, {tap, link}: Launch
     globals,
     /** How the app wants the notices shown that came while it was open. */
     presentations,
+    fillStorage: storage.fill,
     /** After another app has shared something. */
     openShare: () => emit('url', {url: SHARE_LINK}),
     call: (name: string, args: unknown[]) => (globals.testApp as Callable)[name](...args.map(give)),

@@ -12,13 +12,9 @@ import {discardPickedFile, findOldPickedFolders, isPickedFile, keepPickedFiles} 
 
 const {DRAFT, FILE} = QX_TABLES.SERVER;
 
-/** Keeps copies for a draft, and tells the user of files that cannot be read, as one in a cloud without a connection. */
-export async function keepFilesForDraft(serverUrl: string, picked: readonly PickedFile[]): Promise<FileInfo[]> {
-  const kept = await keepPickedFiles(serverUrl, picked);
-  if (kept.length < new Set(picked.map(({uri}) => uri)).size) {
-    showSnackBar({barType: SNACK_BAR_TYPE.FILE_UNREADABLE});
-  }
-  return kept;
+/** Keeps copies for a draft, and tells the user of a full device, or of a file in a cloud without a connection. */
+export function keepFilesForDraft(serverUrl: string, picked: readonly PickedFile[]): Promise<FileInfo[]> {
+  return keepPickedFiles(serverUrl, picked, (error) => showSnackBar({barType: SNACK_BAR_TYPE.FILE_UNREADABLE, error}));
 }
 
 /** The copy of an attached file becomes one of the server's cache, which the user and the server's policy can empty. */

@@ -4,6 +4,7 @@ import {fileAddress} from './paths';
 
 const tree = new FileTree<Uint8Array>((bytes) => bytes.length);
 let nextWriteFailure: Error | undefined;
+let isFull = false;
 
 export const driver: FilesDriver = {
   documentDir: '/documents',
@@ -15,7 +16,12 @@ export const driver: FilesDriver = {
   makeDir: (path) => tree.makeDir(path),
   remove: (path) => tree.remove(path),
   move: (from, to) => tree.move(from, to),
-  copy: (from, to) => tree.copy(from, to),
+  copy(from, to) {
+    if (isFull) {
+      throw new Error(`${to}: No space left on device`);
+    }
+    tree.copy(from, to);
+  },
   readText: async (path) => textOf(tree.read(path)),
   readBytes: async (path) => tree.read(path),
   write,
@@ -29,7 +35,12 @@ export const control = {
   failNextWrite(error = new Error('No space left on device')) {
     nextWriteFailure = error;
   },
+  /** Copies fail from now on. */
+  fill() {
+    isFull = true;
+  },
   reset() {
+    isFull = false;
     tree.remove('');
     nextWriteFailure = undefined;
   },

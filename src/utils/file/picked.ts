@@ -11,12 +11,16 @@ let hasPicked = false;
 
 /**
  * Copies picked or pasted files to where they outlive a restart, and describes them for their upload.
- * One that cannot be copied is logged and left out.
+ * One that cannot be copied is logged and left out, and the reason given to `onFailure`.
  */
-export async function keepPickedFiles(serverUrl: string, picked: readonly PickedFile[]): Promise<FileInfo[]> {
+export async function keepPickedFiles(
+  serverUrl: string,
+  picked: readonly PickedFile[],
+  onFailure: (error: unknown) => void = () => {},
+): Promise<FileInfo[]> {
   hasPicked = true;
   const distinct = [...new Map(picked.map((file) => [file.uri, file])).values()];
-  const copies = await Promise.all(distinct.map((file) => keepCopy(serverUrl, file)));
+  const copies = await Promise.all(distinct.map((file) => keepCopy(serverUrl, file, onFailure)));
   return extractFileInfo(copies.flat());
 }
 
@@ -37,12 +41,17 @@ export function findOldPickedFolders(serverUrl: string): string[] {
   return hasPicked ? [] : files.list(folder).map((name) => `${folder}/${name}`);
 }
 
-async function keepCopy(serverUrl: string, file: PickedFile): Promise<PickedFile[]> {
+async function keepCopy(
+  serverUrl: string,
+  file: PickedFile,
+  onFailure: (error: unknown) => void,
+): Promise<PickedFile[]> {
   try {
     const uri = await files.keepCopy(file.uri, file.fileName || nameOf(file.uri), getPickedFilesFolder(serverUrl));
     return [{...file, uri, fileName: nameOf(uri)}];
   } catch (error) {
     logWarning('A picked file could not be copied', error);
+    onFailure(error);
     return [];
   }
 }

@@ -2,6 +2,7 @@ import {dismissSnackBar, SnackBarStore} from '@/managers/snack_bar';
 import {files} from '@/platform/files';
 import {testDevice} from '@/platform/testing';
 import type {FileInfo} from '@/types/file';
+import {getErrorMessage} from '@/utils/errors';
 import {getPickedFilesFolder} from '@/utils/file/cache';
 import {getIntlShape} from '@/utils/intl';
 
@@ -35,6 +36,16 @@ test('of several picked files those that can be read are attached, and a bar tel
   await picker.attachFileFromFiles({multiple: true});
   expect(attached.map(({name}) => name)).toEqual(['report.pdf']);
   expect(SnackBarStore.get()?.barType).toBe('FILE_UNREADABLE');
+});
+
+test('on a full device the bar says why nothing is attached', async () => {
+  dismissSnackBar();
+  const {picker, attached} = aPicker();
+  testDevice.pickers.pickNext([{fileName: 'report.pdf', content: 'one'}]);
+  testDevice.files.fill();
+  await picker.attachFileFromFiles();
+  expect(attached).toEqual([]);
+  expect(getErrorMessage(SnackBarStore.get()?.error, getIntlShape('en'))).toMatch(/no storage left/);
 });
 
 test.each([

@@ -3,6 +3,8 @@ import {join} from 'node:path';
 
 import {Phone, startServer} from './kit';
 
+const FULL = 'Your device has no storage left: free some up, and the app goes on by itself.';
+
 test.each([
   {name: "a server's database", isDamaged: (file: string) => file !== 'app.db'},
   {name: "the app's own database", isDamaged: (file: string) => file === 'app.db'},
@@ -25,4 +27,25 @@ test.each([
 
   await phone.press('channel_list.channel_item.channel');
   await phone.sees('Are you there?');
+});
+
+test('a full device is named as the reason why nothing is sent or loaded, and the text stays', async () => {
+  const server = await startServer();
+  const text = 'Are you there? '.repeat(1000);
+  server.addPost({channel_id: 'town-square', user_id: server.user('alice').id, message: text});
+  const phone = new Phone();
+  await phone.signIn(server, 'alice');
+  await phone.press('channel_list.channel_item.channel');
+  await phone.enter('channel.post_draft.post.input', text);
+
+  phone.app.fillStorage();
+  await phone.press('channel.post_draft.send.button');
+  await phone.sees(FULL);
+  expect(server.state.postsInChannel.of('channel')).toEqual([]);
+  expect(phone.screen()).toContain(text);
+
+  phone.app.emit('hardwareBackPress', null);
+  await phone.press('channel_list.channel_item.town-square');
+  await phone.sees("Couldn't load this list");
+  expect(phone.screen()).toContain(FULL);
 });

@@ -24,14 +24,11 @@ type Props = {
   raisedHand?: boolean;
 };
 
-const SMALL = {ring: 3, microphone: 28, microphoneIcon: 18, sign: 32, signIcon: 22, emoji: 18};
-const LARGE = {ring: 6, microphone: 36, microphoneIcon: 24, sign: 40, signIcon: 28, emoji: 24};
-
 /** Somebody in a call, with the signs of what they do there. */
 export function CallAvatar({userModel, serverUrl, size, speaking = false, muted, ...signs}: Props) {
   const theme = useTheme();
   const styles = getStyles(theme);
-  const {ring, ...measures} = size > 72 ? LARGE : SMALL;
+  const {ring, ...measures} = measuresOf(size);
   return (
     <View style={[styles.disc, discOf(size + 4 * ring), speaking && styles.outerHalo]}>
       <View style={[styles.disc, discOf(size + 2 * ring), speaking && styles.innerHalo]}>
@@ -64,7 +61,9 @@ export function CallAvatar({userModel, serverUrl, size, speaking = false, muted,
   );
 }
 
-type SignProps = Pick<Props, 'reaction' | 'sharingScreen' | 'raisedHand'> & {measures: Omit<typeof SMALL, 'ring'>};
+type SignProps = Pick<Props, 'reaction' | 'sharingScreen' | 'raisedHand'> & {
+  measures: Omit<ReturnType<typeof measuresOf>, 'ring'>;
+};
 
 /** There is room for one, and a reaction soon passes. */
 function Sign({reaction, sharingScreen, raisedHand, measures}: SignProps) {
@@ -90,6 +89,21 @@ function Sign({reaction, sharingScreen, raisedHand, measures}: SignProps) {
       <VimbraIcon name='hand-right' size={measures.signIcon} color={theme.awayIndicator} />
     </View>
   ) : null;
+}
+
+function measuresOf(size: number) {
+  if (size <= 72) {
+    return {ring: 3, microphone: 28, microphoneIcon: 18, sign: 32, signIcon: 22, emoji: 18};
+  }
+  const scale = size / 96;
+  return {
+    ring: 6 * scale,
+    microphone: 36 * scale,
+    microphoneIcon: 24 * scale,
+    sign: 40 * scale,
+    signIcon: 28 * scale,
+    emoji: 24 * scale,
+  };
 }
 
 function discOf(size: number) {

@@ -1,7 +1,8 @@
 import {arrange, LARGE, SMALL} from './arrangement';
 
 const PHONE = {width: 390, height: 500};
-const grid = {isStrip: false, isCrowded: false};
+const DESK = {width: 1600, height: 850};
+const grid = {isStrip: false, isCrowded: false, isDesk: false};
 
 test.each([
   {about: 'nine fill the phone', count: 9, area: PHONE, wish: grid, expected: {size: LARGE, isCentred: true}},
@@ -17,21 +18,35 @@ test.each([
     about: 'three stand beside a shared screen',
     count: 3,
     area: {width: 390, height: 150},
-    wish: {isStrip: true, isCrowded: false},
+    wish: {...grid, isStrip: true},
     expected: {size: SMALL, isCentred: true},
   },
   {
     about: 'a fourth makes the strip scroll',
     count: 4,
     area: {width: 390, height: 150},
-    wish: {isStrip: true, isCrowded: false},
+    wish: {...grid, isStrip: true},
     expected: {size: SMALL, isCentred: false},
   },
   {
     about: 'an area narrower than a card has one a row',
     count: 2,
     area: {width: 90, height: 400},
-    wish: {isStrip: false, isCrowded: true},
+    wish: {...grid, isCrowded: true},
+    expected: {size: SMALL, isCentred: true},
+  },
+  {
+    about: 'ten fill a desk in two rows',
+    count: 10,
+    area: DESK,
+    wish: {...grid, isDesk: true, isCrowded: true},
+    expected: {size: {avatar: 240, name: 300}, isCentred: true},
+  },
+  {
+    about: 'fifty crowd a desk',
+    count: 50,
+    area: DESK,
+    wish: {...grid, isDesk: true},
     expected: {size: SMALL, isCentred: true},
   },
 ])('$about', ({count, area, wish, expected}) => {

@@ -4,6 +4,7 @@ import {ScrollView, Text, View} from 'react-native';
 
 import {PressArea} from '@/components/press/press_area';
 import type {Theme} from '@/constants/themes';
+import {device} from '@/platform/device';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -16,6 +17,8 @@ import {useHostMenus} from '../../host_menus';
 import {sortSessions} from '../../sessions';
 import type {CallSession, CurrentCall} from '../../state';
 import {arrange, type CardSize, cellOf} from './arrangement';
+
+const LEAST_DESK_WIDTH = 1200;
 
 type Props = CurrentCallView & {
   /** Something else needs the room, too. */
@@ -32,7 +35,11 @@ export function ParticipantGrid({call, sessions, isCrowded, onPress}: Props) {
   const [area, setArea] = useState({width: 0, height: 0});
   const isStrip = Boolean(call.screenOn);
   const participants = sortSessions(intl.locale, sessions, call.screenOn);
-  const {size, isCentred} = arrange(area, participants.length, {isStrip, isCrowded});
+  const {size, isCentred} = arrange(area, participants.length, {
+    isStrip,
+    isCrowded,
+    isDesk: device.hasMouse() && area.width >= LEAST_DESK_WIDTH,
+  });
 
   const Frame = onPress ? PressArea : View;
   return (

@@ -21,7 +21,8 @@ test("after a reload the browser's Back leaves the app, and opens no screen of b
 });
 
 test("the browser's Back closes a dialog, a screen and a tab in turn, and its Forward opens none again", async () => {
-  const page = await visit(await startServer(), {as: 'alice'});
+  const server = await startServer();
+  const page = await visit(server, {as: 'alice'});
   const isCalled = (name: string) => eventually(async () => expect(await page.title()).toBe(`${name} - Tavrinelle`));
   await page.getByTestId('tab_bar.account.tab').click();
   await shown(page, 'Log out').click();
@@ -46,6 +47,9 @@ test("the browser's Back closes a dialog, a screen and a tab in turn, and its Fo
   await button(page, 'Channel').click();
   await page.getByPlaceholder('Write to Channel').waitFor();
   await isCalled('Channel');
+
+  server.as('bob').post('town-square', 'Hello @alice');
+  await isCalled('(1) Channel');
 });
 
 test("beside the list, the browser's Back leads through the channels that were open, and Escape leaves them", async () => {

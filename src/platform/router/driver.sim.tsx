@@ -55,6 +55,7 @@ export const driver: RouterDriver = {
   useOwnRoute: () => ownRoute,
   useRawParams,
   usePageTitle: () => {},
+  usePageCount: () => {},
 };
 
 export const control = {

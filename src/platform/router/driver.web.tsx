@@ -6,9 +6,12 @@ import type {RouterDriver} from '.';
 import {hooks} from './expo_router';
 import {makeBackTheBackKey} from './history';
 
-export const driver: RouterDriver = {...hooks, RouterRoot, screensSlide: false, usePageTitle};
+export const driver: RouterDriver = {...hooks, RouterRoot, screensSlide: false, usePageTitle, usePageCount};
 
 const APP_NAME = document.title;
+
+let pageTitle = '';
+let pageCount = 0;
 
 function RouterRoot() {
   const [startAddress] = useState(resetAddress);
@@ -26,7 +29,24 @@ function usePageTitle(title: string | undefined) {
   const isOnTop = useIsFocused();
   useEffect(() => {
     if (isOnTop && title !== undefined) {
-      document.title = title ? `${title} - ${APP_NAME}` : APP_NAME;
+      pageTitle = title;
+      showTitle();
     }
   }, [isOnTop, title]);
+}
+
+function usePageCount(count: number) {
+  useEffect(() => {
+    pageCount = count;
+    showTitle();
+    return () => {
+      pageCount = 0;
+      showTitle();
+    };
+  }, [count]);
+}
+
+function showTitle() {
+  const name = pageTitle ? `${pageTitle} - ${APP_NAME}` : APP_NAME;
+  document.title = pageCount > 0 ? `(${pageCount}) ${name}` : name;
 }

@@ -8,7 +8,7 @@ import type {NavigationRoot, NavigationState, OwnRoute, RouterDriver, RouterPort
 
 type Container = ReturnType<typeof useNavigationContainerRef>;
 
-export const hooks: Omit<RouterDriver, 'RouterRoot' | 'screensSlide' | 'usePageTitle'> = {
+export const hooks: Omit<RouterDriver, 'RouterRoot' | 'screensSlide' | 'usePageTitle' | 'usePageCount'> = {
   useRouterPort,
   useOwnRoute,
   useRawParams: useLocalSearchParams,

@@ -60,9 +60,11 @@ export interface RouterDriver {
   useRawParams: () => Record<string, unknown>;
   /** What a browser calls the page, and a screen reader with it, while the own route is on top. A sheet keeps the name. */
   usePageTitle: (title: string | undefined) => void;
+  /** In a browser, what waits for the user. It stands before the page's title. */
+  usePageCount: (count: number) => void;
 }
 
-export const {RouterRoot, screensSlide, useRouterPort, useOwnRoute, usePageTitle} = driver;
+export const {RouterRoot, screensSlide, useRouterPort, useOwnRoute, usePageTitle, usePageCount} = driver;
 
 /** The same object until one of its texts changes. */
 export function useRouteParams(): Record<string, string> {

@@ -2,13 +2,15 @@ import {StyleSheet, View} from 'react-native';
 
 import {Badge} from '@/components/labels/badge';
 import {badgeProps, useServerBadges} from '@/components/push_badge/use_server_badges';
+import {usePageCount} from '@/platform/router';
 
 import {TabGlyph, type TabIconProps} from '../tabs/icons';
 
-/** The Home tab's icon. While another tab is shown, it tells what waits on all servers. */
+/** The Home tab's icon. While another tab is shown, it tells what waits on all servers. A browser's tab always does. */
 export function Home({isFocused}: TabIconProps) {
   const badges = useServerBadges();
   const {value, visible} = badgeProps(badges);
+  usePageCount(badges.mentions);
   return (
     <View>
       <TabGlyph name='home-variant-outline' isFocused={isFocused} />

@@ -8,9 +8,11 @@ import {useObserved} from '@/database/hooks';
 import type {ChannelModel} from '@/database/models/channel';
 import {observeChannel} from '@/database/queries/channel';
 import {useServer} from '@/database/server_context';
+import {device} from '@/platform/device';
 import {isDefaultChannel, isDMorGM} from '@/utils/channel';
 
 import {DirectChannel} from './direct_channel';
+import {MessagesToCome} from './messages_to_come';
 import {PublicOrPrivateChannel, TownSquare} from './team_channel';
 
 const SLOW_LOADING_MS = 500;
@@ -30,7 +32,8 @@ export function Intro({channelId, isEmpty}: Props) {
   // It stays mounted meanwhile: what it fetches, it should fetch once.
   return (
     <View style={styles.intro}>
-      {isSlow && <Loading size='small' themeColor='centerChannelColor' />}
+      {isSlow &&
+        (isEmpty && device.hasMouse() ? <MessagesToCome /> : <Loading size='small' themeColor='centerChannelColor' />)}
       <View style={[styles.content, (isSlow || (isLoading && isEmpty)) && styles.hidden]}>
         {channel && <IntroOf key={channel.id} channel={channel} />}
       </View>

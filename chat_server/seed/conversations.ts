@@ -64,7 +64,7 @@ export const CHANNEL_TALK: Record<string, Line[]> = {
     {
       by: 'tom',
       ago: 26 * HOURS,
-      text: 'Harbour Logistics signed for another two years. They told us the offline mode is why: their drivers lose the signal in every second warehouse.',
+      text: 'I asked Harbour Logistics why they stay with us. It is the offline mode: their drivers lose the signal in every second warehouse.',
       reactions: {rocket: ['linh', 'huy', 'mai'], clap: ['thao']},
     },
     {

@@ -30,6 +30,11 @@ export function readableWith(other: string, color: string): string {
   return [color, ...shades].find((shade) => contrastBetween(beside, getComponents(shade)) >= READABLE) ?? color;
 }
 
+/** The colour for a text on the centre's ground that has a tint of the same colour. */
+export function readableOnTint(theme: Pick<Theme, 'centerChannelBg'>, color: string, opacity: number): string {
+  return readableWith(blendColors(theme.centerChannelBg, color, opacity), color);
+}
+
 /** Ratio 0 gives the background, 1 the foreground. */
 export function blendColors(background: string, foreground: string, ratio: number, {asHex = false} = {}): string {
   const from = getComponents(background);

@@ -1,7 +1,7 @@
 import {StyleSheet, type TextStyle, type ViewStyle} from 'react-native';
 
 import type {Theme} from '@/constants/themes';
-import {blendColors, changeOpacity, readableWith} from '@/theme/colors';
+import {blendColors, changeOpacity, readableOnTint, readableWith} from '@/theme/colors';
 import {typography} from '@/theme/typography';
 import {oncePer} from '@/utils/functions';
 
@@ -55,7 +55,7 @@ export function buttonTextStyle(
 
 export function getColorByType(theme: Theme, type: ButtonType, emphasis: ButtonEmphasis): string {
   const isFilled = emphasis === 'primary';
-  const onTint = (color: string) => readableWith(blendColors(theme.centerChannelBg, color, DEFAULT_TINT), color);
+  const onTint = (color: string) => readableOnTint(theme, color, DEFAULT_TINT);
   switch (type) {
     case 'default':
       return isFilled ? theme.buttonColor : onTint(theme.buttonBg);

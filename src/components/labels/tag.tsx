@@ -3,7 +3,7 @@ import {StyleSheet, Text, View} from 'react-native';
 
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
-import {blendColors, changeOpacity, readableWith} from '@/theme/colors';
+import {changeOpacity, readableOnTint, readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -63,7 +63,7 @@ const getColors = makeStyleSheetFromTheme((theme: Theme) => {
   });
   const dim = (color: string, opacity: number) => ({
     backgroundColor: changeOpacity(color, opacity),
-    color: readableWith(blendColors(theme.centerChannelBg, color, opacity), color),
+    color: readableOnTint(theme, color, opacity),
   });
   return {
     general: dim(theme.centerChannelColor, 0.08),

@@ -4,7 +4,7 @@ import type {StyleProp, ViewStyle} from 'react-native';
 import {PressArea, type PressAreaProps} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import type {Theme} from '@/constants/themes';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, readableOnTint} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -13,6 +13,8 @@ import {spokenEmojiName} from '@/utils/emoji/names';
 import {EmojiWrapper} from '../emoji';
 import {AnimatedNumber} from './animated_number';
 import type {ReactionGroup} from './groups';
+
+const TINT = 0.08;
 
 type Props = Omit<PressAreaProps, 'style' | 'children'> & {
   group: ReactionGroup;
@@ -50,7 +52,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     paddingHorizontal: 6,
     borderRadius: 4,
   },
-  highlighted: {backgroundColor: changeOpacity(theme.buttonBg, 0.08), borderColor: theme.buttonBg},
+  highlighted: {backgroundColor: changeOpacity(theme.buttonBg, TINT), borderColor: theme.buttonBg},
   count: {...typography('Body', 100, 'SemiBold'), color: changeOpacity(theme.centerChannelColor, 0.8)},
-  highlightedCount: {color: theme.buttonBg},
+  highlightedCount: {color: readableOnTint(theme, theme.buttonBg, TINT)},
 }));

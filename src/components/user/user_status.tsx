@@ -2,7 +2,9 @@ import {defineMessages, useIntl} from 'react-intl';
 
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
+import {readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
+import {oncePer} from '@/utils/functions';
 
 const labels = defineMessages({
   away: {id: 'user_status.away', defaultMessage: 'Away'},
@@ -10,6 +12,14 @@ const labels = defineMessages({
   offline: {id: 'user_status.offline', defaultMessage: 'Offline'},
   online: {id: 'user_status.online', defaultMessage: 'Online'},
 });
+
+/** On the centre's ground, which the glyph has behind it in the sidebar too. */
+const colorsIn = oncePer(({centerChannelBg, awayIndicator, dndIndicator, onlineIndicator}: Theme) => ({
+  away: readableWith(centerChannelBg, awayIndicator),
+  dnd: readableWith(centerChannelBg, dndIndicator),
+  offline: readableWith(centerChannelBg, '#949494'),
+  online: readableWith(centerChannelBg, onlineIndicator),
+}));
 
 /** The glyph of a presence. */
 export function UserStatus({size = 6, status = 'offline'}: {size?: number; status?: string}) {
@@ -27,14 +37,15 @@ export function UserStatus({size = 6, status = 'offline'}: {size?: number; statu
 }
 
 export function presenceLook(status: string, theme: Theme) {
+  const colors = colorsIn(theme);
   switch (status) {
     case 'away':
-      return {name: 'clock', color: theme.awayIndicator, label: labels.away} as const;
+      return {name: 'clock', color: colors.away, label: labels.away} as const;
     case 'dnd':
-      return {name: 'minus-circle', color: theme.dndIndicator, label: labels.dnd} as const;
+      return {name: 'minus-circle', color: colors.dnd, label: labels.dnd} as const;
     case 'online':
-      return {name: 'check-circle', color: theme.onlineIndicator, label: labels.online} as const;
+      return {name: 'check-circle', color: colors.online, label: labels.online} as const;
     default:
-      return {name: 'circle-outline', color: '#949494', label: labels.offline} as const;
+      return {name: 'circle-outline', color: colors.offline, label: labels.offline} as const;
   }
 }

@@ -9,7 +9,7 @@ import type {ScreenName} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
 import {useServerUrl} from '@/database/server_context';
 import {tellingFailure} from '@/managers/snack_bar';
-import {blendColors, changeOpacity, readableWith} from '@/theme/colors';
+import {changeOpacity, readableOnTint, readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -87,9 +87,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   },
   ownButton: {backgroundColor: readableWith(OWN_INK, theme.onlineIndicator)},
   label: typography('Body', 100, 'SemiBold'),
-  ink: {
-    color: readableWith(blendColors(theme.centerChannelBg, theme.onlineIndicator, TINT), theme.onlineIndicator),
-  },
+  ink: {color: readableOnTint(theme, theme.onlineIndicator, TINT)},
   ownInk: {color: OWN_INK},
   divider: {width: 1, height: 32, marginHorizontal: 8, backgroundColor: changeOpacity(theme.centerChannelColor, 0.16)},
 }));

@@ -12,11 +12,13 @@ import type {ThreadModel} from '@/database/models/thread';
 import {observeTeamIdByThread, queryThreadParticipants} from '@/database/queries/thread';
 import {useServer} from '@/database/server_context';
 import {tellingFailure} from '@/managers/snack_bar';
-import {changeOpacity, dimmedColor} from '@/theme/colors';
+import {changeOpacity, dimmedColor, readableOnTint} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+
+const TINT = 0.08;
 
 type Props = {thread: ThreadModel; channelId: string; location: ScreenName};
 
@@ -106,8 +108,8 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   text: {...typography('Heading', 75), color: dimmedColor(theme)},
   separator: {width: 1, height: 16, backgroundColor: changeOpacity(theme.centerChannelColor, 0.16)},
   button: {height: 32, justifyContent: 'center', borderRadius: 4},
-  followingButton: {paddingHorizontal: 12, backgroundColor: changeOpacity(theme.buttonBg, 0.08)},
-  followingText: {color: theme.buttonBg},
+  followingButton: {paddingHorizontal: 12, backgroundColor: changeOpacity(theme.buttonBg, TINT)},
+  followingText: {color: readableOnTint(theme, theme.buttonBg, TINT)},
   dot: {
     position: 'absolute',
     left: -21,

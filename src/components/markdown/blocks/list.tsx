@@ -1,7 +1,8 @@
-import {createContext, useContext, type ReactNode} from 'react';
+import {Children, createContext, useContext, type ReactNode} from 'react';
 import {StyleSheet, Text, View, type StyleProp, type TextStyle} from 'react-native';
 
-import {directionOf} from '../renderer/drawn_text';
+import {TaskText} from '../inline/checkbox';
+import {directionOf, textOf} from '../renderer/drawn_text';
 
 type ListProps = {ordered: boolean; start: number; items: ReactNode[]};
 type ItemProps = {
@@ -40,7 +41,9 @@ export function MarkdownListItem({index, isTask, level, bulletStyle, children}: 
         </Text>
       )}
       <InTask value={!hasMark}>
-        <View style={styles.content}>{children}</View>
+        <TaskText value={isTask ? textOf(Children.toArray(children)[0]).trim() : ''}>
+          <View style={styles.content}>{children}</View>
+        </TaskText>
       </InTask>
     </View>
   );

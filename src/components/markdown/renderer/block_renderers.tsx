@@ -78,8 +78,8 @@ export function blockRenderers(options: RenderOptions): Renderers {
     ),
     table: options.disableTables ? undefined : table,
     table_row: ({children, first}) => <MarkdownTableRow isFirstRow={first} cells={children} />,
-    table_cell: ({align, children, first}) => (
-      <MarkdownTableCell align={align} isFirstCell={first}>
+    table_cell: ({align, context, children, first}) => (
+      <MarkdownTableCell align={align} isFirstCell={first} isHeader={context.includes('table_header_row')}>
         {children}
       </MarkdownTableCell>
     ),

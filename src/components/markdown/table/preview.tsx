@@ -5,10 +5,10 @@ import {ClippedPreview} from '@/components/show_more/clipped_preview';
 import {Screens} from '@/constants/screens';
 import {setCallback} from '@/managers/navigation/callbacks';
 import {navigateToScreen} from '@/managers/navigation/navigate';
-import {useIsTablet} from '@/platform/device';
+import {device, useIsTablet} from '@/platform/device';
 
-import {getTableLayout} from './layout';
-import {TableGrid} from './table';
+import {getTableLayout, widthsOfWords} from './layout';
+import {TableGrid, textsIn} from './table';
 
 const MAX_HEIGHT = 300;
 /** Across a whole desktop the eye would lose its row. */
@@ -16,11 +16,15 @@ const MAX_COLUMN_WIDTH = 320;
 
 /** The first rows and columns of a table. A press opens all of it on a screen of its own. */
 export function MarkdownTable({numColumns, rows}: {numColumns: number; rows: ReactNode[]}) {
-  const device = {...useWindowDimensions(), isTablet: useIsTablet()};
-  const {previewCount, previewWidth, fullWidth} = getTableLayout(numColumns, device);
+  const wordWidths = widthsOfWords(textsIn(rows), device.textScale);
+  const {previewCount, previewWidth, fullWidth} = getTableLayout(
+    numColumns,
+    {...useWindowDimensions(), isTablet: useIsTablet()},
+    wordWidths,
+  );
 
   function openWhole() {
-    setCallback(Screens.TABLE, () => <TableGrid rows={rows} width={fullWidth} />);
+    setCallback(Screens.TABLE, () => <TableGrid rows={rows} wordWidths={wordWidths} width={fullWidth} />);
     navigateToScreen(Screens.TABLE);
   }
 
@@ -35,7 +39,7 @@ export function MarkdownTable({numColumns, rows}: {numColumns: number; rows: Rea
         onExpand={openWhole}
         testID='markdown_table'
       >
-        <TableGrid rows={rows.slice(0, previewCount)} maxColumns={previewCount} width='100%' />
+        <TableGrid rows={rows.slice(0, previewCount)} wordWidths={wordWidths.slice(0, previewCount)} width='100%' />
       </ClippedPreview>
     </View>
   );

@@ -1,4 +1,4 @@
-import {createContext, useContext, type ReactNode} from 'react';
+import {createContext, isValidElement, useContext, type ReactNode} from 'react';
 import {Text, View, type DimensionValue} from 'react-native';
 
 import {changeOpacity} from '@/theme/colors';
@@ -6,33 +6,54 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {useIsCopyProtected} from '@/utils/copy_protection';
 
-type TableProps = {rows: ReactNode[]; width: DimensionValue; maxColumns?: number};
-type CellProps = {align?: string; isFirstCell: boolean; children: ReactNode};
+import {textOf} from '../renderer/drawn_text';
 
-const MaxColumns = createContext(Infinity);
+type TableProps = {
+  rows: ReactNode[];
+  /** Of each column that is shown. */
+  wordWidths: number[];
+  width: DimensionValue;
+};
+type RowProps = {isFirstRow: boolean; cells: ReactNode[]};
+type CellProps = {align?: string; isFirstCell: boolean; isHeader: boolean; children: ReactNode};
 
-export function TableGrid({rows, width, maxColumns = Infinity}: TableProps) {
+const WordWidths = createContext<number[]>([]);
+const LeastWidth = createContext(0);
+
+export function TableGrid({rows, wordWidths, width}: TableProps) {
   return (
     <View role='table' style={[getStyles(useTheme()).table, {width}]}>
-      <MaxColumns value={maxColumns}>{rows}</MaxColumns>
+      <WordWidths value={wordWidths}>{rows}</WordWidths>
     </View>
   );
 }
 
-export function MarkdownTableRow({isFirstRow, cells}: {isFirstRow: boolean; cells: ReactNode[]}) {
+/** The texts of all cells, by the rows that the renderer has made. */
+export function textsIn(rows: ReactNode[]): string[][] {
+  return rows.filter((row) => isValidElement<RowProps>(row)).map((row) => row.props.cells.map(textOf));
+}
+
+export function MarkdownTableRow({isFirstRow, cells}: RowProps) {
   const styles = getStyles(useTheme());
   return (
     <View role='row' style={[styles.row, isFirstRow ? styles.headerRow : styles.laterRow]}>
-      {cells.slice(0, useContext(MaxColumns))}
+      {useContext(WordWidths).map((width, column) => (
+        <LeastWidth key={column} value={width}>
+          {cells[column]}
+        </LeastWidth>
+      ))}
     </View>
   );
 }
 
-export function MarkdownTableCell({align, isFirstCell, children}: CellProps) {
+export function MarkdownTableCell({align, isFirstCell, isHeader, children}: CellProps) {
   const styles = getStyles(useTheme());
   const textAlign = align === 'center' || align === 'right' ? align : 'left';
   return (
-    <View role='cell' style={[styles.cell, !isFirstCell && styles.laterCell]}>
+    <View
+      role={isHeader ? 'columnheader' : 'cell'}
+      style={[styles.cell, {minWidth: useContext(LeastWidth)}, !isFirstCell && styles.laterCell]}
+    >
       <Text selectable={!useIsCopyProtected()} style={{textAlign}}>
         {children}
       </Text>

@@ -1,19 +1,24 @@
 // npm run dev: the app with fast refresh. Metro cannot send the headers that the browser's SQLite needs,
 // so the practice server stands in front of it.
 import {createServer} from 'node:net';
+import {createInterface} from 'node:readline';
 import {setTimeout as pause} from 'node:timers/promises';
 
 import {ensurePackages} from './steps/install.mjs';
 import {giveUp, serve, start} from './steps/run.mjs';
 import {checkSettings} from './steps/settings.mjs';
 
+let isFailure = false;
+
 checkSettings();
 await ensurePackages();
 
+console.log('A change in src/ shows at once. After one in chat_server/, start this command again.');
 console.log('Starting Metro (the first page takes it a minute) ...');
 const port = await freePort();
 const metroUrl = `http://127.0.0.1:${port}`;
-const metro = start('expo', ['start', '--localhost', '--port', String(port)], {stdio: ['ignore', 'ignore', 'inherit']});
+const metro = start('expo', ['start', '--localhost', '--port', String(port)], {stdio: ['ignore', 'pipe', 'inherit']});
+createInterface({input: metro.stdout}).on('line', showFailure);
 metro.on('close', () => giveUp('Metro has ended: mend what is named above, then try again.'));
 
 // Whoever opened the printed address before that would get an error for a page.
@@ -21,6 +26,14 @@ while (!(await answers(`${metroUrl}/status`))) {
   await pause(250);
 }
 serve(['--metro', metroUrl, ...process.argv.slice(2)]);
+
+/** A page that could not be built stays white, and Metro alone knows why. Its other lines are the browser's log. */
+function showFailure(line) {
+  isFailure = line.startsWith('Web ') ? line.includes('Bundling failed') : isFailure || line.includes('ERROR');
+  if (isFailure && !/^ +at /.test(line)) {
+    console.log(line);
+  }
+}
 
 function answers(url) {
   return fetch(url).then(

@@ -107,7 +107,7 @@ function Field(props: DatePickerProps) {
       />
       {rounded && <output style={{alignSelf: 'center', font: FONT}}>→ {rounded}</output>}
       <button type='button' onClick={choose} style={{...styles.control, cursor: 'pointer'}}>
-        OK
+        {'OK'}
       </button>
     </div>
   );

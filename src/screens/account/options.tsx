@@ -81,7 +81,7 @@ function VeskAppVersion() {
   const styles = getStyles(useTheme());
   return (
     <View style={styles.footer} testID='account.vesk_app_version'>
-      <Text style={styles.appName}>VESK Chat</Text>
+      <Text style={styles.appName}>{'VESK Chat'}</Text>
       <FormattedText
         id='vesk.account.app_version'
         defaultMessage='Version {version} ({build})'

@@ -47,7 +47,7 @@ export function About() {
       <View style={styles.head}>
         <VeskMark size={80} />
         <Text role='heading' style={styles.title}>
-          VESK Chat
+          {'VESK Chat'}
         </Text>
         <FormattedText
           id='about.tagline'

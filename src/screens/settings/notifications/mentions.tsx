@@ -78,7 +78,7 @@ function MentionSettings({user, isCRTEnabled}: {user: UserModel; isCRTEnabled: b
         />
         <OptionItem
           type='toggle'
-          label='@channel, @all, @here'
+          label={'@channel, @all, @here'}
           description={formatMessage(messages.channelWide)}
           selected={choice.channel === 'true'}
           action={(isOn) => change({channel: String(isOn)})}

@@ -53,7 +53,7 @@ function LogFileItem() {
       <VimbraIcon name='file-zip-outline-large' style={styles.icon} />
       <View>
         <Text style={styles.name}>{`Logs_${day}`}</Text>
-        <Text style={styles.type}>ZIP</Text>
+        <Text style={styles.type}>{'ZIP'}</Text>
       </View>
     </View>
   );

@@ -2,7 +2,7 @@ module.exports = {
   rootDir: '../..',
   roots: ['<rootDir>/test/journeys'],
   testMatch: ['**/*.journey.ts'],
-  testEnvironment: 'node',
+  testEnvironment: '<rootDir>/test/journeys/environment.js',
   moduleNameMapper: {'^@/(.*)$': '<rootDir>/src/$1', '^@(chat_server|test)/(.*)$': '<rootDir>/$1/$2'},
   moduleFileExtensions: ['sim.ts', 'ts', 'js', 'json', 'node'],
   // ES modules, which Jest cannot load as they are. Babel turns a read of `process.env` into an import of the first.

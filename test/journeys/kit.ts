@@ -18,6 +18,19 @@ afterEach(async () => {
   expect(uncaught).toEqual([]);
 });
 
+/** Called by `environment.js`. */
+Object.assign(globalThis, {
+  async tellWhatWasShown(journey: string, error: Error) {
+    const pages = browsers.flatMap(({page}) => page.context().pages());
+    for (const [index, page] of pages.entries()) {
+      const picture = `build/failed/${journey.replace(/\W+/g, '_')}_${index + 1}.png`;
+      await page.screenshot({path: picture}).catch(() => undefined);
+      const content = await page.ariaSnapshot().catch(String);
+      error.stack += `\n\n${page.url()} showed this, also in ${picture}:\n${content}`;
+    }
+  },
+});
+
 /** A practice server that hands out the app. Unless told otherwise it knows alice and bob, and nothing is written yet. */
 export async function startServer(options: ChatServerOptions = {}): Promise<ChatServer> {
   const server = await startChatServer({page: pageSource(), ...options});

@@ -5,18 +5,10 @@ import {inZone, minutesEastOfUtc, type ZonedTime} from '@/platform/time';
 type TimezoneSettings = {useAutomaticTimezone: boolean | string; automaticTimezone: string; manualTimezone: string};
 type UserWithTimezone = {timezone?: TimezoneSettings | null};
 
-/** The zone in which to show a user's times. Never empty: formatters cannot handle that. */
-export function userZone(timezone?: TimezoneSettings | null): string {
-  return getTimezone(timezone) || getDeviceTimezone();
-}
-
-/** The zone that the settings name, which may be none. */
-function getTimezone(timezone?: TimezoneSettings | null): string {
-  return (timezone && (isAutomatic(timezone) ? timezone.automaticTimezone : timezone.manualTimezone)) || '';
-}
-
+/** The zone that the user's settings name. Empty, it stands for the device's. Views ask `useClock` for the own user's. */
 export function getUserTimezone(user?: UserWithTimezone): string {
-  return getTimezone(user?.timezone);
+  const timezone = user?.timezone;
+  return (timezone && (isAutomatic(timezone) ? timezone.automaticTimezone : timezone.manualTimezone)) || '';
 }
 
 export function getUserTimezoneProps(user?: UserWithTimezone): TimezoneSettings & {useAutomaticTimezone: boolean} {

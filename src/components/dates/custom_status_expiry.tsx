@@ -1,15 +1,10 @@
 import {type IntlShape, useIntl} from 'react-intl';
 import {Text, type TextProps} from 'react-native';
 
-import {useObservedAll} from '@/database/hooks';
-import {observeIsMilitaryTime} from '@/database/queries/preference';
-import {observeCurrentUser} from '@/database/queries/user';
-import {useServer} from '@/database/server_context';
 import {inZone} from '@/platform/time';
-import {select} from '@/utils/select';
-import {userZone} from '@/utils/timezone';
 
 import {getFormattedTime} from './formatted_time';
+import {useClock} from './use_clock';
 import type {TimeValue} from './zone';
 
 type Wording = {
@@ -28,17 +23,10 @@ type Props = Wording & Pick<TextProps, 'style' | 'testID'> & {time: TimeValue};
 /** When a custom status ends, as seen from the current user's today. */
 export function CustomStatusExpiry({time, style, testID, ...wording}: Props) {
   const intl = useIntl();
-  const {database} = useServer();
-  const viewer = useObservedAll(
-    () => ({
-      zone: select(observeCurrentUser(database), (user) => userZone(user?.timezone)),
-      isMilitaryTime: observeIsMilitaryTime(database),
-    }),
-    [database],
-  );
+  const clock = useClock();
   return (
     <Text style={style} testID={testID}>
-      {viewer && describeExpiry(intl, time, viewer, wording)}
+      {describeExpiry(intl, time, clock, wording)}
     </Text>
   );
 }

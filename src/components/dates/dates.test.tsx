@@ -40,10 +40,8 @@ test.each([
   expect(getFriendlyDate(intl, inZone(value, zone).epochMs)).toBe(text);
 });
 
-const manual = {useAutomaticTimezone: 'false', automaticTimezone: 'UTC', manualTimezone: 'Pacific/Kiritimati'};
-
 test.each([
-  {name: "the user's zone", value: NOW, timezone: manual, text: 'Mar 6, 2025'},
+  {name: "the user's zone", value: NOW, timezone: 'Pacific/Kiritimati', text: 'Mar 6, 2025'},
   {name: "the device's zone for an unknown one", value: NOW, timezone: 'Moon/Base', text: 'Mar 5, 2025'},
   {name: 'a word for what is no date', value: 'soon', timezone: '', text: 'Unknown'},
 ])('FormattedDate takes $name', ({value, timezone, text}) => {

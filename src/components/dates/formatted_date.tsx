@@ -3,9 +3,9 @@ import {Text, type TextProps} from 'react-native';
 
 import {logDebug} from '@/utils/log';
 
-import {zoneName, type TimeValue, type Timezone} from './zone';
+import {zoneName, type TimeValue} from './zone';
 
-type Props = TextProps & {value: TimeValue; format?: Intl.DateTimeFormatOptions; timezone?: Timezone};
+type Props = TextProps & {value: TimeValue; format?: Intl.DateTimeFormatOptions; timezone?: string};
 
 export function FormattedDate({value, format = {dateStyle: 'medium'}, timezone, ...props}: Props) {
   const intl = useIntl();

@@ -5,9 +5,9 @@ import {Text, type TextProps} from 'react-native';
 import {inZone} from '@/platform/time';
 import {toMilliseconds} from '@/utils/time';
 
-import {zoneName, type TimeValue, type Timezone} from './zone';
+import {zoneName, type TimeValue} from './zone';
 
-type Props = TextProps & {value: TimeValue; timezone?: Timezone; updateIntervalInSeconds?: number};
+type Props = TextProps & {value: TimeValue; timezone?: string; updateIntervalInSeconds?: number};
 
 export function FormattedRelativeTime({value, timezone, updateIntervalInSeconds: seconds, ...props}: Props) {
   const {locale} = useIntl();
@@ -25,6 +25,6 @@ export function FormattedRelativeTime({value, timezone, updateIntervalInSeconds:
   return <Text {...props}>{relativeToNow(value, timezone, locale)}</Text>;
 }
 
-function relativeToNow(value: TimeValue, timezone: Timezone, locale: string) {
+function relativeToNow(value: TimeValue, timezone: string | undefined, locale: string) {
   return inZone(value, zoneName(timezone)).relativeTo(Date.now(), locale);
 }

@@ -3,15 +3,20 @@ import {Text, type TextProps} from 'react-native';
 
 import {clockAt} from '@/platform/time';
 
-import {zoneName, type Timezone} from './zone';
+import {zoneName} from './zone';
 
-type Props = TextProps & {value: number; isMilitaryTime: boolean; timezone?: Timezone};
+type Props = TextProps & {value: number; isMilitaryTime: boolean; timezone?: string};
 
 export function FormattedTime({value, isMilitaryTime, timezone, ...props}: Props) {
   const {locale} = useIntl();
   return <Text {...props}>{getFormattedTime(isMilitaryTime, timezone, value, locale)}</Text>;
 }
 
-export function getFormattedTime(isMilitaryTime: boolean, timezone: Timezone, value: number, locale: string): string {
+export function getFormattedTime(
+  isMilitaryTime: boolean,
+  timezone: string | undefined,
+  value: number,
+  locale: string,
+): string {
   return clockAt(value, zoneName(timezone), isMilitaryTime, locale);
 }

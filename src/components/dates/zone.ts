@@ -1,11 +1,8 @@
-import {userZone} from '@/utils/timezone';
+import {getDeviceTimezone} from '@/utils/timezone';
 
 export type TimeValue = number | string | Date;
 
-/** A zone's name, or a user's settings. */
-export type Timezone = string | Parameters<typeof userZone>[0];
-
-/** Without a zone: the device's. */
-export function zoneName(timezone: Timezone): string {
-  return typeof timezone === 'string' ? timezone || userZone() : userZone(timezone);
+/** Without a zone: the device's. Formatters cannot handle an empty one. */
+export function zoneName(timezone?: string): string {
+  return timezone || getDeviceTimezone();
 }

@@ -2,22 +2,18 @@ import {useRef} from 'react';
 import {defineMessage, useIntl} from 'react-intl';
 import {type ScrollView, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
-import {map} from 'rxjs';
 
 import {Button} from '@/components/button';
+import {useClock} from '@/components/dates/use_clock';
 import {Footer} from '@/components/forms/footer';
 import {useModalHeader} from '@/components/navigation_header/modal_header';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {LIST_COLUMN} from '@/constants/view';
-import {useObserved} from '@/database/hooks';
-import {observeCurrentUser} from '@/database/queries/user';
-import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {closeForm} from '@/managers/navigation/navigate';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {useTheme} from '@/theme/provider';
 import {useDidUpdate} from '@/utils/hooks/use_did_update';
-import {userZone} from '@/utils/timezone';
 import {secureGetFromRecord} from '@/utils/type_tests';
 
 import {FormField} from './field';
@@ -31,22 +27,17 @@ const SUBMIT = defineMessage({id: 'interactive_dialog.submit', defaultMessage: '
 const ROOM_ABOVE_KEYBOARD = 62;
 
 /** A form of one or several pages, each of which its app may change while it is filled in. */
-export function FormPages(props: Props) {
-  const {database} = useServer();
-  const zone = useObserved(
-    () => observeCurrentUser(database).pipe(map((user) => userZone(user?.timezone))),
-    [database],
-  );
-  return zone === undefined ? null : <Pages {...props} zone={zone} />;
-}
-
-function Pages({closeTestID, ...pages}: Props & FormPagesProps) {
+export function FormPages({closeTestID, ...pages}: Props) {
   const {screen} = pages;
+  const {zone} = useClock();
   const intl = useIntl();
   const theme = useTheme();
   const scroller = useRef<Pick<ScrollView, 'scrollTo'>>(null);
   const tops = useRef(new Map<string | undefined, number>());
-  const {form, fields, buttons, values, errors, wanted, isSubmitting, submit, change, lookUp} = useFormPages(pages);
+  const {form, fields, buttons, values, errors, wanted, isSubmitting, submit, change, lookUp} = useFormPages({
+    ...pages,
+    zone,
+  });
 
   // Before the drawing it would not scroll: a browser stops as the pressed button loses the focus.
   useDidUpdate(() => {

@@ -26,9 +26,9 @@ test('an author edits a post and its files while another device adds one, then e
   await edit('Hello');
   server.as('alice').request('PUT', `/api/v4/posts/${id}/patch`, {file_ids: [old, late]});
   await post.getByText('late.txt').waitFor({state: 'attached'});
-  server.answerWith(403, `PUT /api/v4/posts/${id}/patch`, {times: 1});
+  server.answerWith(403, `PUT /api/v4/posts/${id}/patch`, {times: 1, message: 'Too late.'});
   await button('Save').click();
-  await page.getByText('There was a problem editing this message. Please try again.').waitFor();
+  await page.getByText('Too late.').waitFor();
   await button('Save').click();
   await post.getByText('Hello').waitFor();
   expect(server.state.posts.get(id)).toMatchObject({message: 'Hello', file_ids: [late]});

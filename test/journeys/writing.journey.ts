@@ -86,8 +86,8 @@ test('what is typed or dropped while no field has the focus goes to the composer
   await holds('At once');
   await page.keyboard.press('Control+K');
   await page.keyboard.type('town');
-  await page.getByTestId('find_channels.screen').getByText('Town Square').waitFor();
   await page.keyboard.press('Enter');
+  await page.getByTestId('find_channels.screen').waitFor({state: 'detached'});
   await page.keyboard.type('Here too', {delay: 30});
   await holds('Here too');
   await open('Channel');

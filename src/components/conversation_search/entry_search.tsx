@@ -1,4 +1,4 @@
-import type {ReactElement, ReactNode} from 'react';
+import {type ReactElement, type ReactNode, useEffect, useRef} from 'react';
 
 import {FormattedText} from '@/components/formatted_text';
 import {SearchBar} from '@/components/search/search_bar';
@@ -17,7 +17,7 @@ type Props = {
   onCancel: () => void;
   /** Those viewed last, or what matches the term. */
   entries: Entry[];
-  /** The entries still belong to the term before: Enter must not choose one of them. */
+  /** The entries still belong to the term before. Enter then waits for those of this term. */
   isOutdated: boolean;
   onPress: (entry: Entry) => void;
   /** Shown below the field until something is typed. */
@@ -30,7 +30,20 @@ type Props = {
 /** A field for a part of a conversation's name, and below it the conversations to choose from. */
 export function EntrySearch({term, entries, isOutdated, onPress, options, noMatch, ...props}: Props) {
   const styles = getStyles(useTheme());
-  const {markedIndex, fieldProps} = useArrowKeys(entries, term, (entry) => !isOutdated && onPress(entry));
+  const termOfEarlyEnter = useRef<string>(undefined);
+  const {markedIndex, fieldProps} = useArrowKeys(entries, term, (entry) => {
+    if (isOutdated) {
+      termOfEarlyEnter.current = term;
+    } else {
+      onPress(entry);
+    }
+  });
+  useEffect(() => {
+    if (!isOutdated && termOfEarlyEnter.current === term && entries.length > 0) {
+      termOfEarlyEnter.current = undefined;
+      onPress(entries[0]);
+    }
+  });
   return (
     <>
       <SearchBar

@@ -109,6 +109,30 @@ export type ScreenName = (typeof Screens)[keyof typeof Screens];
 /** Those that a tablet shows beside the channel list, and a phone above it. */
 export type PaneScreen = (typeof Screens)['CHANNEL' | 'GLOBAL_DRAFTS' | 'GLOBAL_THREADS' | 'PARTICIPANT_TACTORAS'];
 
+/** What a desk shows over the home and not beside it: it needs the width, or stands in the home's place. */
+export const WIDE_CARDS: ReadonlySet<string> = new Set([
+  Screens.CALL,
+  Screens.CODE,
+  Screens.DATA_ERASED,
+  Screens.HOME,
+  Screens.LATEX,
+  Screens.PERMALINK,
+  Screens.QX_BLOCKS_CONTENT,
+  Screens.SELECT_TEAM,
+  Screens.TABLE,
+]);
+
+/** What a press on the home beside it closes. In the others, something may be typed that is not kept. */
+export const CLOSED_FROM_HOME: ReadonlySet<string | undefined> = new Set([
+  Screens.AGENT_CHAT,
+  Screens.AGENT_THREADS_LIST,
+  Screens.CHANNEL_INFO,
+  Screens.SHOW_TRANSLATION,
+  Screens.TACTORAS_RUNS,
+  Screens.TACTORA_RUN,
+  Screens.THREAD,
+]);
+
 export const MODAL_SCREENS: ReadonlySet<string> = new Set([
   Screens.BROWSE_CHANNELS,
   Screens.CHANNEL_ADD_MEMBERS,

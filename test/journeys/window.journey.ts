@@ -173,3 +173,40 @@ test('at a desk a menu opens whole at what was pressed, and the keys and a click
   await page.keyboard.press('Escape');
   await button(page, 'Channel actions').and(page.locator(':focus')).waitFor();
 });
+
+test('at a desk a thread lies beside its channel, and a press there closes it and is not lost', async () => {
+  const server = await startServer();
+  server.addChannel({name: 'garden', display_name: 'Garden'});
+  ['Lunch?', 'Dinner?'].forEach((text) => server.as('bob').post('channel', text));
+  const page = await visit(server, {as: 'alice', size: DESK});
+  await callApp(page, 'openChannel', 'channel');
+  const thread = composerOf(page, 'thread');
+  const isBeside = async () => {
+    await thread.waitFor();
+    const [channel, card] = [await boxOf(composerOf(page)), await boxOf(thread)];
+    expect(channel.width).toBeGreaterThan(300);
+    expect(channel.x + channel.width).toBeLessThanOrEqual(card.x);
+  };
+
+  await shown(page, 'Lunch?').click();
+  await isBeside();
+  server.as('bob').post('channel', 'Or tea?');
+  await shown(page, 'Or tea?').waitFor();
+  await composerOf(page).click();
+  await thread.waitFor({state: 'detached'});
+  await page.keyboard.type('Tea');
+  expect(await composerOf(page).inputValue()).toBe('Tea');
+
+  await shown(page, 'Lunch?').click();
+  await isBeside();
+  await shown(page, 'Dinner?').click();
+  await page.getByTestId('thread.screen').getByText('Dinner?').waitFor();
+  await page.goBack();
+  await thread.waitFor({state: 'detached'});
+
+  await shown(page, 'Lunch?').click();
+  await isBeside();
+  await button(page, 'Garden').click();
+  await page.getByPlaceholder('Write to Garden').waitFor();
+  await thread.waitFor({state: 'detached'});
+});

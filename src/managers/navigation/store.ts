@@ -1,6 +1,7 @@
 import {distinctUntilChanged, map} from 'rxjs';
 
-import {Screens} from '@/constants/screens';
+import {CLOSED_FROM_HOME, Screens} from '@/constants/screens';
+import {device} from '@/platform/device';
 import type {NavigationState} from '@/platform/router';
 import {unique} from '@/utils/lists';
 import {createStore} from '@/utils/store';
@@ -113,6 +114,13 @@ export function usePageOnTop(): string | undefined {
   const {screenStack} = stack.useValue();
   const sheet = screenStack.indexOf(Screens.BOTTOM_SHEET);
   return sheet === -1 ? screenStack.at(-1) : screenStack[sheet - 1];
+}
+
+/** Whether the channel that is open can be seen: at a desk also beside a thread and its like. */
+export function isChannelInSight(page = NavigationStore.getVisibleScreen()): boolean {
+  return device.isDesk() && CLOSED_FROM_HOME.has(page)
+    ? NavigationStore.isScreenInStack(Screens.CHANNEL_LIST)
+    : page === (device.isTablet() ? Screens.CHANNEL_LIST : Screens.CHANNEL);
 }
 
 /** All routes of a stack, but of tabs only the one that is shown. */

@@ -7,9 +7,8 @@ import {Screens} from '@/constants/screens';
 import {DatabaseManager} from '@/database/manager';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getServerDisplayName} from '@/database/queries/servers';
-import {NavigationStore} from '@/managers/navigation/store';
+import {isChannelInSight, NavigationStore} from '@/managers/navigation/store';
 import {getCurrentThreadId, isReadingChannel} from '@/managers/reading';
-import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import type {NotificationPayload, NotificationWithData} from '@/types/notification';
 import {logInfo} from '@/utils/log';
@@ -67,11 +66,12 @@ async function handleInAppNotification(serverUrl: string, notification: Notifica
 
 async function isOnScreen(serverUrl: string, {channel_id: channelId = '', root_id: rootId}: NotificationPayload) {
   const screen = NavigationStore.getVisibleScreen();
-  if (screen === Screens.THREAD || screen === Screens.AGENT_CHAT) {
-    return Boolean(rootId) && rootId === getCurrentThreadId();
+  const isThreadOpen = screen === Screens.THREAD || screen === Screens.AGENT_CHAT;
+  if (isThreadOpen && rootId && rootId === getCurrentThreadId()) {
+    return true;
   }
   return (
-    screen === (device.isTablet() ? Screens.CHANNEL_LIST : Screens.CHANNEL) &&
+    isChannelInSight(screen) &&
     isReadingChannel(serverUrl, channelId) &&
     !(rootId && (await getIsCRTEnabled(DatabaseManager.getServerDatabaseAndOperator(serverUrl).database)))
   );

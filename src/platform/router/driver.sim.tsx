@@ -56,6 +56,7 @@ export const driver: RouterDriver = {
   useRawParams,
   usePageTitle: () => {},
   usePageCount: () => {},
+  layBeside: () => undefined,
 };
 
 export const control = {

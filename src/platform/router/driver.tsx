@@ -9,4 +9,5 @@ export const driver: RouterDriver = {
   screensSlide: true,
   usePageTitle: () => {},
   usePageCount: () => {},
+  layBeside: () => undefined,
 };

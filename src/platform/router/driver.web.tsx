@@ -3,10 +3,11 @@ import {ctx} from 'expo-router/_ctx';
 import {useEffect, useState} from 'react';
 
 import type {RouterDriver} from '.';
+import {layBeside} from './beside';
 import {hooks} from './expo_router';
 import {makeBackTheBackKey} from './history';
 
-export const driver: RouterDriver = {...hooks, RouterRoot, screensSlide: false, usePageTitle, usePageCount};
+export const driver: RouterDriver = {...hooks, RouterRoot, screensSlide: false, usePageTitle, usePageCount, layBeside};
 
 const APP_NAME = document.title;
 

@@ -8,11 +8,12 @@ import type {NavigationRoot, NavigationState, OwnRoute, RouterDriver, RouterPort
 
 type Container = ReturnType<typeof useNavigationContainerRef>;
 
-export const hooks: Omit<RouterDriver, 'RouterRoot' | 'screensSlide' | 'usePageTitle' | 'usePageCount'> = {
-  useRouterPort,
-  useOwnRoute,
-  useRawParams: useLocalSearchParams,
-};
+export const hooks: Omit<RouterDriver, 'RouterRoot' | 'screensSlide' | 'usePageTitle' | 'usePageCount' | 'layBeside'> =
+  {
+    useRouterPort,
+    useOwnRoute,
+    useRawParams: useLocalSearchParams,
+  };
 
 function useRouterPort() {
   const container = useNavigationContainerRef();

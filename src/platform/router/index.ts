@@ -1,5 +1,6 @@
 import type {NativeStackNavigationOptions} from 'expo-router';
 import {type ComponentType, useMemo} from 'react';
+import type {View} from 'react-native';
 
 import type {Subscription} from '@/platform/types';
 
@@ -62,9 +63,14 @@ export interface RouterDriver {
   usePageTitle: (title: string | undefined) => void;
   /** In a browser, what waits for the user. It stands before the page's title. */
   usePageCount: (count: number) => void;
+  /**
+   * At a desk, has the stacked screen that holds the view lie beside the lowest one, which gets as much narrower. Tells
+   * of presses there, which do what they always do. Until the function that it gives is called.
+   */
+  layBeside: (view: View | null, onPressBeneath: () => void) => (() => void) | undefined;
 }
 
-export const {RouterRoot, screensSlide, useRouterPort, useOwnRoute, usePageTitle, usePageCount} = driver;
+export const {RouterRoot, screensSlide, useRouterPort, useOwnRoute, usePageTitle, usePageCount, layBeside} = driver;
 
 /** The same object until one of its texts changes. */
 export function useRouteParams(): Record<string, string> {

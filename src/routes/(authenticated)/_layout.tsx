@@ -1,6 +1,7 @@
 import {Redirect, Stack} from 'expo-router';
 
 import {ClassificationBannerContainer} from '@/components/classification_banner/container';
+import {CardBesideHome} from '@/components/navigation_header/beside_home';
 import {withServerDatabase} from '@/components/providers/with_server_database';
 import {boundedScreen} from '@/components/states/screen_boundary';
 import {Screens} from '@/constants/screens';
@@ -23,7 +24,7 @@ function AuthenticatedLayout() {
   return (
     <ClassificationBannerContainer>
       <Stack
-        screenLayout={boundedScreen}
+        screenLayout={(screen) => <CardBesideHome route={screen.route}>{boundedScreen(screen)}</CardBesideHome>}
         screenOptions={{
           headerShown: false,
           animation: 'default',

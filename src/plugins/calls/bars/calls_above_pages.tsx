@@ -11,9 +11,8 @@ import {findServerDatabase} from '@/database/manager/open_databases';
 import {latestOf, observeAllActiveServers} from '@/database/queries/servers';
 import {observeCurrentChannelId} from '@/database/queries/system';
 import {observeCurrentUser} from '@/database/queries/user';
-import {usePageOnTop} from '@/managers/navigation/store';
+import {isChannelInSight, usePageOnTop} from '@/managers/navigation/store';
 import {useAppState} from '@/platform/app_state';
-import {useIsTablet} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {startDetached} from '@/utils/detached';
@@ -79,7 +78,7 @@ const Bars = withServerDatabase(function CallBars({isAwayFromCall, invitations}:
 function useInvitations(incomingCalls: IncomingCall[]): IncomingCall[] {
   const isRinging = incomingCalls.length > 0;
   const current = useObserved(() => (isRinging ? observeCurrentChannel() : of<Place>({})), [isRinging]);
-  const showsChannel = usePageOnTop() === (useIsTablet() ? Screens.CHANNEL_LIST : Screens.CHANNEL);
+  const showsChannel = isChannelInSight(usePageOnTop());
   return incomingCalls.filter(
     ({serverUrl, channelID}) =>
       current && !(showsChannel && current.serverUrl === serverUrl && current.channelId === channelID),

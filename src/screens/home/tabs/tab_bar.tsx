@@ -1,6 +1,6 @@
 import {useState} from 'react';
 import {useIntl} from 'react-intl';
-import {useWindowDimensions, View} from 'react-native';
+import {View} from 'react-native';
 import Animated, {useAnimatedStyle, withTiming} from 'react-native-reanimated';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
@@ -28,6 +28,9 @@ type Props = {
   /** The parameters replace those that the tab had. */
   navigate: (tab: string, params: Record<string, string>) => void;
 };
+
+/** A tab's share of the bar, in percent. */
+const SHARE = 100 / HOME_TABS.length;
 
 export function TabBar({selectedTab, navigate}: Props) {
   const intl = useIntl();
@@ -77,12 +80,10 @@ export function TabBar({selectedTab, navigate}: Props) {
 
 function Indicator({place}: {place: number}) {
   const styles = getStyles(useTheme());
-  const width = useWindowDimensions().width / HOME_TABS.length;
-  const moving = useAnimatedStyle(() => ({
-    transform: [{translateX: withTiming(place * width, {duration: TAB_SLIDE_MS})}],
-  }));
+  const left = `${place * SHARE}%` as const;
+  const moving = useAnimatedStyle(() => ({left: withTiming(left, {duration: TAB_SLIDE_MS})}));
   return (
-    <Animated.View style={[styles.slot, {width}, moving]}>
+    <Animated.View style={[styles.slot, moving]}>
       <View style={styles.indicator} />
     </Animated.View>
   );
@@ -110,7 +111,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     boxShadow: '0 -2px 4px rgba(0, 0, 0, 0.06)',
   },
   tab: {flex: 1, height: BOTTOM_TAB_HEIGHT, alignItems: 'center', justifyContent: 'center'},
-  slot: {position: 'absolute', top: 0, left: 0, alignItems: 'center', pointerEvents: 'none'},
+  slot: {position: 'absolute', top: 0, width: `${SHARE}%`, alignItems: 'center', pointerEvents: 'none'},
   indicator: {
     width: 48,
     height: 4,

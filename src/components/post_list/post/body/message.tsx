@@ -41,7 +41,7 @@ export function Message({post, highlight, translation, ...place}: MessageProps) 
   const {channel_mentions: channelMentions, unsafe_links: unsafeLinks} = propsOf(post);
 
   const value = getPostTranslatedMessage(post.message, translation);
-  const dimming = isPostPendingOrFailed(post) && styles.dimmed;
+  const style = [styles.lines, isPostPendingOrFailed(post) && styles.dimmed];
 
   const text = (
     <Markdown
@@ -61,9 +61,9 @@ export function Message({post, highlight, translation, ...place}: MessageProps) 
     />
   );
   return isSurelyShort(value) ? (
-    <View style={dimming}>{text}</View>
+    <View style={style}>{text}</View>
   ) : (
-    <ShowMore windowShare={0.5} highlight={highlight} style={dimming}>
+    <ShowMore windowShare={0.5} highlight={highlight} style={style}>
       {text}
     </ShowMore>
   );
@@ -80,5 +80,7 @@ function isSurelyShort(message: string) {
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   // A fixed line height would cut off headings and pictures in the text.
   text: {...typography('Body', 200), lineHeight: undefined, color: theme.centerChannelColor},
+  // Longer ones lose the reader's eye on its way back.
+  lines: {maxWidth: 880},
   dimmed: {opacity: 0.75},
 }));

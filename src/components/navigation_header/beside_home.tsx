@@ -1,0 +1,37 @@
+import {type ReactNode, type RefObject, useLayoutEffect, useRef} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {CLOSED_FROM_HOME, WIDE_CARDS} from '@/constants/screens';
+import {dismissToStackRoot} from '@/managers/navigation/navigate';
+import {NavigationStore} from '@/managers/navigation/store';
+import {device} from '@/platform/device';
+import {layBeside} from '@/platform/router';
+import {startDetached} from '@/utils/detached';
+
+type Props = {route: {name: string}; children: ReactNode};
+
+/** A card that opens over the home. At a desk it lies beside it, and a press on the home closes it. */
+export function CardBesideHome({route, children}: Props) {
+  const view = useRef<View>(null);
+  const isBeside = device.hasMouse() && !WIDE_CARDS.has(route.name);
+  useBesideHome(view, isBeside);
+  return isBeside ? (
+    <View ref={view} style={styles.card}>
+      {children}
+    </View>
+  ) : (
+    children
+  );
+}
+
+export function useBesideHome(view: RefObject<View | null>, isBeside: boolean): void {
+  useLayoutEffect(() => (isBeside ? layBeside(view.current, returnToHome) : undefined), [view, isBeside]);
+}
+
+function returnToHome() {
+  if (CLOSED_FROM_HOME.has(NavigationStore.getFocusedScreen())) {
+    startDetached(dismissToStackRoot(), 'Returning to the home');
+  }
+}
+
+const styles = StyleSheet.create({card: {flex: 1}});

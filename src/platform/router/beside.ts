@@ -1,0 +1,28 @@
+import {enterPanel} from '../focus/browser/panels';
+
+/** `public/index.html` lays out what is marked so, and the home beside it. */
+export function layBeside(view: unknown, onPressBeneath: () => void): (() => void) | undefined {
+  const screen = view instanceof HTMLElement ? screenOf(view) : null;
+  const home = screen?.parentElement?.firstElementChild;
+  if (!screen || !home) {
+    return undefined;
+  }
+  // Before the press does its own work, so that what it opens does not close again.
+  const tell = () => getSelection()?.isCollapsed && onPressBeneath();
+  screen.dataset.beside = '';
+  // The router takes it for covered, and hides it from the keyboard and screen readers.
+  home.removeAttribute('aria-hidden');
+  const entering = setTimeout(() => enterPanel(screen));
+  home.addEventListener('click', tell, {capture: true});
+  return () => {
+    clearTimeout(entering);
+    delete screen.dataset.beside;
+    home.removeEventListener('click', tell, {capture: true});
+  };
+}
+
+/** The router gives each screen of a stack a place of its own over the others. */
+function screenOf(view: HTMLElement): HTMLElement | null {
+  const {parentElement} = view;
+  return getComputedStyle(view).position === 'absolute' || !parentElement ? view : screenOf(parentElement);
+}

@@ -27,17 +27,26 @@ export function ModalFrame({children}: {children: ReactNode}) {
   const isDesk = useIsDesk();
   const isBeside = useIsChannelInfo() && isDesk;
   const floats = useModalsFloat() && !isBeside;
+  const isFitted = floats && isDesk;
   const panel = useRef<View>(null);
   useBesideHome(panel, isBeside);
   useEffect(() => (floats ? holdFocus(panel.current) : undefined), [floats]);
   return (
-    <View style={[styles.fill, floats && styles.backdrop]}>
-      <View ref={panel} role={floats ? 'dialog' : undefined} style={[styles.fill, floats && styles.panel]}>
+    <View style={[styles.fill, floats && styles.backdrop, isFitted && styles.high]}>
+      <View
+        ref={panel}
+        role={floats ? 'dialog' : undefined}
+        {...(isFitted && FITTED)}
+        style={[styles.fill, floats && styles.panel, isFitted && styles.fitted]}
+      >
         {children}
       </View>
     </View>
   );
 }
+
+/** `public/index.html` has the screens in it take the height of what they hold. */
+const FITTED = {dataSet: {fitted: ''}};
 
 function useIsChannelInfo() {
   const {screen = ''} = useRouteParams();
@@ -48,6 +57,9 @@ function useIsChannelInfo() {
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   fill: {flex: 1},
   backdrop: {alignItems: 'center', justifyContent: 'center', padding: 32, backgroundColor: 'rgba(0,0,0,0.6)'},
+  // It grows and shrinks at its foot, while the field that is typed into stays where it is.
+  high: {justifyContent: 'flex-start', paddingTop: 72},
+  fitted: {flexGrow: 0, flexShrink: 1, flexBasis: 'auto', minHeight: 400},
   panel: {
     width: '100%',
     maxWidth: PAGE_COLUMN.maxWidth,

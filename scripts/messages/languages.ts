@@ -154,7 +154,7 @@ export const LANGUAGES: Record<string, Language> = {
     never: /[^\u00a0]:(?!\/\/|\w)/,
   },
   hu: {
-    sameAsEnglish: ['ai_rewrite.error.ok'],
+    sameAsEnglish: [],
     plurals: {[MEMBERS]: 'one other'},
     never: /…| :/,
   },

@@ -6,7 +6,9 @@ import {metricsSink} from '@/client/request_group_report';
 import {recoverDatabase} from '@/database/manager/slots';
 import {attemptServerDatabaseRecovery} from '@/managers/database_recovery';
 import {EphemeralModeManager} from '@/managers/ephemeral_mode';
+import {openServersOnce} from '@/managers/launch/lifecycle';
 import {handleDeepLink, openRun} from '@/managers/navigation/deep_links';
+import {openServers, serveNotices} from '@/managers/notifications/background';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {SecurityManager} from '@/managers/security';
 import {switchServer} from '@/managers/security/alerts';
@@ -14,6 +16,7 @@ import {onDataGone, onSessionEnd} from '@/managers/session/session_end';
 import {switchToServer} from '@/managers/session/switching';
 import {SessionAttributesManager} from '@/managers/session_attributes';
 import {isInCall, onFirstConnect, onReconnect, onResume, onSocketEvent} from '@/managers/websocket/slots';
+import {openStorage} from '@/open_storage';
 import {isShareOpen} from '@/platform/device';
 import {logFile} from '@/platform/logs';
 import {shareEntry} from '@/platform/share_entry';
@@ -37,6 +40,10 @@ export function startUp(): void {
   onResume.fill(catchUpOpenPosts);
   onSocketEvent.fill(handleWebSocketEvent);
   openRun.fill(openTactoraRun);
+  openServers.fill(async () => {
+    await openStorage();
+    await openServersOnce();
+  });
   readAhead.fill((...channel) => readPostsAhead(...channel));
   recoverDatabase.fill(attemptServerDatabaseRecovery);
   refreshBindings.fill(fetchOffer);
@@ -51,4 +58,5 @@ export function startUp(): void {
   onDataGone('removeSessionAttributes', (serverUrl) => SessionAttributesManager.removeServer(serverUrl));
 
   PerformanceMetricsManager.init();
+  serveNotices();
 }

@@ -22,6 +22,9 @@ type DeviceBridge = {
 
   /** The words that another app has shared along with files. */
   getSharedText(): string | null;
+
+  /** What its NoticeService writes into the pushes of each server, as JSON. */
+  setNoticeTexts(servers: string): void;
 };
 
 /** For Android drivers only. Absent in a build that was made without the module. */

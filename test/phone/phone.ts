@@ -5,8 +5,9 @@ import {DEVICE, SHARE_LINK} from './device';
 import {createEngine, type Run} from './engine';
 import {createExpo} from './expo';
 import {createSockets, ExpoFetchModule} from './network';
+import type {Notices} from './notices';
 import type {OtherApps} from './other_apps';
-import {createNativeModules} from './react_native';
+import {appStateOf, createNativeModules} from './react_native';
 import {createStorage} from './storage';
 import {createViews} from './views';
 
@@ -16,11 +17,14 @@ const bundle = new Script(readFileSync(String(process.env.PHONE_SCRIPT), 'utf8')
 
 export type App = ReturnType<typeof startApp>;
 
-/** What has started the app: a tap on a notice, or a link. */
-export type Launch = {tap?: object; link?: string};
+/** What has started the app: a link, or a push, for which the system starts the script alone. */
+export type Launch = {link?: string; isAlone?: boolean};
 
-/** One run of the app, from its start until the system ends it. What it keeps lies in the folder `home`. */
-export function startApp(home: string, otherApps: OtherApps, {tap, link}: Launch = {}) {
+/**
+ * One run of the app, from its start until the system ends it. What it keeps lies in the folder `home`. Started alone, it
+ * draws nothing before `open`.
+ */
+export function startApp(home: string, otherApps: OtherApps, notices: Notices, {link, isAlone = false}: Launch = {}) {
   const engine = createEngine();
   const {give, globals, later} = engine;
   const {errors} = engine.life;
@@ -31,14 +35,14 @@ export function startApp(home: string, otherApps: OtherApps, {tap, link}: Launch
   const sockets = createSockets(emit);
   const views = createViews(engine);
   const alerts: object[] = [];
-  const presentations: object[] = [];
+  const fromOthers = otherApps.modules();
+  let isInFront = !isAlone;
 
-  const nativeModule = createNativeModules(engine, {
+  const nativeModule = createNativeModules(engine, () => isInFront, {
     DialogManagerAndroid: {showAlert: (alert: object) => void alerts.push(alert)},
     IntentAndroid: {getInitialURL: async () => link ?? null},
     WebSocketModule: sockets.module,
   });
-  const fromOthers = otherApps.modules();
   Object.assign(globals, {
     performance: {now: () => performance.now()},
     nativePerformanceNow: () => performance.now(),
@@ -48,10 +52,11 @@ export function startApp(home: string, otherApps: OtherApps, {tap, link}: Launch
       ...storage.modules,
       ExpoFetchModule,
       ...fromOthers,
-      DeviceBridge: {...fromOthers.DeviceBridge, readTurnedList: views.readTurnedList},
-      ExpoNotificationsEmitter: {getLastNotificationResponse: () => tap ?? null},
-      ExpoNotificationsHandlerModule: {
-        handleNotificationAsync: (_id: string, presentation: object) => void presentations.push(presentation),
+      ...notices.modules(),
+      DeviceBridge: {
+        ...fromOthers.DeviceBridge,
+        readTurnedList: views.readTurnedList,
+        setNoticeTexts: notices.setTexts,
       },
     }),
     RN$Bridgeless: true,
@@ -67,9 +72,20 @@ export function startApp(home: string, otherApps: OtherApps, {tap, link}: Launch
   if (errors.length > 0) {
     throw errors[0];
   }
-  callable
-    .get('AppRegistry')?.()
-    .runApplication('main', give({rootTag: 1, initialProps: {}, fabric: true}));
+  notices.connect({isInFront: () => isInFront, emit});
+
+  const draw = () =>
+    callable
+      .get('AppRegistry')?.()
+      .runApplication('main', give({rootTag: 1, initialProps: {}, fabric: true}));
+  function setInFront(value: boolean) {
+    isInFront = value;
+    emit('appStateDidChange', {app_state: appStateOf(value)});
+    emit('appStateFocusChange', value);
+  }
+  if (!isAlone) {
+    draw();
+  }
 
   return {
     views,
@@ -77,13 +93,20 @@ export function startApp(home: string, otherApps: OtherApps, {tap, link}: Launch
     alerts,
     errors,
     globals,
-    /** How the app wants the notices shown that came while it was open. */
-    presentations,
     fillStorage: storage.fill,
+    /** To another app, and back. */
+    leave: () => setInFront(false),
+    comeBack: () => setInFront(true),
+    /** The user opens what runs for a push alone. */
+    open() {
+      setInFront(true);
+      draw();
+    },
     /** After another app has shared something. */
     openShare: () => emit('url', {url: SHARE_LINK}),
     call: (name: string, args: unknown[]) => (globals.testApp as Callable)[name](...args.map(give)),
     end() {
+      notices.connect(undefined);
       engine.stop();
       sockets.close();
       storage.close();

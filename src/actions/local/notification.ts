@@ -1,6 +1,8 @@
 import {type ActionResult, localAction} from '@/actions/frame';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {getServer} from '@/database/queries/servers';
 import {getThreadById} from '@/database/queries/thread';
+import {notifications} from '@/platform/notifications';
 import type {NotificationWithData} from '@/types/notification';
 import {serverNow} from '@/utils/server_time';
 
@@ -14,11 +16,19 @@ export function handleClearNotification(serverUrl: string, {payload}: Notificati
     if (!channelId) {
       return {};
     }
-    if (!rootId || !(await getIsCRTEnabled(database))) {
+    const isThread = rootId && (await getIsCRTEnabled(database));
+    notifications.removeDelivered({serverUrl, channelId, threadId: isThread ? rootId : undefined});
+    if (!isThread) {
       return markChannelAsViewed(serverUrl, channelId, {prepareRecordsOnly: false});
     }
     const thread = await getThreadById(database, rootId);
     const read = {unread_mentions: 0, unread_replies: 0, last_viewed_at: serverNow(serverUrl)};
     return thread?.isFollowing ? updateThread(serverUrl, rootId, read, {prepareRecordsOnly: false}) : {};
   });
+}
+
+/** Before the server's row forgets its id, by which a push may name it. */
+export async function removeServerNotifications(serverUrl: string): Promise<void> {
+  const server = await getServer(serverUrl);
+  notifications.removeDelivered({serverUrl, serverId: server?.identifier});
 }

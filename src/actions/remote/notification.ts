@@ -1,11 +1,16 @@
 import {type ActionResult, orThrow, remoteAction, requestAction} from '@/actions/frame';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getPostById} from '@/database/queries/post';
 import {emitNotificationError} from '@/managers/notifications/errors';
-import type {NotificationWithData} from '@/types/notification';
+import {notifications} from '@/platform/notifications';
+import type {NotificationPayload, NotificationWithData} from '@/types/notification';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
+import {isPassingFailure} from '@/utils/errors';
 import {delay} from '@/utils/promises';
 
+import {fetchMyChannel} from './channel';
 import {fetchMissingDirectChannelsInfo} from './channel_name';
 import {switchToChannelById} from './channel_switch';
 import {
@@ -14,10 +19,15 @@ import {
   getNotificationTarget,
   type NotificationTarget,
 } from './notification_target';
+import {fetchPostsForChannel, fetchPostThread} from './post';
+import {retryFailedPost, sendUnsentPost, storeUnsentPost} from './post_create';
 import {fetchAndSwitchToThread} from './thread';
 
 // The tap that launched the app is also reported as a tap. By then the launch has claimed it.
 const LAUNCH_WAIT_MS = 500;
+
+/** On a bad line. The device gives the process no longer than half a minute. */
+const REPLY_PAUSES_MS = [2000, 5000];
 
 /** Opens the channel or thread of a tapped notification, on whichever server it is. */
 export async function openNotification(
@@ -37,6 +47,54 @@ export async function openNotification(
       ? fetchAndSwitchToThread(serverUrl, target.threadId, {isFromNotification: true})
       : switchToChannelById(serverUrl, target.channelId, {teamId: target.teamId});
   });
+}
+
+/** Fetches what is new where a message has arrived, so that it is there when its notice is opened without a network. */
+export function backgroundNotification(
+  serverUrl: string,
+  {payload}: Pick<NotificationWithData, 'payload'>,
+): Promise<ActionResult> {
+  return remoteAction('backgroundNotification', serverUrl, async ({database}) => {
+    const target = await getNotificationTarget(database, payload);
+    const membership = await checkNotificationMembership(serverUrl, target);
+    if ('missing' in membership) {
+      return {error: membership.error};
+    }
+    // Its membership tells how much is unread.
+    const channel = membership.fetchedChannel ?? orThrow(await fetchMyChannel(serverUrl, target.channelId)).channels[0];
+    if (isDMorGM(channel)) {
+      await fetchMissingDirectChannelsInfo(serverUrl, [channel]);
+    }
+    return target.threadId
+      ? fetchPostThread(serverUrl, target.threadId)
+      : fetchPostsForChannel(serverUrl, target.channelId);
+  });
+}
+
+/** Answers a message from its notice. False when the answer stands unsent in the channel, or could not be stored. */
+export async function replyToNotification(
+  serverUrl: string,
+  {channel_id: channelId = '', root_id: rootId = ''}: NotificationPayload,
+  message: string,
+  {maySend}: {maySend: boolean},
+): Promise<boolean> {
+  const stored = await storeUnsentPost(serverUrl, {channel_id: channelId, root_id: rootId, message}, []);
+  notifications.removeDelivered({serverUrl, channelId, threadId: rootId || undefined});
+  if ('error' in stored || !stored.copy || !maySend) {
+    return false;
+  }
+  const {id} = stored.copy;
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  let sent: ActionResult = await sendUnsentPost(serverUrl, stored.copy);
+  for (const pause of REPLY_PAUSES_MS) {
+    if (!('error' in sent) || !isPassingFailure(sent.error)) {
+      break;
+    }
+    await delay(pause);
+    const copy = await getPostById(database, id);
+    sent = copy ? await retryFailedPost(serverUrl, copy) : {};
+  }
+  return !('error' in sent);
 }
 
 export function sendTestNotification(serverUrl: string) {

@@ -1,6 +1,6 @@
+import {removeServerNotifications} from '@/actions/local/notification';
 import {DatabaseManager} from '@/database/manager';
 import {pictureCache} from '@/platform/images';
-import {notifications} from '@/platform/notifications';
 import {startDetached} from '@/utils/detached';
 import {deleteFileCache, deleteFileCacheByDir, SHARED_CACHE_FOLDERS} from '@/utils/file/cache';
 import {logError, logInfo, logWarning} from '@/utils/log';
@@ -12,7 +12,7 @@ const RETRY_WAIT_MS = 1000;
 
 /** Erases the server's notices, files and database, and leaves it signed in. Tells whether the database is gone. */
 export function wipeServerArtifacts(serverUrl: string): Promise<{success: boolean}> {
-  notifications.removeDelivered({serverUrl});
+  startDetached(removeServerNotifications(serverUrl), 'Removing the notices of a server');
   wipeServerFiles(serverUrl);
   return wipeServerDatabaseWithRetry(serverUrl);
 }

@@ -85,7 +85,7 @@ test.each([
 ])('while the app is open, the notice of $name sounds: $sound', async ({fields, sound}) => {
   const {serverUrl} = await signedInServer();
   testDevice.notifications.receive(aNotice(serverUrl, fields), 'foreground');
-  expect(testDevice.notifications.answers).toEqual([{alert: false, badge: true, sound}]);
+  await waitFor(() => expect(testDevice.notifications.answers).toEqual([{alert: false, badge: true, sound}]));
 });
 
 test('a channel that was read elsewhere is no longer unread here', async () => {
@@ -117,6 +117,7 @@ test.each([
   if (isOver) {
     server.state.sessions.clear();
   }
+  NavigationStore.updateFromNavigationState({routes: [{name: 'channel_list'}]});
   const heard: string[] = [];
   for (const name of ['SESSION_EXPIRED', 'SERVER_LOGOUT'] as const) {
     listenTo(name, () => heard.push(name));

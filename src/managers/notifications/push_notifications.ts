@@ -1,15 +1,20 @@
 import {storeDeviceToken} from '@/actions/local/global';
 import {PUSH_NOTIFY_ANDROID_APP} from '@/constants/device';
+import {Events} from '@/constants/events';
 import {NOTIFICATION_TYPE} from '@/constants/push_notification';
+import {subscribeActiveServers} from '@/database/queries/servers';
 import {appState} from '@/platform/app_state';
 import {device} from '@/platform/device';
-import {type BackgroundResult, notifications, type Presentation, type RawNotification} from '@/platform/notifications';
+import {addManagedConfigListener} from '@/platform/device_gates';
+import {events} from '@/platform/events';
+import {notifications, type Presentation, type RawNotification} from '@/platform/notifications';
 import type {Subscription} from '@/platform/types';
 import {startDetached} from '@/utils/detached';
-import {logDebug, logWarning} from '@/utils/log';
+import {logDebug} from '@/utils/log';
 
-import {convertToNotificationData, isCallsStartedMessage, isUnverified} from './record';
-import {processNotification} from './routing';
+import {describeNotices} from './appearance';
+import {convertToNotificationData, isUnverified} from './record';
+import {isNoNews, processNotification} from './routing';
 
 const TOKEN_PREFIX = `${PUSH_NOTIFY_ANDROID_APP}-v2:`;
 const LOGGED_TOKEN_LENGTH = 16;
@@ -27,13 +32,17 @@ class PushNotificationsSingleton {
     this.subscriptions = [
       notifications.onOpened(onNotificationOpened),
       notifications.onRegistered(({deviceToken}) => this.onRemoteNotificationsRegistered(deviceToken)),
-      notifications.onReceivedBackground((notice, done) =>
-        startDetached(onNotificationReceivedBackground(notice).then(done), 'Answering a notification'),
+      notifications.onReceivedForeground((notice, done) =>
+        startDetached(onNotificationReceivedForeground(notice).then(done), 'Presenting a notification'),
       ),
-      notifications.onReceivedForeground(onNotificationReceivedForeground),
       notifications.onRegistrationFailed((error) => logDebug('Notification registration failed', error)),
       notifications.onRegistrationDenied(() => logDebug('Notification registration denied')),
+      appState.onChange(describe),
+      addManagedConfigListener(describe),
+      events.on(Events.CONFIG_CHANGED, describe),
     ];
+    const servers = subscribeActiveServers(describe);
+    this.subscriptions.push({remove: () => servers?.unsubscribe()});
     if (hasCredentials) {
       startDetached(this.registerIfNeeded(), 'Registering for notifications');
     }
@@ -71,33 +80,23 @@ function onNotificationOpened(notice: RawNotification, done: () => void) {
   done();
 }
 
-/** The device keeps the process alive until it has the result. */
-async function onNotificationReceivedBackground(notice: RawNotification): Promise<BackgroundResult> {
-  if (isUnverified(notice)) {
-    logDebug('not handling background notification because it was not verified, ackId=', notice.payload?.ackId);
-    return 'noData';
-  }
-  try {
-    await processNotification(convertToNotificationData(notice, {userInteraction: false}));
-    return 'newData';
-  } catch (error) {
-    logWarning('onNotificationReceivedBackground', error);
-    return 'failed';
-  }
+/** Whatever changes who may see the messages of which server, it holds for the next notice. */
+function describe() {
+  startDetached(describeNotices(), 'Describing the notices');
 }
 
-function onNotificationReceivedForeground(notice: RawNotification, done: (show: Presentation) => void) {
+async function onNotificationReceivedForeground(notice: RawNotification): Promise<Presentation> {
   if (isUnverified(notice)) {
     logDebug('not handling foreground notification because it was not verified, ackId=', notice.payload?.ackId);
-    return;
+    return {alert: false, sound: false, badge: false};
   }
-  const state = appState.current();
-  const foreground = state === 'active' && device.isMainActivity();
-  const notification = {...convertToNotificationData(notice, {userInteraction: false}), foreground};
-  if (state !== 'inactive') {
-    startDetached(processNotification(notification), 'Handling a notification');
+  const notification = convertToNotificationData(notice, {userInteraction: false});
+  const isCleared = notification.payload.type === NOTIFICATION_TYPE.CLEAR;
+  // The device takes the app for open a little longer than the user does.
+  if (appState.current() !== 'active') {
+    return {alert: !isCleared, sound: !isCleared, badge: true};
   }
-  // A call rings by itself, and what was read elsewhere is no news.
-  const isNews = notification.payload.type !== NOTIFICATION_TYPE.CLEAR;
-  done({alert: false, badge: true, sound: isNews && !(foreground && isCallsStartedMessage(notification.payload))});
+  const foreground = device.isMainActivity();
+  startDetached(processNotification({...notification, foreground}), 'Handling a notification');
+  return {alert: false, badge: true, sound: !isCleared && !(foreground && (await isNoNews(notification)))};
 }

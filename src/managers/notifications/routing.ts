@@ -1,10 +1,11 @@
 import {handleClearNotification} from '@/actions/local/notification';
-import {openNotification} from '@/actions/remote/notification';
+import {backgroundNotification, openNotification} from '@/actions/remote/notification';
 import {hasServerEndedSession} from '@/actions/remote/session';
 import {Events} from '@/constants/events';
 import {NOTIFICATION_TYPE} from '@/constants/push_notification';
 import {Screens} from '@/constants/screens';
 import {DatabaseManager} from '@/database/manager';
+import {isMuted, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getServerDisplayName} from '@/database/queries/servers';
 import {isChannelInSight, NavigationStore} from '@/managers/navigation/store';
@@ -35,12 +36,13 @@ export async function processNotification(notification: NotificationWithData): P
   }
 }
 
-/** One that comes in the background changes nothing: the app fetches what it missed when it is in front again. */
 async function handleMessageNotification(serverUrl: string, notification: NotificationWithData) {
   if (notification.foreground) {
     await handleInAppNotification(serverUrl, notification);
   } else if (notification.userInteraction) {
     await openNotification(serverUrl, notification);
+  } else {
+    await backgroundNotification(serverUrl, notification);
   }
 }
 
@@ -57,11 +59,28 @@ async function handleSessionNotification(serverUrl: string, {userInteraction}: N
 }
 
 async function handleInAppNotification(serverUrl: string, notification: NotificationWithData) {
-  if (isCallsStartedMessage(notification.payload) || (await isOnScreen(serverUrl, notification.payload))) {
+  if (await isNoNews(notification)) {
     return;
   }
   const serverName = DatabaseManager.serverDatabases.size > 1 ? await getServerDisplayName(serverUrl) : undefined;
   InAppNotificationStore.show(notification, serverUrl, serverName);
+}
+
+/** For somebody who looks at the app: a call rings by itself, and what is muted or on screen needs no alarm. */
+export async function isNoNews(notification: NotificationWithData): Promise<boolean> {
+  const {payload} = notification;
+  const serverUrl = await getServerUrlFromNotification(notification);
+  return (
+    isCallsStartedMessage(payload) ||
+    (serverUrl !== undefined &&
+      ((await isOnScreen(serverUrl, payload)) || (await isInMutedChannel(serverUrl, payload))))
+  );
+}
+
+async function isInMutedChannel(serverUrl: string, {channel_id: channelId = ''}: NotificationPayload) {
+  const {database} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
+  const settings = await queryMyChannelSettingsByIds(database, [channelId]).fetchFirst();
+  return isMuted(settings?.notifyProps);
 }
 
 async function isOnScreen(serverUrl: string, {channel_id: channelId = '', root_id: rootId}: NotificationPayload) {

@@ -15,13 +15,7 @@ const messages = defineMessages({
   title: {id: 'mobile.session_expired.title', defaultMessage: 'Session Expired'},
 });
 
-/**
- * Says why the user is signed out, and leaves the server beneath the dialog: what somebody is typing would go on in the
- * composer of the server that is shown next. Without another one, the filled-in form for a new sign-in lies beneath.
- */
-export async function leaveEndedSession(serverUrl: string, leave: () => Promise<void>): Promise<void> {
-  const intl = getIntlShape();
-  const displayName = await getServerDisplayName(serverUrl);
+export function endedSessionTexts(intl: IntlShape, displayName: string) {
   const description = intl.formatMessage(
     {
       id: 'mobile.session_expired.description',
@@ -29,6 +23,17 @@ export async function leaveEndedSession(serverUrl: string, leave: () => Promise<
     },
     {displayName},
   );
+  return {title: intl.formatMessage(messages.title), description};
+}
+
+/**
+ * Says why the user is signed out, and leaves the server beneath the dialog: what somebody is typing would go on in the
+ * composer of the server that is shown next. Without another one, the filled-in form for a new sign-in lies beneath.
+ */
+export async function leaveEndedSession(serverUrl: string, leave: () => Promise<void>): Promise<void> {
+  const intl = getIntlShape();
+  const displayName = await getServerDisplayName(serverUrl);
+  const {title, description} = endedSessionTexts(intl, displayName);
   const choice: AlertButton[] = [
     {text: intl.formatMessage(messages.later), style: 'cancel'},
     {
@@ -41,7 +46,7 @@ export async function leaveEndedSession(serverUrl: string, leave: () => Promise<
     },
   ];
   const hasOtherServer = (await getAllServers()).some(({url, lastActiveAt}) => url !== serverUrl && lastActiveAt > 0);
-  showAlert(intl.formatMessage(messages.title), description, hasOtherServer ? choice : undefined, {cancelable: true});
+  showAlert(title, description, hasOtherServer ? choice : undefined, {cancelable: true});
   const leaving = leave();
   await leaving;
 }

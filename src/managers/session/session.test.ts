@@ -66,7 +66,7 @@ test.each([false, true])('a logout leaves nothing behind (removing the server: %
   expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(false);
   expect(files.exists(cache)).toBe(false);
   expect(await getCSRFFromCookie(serverUrl)).toBeUndefined();
-  expect(testDevice.notifications.removed).toEqual([{serverUrl}]);
+  expect(testDevice.notifications.removed).toEqual([{serverUrl, serverId: server.state.config.DiagnosticId}]);
   expect((await getServer(serverUrl))?.lastActiveAt).toBe(removeServer ? undefined : 0);
   expect(await getPreauthSecret(serverUrl)).toBe(removeServer ? undefined : 'secret');
 });

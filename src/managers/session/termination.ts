@@ -1,4 +1,5 @@
 import {removePushDisabledInServerAcknowledged, removePushSigningKey} from '@/actions/local/global';
+import {removeServerNotifications} from '@/actions/local/notification';
 import {cancelSessionNotification} from '@/actions/local/session_notification';
 import {NetworkManager} from '@/client/network_manager';
 import {removeServerCredentials} from '@/database/credentials';
@@ -6,7 +7,6 @@ import {DatabaseManager} from '@/database/manager';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {clearCookiesForServer} from '@/platform/http';
 import {pictureCache} from '@/platform/images';
-import {notifications} from '@/platform/notifications';
 import {deleteFileCache, deleteFileCacheByDir, SHARED_CACHE_FOLDERS} from '@/utils/file/cache';
 import {urlSafeBase64Encode} from '@/utils/ids';
 import {logError, logWarning} from '@/utils/log';
@@ -48,7 +48,7 @@ function stepsOf(removeServer: boolean): Step[] {
     // Before the token goes: an answer that is still on its way could store a renewed one.
     {operation: 'invalidateNetworkClient', run: (url) => NetworkManager.invalidateClient(url), isCritical: true},
     {operation: 'removeServerCredentials', run: removeServerCredentials, isCritical: true},
-    {operation: 'removeServerNotifications', run: (serverUrl) => notifications.removeDelivered({serverUrl})},
+    {operation: 'removeServerNotifications', run: removeServerNotifications},
     {operation: 'invalidateWebsocketClient', run: (url) => WebsocketManager.invalidateClient(url), isCritical: true},
     ...Array.from(sessionEndSteps, ([operation, run]) => ({operation, run})),
     ...(removeServer ? REMOVAL_STEPS : SIGN_OUT_STEPS),

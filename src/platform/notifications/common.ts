@@ -4,6 +4,7 @@ import type {BackgroundResult, NoticeScope, Presentation, RawNotification} from 
 
 export const signals = {
   opened: createSignal<[RawNotification, () => void]>('notification opened'),
+  replied: createSignal<[RawNotification, string, () => void]>('reply to a notification'),
   registered: createSignal<[{deviceToken: string}]>('registered for notifications'),
   receivedBackground: createSignal<[RawNotification, (result: BackgroundResult) => void]>('background notification'),
   receivedForeground: createSignal<[RawNotification, (show: Presentation) => void]>('foreground notification'),
@@ -13,6 +14,7 @@ export const signals = {
 
 export const subscriptions = {
   onOpened: signals.opened.on,
+  onReplied: signals.replied.on,
   onRegistered: signals.registered.on,
   onReceivedBackground: signals.receivedBackground.on,
   onReceivedForeground: signals.receivedForeground.on,
@@ -28,9 +30,13 @@ export function nextNoticeId(): number {
   return lastId;
 }
 
-/** A push may name its server by id alone. The ids of channels and threads are unique enough without it. */
-export function isInScope({payload = {}}: RawNotification, {serverUrl, channelId, threadId}: NoticeScope): boolean {
-  if (payload.server_url && payload.server_url !== serverUrl) {
+/** A push may name its server by id alone, or not at all. The ids of channels and threads are unique enough without it. */
+export function isInScope(
+  {payload = {}}: RawNotification,
+  {serverUrl, serverId, channelId, threadId}: NoticeScope,
+): boolean {
+  const [named, own] = payload.server_url ? [payload.server_url, serverUrl] : [payload.server_id, serverId];
+  if (named && own && named !== own) {
     return false;
   }
   if (threadId) {
@@ -41,5 +47,5 @@ export function isInScope({payload = {}}: RawNotification, {serverUrl, channelId
     const isReplyInThread = Boolean(payload.root_id) && String(payload.is_crt_enabled) === 'true';
     return payload.channel_id === channelId && !isReplyInThread;
   }
-  return payload.server_url === serverUrl;
+  return Boolean(payload.type);
 }

@@ -5,7 +5,15 @@ import {startTimer} from '@/platform/time';
 import type {Timer} from '@/platform/types';
 
 import {isInScope, nextNoticeId, signals, subscriptions} from './common';
-import type {BackgroundResult, LocalNotice, Notifications, NoticeScope, Presentation, RawNotification} from './index';
+import type {
+  BackgroundResult,
+  LocalNotice,
+  NoticeLook,
+  Notifications,
+  NoticeScope,
+  Presentation,
+  RawNotification,
+} from './index';
 
 const initialNotice = sessionValue<RawNotification>('initial notification');
 const scheduled = new Map<number, Timer>();
@@ -19,6 +27,7 @@ const newDevice = () => ({
   posted: [] as (LocalNotice & {id: number})[],
   cancelled: [] as number[],
   removed: [] as NoticeScope[],
+  looks: [] as NoticeLook[],
 
   /** What stands in the device's list of notices. */
   delivered: [] as RawNotification[],
@@ -66,6 +75,9 @@ export const driver: Notifications = {
     scheduled.get(id)?.cancel();
     control.cancelled.push(id);
   },
+  async describe(looks) {
+    control.looks = looks;
+  },
   removeDelivered(scope) {
     control.delivered = control.delivered.filter((notice) => !isInScope(notice, scope));
     control.removed.push(scope);
@@ -88,6 +100,8 @@ export const control = {
     control.delivered = control.delivered.filter(({identifier}) => identifier !== notice.identifier);
     signals.opened.emit(notice, () => {});
   },
+  reply: (notice: RawNotification, text: string) =>
+    new Promise<void>((done) => signals.replied.emit(notice, text, done)),
   reset() {
     scheduled.forEach((timer) => timer.cancel());
     scheduled.clear();

@@ -2,6 +2,7 @@ import * as Expo from 'expo-notifications';
 import {defineTask} from 'expo-task-manager';
 import {AppState} from 'react-native';
 
+import {deviceBridge} from '@/platform/device_bridge';
 import {startDetached} from '@/utils/detached';
 import {withTimeLimit} from '@/utils/promises';
 import {ensureString} from '@/utils/type_tests';
@@ -10,6 +11,11 @@ import {isInScope, nextNoticeId, signals, subscriptions} from './common';
 import type {BackgroundResult, Notifications, NoticeScope, Presentation, RawNotification} from './index';
 
 const BACKGROUND_TASK = 'received-notification';
+
+/** Their ids are stored on the phone. */
+const CHANNEL = 'messages';
+const REPLY_CATEGORY = 'CAN_REPLY';
+const REPLY_ACTION = 'REPLY_ACTION';
 
 // The system gives up on us soon after these.
 const FOREGROUND_TIME_LIMIT = 2500;
@@ -25,6 +31,10 @@ const TASK_RESULTS = {
 
 let isRegistered = false;
 let launchingIdentifier: string | undefined;
+let lastRemoval = Promise.resolve();
+
+/** The library reports a reply as an event and to the task, of which a closed app sees only the latter. */
+const replies = new Map<string, Promise<void>>();
 
 export const driver: Notifications = {
   ...subscriptions,
@@ -48,26 +58,66 @@ export const driver: Notifications = {
   async getInitialNotification() {
     const tap = Expo.getLastNotificationResponse();
     Expo.clearLastNotificationResponse();
-    launchingIdentifier = tap?.notification.request.identifier;
-    return tap ? toRaw(tap.notification) : undefined;
+    if (!tap || tap.actionIdentifier === REPLY_ACTION) {
+      return undefined;
+    }
+    launchingIdentifier = tap.notification.request.identifier;
+    return toRaw(tap.notification);
   },
   post({title, body, payload, fireDate}) {
     const id = nextNoticeId();
     const scheduling = Expo.scheduleNotificationAsync({
       identifier: String(id),
       content: {title, body, data: payload},
-      trigger: fireDate ? {type: Expo.SchedulableTriggerInputTypes.DATE, date: fireDate} : null,
+      trigger: fireDate
+        ? {type: Expo.SchedulableTriggerInputTypes.DATE, date: fireDate, channelId: CHANNEL}
+        : {channelId: CHANNEL},
     });
     startDetached(scheduling, 'Posting a notification');
     return id;
   },
   cancel: (id) => startDetached(Expo.cancelScheduledNotificationAsync(String(id)), 'Cancelling a notification'),
-  removeDelivered: (scope) => startDetached(removeDelivered(scope), 'Removing notifications'),
+  async describe(servers, {kind, message, call, reply}) {
+    // The names of these fields are read by Firebase's and the library's Kotlin.
+    const looks = servers.map(({serverName, isOpen}) => {
+      const common = {channelId: CHANNEL, subtitle: serverName};
+      const closed = {...common, 'gcm.n.title': '', 'gcm.n.body': message};
+      return {
+        message: isOpen ? {...common, categoryId: REPLY_CATEGORY} : closed,
+        calls: isOpen ? {...common, 'gcm.n.body': call} : {...closed, 'gcm.n.body': call},
+        session: common,
+        clear: {},
+      };
+    });
+    const named = servers.flatMap(({serverUrl, serverId}, index) =>
+      [serverUrl, serverId].map((name) => [name, looks[index]]),
+    );
+    deviceBridge?.setNoticeTexts(JSON.stringify(Object.fromEntries(named)));
+    await Expo.setNotificationChannelAsync(CHANNEL, {
+      name: kind,
+      importance: Expo.AndroidImportance.HIGH,
+      enableVibrate: true,
+    });
+    await Expo.setNotificationCategoryAsync(REPLY_CATEGORY, [
+      {
+        identifier: REPLY_ACTION,
+        buttonTitle: reply.title,
+        textInput: {submitButtonTitle: reply.button, placeholder: reply.placeholder},
+        options: {opensAppToForeground: false, isAuthenticationRequired: true},
+      },
+    ]);
+  },
+  removeDelivered(scope) {
+    lastRemoval = removeDelivered(scope);
+    startDetached(lastRemoval, 'Removing notifications');
+  },
 };
 
-Expo.addNotificationResponseReceivedListener(({notification}) => {
-  if (notification.request.identifier !== launchingIdentifier) {
-    signals.opened.emit(toRaw(notification), Expo.clearLastNotificationResponse);
+Expo.addNotificationResponseReceivedListener((response) => {
+  if (response.actionIdentifier === REPLY_ACTION) {
+    startDetached(reply(response), 'Answering a notification');
+  } else if (response.notification.request.identifier !== launchingIdentifier) {
+    signals.opened.emit(toRaw(response.notification), Expo.clearLastNotificationResponse);
   }
 });
 
@@ -81,12 +131,23 @@ Expo.setNotificationHandler({
 
 // At the top level, since the system also starts the bundle for this task alone.
 defineTask<Expo.NotificationTaskPayload>(BACKGROUND_TASK, async ({data: push, executionInfo}) => {
-  if ('actionIdentifier' in push || AppState.currentState === 'active') {
-    return TASK_RESULTS.noData;
+  try {
+    if ('actionIdentifier' in push) {
+      await withTimeLimit(reply(push), BACKGROUND_TIME_LIMIT);
+      return TASK_RESULTS.newData;
+    }
+    if (AppState.currentState === 'active') {
+      return TASK_RESULTS.noData;
+    }
+    const notice = {identifier: executionInfo.eventId, body: ensureString(push.data.message), payload: push.data};
+    const answer = new Promise<BackgroundResult>((done) => signals.receivedBackground.emit(notice, done));
+    const result = await withTimeLimit(answer, BACKGROUND_TIME_LIMIT);
+    // The process may end with the task.
+    await lastRemoval;
+    return TASK_RESULTS[result];
+  } catch {
+    return TASK_RESULTS.failed;
   }
-  const notice = {identifier: executionInfo.eventId, body: ensureString(push.data.message), payload: push.data};
-  const answer = new Promise<BackgroundResult>((done) => signals.receivedBackground.emit(notice, done));
-  return TASK_RESULTS[await withTimeLimit(answer, BACKGROUND_TIME_LIMIT).catch(() => 'failed' as const)];
 });
 
 /** Fails in a build that was made without the push service's settings file. */
@@ -95,6 +156,16 @@ async function register() {
   await Expo.registerTaskAsync(BACKGROUND_TASK);
   isRegistered = true;
   signals.registered.emit({deviceToken});
+}
+
+function reply({notification, userText = ''}: Expo.NotificationResponse): Promise<void> {
+  const notice = toRaw(notification);
+  const key = `${notice.identifier} ${userText}`;
+  const sending =
+    replies.get(key) ??
+    new Promise<void>((done) => signals.replied.emit(notice, userText, done)).then(() => lastRemoval);
+  replies.set(key, sending);
+  return sending;
 }
 
 async function removeDelivered(scope: NoticeScope) {

@@ -7,8 +7,28 @@ export type RawNotification = {identifier: string; title?: string; body?: string
 
 export type LocalNotice = {title: string; body: string; payload: Record<string, string>; fireDate?: number};
 
-/** All notices of a server, those of one channel, or those of one thread. */
-export type NoticeScope = {serverUrl: string; channelId?: string; threadId?: string};
+/** All notices of a server, those of one channel, or those of one thread. A push may name its server by id alone. */
+export type NoticeScope = {serverUrl: string; serverId?: string; channelId?: string; threadId?: string};
+
+/** How the device shows a server's messages by itself. */
+export type NoticeLook = {
+  serverUrl: string;
+  serverId: string;
+
+  /** Tells the servers apart where there are several. */
+  serverName?: string;
+
+  /** Whether the notice may say who wrote what, and be answered. */
+  isOpen: boolean;
+};
+
+export type NoticeTexts = {
+  /** The name of our notices in the device's settings. */
+  kind: string;
+  message: string;
+  call: string;
+  reply: {title: string; button: string; placeholder: string};
+};
 
 export type BackgroundResult = 'newData' | 'noData' | 'failed';
 
@@ -33,9 +53,15 @@ export interface Notifications {
   post(notice: LocalNotice): number;
   cancel(id: number): void;
 
+  /** How pushes are shown from now on, also while the app is ended. One of a server that is not among these is dropped. */
+  describe(servers: NoticeLook[], texts: NoticeTexts): Promise<void>;
+
   /** Never throws: a sign-out would stop half-way. */
   removeDelivered(of: NoticeScope): void;
   onOpened: Listen<[notice: RawNotification, done: () => void]>;
+
+  /** The user has typed an answer into a notice. The device keeps the process alive until it is `done`. */
+  onReplied: Listen<[notice: RawNotification, text: string, done: () => void]>;
   onRegistered: Listen<[{deviceToken: string}]>;
   onReceivedBackground: Listen<[notice: RawNotification, done: (result: BackgroundResult) => void]>;
   onReceivedForeground: Listen<[notice: RawNotification, done: (show: Presentation) => void]>;

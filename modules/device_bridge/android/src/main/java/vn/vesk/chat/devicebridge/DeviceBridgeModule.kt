@@ -56,6 +56,8 @@ class DeviceBridgeModule : Module() {
       (newestIntent ?: appContext.currentActivity?.intent)?.getCharSequenceExtra(Intent.EXTRA_TEXT)?.toString()
     }
 
+    Function("setNoticeTexts") { servers: String -> NoticeService.setTexts(context, servers) }
+
     lateinit var newDocument: AppContextActivityResultLauncher<String, Uri?>
 
     RegisterActivityContracts { newDocument = registerForActivityResult(NewDocument) }

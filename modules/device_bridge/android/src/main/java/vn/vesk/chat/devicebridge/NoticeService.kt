@@ -1,0 +1,49 @@
+package vn.vesk.chat.devicebridge
+
+import android.content.Context
+import android.os.Bundle
+import com.google.firebase.messaging.RemoteMessage
+import expo.modules.notifications.service.ExpoFirebaseMessagingService
+import org.json.JSONObject
+
+private const val STORE = "notices"
+private const val SERVERS = "servers"
+
+/**
+ * Completes a push before the library shows it: itself it knows no more than a bare text. An alarm must not wait for
+ * JavaScript, so the app has written down beforehand how the pushes of each server are shown.
+ */
+class NoticeService : ExpoFirebaseMessagingService() {
+  override fun onMessageReceived(message: RemoteMessage) {
+    val push = message.data
+    val servers = getSharedPreferences(STORE, Context.MODE_PRIVATE).getString(SERVERS, null)?.let { JSONObject(it) }
+    val names = listOfNotNull(push["server_url"], push["server_id"])
+    val server = names.mapNotNull { servers?.optJSONObject(it) }.firstOrNull()
+    if (servers != null && server == null && names.isNotEmpty()) {
+      // The user has signed out there, and the server has not heard of it.
+      return
+    }
+
+    val extras = Bundle(message.toIntent().extras)
+    // By this mark the library takes it for a notice, and asks the open app whether to show it.
+    extras.putString("gcm.n.e", "1")
+    // Of two notices with one tag, only the later one is left.
+    extras.putString("tag", push["post_id"])
+    extras.remove("categoryId")
+    if (push["type"] == "clear") {
+      // Without a text there is nothing to show.
+      extras.remove("message")
+    } else {
+      extras.putString("gcm.n.title", push["channel_name"])
+    }
+    val texts = listOf(push["sub_type"], push["type"]).mapNotNull { server?.optJSONObject(it.orEmpty()) }.firstOrNull()
+    texts?.keys()?.forEach { extras.putString(it, texts.getString(it)) }
+    super.onMessageReceived(RemoteMessage(extras))
+  }
+
+  companion object {
+    /** By the address and the id of each server, and the type of a push: what is written into the push. */
+    fun setTexts(context: Context, servers: String) =
+      context.getSharedPreferences(STORE, Context.MODE_PRIVATE).edit().putString(SERVERS, servers).apply()
+  }
+}

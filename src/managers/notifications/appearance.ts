@@ -1,0 +1,64 @@
+import {defineMessages} from 'react-intl';
+
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getSecurityConfig} from '@/database/queries/config';
+import {getServer, queryAllActiveServers} from '@/database/queries/servers';
+import {IntuneManager} from '@/managers/enrolment/intune_manager';
+import {getManagedConfig, isRooted} from '@/platform/device_gates';
+import {notifications} from '@/platform/notifications';
+import {getIntlShape} from '@/utils/intl';
+import {DEFAULT_LOCALE, loadTranslation} from '@/utils/locale';
+
+const texts = defineMessages({
+  kind: {id: 'notification.kind', defaultMessage: 'Messages'},
+  message: {id: 'notification.new_message', defaultMessage: 'New message'},
+  call: {id: 'notification.call', defaultMessage: 'A call has started'},
+  title: {id: 'mobile.push_notification_reply.title', defaultMessage: 'Reply'},
+  button: {id: 'mobile.push_notification_reply.button', defaultMessage: 'Send'},
+  placeholder: {id: 'mobile.push_notification_reply.placeholder', defaultMessage: 'Write a reply...'},
+});
+
+/** Tells the device how to show what arrives while the app sleeps: it cannot wait for our code then. */
+export async function describeNotices(): Promise<void> {
+  await loadTranslation(DEFAULT_LOCALE);
+  const {formatMessage} = getIntlShape(DEFAULT_LOCALE);
+  const servers = (await queryAllActiveServers()?.fetch()) ?? [];
+  const looks = servers.map(async ({url, identifier, displayName}) => ({
+    serverUrl: url,
+    serverId: identifier,
+    serverName: servers.length > 1 ? displayName || url : undefined,
+    isOpen: await isOpenToNotices(url),
+  }));
+  await notifications.describe(await Promise.all(looks), {
+    kind: formatMessage(texts.kind),
+    message: formatMessage(texts.message),
+    call: formatMessage(texts.call),
+    reply: createReplyCategory(),
+  });
+}
+
+/** The answer that can be typed into a notice. */
+export function createReplyCategory() {
+  const {formatMessage} = getIntlShape(DEFAULT_LOCALE);
+  return {
+    title: formatMessage(texts.title),
+    button: formatMessage(texts.button),
+    placeholder: formatMessage(texts.placeholder),
+  };
+}
+
+/** Whether the server's messages may be seen and answered by somebody who has passed none of the gates before them. */
+export async function isOpenToNotices(serverUrl: string): Promise<boolean> {
+  const device = getManagedConfig() ?? {};
+  const demands = await getSecurityConfig(getServerDatabaseAndOperator(serverUrl).database);
+  const isLocked =
+    device.inAppPinCode === 'true' ||
+    demands.MobileEnableBiometrics === 'true' ||
+    (await IntuneManager.getPolicy(serverUrl))?.isPINRequired;
+  const isForSafeDevices = device.jailbreakProtection === 'true' || demands.MobileJailbreakProtection === 'true';
+  return (
+    !isLocked &&
+    (await getServer(serverUrl))?.persistenceFlag !== 'zero-persistence' &&
+    !(isForSafeDevices && (await isRooted()))
+  );
+}

@@ -1,0 +1,105 @@
+// What pushes ask of the app while nobody looks at it. The system may have started the process for a push alone: then
+// nothing is drawn, no other manager runs, and the process ends soon after the answer.
+
+import {replyToNotification} from '@/actions/remote/notification';
+import {hasServerEndedSession} from '@/actions/remote/session';
+import {SECOND} from '@/constants/durations';
+import {NOTIFICATION_TYPE} from '@/constants/push_notification';
+import {getServerDisplayName} from '@/database/queries/servers';
+import {NavigationStore} from '@/managers/navigation/store';
+import {endedSessionTexts} from '@/managers/session/ended_alert';
+import {terminateSession} from '@/managers/session/termination';
+import {type BackgroundResult, notifications, type RawNotification} from '@/platform/notifications';
+import type {NotificationWithData} from '@/types/notification';
+import {startDetached} from '@/utils/detached';
+import {getIntlShape} from '@/utils/intl';
+import {DEFAULT_LOCALE, loadTranslation} from '@/utils/locale';
+import {logDebug, logWarning} from '@/utils/log';
+import {withTimeLimit} from '@/utils/promises';
+import {declareSlot} from '@/utils/slot';
+
+import {describeNotices, isOpenToNotices} from './appearance';
+import {convertToNotificationData, getServerUrlFromNotification, isUnverified} from './record';
+import {processNotification} from './routing';
+
+/** Leaves time to tell of a failure before the device ends the process. */
+const REPLY_TIME_LIMIT = 20 * SECOND;
+
+/** Opens databases and clients unless the process has them already. */
+export const openServers = declareSlot('openServers', async (): Promise<unknown> => undefined);
+
+/** For as long as the process lives. */
+export function serveNotices(): void {
+  notifications.onReceivedBackground((notice, done) =>
+    startDetached(onNotificationReceivedBackground(notice).then(done), 'Answering a notification'),
+  );
+  notifications.onReplied((notice, text, done) =>
+    startDetached(onReplied(notice, text).finally(done), 'Replying to a notification'),
+  );
+}
+
+/** The device keeps the process alive until it has the result. */
+async function onNotificationReceivedBackground(notice: RawNotification): Promise<BackgroundResult> {
+  if (isUnverified(notice)) {
+    logDebug('not handling background notification because it was not verified, ackId=', notice.payload?.ackId);
+    return 'noData';
+  }
+  try {
+    await openServers();
+    const notification = convertToNotificationData(notice, {userInteraction: false});
+    if (notification.payload.type === NOTIFICATION_TYPE.SESSION && !NavigationStore.getVisibleScreen()) {
+      await endSessionUnseen(notification);
+    } else {
+      await processNotification(notification);
+    }
+    return 'newData';
+  } catch (error) {
+    logWarning('onNotificationReceivedBackground', error);
+    return 'failed';
+  }
+}
+
+/** As the session manager does it, with a notice in place of its alert. */
+async function endSessionUnseen(notification: NotificationWithData) {
+  const serverUrl = await getServerUrlFromNotification(notification);
+  if (!serverUrl || !(await hasServerEndedSession(serverUrl))) {
+    return;
+  }
+  const displayName = await getServerDisplayName(serverUrl);
+  await terminateSession(serverUrl);
+  await loadTranslation(DEFAULT_LOCALE);
+  const {title, description} = endedSessionTexts(getIntlShape(DEFAULT_LOCALE), displayName);
+  notifications.post({title, body: description, payload: {}});
+  await describeNotices();
+}
+
+async function onReplied(notice: RawNotification, text: string) {
+  await openServers();
+  const notification = convertToNotificationData(notice);
+  const serverUrl = await getServerUrlFromNotification(notification);
+  const {
+    channel_id: channelId = '',
+    channel_name: title = '',
+    root_id: rootId = '',
+    team_id: teamId = '',
+  } = notification.payload;
+  if (serverUrl) {
+    const sending = replyToNotification(serverUrl, notification.payload, text, {
+      maySend: await isOpenToNotices(serverUrl),
+    });
+    if (await withTimeLimit(sending, REPLY_TIME_LIMIT).catch(() => false)) {
+      return;
+    }
+  }
+  await loadTranslation(DEFAULT_LOCALE);
+  const body = getIntlShape(DEFAULT_LOCALE).formatMessage(
+    {id: 'mobile.post.failed_spoken', defaultMessage: 'Message not sent: {message}'},
+    {message: text},
+  );
+  const place = {channel_id: channelId, channel_name: title, root_id: rootId, team_id: teamId};
+  notifications.post({
+    title,
+    body,
+    payload: {type: NOTIFICATION_TYPE.MESSAGE, server_url: serverUrl ?? '', ...place},
+  });
+}

@@ -1,0 +1,224 @@
+import type {ChatServer} from '@chat_server/server';
+import {eventually} from '@test/eventually';
+
+import {Phone, startServer} from './kit';
+import type {Push} from './notices';
+
+/** For a check that itself sends a push. */
+const SLOWLY = {pauseMs: 500, times: 60};
+
+/** Signed in to these, the last of which is shown, and started again: so the app has asked for the phone's push token. */
+async function signedInPhone(...servers: ChatServer[]) {
+  const phone = new Phone();
+  for (const server of servers) {
+    await phone.signIn(server, 'alice');
+  }
+  phone.restart();
+  await phone.sees('channel_list.channel_item.channel');
+  await eventually(() => expect(phone.notices.kinds.size).toBe(1));
+  return phone;
+}
+
+const pushOf = (server: ChatServer, fields: Push = {}): Push => ({
+  type: 'message',
+  version: 'v2',
+  server_id: String(server.state.config.DiagnosticId),
+  channel_id: 'channel',
+  channel_name: 'Channel',
+  sender_name: 'bob',
+  team_id: 'team',
+  is_crt_enabled: 'true',
+  ...fields,
+});
+
+/** Bob writes, and his server has it pushed. */
+function write(server: ChatServer, phone: Phone, message: string, fields: Push = {}): void {
+  const channelId = fields.channel_id ?? 'channel';
+  const {id} = server.as('other').post(channelId, message, {root_id: fields.root_id ?? ''});
+  phone.notices.push(pushOf(server, {post_id: id, message, ...fields}));
+}
+
+const shown = (phone: Phone) => phone.notices.list().map(({title, text, subtitle}) => [title, text, subtitle]);
+
+async function settled(phone: Phone) {
+  await eventually(() => expect(phone.notices.isBusy()).toBe(false));
+}
+
+test('a notice says where and on which server, and signing out there leaves none, however they named it', async () => {
+  const other = await startServer();
+  Object.assign(other.state.config, {SiteName: 'Harbour'});
+  const server = await startServer();
+  const phone = await signedInPhone(other, server);
+  phone.end();
+  write(server, phone, 'Are you there?');
+  write(server, phone, 'Hello?', {server_url: server.url});
+  write(other, phone, 'Ahoy');
+  phone.notices.push(pushOf(other, {sub_type: 'calls', message: 'x', post_id: 'call'}));
+  phone.notices.push(pushOf(other, {type: 'clear', channel_id: 'town-square', message: 'x'}));
+  const name = String(server.state.config.SiteName);
+  const ofOther = [
+    ['Channel', 'Ahoy', 'Harbour'],
+    ['Channel', 'A call has started', 'Harbour'],
+  ];
+  expect(shown(phone)).toEqual([['Channel', 'Are you there?', name], ['Channel', 'Hello?', name], ...ofOther]);
+  expect(phone.notices.list()[0]).toMatchObject({kind: 'Messages', actions: ['Reply']});
+
+  phone.restart();
+  await phone.call('signOut');
+  await eventually(() => expect(shown(phone)).toEqual(ofOther));
+  await eventually(() => {
+    write(server, phone, 'Still there?');
+    expect(shown(phone)).toEqual(ofOther);
+  }, SLOWLY);
+});
+
+test('the ended app fetches what is new, which stands there without a network, and starts properly afterwards', async () => {
+  const server = await startServer();
+  const phone = await signedInPhone(server);
+  phone.end();
+  server.reset();
+  write(server, phone, 'Are you there?');
+  await settled(phone);
+  // A whole synchronisation takes some thirty.
+  expect(server.requests.length).toBeLessThan(8);
+  expect(server.isConnected('user')).toBe(false);
+
+  phone.app.open();
+  await phone.press('channel_list.channel_item.channel');
+  await phone.sees('Are you there?');
+  server.as('other').post('channel', 'Good');
+  await phone.sees('Good');
+
+  const root = server.addPost({channel_id: 'town-square', message: 'Lunch?'});
+  phone.end();
+  write(server, phone, 'Hello?');
+  write(server, phone, 'At noon', {channel_id: 'town-square', root_id: root.id});
+  await settled(phone);
+  phone.end();
+  await server.stop();
+  phone.notices.tap(await phone.notice('Hello?'));
+  phone.start();
+  await phone.sees('channel.post_draft.post.input');
+  await phone.sees('Hello?');
+  phone.app.leave();
+  phone.notices.tap(await phone.notice('At noon'));
+  phone.app.comeBack();
+  await phone.sees('thread.post_draft.post.input');
+  await phone.sees('At noon');
+});
+
+test('what was read elsewhere leaves the list of the ended app, a thread apart from its channel', async () => {
+  const server = await startServer();
+  const phone = await signedInPhone(server);
+  const root = server.addPost({channel_id: 'channel', message: 'Lunch?'});
+  phone.end();
+  write(server, phone, 'Are you there?');
+  write(server, phone, 'At noon', {root_id: root.id});
+  phone.notices.push(pushOf(server, {type: 'clear'}));
+  await eventually(() => expect(shown(phone)).toMatchObject([['Channel', 'At noon', undefined]]));
+  phone.notices.push(pushOf(server, {type: 'clear', root_id: root.id}));
+  await eventually(() => expect(shown(phone)).toEqual([]));
+});
+
+test('the ended app signs out of a session that the server has ended, and says so', async () => {
+  const server = await startServer();
+  const phone = await signedInPhone(server);
+  phone.end();
+  write(server, phone, 'Are you there?');
+  phone.notices.push(pushOf(server, {type: 'session', message: 'Log in again'}));
+  await settled(phone);
+  expect(shown(phone)).toHaveLength(2);
+  server.endSessions('alice');
+  phone.notices.push(pushOf(server, {type: 'session', message: 'Log in again'}));
+  await settled(phone);
+  await eventually(() => expect(shown(phone)).toMatchObject([['Session Expired', expect.anything(), undefined]]));
+  phone.app.open();
+  await phone.sees('server_form.server_url.input');
+  expect(phone.screen()).toContain(server.url);
+});
+
+test('a reply goes out once from the ended app, into its thread, and over a line that breaks', async () => {
+  const server = await startServer();
+  const phone = await signedInPhone(server);
+  const root = server.addPost({channel_id: 'channel', message: 'Lunch?'});
+  phone.end();
+  write(server, phone, 'At noon', {root_id: root.id});
+  await settled(phone);
+  phone.end();
+  server.drop('POST /api/v4/posts', {times: 1});
+  phone.notices.reply(await phone.notice('At noon'), 'Fine');
+  const mine = () => server.state.postsInChannel.of('channel').filter(({message}) => message === 'Fine');
+  await eventually(() => expect(mine()).toMatchObject([{user_id: 'user', root_id: root.id}]));
+  await settled(phone);
+  expect(shown(phone)).toEqual([]);
+
+  // Asleep but alive, the app hears of a reply in two ways.
+  phone.app.open();
+  await phone.sees('channel_list.channel_item.channel');
+  phone.app.leave();
+  write(server, phone, 'Or at one?');
+  phone.notices.reply(await phone.notice('Or at one?'), 'Fine');
+  await eventually(() => expect(mine()).toHaveLength(2));
+  await settled(phone);
+  expect(mine()).toHaveLength(2);
+});
+
+test('a reply that cannot be sent stands in its channel, and a notice says so', async () => {
+  const server = await startServer();
+  const phone = await signedInPhone(server);
+  phone.end();
+  write(server, phone, 'Are you there?');
+  await settled(phone);
+  phone.end();
+  await server.stop();
+  phone.notices.reply(await phone.notice('Are you there?'), 'On my way');
+  const notice = await phone.notice('Message not sent: On my way');
+  phone.end();
+  phone.notices.tap(notice);
+  phone.start();
+  await phone.sees('channel.post_draft.post.input');
+  await phone.sees('On my way');
+});
+
+test('behind a gate a notice tells nothing and takes no reply, and one typed before is not sent', async () => {
+  const server = await startServer();
+  const phone = await signedInPhone(server);
+  phone.app.leave();
+  write(server, phone, 'Are you there?');
+  const notice = await phone.notice('Are you there?');
+  phone.app.comeBack();
+  await eventually(() => expect(server.isConnected('user')).toBe(true));
+  server.configure({MobileEnableBiometrics: 'true'});
+  phone.app.leave();
+  await eventually(() => {
+    write(server, phone, 'The code is 1234');
+    expect(phone.notices.list().at(-1)).toMatchObject({title: '', text: 'New message', actions: []});
+  }, SLOWLY);
+  phone.notices.reply(notice, 'On my way');
+  await phone.notice('Message not sent: On my way');
+  expect(server.state.postsInChannel.of('channel').map(({message}) => message)).not.toContain('On my way');
+});
+
+test('the open app sounds for what its user does not see, and a tap leads there from wherever they are', async () => {
+  const server = await startServer();
+  server.as('user').request('PUT', '/api/v4/channels/town-square/members/user/notify_props', {mark_unread: 'mention'});
+  const phone = await signedInPhone(server);
+  await phone.press('channel_list.channel_item.channel');
+  await phone.sees('channel.post_draft.post.input');
+  server.as('other').post('channel', 'You see this');
+  await phone.sees('You see this');
+  phone.notices.push(pushOf(server, {message: 'You see this'}));
+  write(server, phone, 'This is muted', {channel_id: 'town-square'});
+  phone.notices.push(pushOf(server, {type: 'clear'}));
+  const root = server.addPost({channel_id: 'channel', message: 'Lunch?'});
+  write(server, phone, 'At noon', {root_id: root.id});
+  await phone.sees('in_app_notification.screen');
+  expect(phone.notices.alarms).toBe(1);
+  expect(shown(phone)).toEqual([]);
+
+  phone.app.leave();
+  write(server, phone, 'Hello?', {channel_id: 'town-square', channel_name: 'Town Square'});
+  phone.notices.tap(await phone.notice('Hello?'));
+  phone.app.comeBack();
+  await phone.sees('Hello?');
+});

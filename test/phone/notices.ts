@@ -1,0 +1,227 @@
+import {randomUUID} from 'node:crypto';
+
+import type {Behaviour} from './expo';
+
+/** The texts that the push service hands over. */
+export type Push = Record<string, string>;
+
+type Local = {title?: string; body?: string; data?: Push};
+type Content = {
+  title?: string | null;
+  body?: string | null;
+  subtitle?: string | null;
+  categoryIdentifier?: string;
+  data?: Push;
+  dataString?: string;
+};
+type Behaviours = {shouldShowBanner: boolean; shouldShowList: boolean; shouldPlaySound: boolean};
+type Action = {identifier: string; buttonTitle: string};
+
+/** One line of the system's list, as the user sees it. */
+export type Notice = {
+  title: string;
+  text: string;
+  subtitle?: string;
+  actions: string[];
+  kind?: string;
+  request: Request;
+};
+type Request = {identifier: string; content: Content; trigger: {type: string; remoteMessage?: {data: Push}} | null};
+
+/** A run of the app, as far as notices reach it. */
+type Receiver = {isInFront: () => boolean; emit: (name: string, payload: object) => void};
+
+const DEFAULT_ACTION = 'expo.modules.notifications.actions.DEFAULT';
+
+/** Of Firebase's own fields, which `RemoteMessage.data` leaves out. */
+const FIREBASE = 'gcm.n.';
+
+export type Notices = ReturnType<typeof createNotices>;
+
+/**
+ * The system's list of notices, and the way that a push takes to it and to the app. It outlives the app's runs. After the
+ * Kotlin of expo-notifications and expo-task-manager, behind our own NoticeService.
+ */
+export function createNotices(startAlone: () => void) {
+  let app: Receiver | undefined;
+  let texts: string | undefined;
+  let task: string | undefined;
+  let lastResponse: object | null = null;
+  let delivered: Notice[] = [];
+  const waiting: object[] = [];
+  const running = new Set<string>();
+  const asked = new Map<string, Request>();
+  const categories = new Map<string, Action[]>();
+  const kinds = new Map<string, string>();
+
+  /** NoticeService.kt: the push with Firebase's own fields, or nothing. */
+  function complete(push: Push): Push | undefined {
+    const servers: Record<string, Record<string, Push>> | undefined = texts && JSON.parse(texts);
+    const names = [push.server_url, push.server_id].filter(Boolean);
+    const server = names.map((name) => servers?.[name]).find(Boolean);
+    if (servers && !server && names.length > 0) {
+      return undefined;
+    }
+    const {categoryId: _category, message, ...others} = push;
+    return {
+      ...others,
+      ...(push.type !== 'clear' && {message, [`${FIREBASE}title`]: push.channel_name}),
+      tag: push.post_id,
+      ...(server?.[push.sub_type] ?? server?.[push.type]),
+    };
+  }
+
+  /** RemoteNotificationContent.kt and NotificationSerializer.java */
+  function requestOf(push: Push): Request {
+    const data = Object.fromEntries(Object.entries(push).filter(([key, text]) => text && !key.startsWith(FIREBASE)));
+    const content = {
+      title: push[`${FIREBASE}title`] ?? push.title ?? null,
+      body: push[`${FIREBASE}body`] ?? push.message ?? null,
+      subtitle: push.subtitle ?? null,
+      categoryIdentifier: push.categoryId,
+      data,
+    };
+    return {identifier: push.tag ?? randomUUID(), content, trigger: {type: 'push', remoteMessage: {data}}};
+  }
+
+  /** ExpoHandlingDelegate.kt: the open app decides, and of a text alone there is something to show without it. */
+  function receive(request: Request) {
+    if (app?.isInFront()) {
+      asked.set(request.identifier, request);
+      app.emit('onHandleNotification', {id: request.identifier, notification: {date: Date.now(), request}});
+    } else if (request.content.title || request.content.body) {
+      present(request);
+    }
+  }
+
+  /** ExpoPresentationDelegate.kt */
+  function present(request: Request, behaviour?: Behaviours) {
+    const {title, body, subtitle, categoryIdentifier, data} = request.content;
+    if (!behaviour || behaviour.shouldPlaySound) {
+      state.alarms += 1;
+    }
+    if (!behaviour || behaviour.shouldShowBanner || behaviour.shouldShowList) {
+      const actions = categories.get(categoryIdentifier ?? '') ?? [];
+      dismiss(request.identifier);
+      delivered.push({
+        title: title ?? '',
+        text: body ?? '',
+        ...(subtitle && {subtitle}),
+        actions: actions.map(({buttonTitle}) => buttonTitle),
+        kind: kinds.get(data?.channelId ?? ''),
+        request,
+      });
+    }
+  }
+
+  const dismiss = (identifier: string) => {
+    delivered = delivered.filter(({request}) => request.identifier !== identifier);
+  };
+
+  /** TaskService.java: without a run of the app it starts one, with nothing drawn. */
+  function runTask(data: object) {
+    if (!task) {
+      return;
+    }
+    const eventId = randomUUID();
+    running.add(eventId);
+    const event = {data, error: null, executionInfo: {eventId, taskName: task}};
+    if (app) {
+      app.emit('TaskManager.executeTask', event);
+    } else {
+      waiting.push(event);
+      startAlone();
+    }
+  }
+
+  /** ExpoHandlingDelegate.kt: an action reaches a sleeping app twice. */
+  function respond(notice: Notice, actionIdentifier: string, userText?: string) {
+    const notification = {date: Date.now(), request: notice.request};
+    const response = {actionIdentifier, notification, ...(userText !== undefined && {userText})};
+    const isHeard = app !== undefined;
+    if (actionIdentifier !== DEFAULT_ACTION && !app?.isInFront()) {
+      runTask(response);
+    }
+    lastResponse = response;
+    if (isHeard) {
+      app?.emit('onDidReceiveNotificationResponse', response);
+    }
+  }
+
+  const state = {
+    /** How often the phone has sounded. */
+    alarms: 0,
+    list: () => delivered,
+    kinds,
+
+    /** Whether the app is still at work for a push. */
+    isBusy: () => running.size > 0,
+    push(push: Push) {
+      const completed = complete(push);
+      if (completed) {
+        const request = requestOf(completed);
+        receive(request);
+        runTask({data: request.trigger?.remoteMessage?.data, notification: null});
+      }
+    },
+    tap(notice: Notice) {
+      dismiss(notice.request.identifier);
+      respond(notice, DEFAULT_ACTION);
+    },
+    reply(notice: Notice, text: string) {
+      const [action] = categories.get(notice.request.content.categoryIdentifier ?? '') ?? [];
+      respond(notice, action.identifier, text);
+    },
+
+    /** Tells of a run of the app, or of the end of one. */
+    connect(receiver: Receiver | undefined) {
+      app = receiver;
+      waiting.splice(0).forEach((event) => receiver?.emit('TaskManager.executeTask', event));
+      if (!receiver) {
+        lastResponse = null;
+        running.clear();
+      }
+    },
+    modules: (): Record<string, Behaviour> => ({
+      ExpoBackgroundNotificationTasksModule: {registerTaskAsync: (name: string) => void (task = name)},
+      ExpoNotificationCategoriesModule: {
+        setNotificationCategoryAsync: (id: string, actions: Action[]) => void categories.set(id, actions),
+      },
+      ExpoNotificationChannelManager: {
+        setNotificationChannelAsync: (id: string, {name}: {name: string}) => void kinds.set(id, name),
+      },
+      ExpoNotificationPresenter: {
+        getPresentedNotificationsAsync: () => delivered.map(({request}) => ({date: Date.now(), request})),
+        dismissNotificationAsync: dismiss,
+      },
+      ExpoNotificationScheduler: {
+        scheduleNotificationAsync(identifier: string, {title, body, data}: Local, trigger: {type: string} | null) {
+          if (trigger?.type !== 'date') {
+            const content = {title, body, dataString: JSON.stringify(data ?? {})};
+            receive({identifier, content, trigger});
+          }
+        },
+      },
+      ExpoNotificationsEmitter: {
+        getLastNotificationResponse: () => lastResponse,
+        clearLastNotificationResponse: () => void (lastResponse = null),
+      },
+      ExpoNotificationsHandlerModule: {
+        handleNotificationAsync(id: string, behaviour: Behaviours) {
+          const request = asked.get(id);
+          asked.delete(id);
+          if (request) {
+            present(request, behaviour);
+          }
+        },
+      },
+      ExpoPushTokenManager: {getDevicePushTokenAsync: () => 'phone-token'},
+      ExpoTaskManager: {
+        EVENT_NAME: 'TaskManager.executeTask',
+        notifyTaskFinishedAsync: (_name: string, {eventId}: {eventId: string}) => void running.delete(eventId),
+      },
+    }),
+    setTexts: (servers: string) => void (texts = servers),
+  };
+  return state;
+}

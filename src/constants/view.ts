@@ -1,4 +1,5 @@
 // Sizes are in density-independent points.
+import {device} from '@/platform/device';
 
 export const BOTTOM_TAB_HEIGHT = 52;
 export const BOTTOM_TAB_ICON_SIZE = 31.2;
@@ -9,26 +10,26 @@ export const PROFILE_PICTURE_SIZE = 32;
 export const PROFILE_PICTURE_EMOJI_SIZE = 28;
 
 export const TEAM_SIDEBAR_WIDTH = 72;
-export const TABLET_HEADER_HEIGHT = 48;
+export const TABLET_HEADER_HEIGHT = aroundText(48);
 export const TABLET_SIDEBAR_WIDTH = 320;
 
 export const STATUS_BAR_HEIGHT = 20;
-export const DEFAULT_HEADER_HEIGHT = 56;
-export const LARGE_HEADER_TITLE_HEIGHT = 60;
-export const SUBTITLE_HEIGHT = 24;
-export const SEARCH_INPUT_HEIGHT = 40;
+export const DEFAULT_HEADER_HEIGHT = aroundText(56);
+export const LARGE_HEADER_TITLE_HEIGHT = aroundText(60);
+export const SUBTITLE_HEIGHT = aroundText(24);
+export const SEARCH_INPUT_HEIGHT = aroundText(40);
 export const SEARCH_INPUT_MARGIN = 5;
 
-export const JOIN_CALL_BAR_HEIGHT = 40;
-export const CURRENT_CALL_BAR_HEIGHT = 60;
-export const CALL_ERROR_BAR_HEIGHT = 52;
-export const CALL_NOTIFICATION_BAR_HEIGHT = 40;
+export const JOIN_CALL_BAR_HEIGHT = aroundText(40);
+export const CURRENT_CALL_BAR_HEIGHT = aroundText(60);
+export const CALL_ERROR_BAR_HEIGHT = aroundText(52);
+export const CALL_NOTIFICATION_BAR_HEIGHT = aroundText(40);
 
-export const ANNOUNCEMENT_BAR_HEIGHT = 40;
-export const BOOKMARKS_BAR_HEIGHT = 48;
-export const CHANNEL_BANNER_HEIGHT = 26;
+export const ANNOUNCEMENT_BAR_HEIGHT = aroundText(40);
+export const BOOKMARKS_BAR_HEIGHT = aroundText(48);
+export const CHANNEL_BANNER_HEIGHT = aroundText(26);
 
-export const CLASSIFICATION_BANNER_HEIGHT = 20;
+export const CLASSIFICATION_BANNER_HEIGHT = aroundText(20);
 export const CLASSIFICATION_BANNER_MARGIN_BOTTOM = 5;
 export const CLASSIFICATION_BANNER_MARGIN_HORIZONTAL = 8;
 export const CLASSIFICATION_BANNER_TOTAL_HEIGHT = CLASSIFICATION_BANNER_HEIGHT + CLASSIFICATION_BANNER_MARGIN_BOTTOM;
@@ -51,3 +52,8 @@ export const PAGE_COLUMN = {...COLUMN, paddingHorizontal: 20} as const;
 
 /** The same column for a screen that is one list, whose rows bring their own padding. */
 export const LIST_COLUMN = {...COLUMN, flex: 1} as const;
+
+/** The height of what holds a line or two, for texts of the usual size. In a browser it grows with them. */
+function aroundText(height: number): number {
+  return height * Math.max(1, device.textScale);
+}

@@ -5,7 +5,7 @@ import type {ScreenName} from '@/constants/screens';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {typography} from '@/theme/typography';
+import {textSize, typography} from '@/theme/typography';
 import {logWarning} from '@/utils/log';
 
 import {AtMention} from './inline/at_mention';
@@ -67,5 +67,5 @@ export function FormattedMarkdownText({id, defaultMessage, values, channelId, lo
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  message: {...typography('Body', 200), lineHeight: 20, color: changeOpacity(theme.centerChannelColor, 0.8)},
+  message: {...typography('Body', 200), ...textSize(16, 20), color: changeOpacity(theme.centerChannelColor, 0.8)},
 }));

@@ -17,6 +17,6 @@ export function NewMessagesLine({testID}: {testID: string}) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  row: {height: 28, paddingHorizontal: ROW_PADDING},
+  row: {minHeight: 28, paddingHorizontal: ROW_PADDING},
   label: {...typography('Body', 75, 'SemiBold'), color: theme.centerChannelColor},
 }));

@@ -97,7 +97,7 @@ function ChannelInfo({channelId}: {channelId: string}) {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {paddingBottom: 8},
-  line: {height: 32, flexDirection: 'row', alignItems: 'center', paddingHorizontal: ROW_PADDING - 8},
+  line: {minHeight: 32, flexDirection: 'row', alignItems: 'center', paddingHorizontal: ROW_PADDING - 8},
   button: {flexShrink: 1, paddingHorizontal: 8, paddingVertical: 4, borderRadius: 4},
   touched: {backgroundColor: changeOpacity(theme.buttonBg, 0.08)},
   channel: {...typography('Body', 75, 'SemiBold'), color: dimmedColor(theme)},

@@ -47,7 +47,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     alignItems: 'center',
     justifyContent: 'center',
     gap: 5,
-    height: 32,
+    minHeight: 32,
     minWidth: 55,
     paddingHorizontal: 6,
     borderRadius: 4,

@@ -8,7 +8,7 @@ import {useFailedUris} from '@/components/pictures/use_attempts';
 import {useServerUrl} from '@/database/server_context';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
-import {typography, withStandIn} from '@/theme/typography';
+import {withStandIn} from '@/theme/typography';
 import {imageCacheId} from '@/utils/image_cache_id';
 
 type Props = {
@@ -53,5 +53,6 @@ export function TeamIcon({id, displayName, lastIconUpdate = 0, selected, testID,
 const styles = StyleSheet.create({
   icon: {width: '100%', height: '100%', alignItems: 'center', justifyContent: 'center', overflow: 'hidden'},
   picture: {width: '100%', height: '100%', backgroundColor: '#fff'},
-  initials: {...typography('Heading', 400), fontFamily: withStandIn('Metropolis-SemiBold')},
+  // As `allowFontScaling` keeps them on a phone: the frame does not grow.
+  initials: {fontFamily: withStandIn('Metropolis-SemiBold'), fontSize: 20, lineHeight: 28, fontWeight: '600'},
 });

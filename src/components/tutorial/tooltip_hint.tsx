@@ -6,7 +6,7 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import {Preferences} from '@/constants/preference';
 import {changeOpacity} from '@/theme/colors';
-import {typography} from '@/theme/typography';
+import {textSize, typography} from '@/theme/typography';
 
 type Props = {picture: ReactElement | IconName; message: MessageDescriptor; onClose: () => void; testID: string};
 
@@ -37,6 +37,6 @@ export function TooltipHint({picture, message, onClose, testID}: Props) {
 
 const styles = StyleSheet.create({
   hint: {flex: 1, alignItems: 'center', justifyContent: 'center', gap: 4, paddingHorizontal: 8},
-  text: {...typography('Heading', 200), lineHeight: 20, textAlign: 'center', color: INK},
+  text: {...typography('Heading', 200), ...textSize(16, 20), textAlign: 'center', color: INK},
   close: {position: 'absolute', top: 10, right: 10},
 });

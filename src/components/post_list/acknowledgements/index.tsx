@@ -77,7 +77,7 @@ const OWN_INK = '#ffffff';
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   button: {
-    height: 32,
+    minHeight: 32,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 4,

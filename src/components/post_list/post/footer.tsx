@@ -107,7 +107,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   icon: {fontSize: 18, color: dimmedColor(theme)},
   text: {...typography('Heading', 75), color: dimmedColor(theme)},
   separator: {width: 1, height: 16, backgroundColor: changeOpacity(theme.centerChannelColor, 0.16)},
-  button: {height: 32, justifyContent: 'center', borderRadius: 4},
+  button: {minHeight: 32, justifyContent: 'center', borderRadius: 4},
   followingButton: {paddingHorizontal: 12, backgroundColor: changeOpacity(theme.buttonBg, TINT)},
   followingText: {color: readableOnTint(theme, theme.buttonBg, TINT)},
   dot: {

@@ -13,7 +13,7 @@ import type {Theme} from '@/constants/themes';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {typography} from '@/theme/typography';
+import {textSize, typography} from '@/theme/typography';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 
 import {ONBOARDING_CONTENT_MAX_WIDTH, type Slide} from './slides';
@@ -70,7 +70,7 @@ function Layer({index, position, lead, entranceMs, children}: LayerProps) {
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   slide: {flexGrow: 1, alignItems: 'center', justifyContent: 'center', overflow: 'hidden'},
-  text: {maxWidth: ONBOARDING_CONTENT_MAX_WIDTH, paddingHorizontal: 24, textAlign: 'center'},
+  text: {maxWidth: textSize(ONBOARDING_CONTENT_MAX_WIDTH, 0).fontSize, paddingHorizontal: 24, textAlign: 'center'},
   title: {
     ...typography('Heading', 1000),
     marginTop: 32,
@@ -78,6 +78,6 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     letterSpacing: -1,
     color: theme.centerChannelColor,
   },
-  welcome: {fontSize: typography('Heading', 1200).fontSize, lineHeight: 72},
+  welcome: textSize(66, 72),
   description: {...typography('Body', 200), color: dimmedColor(theme)},
 }));

@@ -1,6 +1,6 @@
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {typography} from '@/theme/typography';
+import {textSize, typography} from '@/theme/typography';
 
 export const getStyles = makeStyleSheetFromTheme((theme) => ({
   stack: {gap: 8},
@@ -14,7 +14,7 @@ export const getStyles = makeStyleSheetFromTheme((theme) => ({
   },
   top: {flexDirection: 'row', gap: 12},
   fill: {flex: 1, minWidth: 0},
-  text: {...typography(), fontSize: 15, lineHeight: undefined, color: theme.centerChannelColor},
+  text: {...typography(), ...textSize(15, 20), lineHeight: undefined, color: theme.centerChannelColor},
   title: {...typography('Heading', 100, 'SemiBold'), color: theme.centerChannelColor},
   link: {color: theme.linkColor},
   byline: {flexDirection: 'row', alignItems: 'center', gap: 5},
@@ -24,5 +24,5 @@ export const getStyles = makeStyleSheetFromTheme((theme) => ({
   fieldTitle: {...typography('Body', 100, 'SemiBold'), marginBottom: 2, color: theme.centerChannelColor},
   button: {minHeight: 36, paddingHorizontal: 12, alignItems: 'center', justifyContent: 'center', borderRadius: 4},
   disabledButton: {backgroundColor: changeOpacity(theme.buttonBg, 0.3)},
-  label: {...typography('Body', 100, 'SemiBold'), maxWidth: '100%', fontSize: 15, textAlign: 'center'},
+  label: {...typography('Body', 100, 'SemiBold'), ...textSize(15, 20), maxWidth: '100%', textAlign: 'center'},
 }));

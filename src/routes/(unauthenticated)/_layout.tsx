@@ -25,7 +25,6 @@ export default function UnauthenticatedLayout() {
             headerBackVisible: false,
             headerTransparent: true,
             animation: 'none',
-            freezeOnBlur: true,
             contentStyle: {backgroundColor: centerChannelBg},
             statusBarStyle: isLight(centerChannelBg) ? 'dark' : 'light',
           }}

@@ -1,45 +1,33 @@
-import {type ReactNode, useEffect, useState} from 'react';
-import {Freeze} from 'react-freeze';
+import type {ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 
-import {TAB_SLIDE_MS} from '@/components/tabs/use_tab_slide';
 import {type HomeTab, Screens} from '@/constants/screens';
 import {useAndroidHomeTabBackHandler} from '@/managers/navigation/back';
 
 import {HOME_TABS} from './tabs';
 
-type Props = {isSelected: boolean; children: ReactNode};
+type Props = {routeName: string; isSelected: boolean; children: ReactNode};
 
 /** A browser leaves the other tabs beneath the selected one, where the keyboard would still reach them. */
 const OUT_OF_REACH = {inert: true};
 
-export function TabScene({routeName, isSelected, children}: Props & {routeName: string}) {
+/**
+ * The other tabs go on drawing what changes. To freeze them by a `Suspense` that never resolves has React render without
+ * end as soon as there are three.
+ */
+export function TabScene({routeName, isSelected, children}: Props) {
   const tab = HOME_TABS.find(({name}) => name === routeName)?.name;
   return (
     <View style={styles.scene} {...(!isSelected && OUT_OF_REACH)}>
-      {tab && tab !== Screens.CHANNEL_LIST ? (
-        <RestingTab tab={tab} isSelected={isSelected}>
-          {children}
-        </RestingTab>
-      ) : (
-        children
-      )}
+      {tab && tab !== Screens.CHANNEL_LIST && <BackToChannelList tab={tab} />}
+      {children}
     </View>
   );
 }
 
-/** The back key leads from it to the channel list, and it does not draw while another tab shows. */
-function RestingTab({tab, isSelected, children}: Props & {tab: HomeTab}) {
-  const [hasSettled, setHasSettled] = useState(false);
+function BackToChannelList({tab}: {tab: HomeTab}) {
   useAndroidHomeTabBackHandler(tab);
-
-  // Frozen at once, it would never learn that it has lost the focus.
-  useEffect(() => {
-    const timer = setTimeout(() => setHasSettled(!isSelected), isSelected ? 0 : TAB_SLIDE_MS);
-    return () => clearTimeout(timer);
-  }, [isSelected]);
-
-  return <Freeze freeze={hasSettled && !isSelected}>{children}</Freeze>;
+  return null;
 }
 
 const styles = StyleSheet.create({scene: {flex: 1}});

@@ -20,7 +20,8 @@ import {getActiveServerUrl} from '@/database/queries/servers';
 import {queryShownPosts} from '@/database/queries/shown_posts';
 import {sql} from '@/database/records/sql';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
-import {navigateToScreen} from '@/managers/navigation/navigate';
+import {navigateToScreen, router} from '@/managers/navigation/navigate';
+import {propsToParams} from '@/managers/navigation/params';
 import type {Opening} from '@/managers/navigation/screen_props';
 import {NavigationStore} from '@/managers/navigation/store';
 import {files} from '@/platform/files';
@@ -52,6 +53,11 @@ export const testApp = {
 
   open<Screen extends ScreenName>(screen: Screen, ...props: Opening<Screen>): void {
     navigateToScreen(screen, ...props);
+  },
+
+  /** For pages that lie below others, such as those of the settings or a channel's info. */
+  openPath(pathname: string, props: object): void {
+    router()?.push({pathname, params: propsToParams(props)});
   },
 
   async openChannel(channelId: string): Promise<void> {

@@ -20,14 +20,14 @@ test.each([
 ])('what is selected, known or not, is named $text', async ({props, text}) => {
   const signedIn = await signedInServer();
   signedIn.server.addChannel({id: 'far', name: 'far', display_name: 'Far away', team_id: 'team'});
-  renderInApp(<AutoCompleteSelector {...props} location='channel' />, signedIn);
+  renderInApp(<AutoCompleteSelector {...props} />, signedIn);
   expect(await screen.findByText(text)).toBeVisible();
 });
 
 test('names a picked user who is not stored, until its owner empties it', async () => {
   const onSelected = jest.fn();
   const field = (selected: string) => (
-    <AutoCompleteSelector dataSource='users' selected={selected} onSelected={onSelected} location='channel' />
+    <AutoCompleteSelector dataSource='users' selected={selected} onSelected={onSelected} />
   );
   renderInApp(field(''), await signedInServer());
   fireEvent.press(screen.getByRole('button'));

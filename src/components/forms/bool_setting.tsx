@@ -35,11 +35,11 @@ export function BoolSetting({label, value, onChange, placeholder, optional, test
     <View testID={testID}>
       {label ? (
         <Label label={label} optional={optional} testID={testID}>
-          {!placeholder && <View style={styles.besideLabel}>{toggle}</View>}
+          {!placeholder && toggle}
         </Label>
       ) : null}
       {(placeholder || !label) && (
-        <View style={[styles.row, Boolean(label) && styles.underLabel, footer.disabled && styles.disabled]}>
+        <View style={[styles.row, footer.disabled && styles.disabled]}>
           <Text style={styles.placeholder}>{placeholder}</Text>
           {toggle}
         </View>
@@ -55,15 +55,8 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     flexDirection: 'row',
     alignItems: 'center',
     gap: 16,
-    paddingHorizontal: 15,
-    paddingVertical: 10,
-    borderBottomWidth: 1,
-    borderColor: changeOpacity(theme.centerChannelColor, 0.1),
-    backgroundColor: theme.centerChannelBg,
   },
-  underLabel: {borderTopWidth: 1},
-  besideLabel: {paddingEnd: 10},
-  disabled: {backgroundColor: changeOpacity(theme.centerChannelColor, 0.1)},
+  disabled: {opacity: 0.5},
   placeholder: {
     ...typography('Body', 100),
     ...textSize(15, 20),

@@ -1,4 +1,4 @@
-import {StyleSheet, Text} from 'react-native';
+import {StyleSheet, Text, View} from 'react-native';
 
 import {FloatingInputContainer} from '@/components/floating_text_input/floating_input_container';
 import {dimmedColor} from '@/theme/colors';
@@ -6,41 +6,64 @@ import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 
 import {VimbraIcon} from '../vimbra_icon';
+import {Footer, type FooterProps} from './footer';
+import {ClearField, useFieldName} from './label';
 import {type SelectorProps, useSelector} from './use_selector';
 
-type Props = SelectorProps & {label: string; disabled?: boolean; testID?: string};
+type Props = SelectorProps &
+  Partial<FooterProps> & {label: string; optional?: boolean; onClear?: () => void; testID?: string};
 
 /** The drop-down field among fields with floating labels. The choosing happens on a screen of its own. */
-export function FloatingSelector({label, disabled = false, testID, ...selection}: Props) {
+export function FloatingSelector({label, optional, onClear, testID, ...props}: Props) {
+  const {disabled = false, disabledText, helpText, errorText, location, ...selection} = props;
   const theme = useTheme();
+  const name = useFieldName(label, optional);
   const {text, open} = useSelector(selection);
   const faded = dimmedColor(theme);
   return (
-    <FloatingInputContainer
-      theme={theme}
-      label={label}
-      hasValue={Boolean(text)}
-      defaultHeight={48}
-      focused={false}
-      focusedLabel={Boolean(selection.placeholder)}
-      focus={open}
-      role='button'
-      editable={!disabled}
-      testID={testID}
-    >
-      <Text
-        numberOfLines={1}
-        style={[styles.text, {color: text ? theme.centerChannelColor : faded}, disabled && styles.disabled]}
-        testID={testID && `${testID}.value`}
+    <View>
+      <FloatingInputContainer
+        theme={theme}
+        label={name}
+        hasValue={Boolean(text)}
+        defaultHeight={48}
+        focused={false}
+        focusedLabel={Boolean(selection.placeholder)}
+        focus={open}
+        role='button'
+        editable={!disabled}
+        // It colours the box. The words stand in the footer.
+        error={errorText && ' '}
+        testID={testID}
       >
-        {text || selection.placeholder}
-      </Text>
-      <VimbraIcon name='chevron-down' size={20} color={faded} style={disabled && styles.disabled} />
-    </FloatingInputContainer>
+        <Text
+          numberOfLines={1}
+          style={[
+            styles.text,
+            onClear && styles.besideClear,
+            {color: text ? theme.centerChannelColor : faded},
+            disabled && styles.disabled,
+          ]}
+          testID={testID && `${testID}.value`}
+        >
+          {text || selection.placeholder}
+        </Text>
+        <VimbraIcon name='chevron-down' size={20} color={faded} style={disabled && styles.disabled} />
+      </FloatingInputContainer>
+      {onClear && (
+        <View style={styles.clear}>
+          <ClearField label={label} onClear={onClear} testID={testID} />
+        </View>
+      )}
+      {location && <Footer {...{disabled, disabledText, helpText, errorText, location}} />}
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
   text: {...typography('Body', 200), flex: 1},
   disabled: {opacity: 0.5},
+  // Over the box, since a button may hold no other.
+  clear: {position: 'absolute', top: 6, right: 40},
+  besideClear: {marginRight: 36},
 });

@@ -39,8 +39,8 @@ export function Footer({disabled, disabledText, helpText, errorText, location}: 
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
-  help: {marginHorizontal: 15, marginTop: 10},
+  help: {marginTop: 5},
   helpText: {...typography('Body', 75), color: dimmedColor(theme)},
-  error: {marginHorizontal: 15, marginVertical: 10},
+  error: {marginTop: 5},
   errorText: {...typography('Body', 75), color: theme.errorTextColor},
 }));

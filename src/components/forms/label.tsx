@@ -1,5 +1,5 @@
 import type {ReactNode} from 'react';
-import {useIntl} from 'react-intl';
+import {defineMessage, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import type {Theme} from '@/constants/themes';
@@ -21,41 +21,48 @@ type Props = {
   children?: ReactNode;
 };
 
+const OPTIONAL = defineMessage({id: 'channel_modal.optional', defaultMessage: '(optional)'});
+
+/** For a field that has its name in its box. */
+export function useFieldName(label: string, optional = false): string {
+  const intl = useIntl();
+  return optional && label ? `${label} ${intl.formatMessage(OPTIONAL)}` : label;
+}
+
 /** The name of a form's field, which says whether the field must be filled. */
 export function Label({label, optional, onClear, testID, children}: Props) {
-  const intl = useIntl();
   const styles = getStyles(useTheme());
   const name = (
     <Text style={styles.label}>
       <Text testID={testID && `${testID}.label`}>{label}</Text>{' '}
-      {optional ? (
-        <FormattedText id='channel_modal.optional' defaultMessage='(optional)' style={styles.optional} />
-      ) : (
-        <Text style={styles.required}>*</Text>
-      )}
+      {optional && <FormattedText {...OPTIONAL} style={styles.optional} />}
     </Text>
   );
   return children || onClear ? (
     <View style={styles.row}>
       <View style={styles.name}>{name}</View>
       {children}
-      {onClear && (
-        <ClearButton
-          handlePress={onClear}
-          accessibilityLabel={intl.formatMessage({id: 'form.clear_field', defaultMessage: 'Clear {label}'}, {label})}
-          testID={testID && `${testID}.clear.button`}
-        />
-      )}
+      {onClear && <ClearField label={label} onClear={onClear} testID={testID} />}
     </View>
   ) : (
     name
   );
 }
 
+export function ClearField({label, onClear, testID}: {label: string; onClear: () => void; testID?: string}) {
+  const intl = useIntl();
+  return (
+    <ClearButton
+      handlePress={onClear}
+      accessibilityLabel={intl.formatMessage({id: 'form.clear_field', defaultMessage: 'Clear {label}'}, {label})}
+      testID={testID && `${testID}.clear.button`}
+    />
+  );
+}
+
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
-  label: {...typography('Body', 100), margin: 15, marginBottom: 10, color: theme.centerChannelColor},
-  row: {flexDirection: 'row', alignItems: 'center', paddingRight: 5},
+  label: {...typography('Body', 200), marginBottom: 4, color: theme.centerChannelColor},
+  row: {flexDirection: 'row', alignItems: 'center'},
   name: {flex: 1},
   optional: {color: dimmedColor(theme)},
-  required: {color: theme.errorTextColor},
 }));

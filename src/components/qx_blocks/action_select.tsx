@@ -32,5 +32,5 @@ export function ActionSelect({options, initialValue, onSelect, ...field}: Props)
   });
 
   const selected = pick && pick.replaces === initial ? pick.value : (initial ?? '');
-  return <AutoCompleteSelector {...field} options={offered} selected={selected} onSelected={select} omitMargins />;
+  return <AutoCompleteSelector {...field} options={offered} selected={selected} onSelected={select} />;
 }

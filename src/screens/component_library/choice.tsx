@@ -1,4 +1,4 @@
-import {AutoCompleteSelector} from '@/components/forms/auto_complete_selector';
+import {FloatingSelector} from '@/components/forms/floating_selector';
 import {Screens} from '@/constants/screens';
 import type {SelectorOption} from '@/managers/navigation/settings_store';
 
@@ -17,13 +17,11 @@ export function Choice<Value extends string>({label, values, texts, value, onCha
     onChange(values.find((offered) => offered === option.value) ?? value);
   }
   return (
-    <AutoCompleteSelector
+    <FloatingSelector
       label={label}
       options={values.map((offered) => ({value: offered, text: texts?.[offered] ?? offered}))}
       selected={value}
       onSelected={select}
-      roundedBorders={false}
-      omitMargins
       location={Screens.COMPONENT_LIBRARY}
       testID={`${label}.input`}
     />

@@ -7,7 +7,7 @@ import {SettingsStore} from '@/managers/navigation/settings_store';
 import {ComponentLibrary} from '.';
 
 function choose(name: string, value: string) {
-  fireEvent.press(screen.getByTestId(`${name}.input.select.button`));
+  fireEvent.press(screen.getByTestId(`${name}.input.value`));
   act(() => SettingsStore.getIntegrationsSelectCallback()?.({text: value, value}));
 }
 

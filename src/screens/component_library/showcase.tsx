@@ -29,9 +29,11 @@ export function Showcase<Varied extends Record<string, string>>({editors, varied
   );
   return (
     <>
-      {editors.map(({name, row}) => (
-        <Fragment key={name}>{row}</Fragment>
-      ))}
+      <View style={styles.editors}>
+        {editors.map(({name, row}) => (
+          <Fragment key={name}>{row}</Fragment>
+        ))}
+      </View>
       <View style={[styles.instances, inline && styles.wrapping]}>
         {combinations.map((props) => (
           <View key={JSON.stringify(props)} style={[styles.instance, inline && styles.narrow]}>
@@ -47,6 +49,7 @@ export function Showcase<Varied extends Record<string, string>>({editors, varied
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  editors: {gap: 16, paddingHorizontal: 15},
   instances: {gap: 16, padding: 15, paddingVertical: 24},
   wrapping: {flexDirection: 'row', flexWrap: 'wrap'},
   instance: {gap: 4},

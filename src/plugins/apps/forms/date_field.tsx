@@ -74,6 +74,6 @@ export function DateField({field, value, onChange, label, optional, onClear, tes
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  value: {...typography('Body', 100), marginRight: 10, color: theme.linkColor},
-  zone: {...typography('Body', 75), marginHorizontal: 15, color: dimmedColor(theme)},
+  value: {...typography('Body', 100), color: theme.linkColor},
+  zone: {...typography('Body', 75), color: dimmedColor(theme)},
 }));

@@ -1,5 +1,5 @@
-import {AutoCompleteSelector} from '@/components/forms/auto_complete_selector';
 import {BoolSetting} from '@/components/forms/bool_setting';
+import {FloatingSelector} from '@/components/forms/floating_selector';
 import type {FooterProps} from '@/components/forms/footer';
 import {TextSetting} from '@/components/forms/text_setting';
 import {AppFieldTypes} from '@/constants/app';
@@ -110,7 +110,7 @@ function SelectField({field, value, onChange, lookUp, frame}: Props & {frame: Fr
   }
 
   return (
-    <AutoCompleteSelector
+    <FloatingSelector
       {...frame}
       dataSource={DATA_SOURCES.get(type)}
       options={known.map(({label = '', value: id = ''}) => ({text: label, value: id}))}
@@ -123,8 +123,6 @@ function SelectField({field, value, onChange, lookUp, frame}: Props & {frame: Fr
       onSelected={select}
       isMultiselect={multiselect}
       placeholder={field.hint}
-      roundedBorders={false}
-      omitMargins
     />
   );
 }

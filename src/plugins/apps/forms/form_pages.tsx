@@ -108,8 +108,8 @@ export function FormPages({closeTestID, ...pages}: Props) {
 
 const styles = StyleSheet.create({
   screen: LIST_COLUMN,
-  content: {gap: 8, paddingBottom: 32},
+  content: {gap: 24, paddingHorizontal: 20, paddingVertical: 32},
   // A screen that a field opens would keep the sent form from closing.
   untouchable: {pointerEvents: 'none'},
-  buttons: {gap: 12, margin: 15},
+  buttons: {gap: 12},
 });

@@ -10,7 +10,7 @@ import {typography} from '@/theme/typography';
 export function FormText({value, location}: {value?: string; location: ScreenName}) {
   const styles = getStyles(useTheme());
   return value ? (
-    <View style={styles.box}>
+    <View>
       <Markdown
         value={value}
         location={location}
@@ -25,6 +25,5 @@ export function FormText({value, location}: {value?: string; location: ScreenNam
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  box: {marginHorizontal: 15, marginTop: 15},
   text: {...typography('Body', 200), color: theme.centerChannelColor},
 }));

@@ -18,7 +18,7 @@ export function RadioField({options, value: chosen, onChange, label, optional, o
   return (
     <View testID={testID}>
       <Label label={label} optional={optional} onClear={onClear} testID={testID} />
-      <View role='radiogroup' aria-label={label} style={{paddingHorizontal: 15}}>
+      <View role='radiogroup' aria-label={label}>
         {options.slice(0, MAX_DRAWN_PARTS).map(({label: text = '', value = ''}) => (
           <OptionItem
             key={value}

@@ -1,7 +1,9 @@
+import {PostTypes} from './post';
+
 /** The types of an agent's posts. */
 export const AGENT_POST_TYPES = {
-  LLMBOT: 'custom_llmbot',
-  LLM_POSTBACK: 'custom_llm_postback',
+  LLMBOT: PostTypes.CUSTOM_LLMBOT,
+  LLM_POSTBACK: PostTypes.CUSTOM_LLM_POSTBACK,
   AGENT_MENTION_REMINDER: 'custom_agent_mention_reminder',
 } as const;
 

@@ -1,6 +1,8 @@
 import {MINUTE, SECOND} from './durations';
 
+/** The server's own words, and those of its plugins. An ordinary message has an empty type. */
 export const PostTypes = {
+  ADD_BOT_TEAMS_CHANNELS: 'add_bot_teams_channels',
   ADD_GUEST_TO_CHANNEL: 'system_add_guest_to_chan',
   ADD_REMOVE: 'system_add_remove',
   ADD_TO_CHANNEL: 'system_add_to_channel',
@@ -9,7 +11,11 @@ export const PostTypes = {
   CHANNEL_DELETED: 'system_channel_deleted',
   CHANNEL_UNARCHIVED: 'system_channel_restored',
   COMBINED_USER_ACTIVITY: 'system_combined_user_activity',
+  CONVERT_CHANNEL: 'system_convert_channel',
   CUSTOM_CALLS: 'custom_calls',
+  CUSTOM_CALLS_RECORDING: 'custom_calls_recording',
+  CUSTOM_LLMBOT: 'custom_llmbot',
+  CUSTOM_LLM_POSTBACK: 'custom_llm_postback',
   DISPLAYNAME_CHANGE: 'system_displayname_change',
   EPHEMERAL_ADD_TO_CHANNEL: 'system_ephemeral_add_to_channel',
   /** Seen by this user alone, and removed at the next launch. */
@@ -21,6 +27,8 @@ export const PostTypes = {
   JOIN_TEAM: 'system_join_team',
   LEAVE_CHANNEL: 'system_leave_channel',
   LEAVE_TEAM: 'system_leave_team',
+  /** Sent with the command "/me". */
+  ME: 'me',
   PURPOSE_CHANGE: 'system_purpose_change',
   REMOVE_FROM_CHANNEL: 'system_remove_from_channel',
   REMOVE_FROM_TEAM: 'system_remove_from_team',

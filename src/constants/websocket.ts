@@ -4,6 +4,7 @@ const AGENTS = `custom_${AGENTS_PLUGIN_ID}` as const;
 const CALLS = `custom_${CALLS_PLUGIN_ID}` as const;
 const TACTORAS = `custom_${TACTORAS_PLUGIN_ID}` as const;
 
+/** The server's own words, and those of its plugins. Some are only known and not acted on. */
 export const WebsocketEvents = {
   ADDED_TO_TEAM: 'added_to_team',
   AGENTS_CONVERSATION_UPDATED: `${AGENTS}_conversation_updated`,
@@ -71,6 +72,7 @@ export const WebsocketEvents = {
   GROUP_MEMBER_DELETE: 'group_member_delete',
   GROUP_RECEIVED: 'received_group',
   HELLO: 'hello',
+  INCREASE_POST_VISIBILITY_BY_ONE: 'increase_post_visibility_by_one',
   LEAVE_TEAM: 'leave_team',
   MEMBERROLE_UPDATED: 'memberrole_updated',
   MULTIPLE_CHANNELS_VIEWED: 'multiple_channels_viewed',
@@ -103,6 +105,7 @@ export const WebsocketEvents = {
   SCHEDULED_POST_UPDATED: 'scheduled_post_updated',
   SHOW_TOAST: 'show_toast',
   STATUS_CHANGED: 'status_change',
+  STOP_TYPING: 'stop_typing',
   TACTORA_RUN_CREATED: `${TACTORAS}_tactora_run_created`,
   TACTORA_RUN_UPDATED: `${TACTORAS}_tactora_run_updated`,
   TACTORA_RUN_UPDATED_INCREMENTAL: `${TACTORAS}_tactora_run_updated_incremental`,
@@ -115,4 +118,5 @@ export const WebsocketEvents = {
   USER_REMOVED: 'user_removed',
   USER_ROLE_UPDATED: 'user_role_updated',
   USER_UPDATED: 'user_updated',
+  WEBRTC: 'webrtc',
 } as const;

@@ -50,6 +50,9 @@ const {
   CHANNEL_SCHEME_UPDATED: _scheme,
   GROUP_ASSOCIATED_TO_CHANNEL: _associated,
   GROUP_DISSOCIATED_TO_CHANNEL: _dissociated,
+  INCREASE_POST_VISIBILITY_BY_ONE: _visibility,
+  STOP_TYPING: _stopTyping,
+  WEBRTC: _webrtc,
   ...HEARD
 } = WebsocketEvents;
 

@@ -189,7 +189,6 @@ export const LANGUAGES: Record<string, Language> = {
     sameAsEnglish: [],
     plurals: {[MEMBERS]: 'one other'},
     never: /…| :|["“”、。：？]/,
-    ownMarks: ['apps.error.parser.multiple_equal'],
   },
   nl: {
     sameAsEnglish: [
@@ -287,7 +286,6 @@ export const LANGUAGES: Record<string, Language> = {
       [PENDING]: '=0 one other',
     },
     never: /\.\.\.|[!！你]|\p{Script=Han} ?[,.:?]/u,
-    ownMarks: ['apps.error.form.no_lookup', 'apps.error.form.no_source'],
   },
   'zh-TW': {
     sameAsEnglish: [],

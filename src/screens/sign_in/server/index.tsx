@@ -46,7 +46,9 @@ export function Server(props: ServerProps) {
   const {theme, isModal, launchType} = props;
   const intl = useIntl();
   const managed = useServerManagedConfig();
-  const form = useServerDraft({url: (!isModal && pageOrigin) || '', displayName: typedName.get() ?? ''});
+  // A browser has come to a server already.
+  const origin = (!isModal && pageOrigin) || '';
+  const form = useServerDraft({url: origin, displayName: typedName.get() ?? (origin && new URL(origin).hostname)});
   const attempts = useNewestRun();
   const [connecting, setConnecting] = useState(false);
   const additionalServer = launchType === Launch.AddServer || launchType === Launch.AddServerFromDeepLink;

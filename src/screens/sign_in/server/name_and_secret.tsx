@@ -47,6 +47,7 @@ export function NameAndSecret({form, nameHelp, nameField, focusesName, canShowSe
         label={intl.formatMessage(serverMessages.displayName)}
         helpText={name.error ? undefined : nameHelp}
         autoFocus={focusesName}
+        selectTextOnFocus={focusesName}
         returnKeyType={showAdvancedOptions ? 'next' : 'done'}
         onSubmitEditing={() => (showAdvancedOptions ? secretField.current?.focus() : onSubmit())}
         testID='server_form.server_display_name.input'

@@ -6,13 +6,13 @@ import {isPresent} from '@/utils/type_tests';
 export type ServerCredential = {
   serverUrl: string;
 
-  /** Equals the token, so it is a secret and never a user's id. */
+  /** Despite its name this is the token, never a user's id, so it is a secret. */
   userId: string;
   token: string;
   preauthSecret?: string;
 };
 
-/** A sign-on for which the user has gone to another app. */
+/** A single sign-on that the user has left the app to complete, for example in the browser. */
 export type LeftSignOn = {
   serverUrl: string;
   displayName: string;
@@ -22,7 +22,7 @@ export type LeftSignOn = {
 };
 
 const SECRET_USER = 'preshared_secret';
-/** Stands in the place of a server. */
+/** The storage keys its entries by server URL; this key stands for the left sign-on. */
 const LEFT_SIGN_ON = 'left sign-on';
 
 /** Absent until `getAllServerCredentials` has loaded it. */
@@ -36,7 +36,7 @@ export async function getServerCredentials(serverUrl: string): Promise<ServerCre
   return cached ? {...cached} : readCredentials(serverUrl);
 }
 
-/** The first call decides which servers count: those named, or else all that are stored. */
+/** The first call decides which servers are loaded: those named, or else all. Later calls return the same ones. */
 export function getAllServerCredentials(serverUrls: string[] = []): Promise<ServerCredential[]> {
   return inTurn(async () => {
     cache ??= await loadCredentials(serverUrls.length > 0 ? serverUrls : await secureStorage.listServers());
@@ -59,7 +59,7 @@ export async function setServerCredentials(serverUrl: string, token: string, pre
   }).catch((error: unknown) => logWarning('could not set credentials', error));
 }
 
-/** Leaves the secret, which goes with the server's database. Throws when the token is still stored. */
+/** Keeps the preauth secret, which is removed only with the server itself. Throws when the token is still stored. */
 export function removeServerCredentials(serverUrl: string): Promise<void> {
   return inTurn(async () => {
     await demand(secureStorage.deleteCredential(serverUrl), 'failed to remove credentials');
@@ -94,7 +94,10 @@ export function clearCachedServerCredentials(): void {
   cache = undefined;
 }
 
-/** The client stores a token without waiting, so what is asked after that waits: no sign-out is overtaken by it. */
+/**
+ * Makes changes one after the other. Sign-in does not wait until its token is stored, and a sign-out right after it
+ * must still delete that token.
+ */
 function inTurn<Result>(change: () => Promise<Result>): Promise<Result> {
   const turn = lastChange.then(change);
   lastChange = Promise.allSettled([turn]);

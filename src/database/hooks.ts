@@ -6,13 +6,13 @@ import {logError} from '@/utils/log';
 
 import {Model} from './records/model';
 
-/** React tells nobody when it drops a drawing. One that is not on screen after this time counts as dropped. */
+/** React does not tell when it discards a render. A view that is not on screen after this time counts as discarded. */
 const DROPPED_AFTER_MS = 1000;
 
 /**
- * The newest value of a stream, or what `read` makes of it; `undefined` until the first one, also after a change of
- * `deps`. So `deps` name what the view is about, never a list that changes. Every emission draws again, also one of the
- * same record, but not one of the same text, number or switch.
+ * Returns the newest value of a stream, or what `read` makes of it. It is `undefined` until the first value comes, and
+ * again after each change of `deps`: put in `deps` what the view is about, never a list that changes. The view is drawn
+ * again for every record or list that the stream emits, and for a text, number or boolean only when it differs.
  */
 export function useObserved<T>(create: () => Observable<T>, deps: DependencyList): T | undefined;
 export function useObserved<T, Shown>(
@@ -21,12 +21,12 @@ export function useObserved<T, Shown>(
   read: (value: T) => Shown,
 ): Shown | undefined;
 export function useObserved<T>(create: () => Observable<T>, deps: DependencyList, read?: (value: T) => unknown) {
-  // oxlint-disable-next-line react/exhaustive-deps, react/use-memo -- the caller's list is the list
+  // oxlint-disable-next-line react/exhaustive-deps, react/use-memo -- the caller lists the dependencies
   const {subscribe, getNewest} = useMemo(() => new Listening(create(), read), deps);
   return useSyncExternalStore(subscribe, getNewest)?.value;
 }
 
-/** The values of all sources once each of them has spoken, for whatever takes a starting state from stored values. */
+/** The values of all sources, once each has emitted one. For views that take their initial state from stored values. */
 export function useObservedAll<Sources extends Record<string, Observable<unknown>>>(
   createSources: () => Sources,
   deps: DependencyList,
@@ -34,7 +34,7 @@ export function useObservedAll<Sources extends Record<string, Observable<unknown
   return useObserved(() => combineLatest(createSources()), deps);
 }
 
-/** Gives the record back, and draws again on each change of a stored one. */
+/** Returns the record itself, and draws the view again after each change of a stored one. */
 export function useRecord<T>(record: T): T {
   const stored = record instanceof Model ? record : undefined;
   const subscribe = useCallback((redraw: () => void) => stored?.onChange(redraw) ?? emptyFunction, [stored]);
@@ -42,7 +42,7 @@ export function useRecord<T>(record: T): T {
   return record;
 }
 
-/** Listens while React draws: listening only in an effect, a view would draw blank first even when its value is known. */
+/** Subscribes while React renders. An effect would be too late: the view would first be drawn without a known value. */
 class Listening<T> {
   private newest: {value: unknown} | undefined;
   private redraw: (() => void) | undefined;
@@ -71,10 +71,10 @@ class Listening<T> {
     this.subscription = this.redraw = undefined;
   };
 
-  /** For the stream. */
+  /** The stream calls this and `error`. */
   next(emitted: T) {
     const value = this.read ? this.read(emitted) : emitted;
-    // Nothing yet and nothing at all are the same to a view. A record changes in place.
+    // A view draws the same for `undefined` as for no value yet. An object may be the same and yet have changed.
     if (value !== this.newest?.value || value instanceof Object) {
       this.newest = {value};
       this.redraw?.();
@@ -92,10 +92,13 @@ class Listening<T> {
 
 type Begun = {stop?: () => void};
 
-/** The streams of the drawing that is being made. They share one timer: a list can begin a hundred at once. */
+/** The streams that the current render has started. They share one timer, since a list can start a hundred at once. */
 let begunTogether: Begun[] = [];
 
-/** What is shown takes its `stop` back. A browser keeps a timer's function long after its time, with all it can reach. */
+/**
+ * Calls `stop` later, unless the view has come on screen and removed it. It is removed rather than ignored because a
+ * browser keeps a timer's function, with all that it can reach, long after it has run.
+ */
 function stopWhenDropped(stop: () => void): Begun {
   if (begunTogether.length === 0) {
     const together = begunTogether;

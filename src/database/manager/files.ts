@@ -29,7 +29,7 @@ export async function eraseDatabase(path: string): Promise<void> {
   }
 }
 
-/** Answers whether there is a copy now. It makes none of a missing database, and replaces none that exists. */
+/** Answers whether a copy was made. A missing database is not copied, and an existing file is not replaced. */
 export async function copyDatabase(from: string, to: string, open?: Database): Promise<boolean> {
   try {
     if (open) {
@@ -37,7 +37,7 @@ export async function copyDatabase(from: string, to: string, open?: Database): P
       return true;
     }
     const exists = await withDriver(from, async (driver) => (await tablesOf(driver)).length > 0);
-    // Looking has made an empty file of a missing one.
+    // Opening a missing database to look into it has created an empty file.
     await (exists ? withDriver(from, (driver) => driver.vacuum(to)) : deleteDatabase(from));
     return exists;
   } catch (error) {

@@ -92,8 +92,8 @@ class DatabaseManagerSingleton {
   }
 
   /**
-   * Opens the server's database, unless it is open, and lists the server. Only a damaged one is replaced. Any other that
-   * does not open keeps its data for a version that can read it, and this throws.
+   * Opens the server's database, unless it is open, and lists the server. A damaged database is replaced by an empty
+   * one. One that fails to open for another reason keeps its data for a version that can read it, and this throws.
    */
   async createServerDatabase({config}: {config: ServerDatabaseConfig}): Promise<ServerDatabase> {
     const {serverUrl} = config;
@@ -159,7 +159,7 @@ class DatabaseManagerSingleton {
     }
   }
 
-  /** Closes the database first. The files that waited in its drafts go with it. */
+  /** Closes the database first. Also deletes the files that were picked for its drafts. */
   deleteServerDatabaseFiles(serverUrl: string): Promise<void> {
     return this.inOrder(() => eraseServer(serverUrl));
   }
@@ -198,7 +198,7 @@ class DatabaseManagerSingleton {
     const isInMemory = (await getServer(serverUrl))?.persistenceFlag === 'zero-persistence';
     const path = serverDatabasePath(serverUrl);
     const alreadyOpen = this.serverDatabases.get(serverUrl);
-    // Listed first: the repair of a file that does not open wipes only a server that has its row.
+    // The server is listed before its file is opened, because the repair of a damaged file wipes only a listed server.
     await addServerToAppDatabase({
       databaseFilePath: isInMemory ? '' : path,
       displayName: displayName || dbName,
@@ -234,14 +234,17 @@ async function createAppDatabase(): Promise<AppDatabase> {
   return {database, operator: new AppDataOperator(database)};
 }
 
-/** A server is opened for its credentials. When the app's own database was made anew, its row does not know that. */
+/**
+ * Having credentials is enough for a server to be opened. If the app's own database was lost and made anew, the
+ * server's row in it is blank, and is filled here from the server's database.
+ */
 async function relist(serverUrl: string, database: Database) {
   if ((await getServer(serverUrl))?.identifier === '') {
     const [identifier, name] = [
       await getConfigValue(database, 'DiagnosticId'),
       await getConfigValue(database, 'SiteName'),
     ];
-    // Known by its address until its settings come again.
+    // Without a stored identifier, the address serves until the server's settings are fetched again.
     await updateServerIdentifier(serverUrl, identifier || serverUrl, name);
     await setActiveServerDatabase(serverUrl);
   }

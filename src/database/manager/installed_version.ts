@@ -3,7 +3,7 @@ import {logError} from '@/utils/log';
 
 import {openDatabases} from './open_databases';
 
-/** Notes which versions have run on this device. The usual start finds its own, and writes nothing. */
+/** Records each version that runs on this device. Nothing is written while the version stays the same. */
 export async function recordInstalledVersion(version: string, build: string): Promise<void> {
   const app = openDatabases.app;
   try {

@@ -17,7 +17,10 @@ export const openDatabases: {app: AppDatabase | undefined; readonly servers: Map
   servers: new Map(),
 };
 
-/** A repair or a purge gives a server another database, and changes nothing in the list of servers. */
+/**
+ * Emits when a server's database has been opened. The list of servers does not tell: a repair or a purge replaces the
+ * database and leaves the list as it is.
+ */
 export const serverDatabaseOpened = new Subject<void>();
 
 export function getAppDatabaseAndOperator(): AppDatabase {

@@ -13,7 +13,7 @@ import {logDebug, logError} from '@/utils/log';
 
 import {APP_STEM, eraseDatabase, getDatabaseFilePath} from './files';
 
-/** A damaged one is made anew, or nobody could sign in before the app is installed again. */
+/** Replaces a damaged app database by an empty one. Otherwise nobody could sign in until the app is installed again. */
 export async function openAppDatabase(): Promise<Database> {
   const path = getDatabaseFilePath(APP_STEM);
   const open = () =>
@@ -23,7 +23,7 @@ export async function openAppDatabase(): Promise<Database> {
         ...appSchema,
         migrations: appMigrations,
       });
-      // Damage behind the first page shows only when it is read, and these tables are small.
+      // Damage beyond the first page shows only when that part is read, so these small tables are read whole.
       await Promise.all(Object.values(QX_TABLES.APP).map((table) => database.table(table).fetch()));
       return database;
     });
@@ -54,7 +54,7 @@ export function openServerDatabase(stem: string, path: string): Promise<Database
   });
 }
 
-/** They start no recovery: a failed migration fails the opening too, and that starts the one. */
+/** These callbacks start no recovery: after a failed migration the opening fails too, and that starts it. */
 function buildMigrationCallbacks(dbName: string): MigrationCallbacks {
   return {
     onStart() {
@@ -86,7 +86,7 @@ async function closingOnFailure(path: string, open: (driver: Driver) => Promise<
   }
 }
 
-/** Whoever reads or writes may be the first to meet damage or a full disk. */
+/** Any read or write may be the first to meet a damaged file or a full disk. */
 function watchFailures(driver: Driver, onFailure: (error: unknown, source: 'read' | 'write') => void): Driver {
   const watch = <T>(source: 'read' | 'write', work: Promise<T>) =>
     work.catch((error: unknown) => {

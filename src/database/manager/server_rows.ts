@@ -10,7 +10,7 @@ import {openDatabases} from './open_databases';
 
 type ServerEntry = {databaseFilePath: string; displayName: string; serverUrl: string; identifier?: string};
 
-/** Without an identifier, as at start-up, a listed server keeps its own and its name. */
+/** Without an `identifier`, as at start-up, a server that is listed already keeps its identifier and its name. */
 export async function addServerToAppDatabase({
   databaseFilePath,
   displayName,
@@ -57,9 +57,9 @@ export async function setActiveServerDatabase(serverUrl: string, options?: Activ
   if (!server) {
     return;
   }
-  // The latest time makes the active server, so a clock that was set back must not undo a switch.
+  // The server with the latest time is the active one. The time always grows, even if the clock was set back.
   const stored = server.update((row) => (row.lastActiveAt = Math.max(Date.now(), (active?.lastActiveAt ?? 0) + 1)));
-  // Before the write ends, so that the gates cover the server's screens before these are drawn.
+  // The event goes out before the write ends, so that the gates cover the server's screens before these are drawn.
   events.emit(Events.ACTIVE_SERVER_CHANGED, {serverUrl, options});
   await stored;
 }

@@ -12,10 +12,11 @@ const MyChannelSchema = tableSchema(MY_CHANNEL, {
   lastPostAt: number,
   isUnread: boolean,
   lastViewedAt: number,
-  /** The `lastViewedAt` before this visit: where the line of new messages stands. */
+  /** The value of `lastViewedAt` before this visit. The line of new messages stands here. */
   viewedAt: number,
   /** The next fetch asks for the posts changed since then. */
   lastFetchedAt: number,
+  /** Also set by every new message that is unread, not only when the user marks one. Viewing the channel clears it. */
   manuallyUnread: boolean,
   lastTactoraRunsFetchAt: number,
   autotranslationDisabled: boolean,

@@ -39,7 +39,7 @@ const PostSchema = tableSchema(
   [['channelId', 'createAt']],
 );
 
-/** A message. Until the server has answered, the user's own stands under its pending id. */
+/** A message. One that the user has just sent has its pending id as its id until the server answers. */
 export class PostModel extends model(PostSchema) {
   static associations = {
     [CHANNEL]: belongsTo('channelId'),
@@ -125,8 +125,8 @@ export class PostModel extends model(PostSchema) {
 }
 
 /**
- * Prepares the deletion of posts of one database, with all that hangs on them. A table that cannot be read is passed over.
- * `keepUnsent` is for those that the server still has: it spares the ones that are pending or have failed.
+ * Prepares the deletion of posts of one database and of all rows that belong to them, except in tables that cannot be
+ * read. Use `keepUnsent` when the server still has the posts: then messages that are pending or have failed are kept.
  */
 export async function prepareDeletePosts(posts: readonly PostModel[], {keepUnsent = false} = {}): Promise<Model[]> {
   const doomed = keepUnsent ? posts.filter((post) => post.pendingPostId !== post.id) : posts;

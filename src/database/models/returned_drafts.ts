@@ -13,7 +13,7 @@ import type {PostModel} from './post';
 
 const {DRAFT, FILE, POST} = QX_TABLES.SERVER;
 
-/** What the user has written for a thread outlives it: as a draft that says why it cannot be sent. */
+/** When a thread is deleted, the user's unsent replies stay as a draft that says why it cannot be sent. */
 export async function prepareRepliesOfDeletedThreads(
   database: Database,
   deleted: readonly {id: string}[],
@@ -40,7 +40,7 @@ export async function prepareRepliesOfDeletedThreads(
   return (await Promise.all(changes)).flat();
 }
 
-/** Turns unsent messages of one place into its draft, before whatever has been written there since. */
+/** Turns the unsent messages of a channel or thread into its draft, in front of what has been written there since. */
 export async function prepareReturnedDraft(
   database: Database,
   unsent: readonly PostModel[],

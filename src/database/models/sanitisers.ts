@@ -1,7 +1,7 @@
 import {safeParseJSON} from '@/utils/json';
 import {isRecord} from '@/utils/type_tests';
 
-// For JSON columns. They vouch for the outer shape; what lies inside was typed when it was written.
+// These read JSON columns. They check only the outer shape, since the content had the right type when it was written.
 
 export function recordOrNull<T extends object>(value: unknown): T | null {
   const parsed = safeParseJSON(value);

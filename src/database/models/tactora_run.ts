@@ -69,7 +69,7 @@ export class TactoraRunModel extends model(TactoraRunSchema) {
     return this.related(TACTORA_CHECKLIST);
   }
 
-  /** The run with its checklists and their items. Its attribute values stay. */
+  /** Deletes the run with its checklists and their items. The values of its attributes stay. */
   async prepareDestroyWithRelations(): Promise<Model[]> {
     const [checklists, items] = await Promise.all([
       this.checklists.fetch(),

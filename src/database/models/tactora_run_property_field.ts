@@ -8,7 +8,7 @@ const TactoraRunAttributeSchema = tableSchema(TACTORA_RUN_ATTRIBUTE, {
   groupId: string,
   name: string,
   type: string,
-  /** The run. */
+  /** The run's id. */
   targetId: string,
   targetType: string,
   createAt: number,

@@ -11,7 +11,7 @@ import {ServerDataOperatorBase} from './server_base';
 
 const {AI_BOT, AI_THREAD} = AGENTS_TABLES;
 
-/** Both lists are complete: what they do not name is gone. */
+/** Each handler takes the complete list: stored rows that it does not name are deleted. */
 export class AgentsHandler extends ServerDataOperatorBase {
   handleAIBots({bots, prepareRecordsOnly}: HandlerArgs<'bots', RawAiBot>) {
     const rules = {tableName: AI_BOT, transformer: transformAiBotRecord};

@@ -6,7 +6,7 @@ import {type NamedList, received} from './input';
 import {type ModelOf, prepareRecords, type RecordRules, type TableName} from './pipeline';
 
 /**
- * Every call says which it is: `true` prepares the changes, and the caller hands them to `batchRecords` with its own;
+ * Every call has to choose. `true` only prepares the changes, and the caller hands them to `batchRecords` with its own;
  * `false` writes them at once.
  */
 export type PrepareOption = {prepareRecordsOnly: boolean};

@@ -29,7 +29,7 @@ function transformFileRecord(row: Editable<FileModel>, file: FileInfo) {
   row.extension = file.extension;
   row.size = file.size;
   row.mimeType = file.mime_type;
-  // Not every answer has these, and only this device knows where its copy lies.
+  // Where these are missing, the stored values stay: not every answer has them, and only this device knows `localPath`.
   setGiven(row, {
     width: file.width || null,
     height: file.height || null,

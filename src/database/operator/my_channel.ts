@@ -10,7 +10,7 @@ import {prepareRecords, type RecordRules} from './pipeline';
 
 const {MY_CHANNEL} = QX_TABLES.SERVER;
 
-/** The two additions are worked out here for every member whose channel is given. */
+/** `is_unread` and `last_post_at` are worked out here for every member whose channel is given. */
 export type MyChannelMember = RawChannelMembership & {is_unread?: boolean; last_post_at?: number};
 
 const MY_CHANNELS: RecordRules<typeof MY_CHANNEL, MyChannelMember> = {
@@ -49,7 +49,7 @@ function withUnreads(member: MyChannelMember, channel: RawChannel, countsRootsOn
   };
 }
 
-/** Other counts are no reason when the answer is older than the last post that was counted here. */
+/** Different counts do not justify an update when the answer is older than the last post that was counted here. */
 function shouldUpdateMyChannelRecord(stored: MyChannelModel, member: MyChannelMember): boolean {
   return (
     stored.lastPostAt < (member.last_post_at ?? 0) ||

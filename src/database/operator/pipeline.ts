@@ -33,8 +33,8 @@ export type KeyedRecordRules<N extends TableName, Raw> = RecordRules<N, Raw> & {
 type RecordPair<M, Raw> = {raw: Raw; record?: M; id?: string};
 
 /**
- * Prepares the creates, then the updates, then the deletes that bring a table in line with the records.
- * Where these are a complete list, `completeFor` says of what: its rows that they do not name are deleted.
+ * Prepares the creates, then the updates, then the deletes that bring a table in line with the records. With
+ * `completeFor` the records are the complete list of the rows that it selects: any other row among these is deleted.
  */
 export async function prepareRecords<N extends TableName, Raw extends object>(
   database: Database,
@@ -138,12 +138,12 @@ function prepareChanges<M extends Model, Raw>(
   return [...creates, ...updates, ...prepareDeletes(deletes)];
 }
 
-/** For `isDeleted`. */
+/** Serves as `isDeleted`. */
 export function hasDeleteTime(raw: {delete_at?: number}): boolean {
   return typeof raw.delete_at === 'number' && raw.delete_at > 0;
 }
 
-/** For `shouldUpdate`, where the id of a row says all that there is to say. */
+/** Serves as `shouldUpdate` for rows that hold nothing besides what their id is made of. */
 export function never(): boolean {
   return false;
 }

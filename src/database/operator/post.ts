@@ -67,7 +67,7 @@ function isStorable(post: RawPost): boolean {
   return isId(post.id) && (hasDeleteTime(post) || (!post.delete_at && hasPlace));
 }
 
-/** A page leaves empty lists out: a changed post without reactions may have lost its last one. */
+/** The server leaves out empty lists, so a changed post without reactions may have lost its last one. */
 function withAllReactions(post: RawPost): RawPost {
   return post.metadata && post.update_at > post.create_at
     ? {...post, metadata: {reactions: [], ...post.metadata}}
@@ -99,7 +99,7 @@ function postRules(previousIds: ReadonlyMap<string, string>): RecordRules<typeof
   return {
     tableName: POST,
     transformer: (row, post) => transformPostRecord(row, post, previousIds.get(post.id)),
-    // The row of a deleted post says so until the list is left. An edit that comes late must not bring the text back.
+    // A deleted post keeps its row, marked as deleted, until the user leaves the list. A late edit must not revive it.
     shouldUpdate: (stored, post) =>
       stored.deleteAt === 0 && (post.update_at > stored.updateAt || shouldUpdateForBoRPost(stored, post)),
   };

@@ -14,7 +14,10 @@ import {hasDeleteTime, type KeyedRecordRules, prepareDeletes, prepareKeyedRecord
 
 const {POSTS_IN_CHANNEL, POSTS_IN_THREAD} = QX_TABLES.SERVER;
 
-/** A new post that is much older than the loaded ones was fetched, and says nothing about those between. */
+/**
+ * A new post can arrive shortly after a newer one. If it is older than the loaded posts by more than this, it was
+ * fetched on its own, and the posts between are not loaded.
+ */
 export const OVERTAKEN_WITHIN = MINUTE;
 
 type Stretch = {earliest: number; latest: number};
@@ -110,7 +113,7 @@ async function handleReceivedPostsInChannelBefore(database: Database, posts: rea
   return mergePostInChannelChunks(widen(newest, {earliest: page.earliest, latest: newest.latest}), chunks);
 }
 
-/** The answer to a conversation's first message may come after that to the second. */
+/** The server's answer to a conversation's first message may come after its answer to the second. */
 async function handleNewPostsInChannel(database: Database, posts: readonly RawPost[]) {
   const {chunks, prepareCreate} = await locate(database, posts);
   const newest = chunks.at(0);

@@ -1,4 +1,4 @@
-// An unsent copy stands under its pending id, "USER:TIME". It gives way as soon as the server's post is seen.
+// A message that the user sends is stored under its pending id, "USER:TIME", until the server's post takes its place.
 
 import {QX_TABLES} from '@/constants/database';
 import {MINUTE} from '@/constants/durations';
@@ -46,7 +46,7 @@ async function getLookalikeCopies(database: Database, posts: readonly RawPost[],
   if (copies.length === 0) {
     return [];
   }
-  // Their own rows name no files, and two photos without a word differ in nothing else.
+  // Post rows do not name their files, and two photos that were sent without text differ in nothing else.
   const fileIds = new Map(
     await Promise.all(copies.map(async (copy) => [copy.id, await copy.files.fetchIds()] as const)),
   );
@@ -64,7 +64,7 @@ async function getLookalikeCopies(database: Database, posts: readonly RawPost[],
   return found;
 }
 
-/** As a range of ids, which needs no look at the other posts: ";" is the character after ":". */
+/** Selects a range of ids, so that SQLite reads no other posts: ";" is the character after ":". */
 function queryCopiesOf(database: Database, userId: string) {
   return database.table(POST).where(sql`${name('id')} BETWEEN ${`${userId}:`} AND ${`${userId};`}`);
 }

@@ -30,7 +30,7 @@ const VALUES: RecordRules<typeof PROPERTY_VALUE, Change<RawPropertyValue>> = {
 };
 
 export class PropertiesHandler extends ServerDataOperatorBase {
-  /** With a `groupId` the fields are all that this group has. A field that is deleted takes its values along. */
+  /** With a `groupId`, the fields are the complete list of this group. Deleting a field also deletes its values. */
   async handlePropertyFields({
     fields,
     groupId,
@@ -50,7 +50,7 @@ export class PropertiesHandler extends ServerDataOperatorBase {
     return this.finish('handlePropertyFields', prepareRecordsOnly, changes);
   }
 
-  /** With a `targetId` the values are all that this target has, of whatever group. */
+  /** With a `targetId`, the values are the complete list of this target, whatever groups they belong to. */
   async handlePropertyValues({
     values,
     targetId,

@@ -17,7 +17,7 @@ type ReactionsOfPost = {post_id: string; reactions: readonly RawReaction[]};
 
 const REACTIONS: RecordRules<typeof REACTION, RawReaction> = {
   tableName: REACTION,
-  // The answer to a press and its event arrive together. With generated ids the press would count twice.
+  // The answer to a new reaction and its event arrive together. With generated ids the reaction would count twice.
   rowId: (reaction) => joinIds(reaction.post_id, reaction.user_id, reaction.emoji_name),
   transformer: transformReactionRecord,
   shouldUpdate: never,

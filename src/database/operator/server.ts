@@ -21,7 +21,7 @@ import {TeamHandler} from './team';
 import {ThreadHandler} from './thread';
 import {UserHandler} from './user';
 
-/** The way of every record from a server into its database: one handler for each kind. */
+/** Stores what a server sends in its database, with one handler for each kind of record. */
 export class ServerDataOperator extends mix(ServerDataOperatorBase, [
   AgentsHandler,
   BoardsHandler,

@@ -13,12 +13,12 @@ type ConfigValue = IdValue<string | undefined>;
 export class ServerDataOperatorBase extends BaseDataOperator {
   private readonly deletedPostIds = new Set<string>();
 
-  /** What an older answer says of these posts from now on brings none of them back, nor their threads. */
+  /** From now on these posts and their threads are not stored again: an answer may be older than the deletion. */
   noteDeletedPosts(ids: readonly string[]) {
     ids.forEach((id) => this.deletedPostIds.add(id));
   }
 
-  /** A root takes its replies with it. */
+  /** A reply counts as deleted when its root post is. */
   isPostDeleted({id, root_id = ''}: {id: string; root_id?: string}): boolean {
     return this.deletedPostIds.has(id) || this.deletedPostIds.has(root_id);
   }

@@ -26,8 +26,9 @@ const {TACTORA_CHECKLIST, TACTORA_CHECKLIST_ITEM, TACTORA_RUN, TACTORA_RUN_ATTRI
 const FINISHED_RUNS_KEPT = 5;
 
 /**
- * Also stores what the records contain. A list that is not empty is complete: what it no longer names is deleted.
- * So is an empty one whose order is empty too.
+ * With `processChildren`, the checklists, items and attributes inside the records are stored too. A list of checklists
+ * or items is complete, and what it does not name is deleted. Only an empty list whose order is not empty counts as
+ * missing.
  */
 type ChildrenOption = {processChildren?: boolean};
 
@@ -168,7 +169,7 @@ function isEmptied(parent: {items_order?: string[] | null}, contents?: readonly 
   return contents !== undefined && !contents?.length && parent.items_order !== undefined && !parent.items_order?.length;
 }
 
-/** An older time counts too. */
+/** The time need not be later. Any other time means that the record has changed. */
 function hasOtherUpdateTime(stored: {updateAt: number}, change: {update_at?: number}): boolean {
   return stored.updateAt !== change.update_at;
 }

@@ -108,7 +108,7 @@ export function transformTactoraRunPropertyValueRecord(
   value: PartialRunValue,
 ) {
   setGiven(row, {attributeId: value.field_id, runId: value.target_id, updateAt: value.update_at});
-  // Here alone null says something: the value was cleared.
+  // Unlike in the other fields, null means something here: the value was cleared.
   if ('value' in value) {
     row.value = asText(value.value);
   }

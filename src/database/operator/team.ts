@@ -26,7 +26,7 @@ const SEARCHES: KeyedRecordRules<typeof TEAM_SEARCH_HISTORY, TeamSearchHistory> 
   transformer: transformTeamSearchHistoryRecord,
 };
 
-/** Nothing is removed here: a team goes as a whole, with its channels. */
+/** Deletes nothing: a team that the user leaves is deleted elsewhere, together with its channels. */
 export class TeamHandler extends ServerDataOperatorBase {
   handleTeam({teams, prepareRecordsOnly}: HandlerArgs<'teams', RawTeam>) {
     return this.handleRecords('handleTeam', {teams}, prepareRecordsOnly, {

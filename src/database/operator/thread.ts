@@ -16,7 +16,7 @@ import {ServerDataOperatorBase} from './server_base';
 
 const {TEAM_THREADS_SYNC, THREAD, THREADS_IN_TEAM, THREAD_PARTICIPANT} = QX_TABLES.SERVER;
 
-/** `lastFetchedAt` is set on this device: up to when the replies have been fetched. */
+/** `lastFetchedAt` is set on this device: the replies have been fetched up to that time. */
 export type ReceivedThread = Omit<RawThread, 'last_reply_at' | 'reply_count'> &
   Partial<Pick<RawThread, 'last_reply_at' | 'reply_count'>> & {lastFetchedAt?: number};
 

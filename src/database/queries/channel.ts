@@ -76,7 +76,9 @@ export function queryTeamDefaultChannel(database: Database, teamId: string) {
   return queryAllChannelsForTeam(database, teamId).where({name: General.DEFAULT_CHANNEL});
 }
 
-/** The channel to open when nothing says which. None for somebody who has yet to join the default channel, and may. */
+/**
+ * The channel to open when nothing says which. None for a user who still can, but did not, join the default channel.
+ */
 export async function getDefaultChannelForTeam(database: Database, teamId: string, skippedId = '') {
   const [roles, joined] = await Promise.all([
     queryRoles(database).fetch(),

@@ -99,7 +99,10 @@ export function observeArchiveChannelsByTerm(
   return queryMyChannelsOf(database, channels).sortBy('lastViewedAt').take(limit).observe();
 }
 
-/** For the composer the team's live channels; for the message search also archived ones, and conversations by their members. */
+/**
+ * The composer suggests the team's live channels. The message search also finds archived ones, and conversations by the
+ * names of their members.
+ */
 export function queryChannelsForAutocomplete(database: Database, term: string, isSearch: boolean, teamId: string) {
   const found = containing(term);
   const byName = anyOf<ChannelModel>({name: found}, {displayName: found});

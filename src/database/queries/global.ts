@@ -7,7 +7,7 @@ import type {Query} from '@/database/records/query';
 import {ensureNumber, ensureString, isRecord} from '@/utils/type_tests';
 
 type LastViewedTeam = {server_url: string; team_id: string};
-/** The lists of drafts and of threads stand here by their screen names. */
+/** For the lists of drafts and of threads, `channel_id` holds the name of their screen. */
 type LastViewedChannel = {server_url: string; channel_id: string};
 type LastViewedThread = {server_url: string; thread_id: string};
 

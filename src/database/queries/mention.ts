@@ -1,4 +1,4 @@
-// What stands behind "@" and "~" in a message. Asked by exact names, so that a screenful of them stays cheap.
+// Finds what "@" and "~" refer to in a message. It asks by exact names, so that a screenful of them stays cheap.
 import {map, of, switchMap, type Observable} from 'rxjs';
 
 import type {ChannelModel} from '@/database/models/channel';

@@ -100,7 +100,7 @@ export function whereFromServer(posts: Query<PostModel>) {
   return posts.where({type: noneOf<string>(ephemeral)}, sql`${name('pendingPostId')} != ${name('id')}`);
 }
 
-/** All posts of the channel's newest chunk, which can be very many: `queryPostsChunk` can count them or take a few. */
+/** Loads the channel's whole newest chunk, which can be very many posts. `queryPostsChunk` can count or limit them. */
 export async function getRecentPostsInChannel(database: Database, channelId: string) {
   const chunk = await queryPostsInChannel(database, channelId).fetchFirst();
   return chunk ? queryPostsChunk(database, channelId, chunk.earliest, chunk.latest).fetch() : [];

@@ -20,10 +20,10 @@ export function queryPreferencesByCategoryAndName(database: Database, category: 
 
 export const queryDisplayNamePreferences = queryOfCategory(DISPLAY_SETTINGS);
 const queryEmojiPreferences = queryOfCategory(EMOJI);
-/** Named by post id. */
+/** The name of each is the id of a post. */
 export const querySavedPostsPreferences = queryOfCategory(SAVED_POST);
 export const querySidebarPreferences = queryOfCategory(SIDEBAR_SETTINGS);
-/** Named by team id. */
+/** The name of each is the id of a team. */
 export const queryThemePreferences = queryOfCategory(THEME);
 
 export function observePreferenceAsBool(

@@ -1,4 +1,4 @@
-// The numbers on badges: what each channel and followed thread counts for at its own and the user's push levels.
+// Computes the numbers on badges. What a channel or followed thread adds depends on its push level and the user's.
 import {combineLatest, distinctUntilChanged, map, type Observable, of, switchMap} from 'rxjs';
 
 import type {MyChannelModel} from '@/database/models/my_channel';

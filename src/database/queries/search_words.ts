@@ -13,7 +13,7 @@ const MARKED_LETTERS = [
 
 let letterForms: Map<string, string> | undefined;
 
-/** What counts as a letter in SQL, which folds neither accents nor the case of marked letters: all of its forms. */
+/** Maps each plain letter to itself and its marked forms: SQLite does not know that "é" is a kind of "e". */
 function getLetterForms() {
   return (letterForms ??= collectLetterForms());
 }
@@ -33,8 +33,8 @@ function collectLetterForms() {
 }
 
 /**
- * The condition that a column starts with the term (`prefixOnly`), or else that each word of the term starts a word of it.
- * No row meets both, so a caller can list the better matches first.
+ * The condition that a column starts with the term (`prefixOnly`), or else that each word of the term starts a word of
+ * the column. No row meets both, so a caller can list the better matches first.
  */
 export function sqlWordPrefixMatch(column: Sql, term: string, prefixOnly = false): Sql {
   const key = sqlSearchKey(column);
@@ -62,7 +62,7 @@ function globPattern(term: string): string {
   return characters.slice(0, MAX_TERM_LENGTH).map(globClass).join('');
 }
 
-/** A letter of any script stands for itself and its plain form, in either case; a sign stands for any character. */
+/** A letter of any script matches itself and its plain form, in either case. Any other sign matches every character. */
 function globClass(character: string): string {
   if (!/[\p{L}\p{Nd}]/u.test(character)) {
     return '?';
@@ -72,7 +72,7 @@ function globClass(character: string): string {
   return `[${forms}${forms.toUpperCase()}]`;
 }
 
-/** The column with a blank for each mark that separates words. */
+/** The column with a blank in place of each sign that separates words. */
 function sqlSearchKey(column: Sql): Sql {
   return sql`REPLACE(REPLACE(REPLACE(REPLACE(REPLACE(IFNULL(${column}, ''), ',', ' '), '-', ' '), '.', ' '), '_', ' '), '@', ' ')`;
 }

@@ -64,7 +64,7 @@ export function observeShownReplies(database: Database, rootId: string): Observa
 /** The loaded chunks of the post's thread. A reply whose root is not stored has none. */
 export function observeLoadedThread(database: Database, {id, rootId}: PostModel): Observable<Model[]> {
   const chunks = database.table(POSTS_IN_THREAD).where({rootId: rootId || id});
-  // Named, or every post that is stored would make every row on the screen ask again.
+  // The root post is named, or every post that is stored would make every row on the screen ask again.
   return (rootId ? chunks.where(has(database.table(POST).where({id: rootId}))) : chunks).observe();
 }
 

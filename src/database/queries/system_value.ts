@@ -71,7 +71,7 @@ export function observeSystemText(database: Database, key: TextKey, fallback = '
     );
 }
 
-/** How a text reads once it was stored: one that is JSON loses its blanks. For comparing with `getSystemText`. */
+/** The text as `getSystemText` returns it after it was stored: one that happens to be JSON loses its blanks. */
 export function asSystemText(text: string): string {
   return textOf({value: safeParseJSON(text)}) ?? '';
 }

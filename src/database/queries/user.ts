@@ -76,7 +76,7 @@ export function observeUserIsChannelAdmin(database: Database, userId: string, ch
   return isAdmin(membership.observeFirst());
 }
 
-/** Those of the users with whom a direct conversation is stored, the one seen last in front. */
+/** Those of the users with whom a direct conversation is stored, the last visited first. */
 export function getUsersFromDMSorted(database: Database, userIds: readonly string[]): Promise<UserModel[]> {
   const partners = sql`
     SELECT member.user_id FROM ${name(CHANNEL_MEMBERSHIP)} member

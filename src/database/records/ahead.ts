@@ -3,10 +3,12 @@ import type {Row} from './row';
 import type {Value} from './sql';
 import type {Field} from './store';
 
-/** As many posts as a long way through a channel. Who comes back later asks again. */
+/** Enough for a long scroll through a channel. What has been dropped is simply read again. */
 const MOST_TEXTS = 1000;
 
-/** The rows of one table that hold a text in a column, read in one go for those who will ask for one text each. */
+/**
+ * Rows of one table that were read in one go, since they will be asked for text by text, like the files of each post.
+ */
 export class RowsAhead {
   private readonly byField = new Map<Field, Map<Value | undefined, Row[]>>();
 
@@ -14,7 +16,7 @@ export class RowsAhead {
     return this.byField.get(field)?.get(text);
   }
 
-  /** All rows with one of the texts. */
+  /** `rows` must be all that hold one of the texts. */
   keep(field: Field, texts: readonly string[], rows: readonly Row[]) {
     const groups = this.byField.get(field) ?? new Map<Value | undefined, Row[]>();
     this.byField.set(field, groups);

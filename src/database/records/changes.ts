@@ -11,7 +11,7 @@ export type ColumnSet = readonly number[] | 'all';
 /** How the answer of a query depends on one table. */
 export type Watch = {
   store: RowStore;
-  /** Those that decide: in conditions, in the order, and on either side of a join. */
+  /** The columns that decide the answer: those in conditions, in the order and on either side of a join. */
   columns: ColumnSet;
   /** A row matters only while this column holds one of these values. */
   key?: {field: Field; values: readonly Value[]};
@@ -24,7 +24,7 @@ export class Changes {
   private readonly byStore = new Map<RowStore, Change[]>();
   private readonly byKey = new Map<Field, Map<Value | undefined, Change[]>>();
 
-  /** In `unknown` tables anything may have changed besides, in rows that nobody has in use. */
+  /** In the tables that `unknown` names, rows that are not in use may have changed as well. */
   constructor(
     readonly all: readonly Change[],
     private readonly unknown: readonly RowStore[] = [],
@@ -48,7 +48,7 @@ export class Changes {
     return values.length === 1 ? (groups.get(values[0]) ?? NONE) : values.flatMap((value) => groups.get(value) ?? NONE);
   }
 
-  /** Done once for all queries, so that each of them costs a look-up however long the write's list is. */
+  /** Groups the changes once for all queries, so that each query costs one look-up, however many rows were written. */
   private groupBy(field: Field, changes: readonly Change[]) {
     const groups = new Map<Value | undefined, Change[]>();
     for (const change of changes) {

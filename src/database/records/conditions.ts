@@ -5,7 +5,7 @@ import {sql, type Sql, type Value} from './sql';
 
 type Plain = Value | boolean;
 
-/** Says more about a column than which value it holds. */
+/** A condition on one column that is more than "equals this value". */
 export class Test<T extends Plain = Plain> {
   constructor(
     readonly on: (column: Sql) => Sql,
@@ -50,7 +50,7 @@ export const above = (limit: number) => new Test<number>((column) => sql`${colum
 export const atLeast = (limit: number) => new Test<number>((column) => sql`${column} >= ${limit}`);
 export const below = (limit: number) => new Test<number>((column) => sql`${column} < ${limit}`);
 
-/** Both ends belong to it. */
+/** Includes both ends. */
 export function between(lowest: number, highest: number): Test<number> {
   return new Test((column) => sql`${column} BETWEEN ${lowest} AND ${highest}`);
 }

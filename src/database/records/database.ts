@@ -76,7 +76,7 @@ export class Database {
     await settled;
   }
 
-  /** Gives up at once all that is prepared on the records, by others too. */
+  /** Gives up at once all that is prepared on the records, whoever prepared it. */
   async cancel(records: readonly Model[]): Promise<void> {
     const rows = this.rowsOf(records);
     const changed = rows.filter((row) => row.pending === 'update');
@@ -84,7 +84,9 @@ export class Database {
     await this.engine.live.tellOfReverted(changed).settled;
   }
 
-  /** Statements of one's own, as one transaction. All rows in use of the tables that they name are read again. */
+  /**
+   * Runs the caller's own statements as one transaction. In the tables that they name, all rows in use are read again.
+   */
   async run(...statements: Sql[]): Promise<void> {
     const stores = [...new Set(statements.flatMap((statement) => this.storesNamedIn(statement)))];
     const {settled} = await this.engine.turns.write(async () => {
@@ -116,12 +118,12 @@ export class Database {
     return this.engine.turns.write(() => this.driver.vacuum(intoPath));
   }
 
-  /** Takes what has been deleted off the disk at once. Its place in the file is overwritten in any case. */
+  /** Empties the log beside the database's file, which still holds deleted rows. The file overwrites them by itself. */
   eraseDeleted(): Promise<void> {
     return this.engine.turns.write(() => this.driver.emptyLog());
   }
 
-  /** What was begun still ends. Observers fall silent at once, and later reads and writes reject. */
+  /** Reads and writes that have begun still finish. Observers get nothing more, and later reads and writes fail. */
   close(): Promise<void> {
     return this.engine.turns.close(() => this.driver.close());
   }

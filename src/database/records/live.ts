@@ -6,7 +6,7 @@ import {areEqual, type Row} from './row';
 import type {Question} from './selection';
 import type {Turns} from './turns';
 
-/** `read` makes of the rows what the listener is told. */
+/** `read` turns the rows into what the listener receives. */
 type Listener<T = unknown> = {subscriber: Subscriber<T>; read: (rows: readonly Row[]) => T; columns?: ColumnSet};
 /** Told of each change of a record, and of its end. */
 export type RecordListener = Pick<Subscriber<Model>, 'next' | 'complete'>;
@@ -36,7 +36,7 @@ class LiveQuery {
     return changes.within(this.question.watches[0]);
   }
 
-  /** Takes the answer as it is now, and words a message for each listener who must hear of it. */
+  /** Keeps the current answer, and returns a message for each listener who must hear of it. */
   take(rows: readonly Row[], nearby: readonly Change[] = []): Message[] {
     const isNew = !this.rows || !areEqual(rows, this.rows);
     this.rows = rows;
@@ -59,12 +59,15 @@ class LiveQuery {
 export class LiveQueries {
   private readonly queries = new Map<string, LiveQuery>();
   private readonly recordListeners = new Map<Row, Set<RecordListener>>();
-  /** While messages go out: the first reads that their listeners wait for. */
+  /** Set while messages are sent: the first reads of the queries that their listeners begin to observe. */
   private starting: Array<Promise<unknown>> | undefined;
 
   constructor(private readonly turns: Turns) {}
 
-  /** Equal questions share one query, so a second observer has its first value at once, as has one of a row in use. */
+  /**
+   * Equal questions share one query. A second observer gets the first value at once, as does one who asks for rows in
+   * use.
+   */
   observeQuery<T>(question: Question, read: (rows: readonly Row[]) => T, columns?: ColumnSet): Observable<T> {
     const {key} = question;
     return new Observable((subscriber) => {
@@ -103,7 +106,7 @@ export class LiveQueries {
     });
   }
 
-  /** Tells only of the changes to come, and gives what ends it. */
+  /** Tells the listener of changes from now on. The returned function ends that. */
   listenTo(row: Row, listener: RecordListener): () => void {
     const listeners = this.recordListeners.get(row) ?? new Set();
     this.recordListeners.set(row, listeners.add(listener));
@@ -143,7 +146,7 @@ export class LiveQueries {
     return aftermath;
   }
 
-  /** Prepared values were given up, which a screen may have drawn meanwhile. */
+  /** A screen may have drawn the prepared values that were given up. */
   tellOfReverted(rows: readonly Row[]): Aftermath {
     return this.send(rows.flatMap((row) => this.messagesAbout(row, 'next')));
   }
@@ -195,7 +198,7 @@ export class LiveQueries {
   }
 }
 
-/** Always a new array, or a list component would skip it. */
+/** Always returns a new array: a list component does not draw the same array again. */
 export function recordsOf(rows: readonly Row[]): Model[] {
   return rows.map((row) => row.record);
 }

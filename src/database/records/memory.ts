@@ -3,7 +3,7 @@ import {keyOf, type Sql} from './sql';
 
 /** What is known of a table that stays in memory: all its rows, and the answers that SQLite has given about it. */
 export class TableMemory {
-  /** Keeps them in use. */
+  /** Holding the rows here keeps the garbage collector from taking them. */
   private readonly rows = new Set<Row>();
   private readonly answers = new Map<string, Promise<unknown>>();
   private reading: Promise<void> | undefined;
@@ -14,7 +14,7 @@ export class TableMemory {
     this.rows.add(row);
   }
 
-  /** Afterwards a row that is not in use is not stored either. Needs a turn, like `answer`. */
+  /** Reads the table unless that is done. Afterwards every stored row is in use. Needs a turn, like `answer`. */
   fill(): Promise<void> {
     return (this.reading ??= this.readAll().catch((error: unknown) => {
       this.reading = undefined;
@@ -22,7 +22,7 @@ export class TableMemory {
     }));
   }
 
-  /** For a question that depends on this table alone. */
+  /** Only for a question that depends on this table alone. */
   answer<T>(question: Sql, ask: () => Promise<T>): Promise<T> {
     const key = keyOf(question);
     if (!this.answers.has(key)) {
@@ -33,12 +33,12 @@ export class TableMemory {
     return this.answers.get(key) as Promise<T>;
   }
 
-  /** Records have been written. */
+  /** For when records have been written: their rows are up to date, but the answers may not be. */
   forgetAnswers() {
     this.answers.clear();
   }
 
-  /** A statement may have stored rows that have no record. */
+  /** For when a statement has run: it may have stored rows that are not held here. */
   forgetAll() {
     this.forgetAnswers();
     this.reading = undefined;

@@ -25,7 +25,9 @@ export type ModelClass<M extends Model = Model> = {
   new (row: Row): M;
   readonly schema: TableSchema;
   readonly associations: Record<string, Association>;
-  /** For a small table that is asked often and written seldom: it is read once, and no question about it twice. */
+  /**
+   * For a small table that is asked often and written seldom: the table and the answer to each question are read once.
+   */
   readonly staysInMemory: boolean;
 };
 
@@ -55,7 +57,7 @@ export class Model<Values extends Identified = Identified> {
     return this[ROW].changedColumns;
   }
 
-  /** Another one whenever a value has changed. */
+  /** A different object whenever a value has changed. */
   get version(): unknown {
     return this[ROW].current;
   }
@@ -71,13 +73,16 @@ export class Model<Values extends Identified = Identified> {
     return row.store.engine.live.observeRow(row) as Observable<this>;
   }
 
-  /** Calls back after each change, and gives what ends that. Lighter than a stream: each post drawn has several records. */
+  /**
+   * Calls `tell` after each change until the returned function is called. This is lighter than a stream, and each post
+   * on the screen has several records.
+   */
   onChange(tell: () => void): () => void {
     const row = this[ROW];
     return row.store.engine.live.listenTo(row, {next: tell, complete: emptyFunction});
   }
 
-  /** The change shows at once. Who prepares it writes or cancels it. */
+  /** The change shows at once. The caller has to write or cancel it. */
   prepareUpdate(fill: (row: Editable<this>) => void): this {
     this[ROW].prepareUpdate(() => fill(this[EDITABLE]));
     return this;

@@ -2,10 +2,10 @@ import type {Column, Columns, TableSchema} from './columns';
 import {Database, type DatabaseOptions} from './database';
 import {integer, joinSql, name, sql, type Sql, storedName} from './sql';
 
-/** A step creates a table with the columns of its own time, or a later step would add a column that is there. */
+/** A step lists the columns of its own time. With the present ones, a later step would add a column that exists. */
 export type MigrationStep = {createTable: TableSchema} | {addColumns: {table: string; columns: Columns}} | {sql: Sql};
 
-/** Leads from the version before to this one. */
+/** Leads from the previous version to this one. */
 export type Migration = {version: number; steps: readonly MigrationStep[]};
 
 export type MigrationCallbacks = {onStart(): void; onSuccess(): void; onError(error: unknown): void};
@@ -19,7 +19,9 @@ type Options = DatabaseOptions & {
   callbacks?: MigrationCallbacks;
 };
 
-/** Creates or migrates the tables in one transaction. When that fails, the driver is left open and its data as it was. */
+/**
+ * Creates or migrates the tables in one transaction. If that fails, the data is as before and the driver stays open.
+ */
 export async function openDatabase(options: Options): Promise<Database> {
   const {driver, models, version} = options;
   const found = Number(await driver.read(sql`SELECT user_version FROM pragma_user_version`));
@@ -68,7 +70,7 @@ function createTable({name: table, columns}: TableSchema): Sql {
   return sql`CREATE TABLE ${name(table)} (${joinSql([sql`id TEXT PRIMARY KEY`, ...definitionsOf(columns)], ', ')})`;
 }
 
-/** None is NOT NULL: a table made by an old migration would refuse null in a column that has become optional. */
+/** No column is NOT NULL: it may become optional one day, and the tables that exist by then would refuse null. */
 function definitionsOf(columns: Columns): Sql[] {
   return Object.entries(columns).map(([property, column]) => sql`${name(property)} ${typeOf(column)}`);
 }

@@ -73,7 +73,7 @@ export class Query<M extends Model> {
   }
 }
 
-/** The query of all rows of a table, and the way to new ones. */
+/** The query of all rows of a table. It can also create new ones. */
 export class Table<M extends Model> extends Query<M> {
   constructor(store: RowStore) {
     super({store, conditions: [], order: []});
@@ -98,8 +98,8 @@ export class Table<M extends Model> extends Query<M> {
   }
 
   /**
-   * Reads in one go what will be asked for one by one: all rows that hold one of these texts in the column. Who then
-   * observes those of a single text has them at once, also where there are none.
+   * Reads all rows that hold one of these texts in the column, before they are asked for text by text. Whoever then
+   * observes the rows of a single text gets them at once, even when there are none.
    */
   readAhead(column: PropertyOf<M>, texts: readonly string[]): Promise<void> {
     const {store} = this.selection;

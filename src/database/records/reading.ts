@@ -4,7 +4,7 @@ import {sql, type Sql, type Value} from './sql';
 
 type Group = {questions: Array<readonly Value[]>; answers: Promise<unknown[]>};
 
-/** Every question is answered by one JSON text, which travels from SQLite much faster than rows do. */
+/** SQLite answers every question with one JSON text, which arrives much faster than rows do. */
 export class Reader {
   private readonly waiting = new Map<string, Group>();
 
@@ -15,8 +15,8 @@ export class Reader {
   }
 
   /**
-   * Questions of one moment that differ only in their values travel as one. Not for statements of somebody's own,
-   * whose values may stand where SQLite allows no column.
+   * Sends questions as one if they are asked at the same moment and differ only in their values. Not for SQL that
+   * callers have written: its values may stand where SQLite allows no column.
    */
   askTogether<T>({text, args}: Statement): Promise<T> {
     const group = this.waiting.get(text) ?? this.openGroup(text);

@@ -7,21 +7,23 @@ export type Pending = 'create' | 'update' | 'destroy';
 /** The id, then the columns in the order of the schema. A row that is being made has holes where nobody set a value. */
 export type Values = ReadonlyArray<Value | undefined>;
 
-/** What was prepared on a row at one moment. Each create and each destruction is an object, to be told from a later one. */
+/**
+ * What was prepared on a row at one moment. Each create and destruction is an object, which tells it from a later one.
+ */
 export type Prepared = {values: Values; creation?: object; destruction?: {isHandedOver: boolean}};
 
 /** What stands behind a record: its stored values, and what is prepared on top of them. */
 export class Row {
   readonly record: Model;
   isStored = false;
-  /** Of a row that is gone: its last values, which screens may still draw. */
+  /** The values in the database. A deleted row keeps its last ones, since screens may still draw them. */
   stored: Values;
   /** The same array as `stored` while no column is changed. Outside a fill function it is replaced, never changed. */
   current: Values;
 
   private creation: Prepared['creation'];
   private destruction: Prepared['destruction'];
-  /** What the running write took from this row. */
+  /** The values that the running write took from this row. */
   private seen: Values = [];
   private editing: Array<Value | undefined> | undefined;
   private hasFixedId = false;
@@ -94,7 +96,7 @@ export class Row {
       throw error;
     } finally {
       this.hasFixedId = true;
-      // A fill function further out goes on with what this one has set.
+      // If this fill function ran inside another, the outer one continues with the values that were set here.
       this.editing = editing && (this.current = this.current.slice());
     }
   }
@@ -122,7 +124,7 @@ export class Row {
     this.destruction = {isHandedOver: false};
   }
 
-  /** The row is put on a write's list. A create that comes after this is no longer outdone by its destruction. */
+  /** Called when the row joins a write. Its destruction no longer overrules a create that is prepared after this. */
   handOver(): Prepared {
     if (this.destruction) {
       this.destruction.isHandedOver = true;
@@ -130,7 +132,7 @@ export class Row {
     return this.prepared;
   }
 
-  /** The write's turn has come. */
+  /** Called when the write's turn has come. */
   beginWrite(): Prepared {
     this.seen = this.current;
     return this.prepared;

@@ -16,13 +16,13 @@ export type Selection = {
   order: ReadonlyArray<{field: Field; direction: 'asc' | 'desc'}>;
   limit?: number;
   offset?: number;
-  /** A statement of somebody's own that gives the ids to start from, and their order. */
+  /** A statement that the caller wrote. It selects the ids to start from, in their order. */
   chosenIds?: Sql;
 };
 
 /** Asks for rows, and knows all that can change the answer. */
 export type Question = {
-  /** The same for those that ask the same. */
+  /** Equal for questions that ask the same. */
   readonly key: string;
   /** The first one is that of the selected table. */
   readonly watches: readonly Watch[];
@@ -36,7 +36,7 @@ export function questionOf(selection: Selection): Question {
   return simpleQuestionOf(selection) ?? new Compiled(selection);
 }
 
-/** Rows of which nothing but one text is asked, like a post by its id or the files of a post: most of what screens ask. */
+/** Asks for the rows that hold one text in one column, like a post by its id or its files. Most questions are such. */
 class RowsWith implements Question {
   readonly watches: readonly Watch[];
 
@@ -52,7 +52,7 @@ class RowsWith implements Question {
     return `${this.store.name} ${this.field.property} ${this.text}`;
   }
 
-  /** SQLite need not search for an id. */
+  /** An id need not be looked up first. */
   rows(): Promise<Row[]> {
     return isId(this.field) ? this.store.load([this.text]) : this.store.loadWith(this.field, this.text);
   }
@@ -102,7 +102,7 @@ export class Compiled implements Question {
     return this.ask(sql`SELECT count(*) FROM (${this.statement})`);
   }
 
-  /** Nothing is one of no values, so SQLite need not search. */
+  /** No value is in an empty list, so there is nothing to ask SQLite. */
   private get isOfNoValues(): boolean {
     return this.watches[0].key?.values.length === 0;
   }
@@ -143,7 +143,7 @@ export class Compiled implements Question {
     return parts.length > 0 ? joinSql(parts, ' AND ') : sql`TRUE`;
   }
 
-  /** `isRequired`: every row of the answer meets it, which is not so for one of several alternatives. */
+  /** `isRequired`: every row of the answer meets the condition. That is not so for one of several alternatives. */
   private condition(condition: Condition<Model>, watch: Watch, isRequired: boolean): Sql {
     if (isSql(condition)) {
       watch.columns = 'all';
@@ -192,7 +192,7 @@ export class Compiled implements Question {
   }
 }
 
-/** Nothing for a selection that says more. */
+/** Returns `undefined` when the selection asks for more than one text in one column. */
 function simpleQuestionOf(selection: Selection): RowsWith | undefined {
   const {store, conditions, order, chosenIds} = selection;
   const condition: Readonly<Record<string, unknown>> = conditions.length === 1 && !chosenIds ? conditions[0] : NOTHING;

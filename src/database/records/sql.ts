@@ -61,7 +61,9 @@ export function integer(value: number): Sql {
   return new Sql(BigInt(Math.trunc(value)).toString(), NO_ARGS);
 }
 
-/** A list that grows by `push` takes room for many more: statements are made by the hundred while posts scroll by. */
+/**
+ * Joins without `push`, which would reserve room for many more values: scrolling through posts makes many statements.
+ */
 function joinArgs(some: readonly Value[], more: readonly Value[]): readonly Value[] {
   if (some.length === 0) {
     return more;
@@ -69,7 +71,7 @@ function joinArgs(some: readonly Value[], more: readonly Value[]): readonly Valu
   return more.length === 0 ? some : some.concat(more);
 }
 
-/** The same for two statements that ask the same. */
+/** Equal for statements that ask the same. */
 export function keyOf({text, args}: Sql): string {
   return text + JSON.stringify(args);
 }

@@ -38,16 +38,18 @@ export type Engine = {
 export class RowStore {
   readonly name: string;
   readonly sqlName: Sql;
-  /** By this, rows stand in the order of their creation. */
+  /** Sorting by this puts rows in the order of their creation. */
   readonly creation: Sql;
   readonly fields: readonly Field[];
-  /** Only of a table that stays in memory. */
+  /** Set only for a table that stays in memory. */
   readonly memory: TableMemory | undefined;
   readonly ahead = new RowsAhead();
 
   private readonly fieldsByProperty: Map<string, Field>;
   private readonly selectRows: Sql;
-  /** Made once for each column: every post that is drawn asks so for its files and its reactions. */
+  /**
+   * The statement is built once for each column: every post that is drawn asks with it for its files and its reactions.
+   */
   private readonly selectIdsBy = oncePer(({path}: Field) => {
     const [id] = this.fields;
     return listOf(sql`SELECT ${id.path} FROM ${this.sqlName} WHERE ${path} = ${''} ORDER BY ${this.creation}`).text;
@@ -126,7 +128,7 @@ export class RowStore {
     return rows;
   }
 
-  /** The same at once, if all of them are in use. */
+  /** Returns at once what `load` would, if all of these rows are in use. */
   loaded(ids: readonly string[]): Row[] | undefined {
     const rows = ids.map((id) => this.rowInUse(id)).filter((row): row is Row => row?.isStored === true);
     return rows.length === ids.length ? rows : undefined;
@@ -138,7 +140,7 @@ export class RowStore {
     return ids.length > 0 ? this.load(ids) : [];
   }
 
-  /** Reads all rows that hold one of the texts, as far as they are not known. Needs a turn. */
+  /** Reads all rows that hold one of the texts, unless they are known already. Needs a turn. */
   async readAhead(field: Field, texts: readonly string[]): Promise<void> {
     const unknown = texts.filter((text) => !this.ahead.find(field, text));
     if (unknown.length > 0) {

@@ -1,6 +1,6 @@
 /**
- * Reads share a turn, a write has one for itself. Otherwise a row that was read before its deletion and decoded after
- * it would come back as a ghost. No work may wait for another turn.
+ * Reads run side by side, in turns that they share; a write runs alone. Otherwise a row that was read before its
+ * deletion and decoded after it would come back. Work must never wait for another turn, since that would wait for it.
  */
 export class Turns {
   private lastWrite: Promise<void> = Promise.resolve();
@@ -37,7 +37,7 @@ export class Turns {
     return result;
   }
 
-  /** The last turn: those before it still run, later ones are refused. */
+  /** Takes the last turn: earlier ones still run, and later ones are refused. */
   close(work: () => Promise<void>): Promise<void> {
     return (this.closing ??= this.write(work));
   }

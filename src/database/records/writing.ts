@@ -19,7 +19,8 @@ export async function writeRows(driver: Driver, rows: readonly Row[]): Promise<C
     if (!(error instanceof Error && 'code' in error && error.code === CONSTRAINT_FAILED)) {
       throw error;
     }
-    // Reading the rows that are stored already makes updates of their creates. The usual write pays nothing for this.
+    // Some of the rows to be created exist already. Reading them turns their creates into updates. Doing this only
+    // after a failure costs the usual write nothing.
     await loadUnknown(rows);
     return attempt(driver, rows);
   }

@@ -15,14 +15,14 @@ import type {ChatState} from './state/state';
 
 const MAX_SOURCES = 3;
 
-/** What people ask around the thing that they want to know. */
+/** Words of a question that say nothing about its subject. The search leaves them out. */
 const SMALL_WORDS = new Set(
   'a about an and any are can did do does find for give how i in is it me of on or our please search show tell that the there to us was we were what whats when where who why with you'.split(
     ' ',
   ),
 );
 
-/** What an agent does when a message holds such a word. The first that fits counts. */
+/** What an agent does when a message matches the pattern. The first match counts. */
 const TALENTS: [words: RegExp, (state: ChatState, question: RawPost) => Performance][] = [
   [/\b(fail|error)\b/i, () => fail],
   [/\b(silent|silence)\b/i, () => (voice) => voice.write('One moment, I will just').then(() => voice.fallSilent())],
@@ -46,7 +46,7 @@ export const HELP = [
   'In a channel, mention me.',
 ].join('\n');
 
-/** Lets the agents answer whoever writes to them or mentions them. Gives the function that stops it. */
+/** Lets the agents answer whoever writes to them or mentions them, until the returned function is called. */
 export function startAgents(state: ChatState): () => void {
   function listen({name, audience}: ServerEvent): void {
     const post =
@@ -67,13 +67,13 @@ export function startAgents(state: ChatState): () => void {
   };
 }
 
-/** Also for a message that did not mention the agent. */
+/** Answers a message, whether or not it mentions the agent. */
 export function answer(state: ChatState, agent: Agent, question: RawPost) {
   const talent = TALENTS.find(([words]) => words.test(question.message))?.[1] ?? search;
   return startAnswer(state, agent, {...question, root_id: question.root_id || question.id}, talent(state, question));
 }
 
-/** The question may be empty. Its words choose among the messages of that time. */
+/** `question` may be empty. Its words choose among the messages between `since` and `until`. */
 type Analysis = {channel: RawChannel; since: number; until: number; question: string};
 
 /** Tells the user, in their direct channel with the agent, what was said in another channel. */
@@ -103,7 +103,9 @@ function isCalled(state: ChatState, {id}: Agent, post: RawPost): boolean {
     : wordsOf(post.message).has(`@${state.users.require(id).username}`);
 }
 
-/** Who goes on in an agent's thread may think that it reads along. It says so once. */
+/**
+ * Tells somebody who goes on in an agent's thread that it answers only when it is mentioned. It does so once a thread.
+ */
 function remind(state: ChatState, post: RawPost): void {
   const thread = state.repliesInThread.of(post.root_id);
   const spoken = thread.find(({type}) => type === AGENT_POST_TYPES.LLMBOT);

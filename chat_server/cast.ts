@@ -30,8 +30,8 @@ import {createUser, findUserByName, type NewUser} from './state/user';
 export type Cast = ReturnType<typeof createCast>;
 
 /**
- * Short ways for tests and seeds to fill the state and to act in it. Users are named by id or username.
- * Adding a record whose id is known changes that record.
+ * Lets tests and seeds fill the state and act in it with short calls. Users are named by id or username. Adding a
+ * record whose id exists changes that record.
  */
 export function createCast(state: ChatState) {
   const user = (name: string) => found(state.users.get(name) ?? findUserByName(state, name), 'user');
@@ -50,7 +50,7 @@ export function createCast(state: ChatState) {
       return agent;
     },
 
-    /** In the named teams, else in the first one. */
+    /** Puts the user into the named teams, or else into the first one. */
     addUser({teamIds, ...fields}: NewUser & {teamIds?: string[]} = {}): RawUser {
       const added = createUser(state, fields);
       const teams = teamIds ? state.teams.pick(teamIds) : state.teams.all().slice(0, 1);
@@ -58,7 +58,7 @@ export function createCast(state: ChatState) {
       return added;
     },
 
-    /** With its default channel, and with everybody in it unless `members` are named. */
+    /** The team gets its default channel, and everybody as a member unless `members` are named. */
     addTeam({
       members,
       admins = [],
@@ -70,7 +70,7 @@ export function createCast(state: ChatState) {
       return team;
     },
 
-    /** In the first team, and with the whole team in it, unless said otherwise. */
+    /** Unless said otherwise, the channel is in the first team and has all of its members. */
     addChannel({
       members,
       admins = [],
@@ -94,7 +94,7 @@ export function createCast(state: ChatState) {
         : openDirectChannel(state, users[0], users[1] ?? users[0]);
     },
 
-    /** By the first user unless another is named. Connected clients hear of it. */
+    /** The first user is the author unless another is named. Connected clients are told. */
     addPost(fields: Partial<RawPost> & Pick<RawPost, 'channel_id'>): RawPost {
       const known = state.posts.get(fields.id ?? '');
       return known ? Object.assign(known, fields) : createPost(state, {user_id: firstUser().id, ...fields});
@@ -150,7 +150,9 @@ function actAs(state: ChatState, user: RawUser) {
     leave: (channelId: string) => removeFromChannel(state, channels.require(channelId), user),
     view: (channelId: string) => viewChannel(state, channels.require(channelId), user.id),
 
-    /** Anything else, by its route: `request('PUT', '/api/v4/users/me/patch', {nickname: 'Al'})`. Throws a refusal. */
+    /**
+     * Sends any other request: `request('PUT', '/api/v4/users/me/patch', {nickname: 'Al'})`. Throws when it is refused.
+     */
     request(method: string, url: string, body?: unknown): unknown {
       const {token} = createSession(state, user.id);
       const message = {method, url, headers: {authorization: `Bearer ${token}`}};

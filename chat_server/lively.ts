@@ -45,12 +45,12 @@ const ANSWERS = [
   'Yes, let us do it that way.',
 ];
 
-/** In a conversation, this is answered by a call. */
+/** In a direct conversation, these words are answered by a call. */
 const CALL_ME = /\bcall me\b/i;
 
 /**
- * Lets people write now and then while somebody is connected, and answer when they are spoken to.
- * Nobody speaks for a person who has signed in. Gives the function that stops it.
+ * Lets people write now and then while somebody is connected, and answer when they are spoken to, until the returned
+ * function is called. Nobody speaks for a person who has signed in.
  */
 export function startLiveliness(
   state: ChatState,
@@ -133,7 +133,7 @@ export function startLiveliness(
   };
 }
 
-/** The server has stopped, or the channel was archived meanwhile: either way there is nothing more to say. */
+/** Ignores an error: the server has stopped or the channel was archived, so there is nothing more to say. */
 function fallSilent(): void {}
 
 function anyOf<T>(items: T[]): T | undefined {

@@ -27,10 +27,10 @@ type Played = {
 
 const RINGS = 10;
 
-/** Between these turns to speak, somebody also shows their screen. */
+/** Between these turns of the speech, the speaker also shares a screen. */
 const SCREEN_TURNS = {first: 2, last: 6};
 
-/** Said one after the other, and once more from the beginning. */
+/** The lines are said one after the other, again and again. */
 const SPEECH = [
   'Good morning! Can you hear me?',
   'The tests on the old phone went well.',
@@ -39,10 +39,10 @@ const SPEECH = [
   'Who would like to write them?',
 ];
 
-/** The turn before which somebody raises a hand. It stays up until they have spoken. */
+/** Somebody raises a hand before this turn, and lowers it after speaking. */
 const HAND_TURN = 4;
 
-/** Lets colleagues take part in calls. They stay only with people who have signed in. */
+/** Lets colleagues take part in calls. They leave when nobody who has signed in is left. */
 export function createCallers({state, isPlayed, wait, breath}: Played) {
   const enter = (channelId: string, {id}: RawUser) => joinCall(state, {channelId, userId: id, sessionId: newId()});
   const isInCompany = ({sessions}: Call) =>

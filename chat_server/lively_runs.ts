@@ -3,7 +3,7 @@ import type {RawUser} from '@/types/user';
 import {setTaskState} from './state/run';
 import type {ChatState} from './state/state';
 
-/** Somebody begins a task of a run, or ends one. Gives false once everything that others can do is done. */
+/** Lets somebody begin or finish a task of a run. Returns false once they have done all that they can do. */
 export function workOnRuns(state: ChatState, isPlayed: (user: RawUser) => boolean): boolean {
   const places = state.runs
     .all()

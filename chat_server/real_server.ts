@@ -29,12 +29,14 @@ export function startProxy({serverUrl, port = 0, page}: {serverUrl: string; port
   );
 }
 
-/** Any page can have its own host name lead here, and would reach a server that only this machine can. */
+/** A web page elsewhere can let its own host name lead here, and must not reach a server that only this machine can. */
 function isForThisMachine({headers: {host = ''}}: IncomingMessage): boolean {
   return /^(localhost|127\.0\.0\.1)(:\d+)?$/.test(host);
 }
 
-/** With that setting the client would open its websocket past the proxy. It also comes with each change of settings. */
+/**
+ * Empties the setting that would lead the client's websocket past the proxy. Each change of settings brings it again.
+ */
 function withoutWebsocketUrl(json: string): string {
   return json.replace(/([{,]\s*"WebsocketURL"\s*:\s*)"[^"]*"/, '$1""');
 }

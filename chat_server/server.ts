@@ -66,7 +66,7 @@ export async function startChatServer({port = 0, seed = 'minimal', lively = fals
   const stopAgents = startAgents(state);
   const stopLiveliness = lively ? startLiveliness(state, sockets.controls.isConnected) : undefined;
 
-  /** Goes off the net, keeping all that it knows, until `start`. No websocket can be resumed afterwards. */
+  /** Goes offline until `start`, and keeps its state. Websockets cannot be resumed afterwards. */
   async function stop(): Promise<void> {
     sockets.controls.dropSockets({forget: true});
     await listener.stop();
@@ -79,7 +79,7 @@ export async function startChatServer({port = 0, seed = 'minimal', lively = fals
     ...cast,
     state,
     stop,
-    /** Large amounts for benchmarks; gives the channels that it made. */
+    /** Adds large amounts for benchmarks, and returns the channels that it has made. */
     addMany: (amounts: Amounts) => seedBulk(state, cast, amounts),
     /** Lifts every control and forgets the requests and frames so far. The state stays. */
     reset: () => {

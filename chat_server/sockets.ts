@@ -18,7 +18,7 @@ import {setPresence} from './state/status';
 /** How many events a client can miss and still resume. */
 const BACKLOG_SIZE = 128;
 
-/** Outlives its socket, so that a client that comes back gets what it missed. */
+/** A connection outlives its socket, so that a client that comes back gets what it has missed. */
 type Connection = {
   id: string;
   session: Session;
@@ -159,7 +159,7 @@ export function createSockets(state: ChatState) {
         calls.clear();
       }
     },
-    /** Numbers the next event but does not send it, which leaves a gap. */
+    /** Gives the next event its number but does not send it, so that the client sees a gap. */
     loseNextEvent: () => {
       faults.eventsToLose += 1;
     },

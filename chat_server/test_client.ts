@@ -26,7 +26,7 @@ export async function start(options?: ChatServerOptions): Promise<ChatServer> {
   return server;
 }
 
-/** The path goes out exactly as it is written. A buffer is sent as it stands, any other body as JSON. */
+/** Sends the path exactly as it is written. A buffer is sent as it is, and any other body as JSON. */
 export async function send<Body = unknown>({port}: {port: number}, line: string, {token, body, headers}: Options = {}) {
   const [method, path] = line.split(' ');
   const sent = Buffer.isBuffer(body) ? body : Buffer.from(JSON.stringify(body) ?? '');
@@ -40,7 +40,7 @@ export async function send<Body = unknown>({port}: {port: number}, line: string,
   return {status: answer.statusCode, headers: answer.headers, bytes, body: parseJson(bytes) as Body};
 }
 
-/** Asks below /api/v4 as this user. */
+/** Returns a function that sends requests below /api/v4 as this user. */
 export function clientOf(server: ChatServer, name: string) {
   const token = server.tokenFor(name);
   return <Body = unknown>(line: string, body?: unknown, headers?: Options['headers']) =>
@@ -65,7 +65,7 @@ export async function connect({port}: {port: number}, token: string, query = '')
   await once(socket, 'open');
   await act('authentication_challenge', {token});
 
-  /** The events since the last call. A ping is answered after everything that was sent before it. */
+  /** Returns the events since the last call. The ping is answered after all of them, so none is still on its way. */
   async function news(): Promise<WebSocketMessage[]> {
     await act('ping');
     return events.splice(0);

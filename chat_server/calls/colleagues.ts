@@ -7,10 +7,10 @@ import {createVoice, showSlide} from './recordings';
 
 type Colleague = {voice: ReturnType<typeof createVoice>; endSlide?: () => void};
 
-/** Packets for everybody in the channel's call. Each voice and each screen has a line of its own. */
+/** Sends a packet to everybody in the channel's call. Each voice and each screen has a line of its own. */
 type Broadcast = (channelId: string, line: string, kind: 'audio' | 'video', packet: RtpPacket) => void;
 
-/** Gives those who are only played a voice while they speak, and a screen while they share one. */
+/** Lets the colleagues that the server plays be heard while they speak, and seen while they share a screen. */
 export function createColleagues(broadcast: Broadcast) {
   const colleagues = new Map<string, Colleague>();
 

@@ -3,12 +3,14 @@ import {RTCPeerConnection, type RTCRtpTransceiver, RtpPacket, useOPUS as opus, u
 
 import {DCMessageType, decodeDCMsg, encodeDCMsg} from '@/plugins/calls/data_channel_messages';
 
-/** A page that may not use the microphone hides its addresses behind names, which take long to look up or cannot be. */
+/** A page that may not use the microphone hides its addresses behind names. Looking these up is slow or impossible. */
 const HIDDEN_ADDRESS = /^(a=)?candidate:.*\.local .*(\r\n)?/gm;
 
 type Kind = 'audio' | 'video';
 
-/** The server's end of one participant's media connection. Each voice of the others, and a screen, has a line on it. */
+/**
+ * The server's end of one participant's media connection. It has a line for each other voice and for a shared screen.
+ */
 export class MediaPeer {
   private readonly pc = new RTCPeerConnection({
     codecs: {audio: [opus()], video: [vp8()]},
@@ -18,7 +20,7 @@ export class MediaPeer {
   private readonly heard = new Set<unknown>();
   private work: Promise<void> = Promise.resolve();
   private isNegotiationDue = false;
-  /** The client changes its own tracks, and the server must not make an offer meanwhile. */
+  /** Set while the client changes its own tracks: the server must not make an offer meanwhile. */
   private isLocked = false;
 
   constructor(
@@ -63,16 +65,16 @@ export class MediaPeer {
         await this.pc.setLocalDescription();
         this.sendDescription();
       }
-      // Else both have made an offer. The client takes its own back, answers ours, and then asks again.
+      // Otherwise both sides have made an offer. The client withdraws its own, answers ours, and then offers again.
       await this.negotiateIfDue();
     });
   }
 
-  /** Packets for a line that is new are lost until the client knows of it. */
+  /** Packets on a new line are lost until the client knows of the line. */
   send(line: string, kind: Kind, packet: RtpPacket): void {
     const transceiver = this.lines.get(line) ?? this.addLine(line, kind);
     const copy = RtpPacket.deSerialize(packet.serialize());
-    // They are numbered as the sender's own connection agreed.
+    // Extensions are numbered as agreed on the sender's connection, and mean something else on this one.
     copy.header.extensions = [];
     copy.header.extension = false;
     transceiver.sender.sendRtp(copy).catch(() => undefined);
@@ -83,7 +85,7 @@ export class MediaPeer {
   }
 
   private addLine(line: string, kind: Kind) {
-    // In both directions: a client that begins to speak does so on the first line of the kind that it has not used.
+    // The line goes both ways because a client that begins to speak uses the first free line of the kind.
     const transceiver = this.pc.addTransceiver(kind, {direction: 'sendrecv'});
     this.lines.set(line, transceiver);
     this.isNegotiationDue = true;
@@ -122,7 +124,7 @@ export class MediaPeer {
     }
   }
 
-  /** One description after the other, in the order in which they came. */
+  /** Runs the steps one after the other, in the order in which they came. */
   private then(step: () => Promise<void>) {
     this.work = this.work.then(step).catch((error: unknown) => {
       if (this.pc.connectionState !== 'closed') {
@@ -132,7 +134,7 @@ export class MediaPeer {
   }
 }
 
-/** The client finds its way to the server without them. */
+/** Removes the hidden addresses. The client reaches the server without them. */
 function readable({type, sdp}: RTCSessionDescriptionInit) {
   return {type, sdp: sdp?.replace(HIDDEN_ADDRESS, '')} as const;
 }

@@ -3,7 +3,7 @@ import {join} from 'node:path';
 
 import {RtpHeader, RtpPacket} from 'werift';
 
-// A few notes, as the Opus encoder of a browser made them: one packet for each 20 ms.
+// The notes are a tune that a browser's Opus encoder has made: one packet for each 20 ms.
 import NOTES from './voice.json';
 
 const NOTE_MS = 20;
@@ -16,7 +16,7 @@ const SLIDE = frameOf(readFileSync(join(__dirname, 'slide.webp')));
 
 type Send = (packet: RtpPacket) => void;
 
-/** Sounds like somebody who talks, until it is stopped. It can begin again. */
+/** Plays the notes in place of somebody's voice, until it is stopped. It can be started again. */
 export function createVoice(send: Send) {
   const header = new RtpHeader();
   let timer: ReturnType<typeof setInterval> | undefined;
@@ -31,7 +31,7 @@ export function createVoice(send: Send) {
       stop();
       let due = Date.now();
       timer = setInterval(() => {
-        // A busy machine calls late, and the notes that it missed follow at once.
+        // On a busy machine the timer is late. The notes that it missed are sent at once.
         for (; due <= Date.now(); due += NOTE_MS) {
           send(packetOf(header, Buffer.from(NOTES[note++ % NOTES.length], 'base64')));
           header.timestamp += TICKS_PER_NOTE;
@@ -42,12 +42,12 @@ export function createVoice(send: Send) {
   };
 }
 
-/** Shows the slide again each second, for those who come later. Gives what ends it. */
+/** Sends the slide every second, for those who join later, until the returned function is called. */
 export function showSlide(send: Send): () => void {
   const header = new RtpHeader();
   const timer = setInterval(() => {
     for (let start = 0; start < SLIDE.length; start += MAX_PAYLOAD) {
-      // The first byte tells where a frame begins, the marker where it ends.
+      // The first byte marks the beginning of a frame, and `marker` its end.
       const descriptor = Buffer.of(start === 0 ? 0x10 : 0);
       header.marker = start + MAX_PAYLOAD >= SLIDE.length;
       send(packetOf(header, Buffer.concat([descriptor, SLIDE.subarray(start, start + MAX_PAYLOAD)])));

@@ -28,9 +28,9 @@ type Participant = CallSeat & {
   goodbye?: ReturnType<typeof setTimeout>;
 };
 
-/** Who is in which call, what they tell the calls plugin, and the way of their voices to the others. */
+/** Knows who is in which call, answers what clients tell the calls plugin, and passes voices on to the others. */
 export function createCallSignalling(state: ChatState) {
-  /** By the id of their session, which is that of their first socket. */
+  /** The keys are session ids. A session has the id of its first socket. */
   const participants = new Map<string, Participant>();
 
   let followColleague: ReturnType<typeof createColleagues> | undefined;
@@ -86,7 +86,7 @@ export function createCallSignalling(state: ChatState) {
     tell(participant, 'join', {});
   }
 
-  /** Whoever is silent sends small packets. */
+  /** Small packets are silence. */
   function noteSpeech(participant: Participant, size: number): void {
     if (size < SPEECH_BYTES) {
       return;
@@ -101,7 +101,7 @@ export function createCallSignalling(state: ChatState) {
     }, SILENCE_MS);
   }
 
-  /** Also after a restart, in which the server has forgotten who was there. */
+  /** Whoever the server does not know joins anew: after a restart it has forgotten all participants. */
   function rejoin(line: CallLine, data: Input): void {
     const sessionId = data.field('originalConnID').text();
     const participant = participants.get(sessionId);
@@ -161,7 +161,7 @@ export function createCallSignalling(state: ChatState) {
       }
     },
 
-    /** The socket has closed. Whoever does not come back has left. */
+    /** Called when a socket has closed. The participant has left unless they come back in time. */
     lost(lineId: string): void {
       const participant = find(lineId);
       if (participant) {

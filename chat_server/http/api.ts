@@ -40,7 +40,7 @@ export async function serveApi(
   }
   if (fate === 'handle') {
     const reply = bytes ? await answer(state, request) : tooLarge();
-    // What loads pictures and files looks at no headers.
+    // Clients do not read the headers when they load pictures and files, so a new token would be lost there.
     const canTell = request.method === 'GET' && !Buffer.isBuffer(reply.body);
     const token = canTell && renewToken(state, bearerToken(request.headers));
     if (token) {
@@ -49,7 +49,7 @@ export async function serveApi(
     return reply.send(response);
   }
   if (fate === 'lose answer' && bytes) {
-    // After its first byte: a browser that gets none repeats the request by itself, unseen by the app.
+    // One byte is sent before the line breaks. After none, a browser repeats the request without telling the app.
     const {status} = await answer(state, request);
     response.writeHead(status, {'Content-Type': 'application/json', 'Content-Length': 2});
     response.write('{', () => response.destroy());

@@ -11,12 +11,14 @@ type Limit = {/** How many requests it holds for; without it, until it is lifted
 
 type Answer = Limit & {id?: string; message?: string; body?: unknown; headers?: Record<string, string>};
 
-/** What becomes of a request: the route answers, a given reply does, or the line breaks before or after the route. */
+/**
+ * What happens to a request: the route answers it, a given reply does, or the line breaks before or after the route.
+ */
 export type Fate = 'handle' | 'drop' | 'lose answer' | Reply;
 
 type Rule = {match?: Match; left: number; decide: () => Fate | Promise<Fate>; onLift?: () => void};
 
-/** What a test does to the line between client and server, and what it learns of it. The newest control wins. */
+/** Lets a test disturb the line between client and server, and see what was sent. The newest control wins. */
 export function createControls() {
   const requests: string[] = [];
   const received: ReceivedRequest[] = [];

@@ -6,7 +6,7 @@ import {parseJson} from './request';
 
 const MAX_PAGE_SIZE = 200;
 
-/** What is stored must be written out again, and `JSON.stringify` throws at some thousand levels. */
+/** Whatever is stored is sent out again, and `JSON.stringify` throws at some thousand levels. */
 const MAX_DEPTH = 200;
 
 /** A value that a client sent. Asking it for a kind that it does not have refuses the request. */

@@ -6,7 +6,7 @@ import type {Duplex} from 'node:stream';
 import {type PageSource, servePage} from './page';
 import {forwardSocket} from './proxy';
 
-/** Whoever answers for the chat server's own paths. */
+/** Answers requests for the chat server's own paths. */
 export type Backend = {
   serve: (message: IncomingMessage, response: ServerResponse) => Promise<void>;
   upgrade: (message: IncomingMessage, socket: Duplex, head: Buffer) => Promise<void> | void;
@@ -14,10 +14,10 @@ export type Backend = {
 
 const BACKEND_PATH = /^\/(api|plugins|oauth|login\/sso)\//;
 
-/** One port of this machine for the page and for the chat server behind it. */
+/** Serves the page and the chat server behind it on one port of this machine. */
 export async function listen(wantedPort: number, backend: Backend, page?: PageSource) {
   const sockets = new Set<Socket>();
-  // Closing an idle connection races with its next request, which would make tests fail now and then.
+  // Idle connections stay open: closing one can collide with its next request, and a test would fail now and then.
   const server = createServer({keepAliveTimeout: 0});
 
   server.on('connection', (socket) => {

@@ -12,7 +12,7 @@ export type PageSource = {folder: string} | {metroUrl: string};
 
 type PageFile = {name: string; bytes: Buffer};
 
-/** Without them the browser gives SQLite no shared memory. */
+/** Without these headers the browser gives SQLite no shared memory. */
 const ISOLATION = {'cross-origin-opener-policy': 'same-origin', 'cross-origin-embedder-policy': 'credentialless'};
 
 /** The README lists all of these for whoever deploys the page. */
@@ -38,7 +38,7 @@ export async function servePage(
     return forward(source.metroUrl, message, response, {headers: ISOLATION});
   }
   const {path, headers} = describeRequest(message);
-  // Every screen's address gets the one page. A missing script or picture must not: it would fail far from its cause.
+  // The address of every screen gets the same page. A missing script or picture does not: nobody would find the cause.
   const wantsPage = !extname(path) || headers.accept?.includes('text/html');
   const file =
     (await readPageFile(source.folder, path)) ?? (wantsPage && (await readPageFile(source.folder, '/index.html')));
@@ -47,7 +47,7 @@ export async function servePage(
 
 async function readPageFile(folder: string, path: string): Promise<PageFile | undefined> {
   try {
-    // Normalised from the root, no ".." is left that could lead out of the folder.
+    // Because the path starts at the root, normalising it leaves no ".." that could lead out of the folder.
     const name = posix.normalize(`/${decodeURIComponent(path).replaceAll('\\', '/')}`);
     return {name, bytes: await readFile(join(folder, name))};
   } catch {

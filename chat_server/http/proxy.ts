@@ -14,7 +14,7 @@ type Rewrite = (text: string) => string;
 
 const upgrader = new WebSocketServer({noServer: true, clientTracking: false});
 
-/** Passes a request to another server and its answer back, with more headers or a rewritten text. */
+/** Passes a request on to another server and its answer back. Headers can be added, and a text can be rewritten. */
 export async function forward(
   target: string,
   message: IncomingMessage,
@@ -37,7 +37,7 @@ export async function forward(
   await pipeline(answer, response.writeHead(statusCode, {...passed, ...(length && {'content-length': length})}));
 }
 
-/** Joins the websocket that a client asks for to the same one of another server. */
+/** Connects a client's websocket with the same one of another server. */
 export function forwardSocket(
   target: string,
   message: IncomingMessage,
@@ -80,7 +80,7 @@ function addressAt(target: string, {url = '/'}: IncomingMessage): string {
   return `${target.replace(/\/+$/, '')}/${url.slice(1)}`;
 }
 
-/** Cookies stay here: browsers share them between all ports of localhost. */
+/** Cookies are not passed on: browsers share them between all ports of localhost. */
 function headersFor(target: string, {headers: {cookie: _cookie, ...headers}}: IncomingMessage) {
   const {host, origin} = new URL(target);
   return {...headers, host, ...(headers.origin && {origin})};

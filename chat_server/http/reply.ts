@@ -37,7 +37,7 @@ export function plainText(status: number, text: string): Reply {
   return new Reply(status, Buffer.from(text), {'Content-Type': 'text/plain; charset=utf-8'});
 }
 
-/** What people uploaded shares its origin with the page, so it may never run as a page itself. */
+/** Uploaded files have the same origin as the page, so none may ever run as a page itself. */
 export function download(bytes: Buffer, mimeType: string, range = ''): Reply {
   const headers = {
     'Accept-Ranges': 'bytes',

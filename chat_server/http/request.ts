@@ -21,7 +21,9 @@ export function describeRequest(
   return {method, url, path: url.split('?')[0], headers, body: parseJson(bytes), bytes};
 }
 
-/** Gives nothing for a body above the limit, but reads to its end: a client hears no refusal while it still sends. */
+/**
+ * Returns `undefined` for a body above the limit, but reads to its end: a client that still sends misses the refusal.
+ */
 export function readBody(message: IncomingMessage, limit = Infinity): Promise<Buffer | undefined> {
   return new Promise((resolve, reject) => {
     const chunks: Buffer[] = [];
@@ -49,7 +51,7 @@ export function parseJson(json: Buffer | string): unknown {
   }
 }
 
-/** The websocket connection of the client that asks, which needs no event about its own change. */
+/** The websocket connection of the client that asks. It gets no event about a change that it has made itself. */
 export function connectionIdOf({headers}: ReceivedRequest): string {
   return String(headers[HEADER_CONNECTION_ID.toLowerCase()] ?? '');
 }

@@ -28,7 +28,7 @@ export type Context<Name extends string = never> = OpenContext<Name> & {me: RawU
 
 export type Route = {method: string; segments: string[]; handle: (context: OpenContext<string>) => unknown};
 
-/** A route for those who are signed in. As `:userId`, "me" means the asker. */
+/** A route that needs a session. "me" in place of `:userId` means the user who asks. */
 export function route<P extends Pattern>(pattern: P, handle: (context: Context<ParameterNames<P>>) => unknown): Route {
   return openRoute(pattern, (context: OpenContext<string>) => {
     const session = requireSession(context.state, bearerToken(context.request.headers));

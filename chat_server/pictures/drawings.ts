@@ -7,7 +7,7 @@ const SKINS = [0xf6d5b8, 0xeec39a, 0xdfa878, 0xc68b59];
 const HAIRS = [0x1f1b1a, 0x2e211b, 0x4a3020, 0x23262e];
 const SHIRTS = [0x1c58d9, 0xd24b4e, 0x2f8f6b, 0x6b4fbb, 0xe08a1e, 0x33415c];
 
-/** A portrait whose colours and hair follow from the name. */
+/** Draws a portrait. The name decides its colours and hair. */
 export function drawAvatar(name: string): Buffer {
   const dice = createHash('sha1').update(name).digest();
   const [background, skin, hair, shirt] = [BACKGROUNDS, SKINS, HAIRS, SHIRTS].map(
@@ -51,7 +51,7 @@ export function drawLandscape(width: number, height: number): Buffer {
   );
 }
 
-/** A five-pointed star on nothing. */
+/** A five-pointed star on a transparent ground. */
 export function drawStar(): Buffer {
   const POINT = (2 * Math.PI) / 5;
   return paintPng(64, 64, (x, y) => {

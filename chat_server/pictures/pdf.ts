@@ -14,7 +14,7 @@ export function writePdf(title: string, lines: string[]): Buffer {
   return writePdfPages([{title, lines}]);
 }
 
-/** With a password nobody reads it without. */
+/** Encrypts the document if there is a password. */
 export function writePdfPages(pages: PdfPage[], password?: string): Buffer {
   const encryption = password === undefined ? undefined : encryptor(password);
   const objects: string[] = [];

@@ -1,12 +1,12 @@
 import {createHash} from 'node:crypto';
 
-/** Fills up short passwords. The format names these very bytes. */
+/** Short passwords are filled up with these bytes, which the format prescribes. */
 const PADDING = Buffer.from('28bf4e5e4e758a4164004e56fffa01082e2e00b6d0683e802f0ca9fe6453697a', 'hex');
 const KEY_BYTES = 5;
 const FILE_ID = Buffer.from('practice document');
 const NO_RIGHTS = -64;
 
-/** The oldest encryption that PDF knows: every reader opens it, and it protects nothing worth protecting. */
+/** Uses the oldest encryption of PDF. Every reader can open it, and there is nothing here that needs protection. */
 export function encryptor(password: string) {
   const padded = Buffer.concat([Buffer.from(password, 'latin1'), PADDING]).subarray(0, PADDING.length);
   const rights = Buffer.alloc(4);
@@ -20,7 +20,7 @@ export function encryptor(password: string) {
       `/ID [${hex(FILE_ID)} ${hex(FILE_ID)}] ` +
       `/Encrypt << /Filter /Standard /V 1 /R 2 /O ${hex(owner)} /U ${hex(user)} /P ${NO_RIGHTS} >>`,
 
-    /** Both texts stand for bytes. */
+    /** Each character of the given and the returned text stands for one byte. */
     encrypt(text: string, objectId: number): string {
       const object = Buffer.alloc(5);
       object.writeUIntLE(objectId, 0, 3);
@@ -33,7 +33,7 @@ function md5(...parts: Buffer[]): Buffer {
   return createHash('md5').update(Buffer.concat(parts)).digest();
 }
 
-/** Node leaves this cipher out. */
+/** Written out here because Node does not offer this cipher. */
 function rc4(key: Buffer, data: Buffer): Buffer {
   const box = Uint8Array.from({length: 256}, (_, index) => index);
   const swap = (one: number, other: number) => ([box[one], box[other]] = [box[other], box[one]]);

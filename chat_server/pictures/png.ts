@@ -6,7 +6,7 @@ type Painter = (x: number, y: number) => number | undefined;
 const SIGNATURE = Buffer.from('\x89PNG\r\n\x1a\n', 'latin1');
 const EIGHT_BIT_RGBA = [8, 6, 0, 0, 0];
 
-/** Where each pixel is probed, so that edges come out smooth. */
+/** The points at which each pixel is painted. Their mean makes smooth edges. */
 const PROBES = [
   [0.375, 0.125],
   [0.875, 0.375],

@@ -17,10 +17,10 @@ import {isLive} from '../state/collections';
 import {repliesTo} from '../state/post_view';
 import {findUserByName} from '../state/user';
 
-/** As long as it takes to say so many words. */
+/** Rewriting a message takes as long as saying this many words. */
 const REWRITING_BEATS = 30;
 
-/** What the server itself offers of the agents. */
+/** The agents' routes that belong to the server itself. */
 export const agentRoutes = [
   route('GET /agents/status', ({state}) => ({available: state.agents.all().length > 0})),
   route('GET /agents', ({state}) => ({
@@ -144,7 +144,7 @@ function privateTools(context: PostContext) {
   return tools.map((tool) => describeTool(tool, false));
 }
 
-/** Only who has asked the agent may steer it. */
+/** Finds an answer that the asker may stop, repeat or decide about: only one to their own question. */
 function ownAnswer(context: PostContext): Answer {
   const {state, me, params} = context;
   readablePost(context, params.postId);
@@ -155,7 +155,7 @@ function ownAnswer(context: PostContext): Answer {
   return answered;
 }
 
-/** A practice agent knows little of style, but each action gives another text. */
+/** The practice agent cannot really write, but each action changes the text in its own way. */
 function rewrite(message: string, action: string, prompt: string): string {
   const tidy = message.trim().replace(/\s+/g, ' ');
   switch (action) {

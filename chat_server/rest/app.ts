@@ -153,7 +153,7 @@ function createTask(call: Call): AppCallResponse {
   if (title.length < SHORTEST_TITLE) {
     return {type: ERROR, text: 'The task was not added.', data: {errors: {title: 'Please say a little more.'}}};
   }
-  // Nothing chosen is an empty text.
+  // A field in which nothing is chosen holds an empty text.
   const chosen = (name: string) => new Input(values.record()[name] || undefined);
   const assignee = state.users.get(chosen('assignee').field('value').text(''));
   const topics = chosen('topics')
@@ -201,7 +201,7 @@ function listTasks({state, channel}: Call): AppCallResponse {
   return {text: titles.join('\n') || 'There are no tasks in this channel.'};
 }
 
-/** With a field of each kind that the other form lacks. */
+/** This form has a field of each kind that the other one lacks. */
 function meeting(values: Input): AppForm {
   const isOnline = values.field('place').text('') === 'online';
   return {

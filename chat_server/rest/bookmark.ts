@@ -38,7 +38,7 @@ export const bookmarkRoutes = [
     return created(bookmark);
   }),
 
-  // Somebody else's bookmark is not changed but replaced, so that each one has a single author.
+  // Somebody else's bookmark is replaced rather than changed, so that each bookmark has a single author.
   route('PATCH /channels/:channelId/bookmarks/:bookmarkId', (context) => {
     const {state, me} = context;
     const bookmark = changeable(context, 'edit');
@@ -91,7 +91,7 @@ function changeable(context: Context<'channelId' | 'bookmarkId'>, change: Change
   );
 }
 
-/** Lays what the request says over the bookmark. */
+/** Stores the bookmark with the changes that the request asks for. */
 function save(context: ChannelContext, base: RawChannelBookmark): RawChannelBookmark {
   const bookmark = {...base, ...context.body.textFields('display_name', 'link_url', 'image_url', 'emoji', 'file_id')};
   if (!bookmark.display_name || !(bookmark.type === 'link' ? bookmark.link_url : bookmark.file_id)) {

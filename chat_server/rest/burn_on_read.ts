@@ -22,7 +22,7 @@ export const burnOnReadRoutes = [
     return presentPost(state, post, me.id);
   }),
 
-  // The author burns it for everybody, a reader only for themselves.
+  // The author burns the post for everybody, a reader only for themselves.
   route('DELETE /posts/:postId/burn', (context) => {
     const {state, me} = context;
     const post = burnablePost(context);

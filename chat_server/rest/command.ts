@@ -16,7 +16,7 @@ import {findUserByName} from '../state/user';
 import {admit, dismiss} from './channel_member';
 import {openDialog} from './dialog';
 
-/** One use of a command: where it was typed, and what stood behind its name. */
+/** One use of a command: where it was typed, and the text after its name. */
 type Call = Context & {channel: RawChannel; teamId: string; rootId: string; triggerId: string; text: string};
 
 /** `text` is shown to the caller alone; `goto_location` is where their app goes. */

@@ -8,7 +8,7 @@ import {publish} from '../state/events';
 import {sendEphemeralPost} from '../state/post';
 import {matchesTerm} from '../state/words';
 
-/** What an integration is sent: the values of all steps so far, and the step's own mark. */
+/** What an integration receives: the values of all steps so far, and the name of the current step. */
 type Submission = {values: Input; step: string; isCancelled: boolean; isRefresh: boolean};
 
 /** `text` goes to the sender alone, and the dialog closes. */
@@ -54,14 +54,14 @@ export const dialogRoutes = [
   })),
 ];
 
-/** The dialog follows the answer to a command or button, which names the same id. */
+/** The dialog is sent after the answer to a command or button. The client matches them by `triggerId`. */
 export function openDialog({state, me}: Context, triggerId: string, name: keyof typeof DIALOGS): void {
   const dialog = {callback_id: name, ...DIALOGS[name].open()};
   const request = {trigger_id: triggerId, url: `${state.config.SiteURL}/${name}`, dialog};
   publish(state, 'open_dialog', {dialog: JSON.stringify(request)}, {user_id: me.id});
 }
 
-/** Somebody who writes about messages is asked for the screen too. */
+/** The form asks for the screen too if the comment is about messages. */
 function commentStep(topic = ''): InteractiveDialog {
   const screen: DialogElement = {
     name: 'screen',

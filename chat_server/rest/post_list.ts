@@ -64,7 +64,9 @@ function changedPosts(context: Context<'channelId'>): PostList {
   return presentPosts(state, newest, me.id, query.flag('collapsedThreads'));
 }
 
-/** The newest posts, or those next to the post that `before` or `after` names, with the ids of the page's neighbours. */
+/**
+ * The newest posts, or those next to the post that `before` or `after` names, with the ids of the posts around them.
+ */
 function pageOfPosts(context: Context<'channelId'>): PostList {
   const {state, me, params, query} = context;
   const posts = inChannelView(context, postsIn(state, params.channelId, me.id));

@@ -100,7 +100,7 @@ test.each([[undefined], [7], ['text'], [[null, 7]], [{}], [{channel_id: {}, user
       threadId: 'secret',
       fileId: 'file',
     });
-    // What deletes comes last, so that the others find something to work on.
+    // Routes that delete come last, so that the others still find their records.
     for (const line of lines.sort((a, b) => Number(/DELETE|demote/.test(a)) - Number(/DELETE|demote/.test(b)))) {
       const {status} = await send(server, line, {token: server.tokenFor('bob'), body});
       expect({line, status}).not.toEqual({line, status: 500});

@@ -34,7 +34,7 @@ function searchPosts(context: Context, teamId = '') {
       page.map(({post}) => post),
       context.me.id,
     ),
-    // A post that was found by a filter alone has no list of words, not an empty one.
+    // A post that was found by a filter alone has null here, not an empty list.
     matches: Object.fromEntries(page.map(({post, words}) => [post.id, words.length > 0 ? words : null])),
   };
 }

@@ -9,7 +9,7 @@ import {isLive} from '../state/collections';
 import {newToken} from '../state/ids';
 import {createSession} from '../state/session';
 
-/** The app on a phone, or a page of this machine. */
+/** After the sign-on, only these may be opened: the app on a phone, or a page of this machine. */
 const ALLOWED_REDIRECT = /^(tavrinelle-auth(-beta)?:\/\/|http:\/\/(localhost|127\.0\.0\.1)(:\d+)?\/)[\w\-./?=&%()]*$/;
 
 /** The server plays the identity provider too: its page asks who you are, and believes you. */
@@ -17,7 +17,7 @@ export const singleSignOnPages = [
   openRoute('POST /oauth/intune', () => {
     throw new ApiError(400, 'api.user.login_by_intune.not_available.app_error', 'This server has no Intune sign-in.');
   }),
-  // There is no staff app to give out tickets: whoever plays it puts one into `loginCodes`.
+  // No staff app issues tickets here. Whoever wants to try one puts it into `loginCodes`.
   openRoute(`POST ${STAFF_TICKET_ROUTE}`, (context) => {
     const waiting = redeem(context, 'ticket');
     return waiting
@@ -43,7 +43,7 @@ export const singleSignOnRoutes = [
   }),
 ];
 
-/** A code serves once, and only for whoever holds the verifier of its challenge. */
+/** A code can be used once, and only by whoever holds the verifier of its challenge. */
 function redeem({state, body}: OpenContext, field: string) {
   const code = body.field(field).text();
   const waiting = state.loginCodes.get(code);

@@ -228,7 +228,7 @@ function pageOf<Item>({query}: Context, all: Item[]) {
   };
 }
 
-/** The one that was named, unless the run is to have its own. */
+/** Returns the channel that the request names, or creates one if the run is to have its own. */
 function channelForRun(context: Context, name: string) {
   const {state, me, body} = context;
   const isPublic = body.field('create_public_run');
@@ -265,7 +265,7 @@ function editableChecklist(context: ChecklistContext) {
   return {run, checklist: found(run.checklists[Number(context.params.checklist)], 'checklist')};
 }
 
-/** A task that a condition hides has no place. */
+/** Tasks that a condition hides are not counted. */
 function editableTask(context: TaskContext) {
   const {run, checklist} = editableChecklist(context);
   const shown = checklist.items.filter((item) => item.condition_action !== 'hidden' || item.completed_at);

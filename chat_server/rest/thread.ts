@@ -51,7 +51,7 @@ export const threadRoutes = [
   route('DELETE /users/:userId/teams/:teamId/threads/:threadId/following', (context) => follow(context, false)),
 ];
 
-/** The most recently answered first. `before` and `after` name the thread next to which the page lies. */
+/** The most recently answered threads come first. `before` and `after` name the thread next to the page. */
 function listThreads(context: TeamContext): ThreadList {
   const {state, params, query} = context;
   const changedAt = (root: RawPost) =>

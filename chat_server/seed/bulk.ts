@@ -9,7 +9,7 @@ import {viewChannel} from '../state/unread';
 
 export type Amounts = {users?: number; channels?: number; postsPerChannel?: number};
 
-/** Of the new users, this many are in each new channel, beside all who were there before. */
+/** Each new channel has this many of the new users, and everybody who was there before. */
 const NEW_MEMBERS_PER_CHANNEL = 8;
 
 const MESSAGES = [

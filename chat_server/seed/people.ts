@@ -9,7 +9,9 @@ export const AGENT = 'ai-bot';
 
 export const SECOND_AGENT = 'scribe';
 
-/** The organisation is told from this person's side: hers are the unread marks, mentions and saved posts. */
+/**
+ * The organisation is set up for trying the app as this person: the unread marks, mentions and saved posts are hers.
+ */
 export const NEWCOMER = 'mai';
 
 export const PEOPLE: Person[] = [

@@ -16,7 +16,7 @@ export type Line = {
   /** In minutes. */
   ago: number;
   text: string;
-  /** How an earlier message begins, whose link follows the text. */
+  /** The first words of an earlier message. A link to it follows the text. */
   linksTo?: string;
   fields?: Partial<RawPost>;
   file?: {name: string; make: () => Buffer};

@@ -10,7 +10,7 @@ import type {ChatState} from './state';
 /** The id is that of the agent's user. */
 export type Agent = {
   id: string;
-  /** Off, its posts carry all that they show, as those of older plugins do. */
+  /** When this is off, each post itself carries all that it shows, as with older versions of the plugin. */
   keepsConversations: boolean;
 };
 
@@ -18,7 +18,7 @@ export type Source = {url: string; title: string};
 export type ToolRun = {id: string; name: string; input: Record<string, unknown>; result?: string; status: number};
 export type Turn = {id: string; reasoning: string; text: string; tools: ToolRun[]; sources: Source[]};
 
-/** Who asked what, and where the answer goes. The message is empty where a button asked. */
+/** Who asked what, and where the answer goes. The message is empty if the user pressed a button. */
 type Request = Pick<RawPost, 'channel_id' | 'root_id' | 'user_id' | 'message'>;
 
 /** What an agent does to answer. It ends early when the user stops it. */
@@ -32,15 +32,15 @@ export type Answer = {
   conversationId: string;
   perform: Performance;
   turns: Turn[];
-  /** Those that can be fetched. What the agent is saying comes by events alone. */
+  /** The turns that clients can fetch. What the agent is saying right now reaches them only by events. */
   storedTurns: Turn[];
   stage: ApprovalStage;
   running: AbortController;
-  /** Takes the ids of the tools that the user has accepted, while the answer waits for them. */
+  /** Set while the answer waits for the user's decision. Takes the ids of the tools that they accept. */
   decide?: (acceptedIds: string[]) => void;
 };
 
-/** Posts the agent's answer, which then writes itself. */
+/** Creates the post of the agent's answer. `perform` then fills it. */
 export function startAnswer(state: ChatState, agent: Agent, request: Request, perform: Performance): RawPost {
   // A conversation belongs to one user: others who ask in the thread begin their own.
   const earlier = state.answers
@@ -78,7 +78,7 @@ export function stopAnswer(answer: Answer): void {
   answer.running.abort();
 }
 
-/** What was said is forgotten, and said anew. */
+/** Forgets what the agent has said, and lets it answer again. */
 export function repeatAnswer(state: ChatState, answer: Answer): void {
   answer.running.abort();
   Object.assign(answer, {turns: [], stage: ToolApprovalStage.Done, running: new AbortController(), decide: undefined});
@@ -93,7 +93,7 @@ export function decideTools(answer: Answer, stage: ApprovalStage, acceptedIds: s
   answer.decide(acceptedIds);
 }
 
-/** The server has stopped, or the channel is gone. */
+/** Ignores an error: the server has stopped, or the channel is gone. */
 function fallSilent(): void {}
 
 async function play(state: ChatState, answer: Answer): Promise<void> {
@@ -101,12 +101,12 @@ async function play(state: ChatState, answer: Answer): Promise<void> {
   const voice = new Voice(state, answer);
   const giveUp = (error: Error) => voice.write(` Sorry! ${error.message}`);
   tell(state, answer, {control: CONTROL_SIGNALS.START});
-  // Who has been stopped cannot say sorry either.
+  // The second `catch` is for an agent that was stopped: it cannot write its apology either.
   await answer
     .perform(voice)
     .catch(giveUp)
     .catch(() => {});
-  // A repetition has begun meanwhile, and speaks for itself.
+  // If the answer has been started again meanwhile, the new run finishes it.
   if (answer.running.signal === signal) {
     answer.stage = ToolApprovalStage.Done;
     answer.decide = undefined;

@@ -1,11 +1,11 @@
-// An agent's answers as the plugin hands them out.
+// Turns an agent's answers into what the plugin sends to clients.
 
 import type {ContentBlock, RawConversation, RawConversationTurn} from '@/types/agent';
 
 import type {Answer, ToolRun, Turn} from './agent';
 import type {ChatState} from './state';
 
-/** What the tools were given and gave is told only to the user who asked, except in a direct conversation. */
+/** Only the user who asked may see the tools' inputs and results, except in a direct conversation. */
 export function isPrivate(state: ChatState, answer: Answer): boolean {
   return state.channels.require(answer.request.channel_id).type !== 'D';
 }

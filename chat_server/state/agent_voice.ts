@@ -66,8 +66,8 @@ export class Voice {
   }
 
   /**
-   * Runs those of the tools that the user accepts. Gives the results that may be used: where others read along, the user
-   * decides about these too.
+   * Runs the tools that the user accepts, and returns the results that may be used. Where others read along, the user
+   * has to accept each result too.
    */
   async use(calls: {name: string; input: Record<string, unknown>; work: () => string}[]): Promise<string[]> {
     const runs = calls.map(({name, input, work}) => ({
@@ -158,7 +158,7 @@ export function tell(state: ChatState, {id, request}: Answer, update: AgentPostU
   publish(state, WebsocketEvents.AGENTS_POST_UPDATE, {post_id: id, ...update}, {channel_id: request.channel_id});
 }
 
-/** From now on whoever opens the channel sees what has been said so far. */
+/** Stores what the agent has said so far, so that whoever opens the channel later sees it. */
 export function store(state: ChatState, answer: Answer): void {
   const post = state.posts.require(answer.id);
   answer.storedTurns = structuredClone(answer.turns);

@@ -10,7 +10,7 @@ import type {ChatState} from './state';
 
 export type Call = RawCall & {channel_id: string; post_id: string; participants: string[]};
 
-/** Who is in a call, by one of their devices. */
+/** One device of somebody who is in a call. */
 export type CallSeat = {call: Call; session: RawCallSession};
 
 export const defaultCallsConfig = (): RawCallsConfig => ({
@@ -110,7 +110,7 @@ export function changeRecording(state: ChatState, call: Call, change: Partial<Ra
   return job;
 }
 
-/** What somebody says, to be read. With the first of it the call has live captions. */
+/** Adds a caption of what somebody says. The first one switches on the call's live captions. */
 export function addCaption(state: ChatState, seat: CallSeat, text: string): void {
   const {call} = seat;
   if (!call.live_captions) {
@@ -127,7 +127,10 @@ export function dismissCall(state: ChatState, call: Call, userId: string): void 
   publish(state, eventName('user_dismissed_notification'), {userID: userId, callID: call.id}, {user_id: userId});
 }
 
-/** The person's app does as the host says. Whoever has not signed in is only played, and obeys at once. */
+/**
+ * Sends the host's order to the participant's app, which obeys it. People whom the server plays have no app, so the
+ * order is carried out here by `obey`.
+ */
 export function giveOrder(
   state: ChatState,
   {call, session}: CallSeat,
@@ -176,7 +179,7 @@ function startCall(state: ChatState, {channelId, userId, title, threadId}: Omit<
   return call;
 }
 
-/** Who joins late learns the whole of it. */
+/** Tells a user who joins the whole state of the call. */
 function publishCall(state: ChatState, call: Call, userId: string): void {
   const data = {channel_id: call.channel_id, call: JSON.stringify(call)};
   publish(state, eventName('call_state'), data, {user_id: userId, channel_id: call.channel_id});

@@ -11,7 +11,9 @@ const STANDARD: {type: CategoryType; display_name: string; sorting: RawCategory[
   {type: 'direct_messages', display_name: 'Direct Messages', sorting: 'recent'},
 ];
 
-/** A user's sidebar in a team. Each of their channels stands in it once: where they put it, else with its kind. */
+/**
+ * A user's sidebar in a team. Each channel is in it once: where the user has put it, or else with others of its kind.
+ */
 export function categoriesOf(state: ChatState, userId: string, teamId: string): RawCategory[] {
   const stored = state.categories.get(userId, teamId) ?? standardCategories(userId, teamId);
   const channels = channelsOf(state, userId, teamId);
@@ -29,7 +31,7 @@ export function categoriesOf(state: ChatState, userId: string, teamId: string): 
   });
 }
 
-/** Changes known categories and adds unknown ones below the favourites. A channel leaves the category that had it. */
+/** Changes categories that exist, and adds new ones below the favourites. A channel leaves its former category. */
 export function saveCategories(
   state: ChatState,
   userId: string,

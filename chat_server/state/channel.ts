@@ -10,7 +10,7 @@ import {saveMember} from './member';
 import {createSystemPost} from './post';
 import type {ChatState} from './state';
 
-/** The changes that a channel's members are told of in a post, each with the word that its type and props use. */
+/** A post tells the members of these changes. Beside each stands the word that the post's type and props use. */
 const TOLD_CHANGES = [
   ['display_name', 'displayname'],
   ['header', 'header'],

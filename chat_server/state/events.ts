@@ -5,7 +5,9 @@ import type {ChatState} from './state';
 
 export type EventName = (typeof WebsocketEvents)[keyof typeof WebsocketEvents] | `custom_${string}`;
 
-/** The narrowest id decides who gets an event: one user, a channel's members, a team's members; without any, everybody. */
+/**
+ * An event goes to one user, a channel's members or a team's members: the narrowest id counts. Without any, all get it.
+ */
 export type Audience = {
   user_id?: string;
   channel_id?: string;
@@ -14,7 +16,7 @@ export type Audience = {
   omitConnectionId?: string;
 };
 
-/** A function where each user sees the subject differently. */
+/** A function if the data differs from user to user. */
 export type EventData = Record<string, unknown> | ((userId: string) => Record<string, unknown>);
 
 export type ServerEvent = {name: EventName; data: EventData; audience: Audience};

@@ -9,7 +9,7 @@ import {memberRoles} from './role';
 import type {ChatState} from './state';
 import {markRead} from './unread';
 
-/** Makes somebody a member without telling anybody. What was written before counts as read. */
+/** Makes somebody a member without sending events. Older posts count as read. */
 export function saveMember(
   state: ChatState,
   channel: RawChannel,

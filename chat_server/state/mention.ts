@@ -8,7 +8,7 @@ import {statusOf} from './status';
 
 const CODE = /```[\s\S]*?```|`[^`]*`/g;
 
-/** The members of the post's channel whom it calls on. In a conversation that is everybody but the author. */
+/** The members of the post's channel whom it mentions. In a conversation that is everybody but the author. */
 export function findMentioned(state: ChatState, post: RawPost): string[] {
   const others = usersIn(state, post.channel_id).filter((user) => user.id !== post.user_id);
   if (post.type.startsWith('system_')) {

@@ -13,7 +13,7 @@ import {countPost} from './unread';
 
 type NewPost = Partial<RawPost> & Pick<RawPost, 'channel_id' | 'user_id'>;
 
-/** Stores a post and tells its channel. Whether the author may write there is the caller's question. */
+/** Stores a post and tells its channel. The caller checks whether the author may write there. */
 export function createPost(state: ChatState, fields: NewPost): RawPost {
   const channel = state.channels.require(fields.channel_id);
   const post = state.posts.save(completePost(state, fields));
@@ -49,7 +49,7 @@ export function createPost(state: ChatState, fields: NewPost): RawPost {
   return post;
 }
 
-/** Tells the author whom their mention did not reach. */
+/** Tells the author who was mentioned but is not in the channel, and offers to add them. */
 function offerToAdd(state: ChatState, {id, channel_id, root_id, user_id}: RawPost, outsiders: RawUser[]): void {
   if (outsiders.length) {
     const add_channel_member = {
@@ -95,7 +95,7 @@ export function updatePost(state: ChatState, post: RawPost, changes: Partial<Raw
   return post;
 }
 
-/** A root takes its replies with it. The event shows the post as it was: its reply count is that of before. */
+/** Also deletes the replies of a root post. The event shows the post as it was, with its former reply count. */
 export function deletePost(state: ChatState, post: RawPost): void {
   announcePost(state, 'post_deleted', post);
   const now = state.clock.now();

@@ -18,7 +18,7 @@ export function presentPost(state: ChatState, post: RawPost, viewerId: string): 
   return {...shown, metadata: {...metadataOf(state, post, viewerId), ...burnFields(state, post, viewerId)}};
 }
 
-/** Only who asks for collapsed threads learns from a root how its thread stands. */
+/** Root posts say how their thread stands only if the client asks for collapsed threads. */
 export function presentPosts(state: ChatState, posts: RawPost[], viewerId: string, isCollapsed = false): PostList {
   const present = (post: RawPost) => ({
     ...presentPost(state, post, viewerId),

@@ -34,7 +34,7 @@ export function enableRuns(state: ChatState): void {
   publish(state, 'plugin_enabled', {manifest: PLUGIN});
 }
 
-/** The plugin keeps its runs, and has them again when it is enabled. */
+/** The runs stay, and are there again when the plugin is enabled. */
 export function disableRuns(state: ChatState): void {
   state.pluginManifests.delete(PLUGIN.id);
   publish(state, 'plugin_disabled', {manifest: PLUGIN});

@@ -30,7 +30,10 @@ export function findSession(state: ChatState, token: string): Session | undefine
     : undefined;
 }
 
-/** Gives the new token when the one of a request has served its time, also to whom the first answer did not reach. */
+/**
+ * Returns a new token once the one of a request is too old. It does so again for requests that still use the old one,
+ * since the first answer may have been lost.
+ */
 export function renewToken(state: ChatState, token: string): string | undefined {
   const replacement = state.replacedTokens.get(token);
   if (replacement) {

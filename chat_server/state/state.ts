@@ -41,9 +41,9 @@ export function createState() {
   return {
     clock: new Clock(),
     listeners: new Set<(event: ServerEvent) => void>(),
-    /** Off where the server runs for long and nobody reads what it was asked. */
+    /** Off when the server runs for long and nobody reads its record of requests. */
     isRecording: true,
-    /** Off, only the answer and the event name a post's pending id, and a repeat becomes a second post. */
+    /** When off, only the answer and the event name a post's pending id, and a repeated request makes a second post. */
     keepsPendingIds: true,
 
     config: defaultConfig(),
@@ -71,9 +71,9 @@ export function createState() {
     preferences: new Pairs<RawPreference>(),
     /** By token. */
     sessions: new Map<string, Session>(),
-    /** How long a token serves before an answer brings the session another. */
+    /** A token that is older than this is replaced with the next answer. */
     tokenLifetime: Infinity,
-    /** The token that has taken each one's place, while requests with the old one may still be on their way. */
+    /** The new token for each old one, which still counts while requests with it may be on their way. */
     replacedTokens: new Map<string, string>(),
     /** The user whom each one-time link signs in, by its token. */
     signInLinks: new Map<string, string>(),
@@ -83,7 +83,7 @@ export function createState() {
     pictures: new Map<string, Picture>(),
 
     teams: new Table<RawTeam>('team'),
-    /** By team and user. Who has left stays, with a time of deletion. */
+    /** By team and user. Former members stay, with a time of deletion. */
     teamMembers: new Pairs<RawTeamMembership>(),
     channels: new Table<RawChannel>('channel'),
     /** By channel and user. */
@@ -122,7 +122,7 @@ export function createState() {
     agentPace: 40,
 
     callsConfig: defaultCallsConfig(),
-    /** Those that go on, by channel. */
+    /** The running calls, by channel. */
     calls: new Map<string, Call>(),
     /** The channels in which calls were expressly switched on or off. */
     callSwitches: new Map<string, boolean>(),

@@ -9,7 +9,7 @@ export function statusOf(state: ChatState, userId: string): RawUserStatus {
   return state.statuses.get(userId) ?? {user_id: userId, status: 'offline', manual: false, last_activity_at: 0};
 }
 
-/** The user's own choice. Any but "online" holds, whether they are connected or not. */
+/** Stores the status that the user has chosen. Any but "online" stays, whether they are connected or not. */
 export function chooseStatus(state: ChatState, userId: string, status: string, dndEndTime = 0): RawUserStatus {
   return saveStatus(state, {user_id: userId, status, manual: status !== 'online', dnd_end_time: dndEndTime});
 }
@@ -21,7 +21,7 @@ export function setPresence(state: ChatState, userId: string, status: 'online' |
   }
 }
 
-/** Only the user is told; everybody else asks now and then. */
+/** Only the user gets an event. Everybody else's app asks from time to time. */
 function saveStatus(state: ChatState, fields: RawUserStatus): RawUserStatus {
   const {user_id, status} = fields;
   state.statuses.set(user_id, {...fields, last_activity_at: state.clock.now()});

@@ -26,7 +26,7 @@ export function presentThread(state: ChatState, root: RawPost, userId: string) {
   } satisfies RawThread;
 }
 
-/** Who answers or is mentioned follows the thread from then on; so does its author, unless they chose otherwise. */
+/** Whoever answers or is mentioned follows the thread from then on. So does its author, unless they chose otherwise. */
 export function noteReply(state: ChatState, root: RawPost, reply: RawPost): void {
   const isUndecided = (userId: string) => !state.threadMembers.has(root.id, userId);
   const autoFollowers = state.channelMembers

@@ -8,7 +8,7 @@ import {isMentioned} from './mention';
 import {hasCollapsedThreads} from './preference';
 import type {ChatState} from './state';
 
-/** Comings and goings make no channel unread. */
+/** Posts about people who join or leave make no channel unread. */
 const UNCOUNTED_TYPE = /^system_(join|leave|add|remove|guest_join)_/;
 
 export function requireMember(state: ChatState, channelId: string, userId: string): RawChannelMembership {

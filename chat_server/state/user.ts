@@ -58,7 +58,7 @@ export function updateUser(state: ChatState, user: RawUser, changes: Partial<Raw
   return user;
 }
 
-/** How somebody wants to be notified is shown to nobody else. */
+/** Leaves out the notification settings of other users. */
 export function presentUser(user: RawUser, viewerId: string): RawUser {
   return user.id === viewerId ? user : {...user, notify_props: undefined};
 }

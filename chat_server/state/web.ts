@@ -6,7 +6,7 @@ import type {ChatState} from './state';
 type Page = {title: string; site_name: string; description?: string; picture?: PictureName};
 type PictureName = keyof typeof WEB_PICTURES;
 
-/** The practice server reaches no network. This is all of the web that it knows; the pictures it serves itself. */
+/** The practice server uses no network. This is all that it knows of the web, and it serves these pictures itself. */
 export const WEB_PICTURES = {
   'bay.png': {width: 600, height: 315},
   'sunset.png': {width: 480, height: 360},

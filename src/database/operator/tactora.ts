@@ -26,9 +26,8 @@ const {TACTORA_CHECKLIST, TACTORA_CHECKLIST_ITEM, TACTORA_RUN, TACTORA_RUN_ATTRI
 const FINISHED_RUNS_KEPT = 5;
 
 /**
- * With `processChildren`, the checklists, items and attributes inside the records are stored too. A list of checklists
- * or items is complete, and what it does not name is deleted. Only an empty list whose order is not empty counts as
- * missing.
+ * With `processChildren`, the checklists, items and attributes inside the records are stored too. What a list of
+ * checklists or items does not name is deleted. An empty list counts only if its order is empty as well.
  */
 type ChildrenOption = {processChildren?: boolean};
 

@@ -100,8 +100,8 @@ export function observeArchiveChannelsByTerm(
 }
 
 /**
- * The composer suggests the team's live channels. The message search also finds archived ones, and conversations by the
- * names of their members.
+ * The composer suggests the team's live channels. The message search finds archived ones too, and also conversations,
+ * by the names of the people in them.
  */
 export function queryChannelsForAutocomplete(database: Database, term: string, isSearch: boolean, teamId: string) {
   const found = containing(term);

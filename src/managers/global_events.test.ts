@@ -45,12 +45,14 @@ test('a full device is told, and what came meanwhile is there once it has room a
   onReconnect.fill(handleReconnect);
   onSocketEvent.fill(handleWebSocketEvent);
   control.failNextWrite();
+  const release = server.stall();
   const {id} = server.as('bob').post('channel', 'hello');
 
   await waitFor(() =>
     expect(getErrorMessage(SnackBarStore.get()?.error, getIntlShape('en'))).toMatch(/no storage left/),
   );
   expect(await getPostById(database, id)).toBeUndefined();
+  release();
   await waitFor(async () => expect(await getPostById(database, id)).toBeDefined());
 });
 

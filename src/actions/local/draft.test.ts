@@ -8,6 +8,7 @@ import {testDevice} from '@/platform/testing';
 
 import {
   addFilesToDraft,
+  moveDraftToThread,
   removeDraft,
   removeDraftFile,
   updateDraftBoRConfig,
@@ -64,6 +65,14 @@ test.each([
   const {serverUrl, database} = await signedInServer();
   await Promise.all(steps.map((step) => step(serverUrl)));
   expect(await database.table('Draft').fetch()).toMatchObject(after ? [after] : []);
+});
+
+test('what was begun in a channel goes on in the thread that it has begun', async () => {
+  const {serverUrl, database} = await signedInServer();
+  await type('half a reply')(serverUrl);
+  await moveDraftToThread({serverUrl, channelId: 'channel', rootId: ''}, 'root');
+  expect((await getDraft(database, 'channel', 'root'))?.message).toBe('half a reply');
+  expect(await getDraft(database, 'channel')).toBeUndefined();
 });
 
 test('a save that fails says so, and the next one works', async () => {

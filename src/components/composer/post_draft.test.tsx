@@ -5,11 +5,16 @@ import {signedInServer, type Situation} from '@test/signed_in_server';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
 import {addFilesToDraft, updateDraftPriority} from '@/actions/local/draft';
+import {restoreDraft} from '@/actions/local/draft_text';
+import {DAY} from '@/constants/durations';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {getDraft} from '@/database/queries/draft';
 import {getUserById} from '@/database/queries/user';
+import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
+import {getCallback} from '@/managers/navigation/callbacks';
 import {events} from '@/platform/events';
+import {files} from '@/platform/files';
 import {control as sqlite} from '@/platform/sqlite/driver.sim';
 import {testDevice} from '@/platform/testing';
 
@@ -67,7 +72,7 @@ test('Enter sends once, with usernames in place of names, and leaves no draft', 
 });
 
 test('each channel keeps its own text, however quick the switch', async () => {
-  const {storedText} = await openComposer();
+  const {serverUrl, storedText} = await openComposer();
   await type('for the channel');
   screen.rerender(composerOf('town-square'));
   await expectText('');
@@ -76,6 +81,12 @@ test('each channel keeps its own text, however quick the switch', async () => {
 
   await expectText('for the channel');
   await waitFor(async () => expect(await storedText('town-square')).toBe('for the square'));
+
+  // Its message has come back after the user has gone on.
+  const place = {serverUrl, channelId: 'town-square', rootId: ''};
+  await act(() => restoreDraft(place, {message: 'unsent', files: [], metadata: null}));
+  await expectText('for the channel');
+  expect(await storedText('town-square')).toContain('unsent');
 });
 
 test('a message that cannot be stored comes back', async () => {
@@ -118,6 +129,55 @@ test('a running command holds up no message, and what is attached meanwhile or b
   await pressEnter();
   await waitFor(() => expect(bodiesOf('/posts')).toMatchObject([{message: 'see you'}]));
   release();
+});
+
+test('a message waits for its file, and an upload that a restart cut off can be tried again', async () => {
+  const {server, serverUrl, database, bodiesOf} = await openComposer();
+  const draftFile = async () => (await getDraft(database, 'channel'))?.files[0];
+  await files.writeText('/picked', 'All of the minutes');
+  const file = aFile({id: undefined, clientId: 'new', localPath: '/picked'});
+  await act(() => addFilesToDraft(serverUrl, 'channel', '', [file]));
+  await waitFor(async () => expect(await draftFile()).toMatchObject({failed: true}));
+
+  const release = server.stall('/files');
+  act(() => DraftEditPostUploadManager.retry(serverUrl, file, 'channel', ''));
+  await waitFor(async () => expect(await draftFile()).toMatchObject({failed: false}));
+  await type('The minutes');
+  await pressEnter();
+  expect(bodiesOf('/posts')).toEqual([]);
+
+  release();
+  await waitFor(async () => expect(await draftFile()).toHaveProperty('id'));
+  await pressEnter();
+  await waitFor(() => expect(bodiesOf('/posts')).toMatchObject([{file_ids: [expect.any(String)]}]));
+});
+
+test('a text that cannot be scheduled stays, and so does what is written while one is', async () => {
+  const {server} = await openComposer({config: {ScheduledPosts: 'true'}});
+  await type('later');
+  fireEvent(screen.getByLabelText('Send'), 'longPress');
+  await waitFor(() => expect(getCallback(Screens.SCHEDULED_POST_OPTIONS)).toBeDefined());
+  const schedule = () => getCallback(Screens.SCHEDULED_POST_OPTIONS)?.({scheduled_at: Date.now() + DAY});
+  server.answerWith(403, '/schedule', {times: 1});
+  await act(async () => schedule());
+  await expectText('later');
+
+  const release = server.stall('/schedule');
+  let scheduling: Promise<void> | undefined;
+  await act(async () => {
+    scheduling = schedule();
+  });
+  await type('later, and more');
+  release();
+  await act(async () => scheduling);
+  await expectText(', and more');
+});
+
+test('a mention that is picked in a profile follows the text', async () => {
+  await openComposer();
+  await type('Ask');
+  act(() => events.emit(Events.SEND_TO_POST_DRAFT, {location: Screens.CHANNEL, text: '@bob'}));
+  await expectText('Ask @bob ');
 });
 
 test('persistent notifications go out only after the user has agreed, also to somebody who is not stored', async () => {

@@ -65,11 +65,13 @@ test.each([
   [{rewritten_text: '"Hello\\nthere"'}, 'Hello\nthere'],
   [{rewritten_text: '"'}, '"'],
   ['Hello', 'Hello'],
-])('The answer %j gives %j', async (body, text) => {
+])('The answer %j gives %j, which can be taken back', async (body, text) => {
   const {server, rewrite} = await setUp();
   server.answerWith(200, '/rewrite', {body});
   await act(rewrite);
   await expectText(text);
+  await press('Undo');
+  await expectText(TEXT);
 });
 
 test.each([

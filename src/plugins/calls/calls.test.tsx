@@ -13,6 +13,7 @@ import {type ChannelCalls, useChannelCalls} from './channel_state';
 import {handleCallsSlashCommand} from './commands';
 import {connectionSlot} from './connection_slot';
 import {setCurrentCallConnected} from './current_call';
+import {removeFromCall} from './host';
 import {leaveCallConfirmation} from './leave';
 import {needsRecordingAlert} from './recording_locks';
 import {tellOfRecordings} from './recording_notices';
@@ -50,6 +51,19 @@ test('the host may end the call for everyone, others may only leave', async () =
   const staying = leaveCallConfirmation(intl);
   expect((await answerAlert('Cancel')).buttons).toEqual(['Cancel', 'Leave call']);
   expect([await staying, call.id === getCurrentCall()?.id]).toEqual([false, false]);
+});
+
+test('the host removes somebody only after a second thought', async () => {
+  const {server, serverUrl, client} = await inCall();
+  const remove = (answer: string) =>
+    Promise.all([removeFromCall({serverUrl, channelId: 'channel'}, 'others', 'Bob', intl), answerAlert(answer)]);
+  const removals = () => server.requests.filter((request) => request.endsWith('/host/remove'));
+  await remove('Cancel');
+  // Whatever the answer sets off reaches the server before this.
+  await client.getMe();
+  expect(removals()).toEqual([]);
+  await remove('Remove');
+  await eventually(() => expect(removals()).toHaveLength(1));
 });
 
 test('the host records by command, and hears of the beginning and of the end', async () => {

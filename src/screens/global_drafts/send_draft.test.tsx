@@ -9,9 +9,11 @@ import {DAY} from '@/constants/durations';
 import {getDraft} from '@/database/queries/draft';
 import {queryScheduledPost} from '@/database/queries/scheduled_post';
 import {SnackBarStore} from '@/managers/snack_bar';
+import {getIntlShape} from '@/utils/intl';
+import {isPresent} from '@/utils/type_tests';
 
 import {SendDraft} from './send_draft';
-import type {Unsent} from './unsent';
+import {deleteAfterAsking, type Unsent} from './unsent';
 
 async function start(situation?: Situation) {
   const signedIn = await signedInServer(situation);
@@ -48,6 +50,23 @@ test.each([
   expect(JSON.stringify(await answerAlert('Cancel'))).toContain(reason);
   expect(await getDraft(database, channelId, rootId)).toBeDefined();
   expect(sent()).toEqual([]);
+});
+
+test('a draft and a scheduled post are deleted only when the user says so', async () => {
+  const {serverUrl, database} = await start();
+  await updateDraftMessage(serverUrl, 'channel', '', 'unsent');
+  await createScheduledPost(serverUrl, {channel_id: 'channel', message: 'later', scheduled_at: Date.now() + DAY});
+  const unsent = async () =>
+    [await getDraft(database, 'channel'), ...(await queryScheduledPost(database, 'channel').fetch())].filter(isPresent);
+  for (const [answer, left] of [
+    ['Cancel', 2],
+    ['Delete', 0],
+  ] as const) {
+    for (const post of await unsent()) {
+      await Promise.all([deleteAfterAsking(getIntlShape(), serverUrl, post), answerAlert(answer)]);
+    }
+    expect(await unsent()).toHaveLength(left);
+  }
 });
 
 test('a scheduled post goes out early only once the server will not send it as well, and still burns after a move', async () => {

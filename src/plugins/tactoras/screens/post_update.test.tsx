@@ -1,13 +1,17 @@
 import {createRun, enableRuns} from '@chat_server/state/run';
 import {answerAlert} from '@test/alerts';
+import {pressHeaderButton} from '@test/header_button';
 import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
-import type {ReactElement} from 'react';
 
+import {Screens} from '@/constants/screens';
+import {connectRouter} from '@/managers/navigation/root';
 import {testDevice} from '@/platform/testing';
 
 import {PostUpdate} from './post_update';
+
+beforeAll(() => connectRouter(testDevice.router.port));
 
 async function writeUpdate(text: string) {
   const situation = await signedInServer();
@@ -26,32 +30,32 @@ async function writeUpdate(text: string) {
   return {...situation, run, form, open, updates};
 }
 
-/** The button stands in the router's header. */
-function pressPost() {
-  const button = testDevice.router.options().headerRight?.({}) as ReactElement<{onPress: () => void}>;
-  act(() => button.props.onPress());
-}
-
-test('an update goes out, and finishes the run when asked to', async () => {
+test('an update goes out, and finishes the run when the user has asked and agreed', async () => {
   const {run, updates} = await writeUpdate('On time');
+  testDevice.router.setStack('(home)', Screens.TACTORA_POST_UPDATE);
   fireEvent.press(
     screen.getByTestId('tactoras.post_update.selector.also_mark_run_as_finished.row', {includeHiddenElements: true}),
   );
-  pressPost();
+  pressHeaderButton();
+  await answerAlert('Cancel');
+  await act(async () => {});
+  expect(testDevice.router.moves()).toEqual([]);
+  pressHeaderButton();
   await answerAlert('Finish');
   await waitFor(() => expect(run.current_status).toBe('Finished'));
   expect(updates()).toEqual(['On time']);
+  expect(testDevice.router.moves()).toEqual([{kind: 'back'}]);
 });
 
 test('a refused update can be sent again, and until then the next opening has its text', async () => {
   const {server, form, open, updates} = await writeUpdate('On time');
   const mend = server.answerWith(403, 'POST');
-  pressPost();
+  pressHeaderButton();
   form.unmount();
   expect((await answerAlert('Cancel')).buttons).toContain('Try Again');
   open();
   expect(await screen.findByDisplayValue('On time')).toBeTruthy();
   mend();
-  pressPost();
+  pressHeaderButton();
   await waitFor(() => expect(updates()).toEqual(['On time']));
 });

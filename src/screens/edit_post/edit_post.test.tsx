@@ -1,0 +1,47 @@
+import {answerAlert} from '@test/alerts';
+import {aFile, aPost} from '@test/fixtures';
+import {headerButton, pressHeaderButton} from '@test/header_button';
+import {renderInApp} from '@test/render';
+import {signedInServer} from '@test/signed_in_server';
+import {fireEvent, screen, waitFor} from '@testing-library/react-native';
+
+import type {FileInfo} from '@/types/file';
+
+import {EditPost} from '.';
+
+async function edit(files: FileInfo[], text: string) {
+  const signedIn = await signedInServer({
+    prepare: (server) => ['agenda', 'late'].forEach((id) => server.addFile(`${id}.txt`, id, {id})),
+    posts: [aPost({message: 'precious'})],
+  });
+  renderInApp(<EditPost postId='post' canDelete files={files} />, signedIn);
+  const field = await screen.findByTestId('edit_post.message.input');
+  fireEvent.changeText(field, text);
+  return {...signedIn, post: signedIn.server.state.posts.require('post')};
+}
+
+test('an emptied message is deleted only when the user says so', async () => {
+  const {post} = await edit([], '');
+  pressHeaderButton();
+  await answerAlert('Cancel');
+  fireEvent.changeText(await screen.findByDisplayValue('precious'), '');
+  expect(post.delete_at).toBe(0);
+  pressHeaderButton();
+  await answerAlert('Delete');
+  await waitFor(() => expect(post.delete_at).toBeGreaterThan(0));
+});
+
+test('an edit keeps a file whose removal was cancelled, and one that another device has added meanwhile', async () => {
+  const agenda = aFile({id: 'agenda', name: 'agenda.txt'});
+  const {operator, post} = await edit([agenda], 'edited');
+  await operator.handleFiles({files: [agenda, aFile({id: 'late'})], prepareRecordsOnly: false});
+  fireEvent.press(screen.getByLabelText('Remove agenda.txt'));
+  await answerAlert('Cancel');
+  pressHeaderButton();
+  await waitFor(() => expect(post).toMatchObject({message: 'edited', file_ids: ['agenda', 'late']}));
+});
+
+test('an edit waits for a file that is being uploaded', async () => {
+  await edit([aFile({id: undefined, clientId: 'new'})], 'edited');
+  expect(headerButton().disabled).toBe(true);
+});

@@ -15,12 +15,14 @@ import {observeCanManageChannelMembers} from '@/database/queries/role';
 import {observeIsReplyOfInterest} from '@/database/queries/shown_posts';
 import {observeCurrentUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
+import {device} from '@/platform/device';
 import {blendColors} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {textSize, typography} from '@/theme/typography';
 import type {PostTranslation} from '@/types/post';
 import {fileModelsToFileInfo} from '@/utils/file/cache';
+import {getViewPortWidth} from '@/utils/images';
 import {safeArrayCast} from '@/utils/json';
 import {
   hasInteractivePostContent,
@@ -73,7 +75,10 @@ export function Body(props: BodyProps) {
   const part = {post, location, isReplyPost, layoutWidth};
   const fromPlugin = {post, author, location, currentUserId: config.viewer.id};
   const bindings = config.appsEnabled ? pluginPartOf('content', fromPlugin) : undefined;
-  const measure = (event: LayoutChangeEvent) => setLayoutWidth(event.nativeEvent.layout.width);
+  const isSaved = location === Screens.SAVED_MESSAGES;
+  // At a desk, a page that lies beside may leave less room than pictures usually have.
+  const measure = ({nativeEvent: {layout}}: LayoutChangeEvent) =>
+    setLayoutWidth(isSaved || layout.width < getViewPortWidth(isReplyPost, true) ? layout.width : 0);
 
   const hasReplyBar = isReplyPost && !(isCRTEnabled && location === Screens.PERMALINK);
   // Most posts are their parts alone. One that is being sent may fail, and then keeps what is drawn of it.
@@ -81,7 +86,7 @@ export function Body(props: BodyProps) {
   const parts = (
     <View
       style={[styles.parts, hasSides && styles.partsBetween]}
-      onLayout={location === Screens.SAVED_MESSAGES ? measure : undefined}
+      onLayout={isSaved || device.isDesk() ? measure : undefined}
     >
       {pluginPartOf('text', fromPlugin) ?? (
         <MessagePart {...part} highlight={highlight} searchPatterns={searchPatterns} translation={translation} />

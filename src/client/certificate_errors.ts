@@ -33,7 +33,7 @@ export function clientErrorEventHandler(error: CertificateError): void {
 function alertInvalidCertificate({serverUrl, errorDescription}: CertificateError) {
   logDebug('Invalid SSL certificate:', errorDescription);
 
-  // Alerts wait in a queue, and a start sends many requests: the user would have to close one for each.
+  // The app sends many requests when it starts. Without this check the user would have to close an alert for each.
   const alert = alerts.get(serverUrl);
   if (alert.isOpen) {
     return;

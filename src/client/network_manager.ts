@@ -23,7 +23,7 @@ const NO_SERVER = defineMessage({
 
 /** Owns the REST client of each server. */
 class NetworkManagerSingleton {
-  /** The last of a server is its client. Those that it replaced may still have requests running. */
+  /** The last client of each server is the current one. Those that it replaced may still have requests running. */
   private readonly clients = new Map<string, Client[]>();
   private readonly languages = createServerStore(DEFAULT_LOCALE);
 
@@ -38,14 +38,14 @@ class NetworkManagerSingleton {
     }
   }
 
-  /** Takes the place of the server's client, if it has one. Stores no credentials. */
+  /** Replaces the server's client, if it has one. Stores no credentials. */
   async createClient(serverUrl: string, token?: string, preauthSecret?: string): Promise<Client> {
     const client = await this.makeClient(serverUrl, token, preauthSecret);
     this.clients.set(serverUrl, [...(this.clients.get(serverUrl) ?? []), client]);
     return client;
   }
 
-  /** A client that is not kept: to ask a server something without disturbing its session. */
+  /** Makes a client without keeping it, so that a server can be asked something without disturbing its session. */
   async makeClient(serverUrl: string, token?: string, preauthSecret?: string): Promise<Client> {
     try {
       const apiClient = createHttpClient(serverUrl, buildConfig());
@@ -70,7 +70,7 @@ class NetworkManagerSingleton {
     return client;
   }
 
-  /** For what the server itself has to say, such as its refusals. It holds for later clients too. */
+  /** Sets the language of the server's own texts, such as its error messages. It holds for later clients too. */
   setLanguage(serverUrl: string, locale: string): void {
     this.languages.of(serverUrl).set(locale);
     this.findClient(serverUrl)?.setAcceptLanguage(locale);
@@ -105,7 +105,7 @@ function userAgent(): string {
   const {version = '', build = ''} = appInfo;
   const {osName, osVersion = '', model = ''} = device;
 
-  // A header with any other character would make every request fail, and makers name their models freely.
+  // Any other character in a header would make every request fail, and makers name their devices freely.
   return `Tavrinelle Mobile/${version}+${build} (${osName}; ${osVersion}; ${model})`.replace(/[^ -~]/g, '');
 }
 

@@ -23,14 +23,14 @@ export enum NetworkRequestMetrics {
 
 export type MetricSource = {serverUrl: string; groupLabel: RequestGroupLabel};
 
-/** Requests that were all running at one instant, the earliest end among them. */
+/** Requests that were all running at the same moment. `endTime` is when the first of them ended. */
 type ParallelGroup = {endTime: number; requests: RequestMetrics[]};
 
 type Summary = ReturnType<typeof summarize>;
 
 export const metricsSink = declareSlot<[NetworkRequestMetrics, number, MetricSource], void>('metricsSink', () => {});
 
-/** Tells the log and the server's performance reports what a finished group has cost. */
+/** Writes what a finished group of requests has cost to the log and to the server's performance reports. */
 export function reportRequestGroup(group: RequestGroup, source: MetricSource): void {
   const summary = summarize(group);
   logDebug(`Group "${source.groupLabel}" completed.`);
@@ -82,7 +82,7 @@ function categorizeRequests(requests: RequestMetrics[]): ParallelGroup[] {
   return groups;
 }
 
-/** Waiting that goes on after a group's end belongs to the next group, if there is one. */
+/** If another group follows, waiting after the end of this one counts for that group. */
 function latencyOf({requests, endTime}: ParallelGroup, isLast: boolean): number {
   return Math.max(
     ...requests.map(({latency, startTime}) => (isLast ? latency : Math.min(latency, endTime - startTime))),

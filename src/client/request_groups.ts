@@ -21,11 +21,13 @@ export class RequestGroups {
   }
 }
 
-/** The requests of one flow, such as a cold start. It ends when none has run for as long as an answer takes. */
+/**
+ * The requests of one flow, such as a cold start. It ends when no request has run for the average time of an answer.
+ */
 export class RequestGroup {
   readonly startTime = Date.now();
 
-  /** How often each path was answered, with the metrics of its first answer. */
+  /** How often each URL was answered, with the metrics of its first answer. */
   readonly urls = new Map<string, {count: number; metrics: RequestMetrics}>();
   totalSize = 0;
   totalCompressedSize = 0;

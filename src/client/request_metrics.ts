@@ -14,7 +14,7 @@ const SLOW_IN_A_ROW = 3;
 
 const slowInARow = createServerStore(0);
 
-/** Tells from the times of its requests whether the connection to a server is slow. */
+/** Finds out whether the connection to a server is slow, by how long its requests take. */
 export const RequestMetricsManager = {
   startRequestTracking(): Tracking {
     return {startTime: preciseNow()};
@@ -25,7 +25,7 @@ export const RequestMetricsManager = {
     count.set(isSlow(tracking) ? count.get() + 1 : 0);
   },
 
-  /** A request that fails at once says nothing about speed; one that runs out of time does. */
+  /** A failed request counts only if it was slow: one that fails at once says nothing about speed. */
   cancelRequestTracking(serverUrl: string, tracking: Tracking): void {
     if (isSlow(tracking)) {
       RequestMetricsManager.completeRequestTracking(serverUrl, tracking);

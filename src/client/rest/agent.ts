@@ -26,7 +26,7 @@ export class ClientAgents extends ClientBase {
     return Array.isArray(answer) ? answer : safeArrayCast(answer.agents);
   }
 
-  /** The new text, or else the whole answer, which may or may not be a text. */
+  /** Returns the new text. If the answer has an unknown form, returns the whole answer. */
   async getRewrittenMessage({message, action, customPrompt, agentId}: RewriteRequest): Promise<unknown> {
     const body = {agent_id: agentId, message, action, custom_prompt: customPrompt};
     const answer = await this.post(`${this.getPostsRoute()}/rewrite`, body);
@@ -67,7 +67,7 @@ export class ClientAgents extends ClientBase {
     await this.post(`${this.getAgentPostRoute(postId)}/loop_in_agent${buildQueryString({botUsername})}`);
   }
 
-  /** What only the user who asked the agent may see. */
+  /** The tools' inputs and results, which only the user who asked the agent may see. */
   async getToolCallPrivate(postId: string): Promise<ToolCall[]> {
     return safeArrayCast(await this.get<ToolCall[]>(`${this.getAgentPostRoute(postId)}/tool_call_private`));
   }

@@ -6,10 +6,10 @@ import {ClientRoutes} from './routes';
 
 type Extras = Omit<RequestOptions, 'method' | 'body'>;
 
-/** What a server says when it has nothing to tell but success. */
+/** The answer to a request that returns nothing but its success. */
 export type StatusAnswer = {status?: string};
 
-/** What every area is written against. An area keeps no state and catches nothing. */
+/** The base class of every area of the REST interface. An area keeps no state and catches no errors. */
 export class ClientBase extends ClientRoutes {
   /** The answer's data, taken to be what the route promises; with `dataOnly` off, the whole answer. */
   doFetch<T>(path: string, options: RequestOptions, dataOnly?: true): Promise<T>;
@@ -43,7 +43,7 @@ export class ClientBase extends ClientRoutes {
     return this.doFetch(path, {method: 'get', ...extras});
   }
 
-  /** Lists come this way, since a server may answer `null` for an empty one. What is no list counts as a failure. */
+  /** Returns a list, also when the server answers `null` for an empty one. Any other answer counts as a failure. */
   protected getList<T>(path: string, extras?: Extras): Promise<T[]> {
     return this.fetchList(path, {method: 'get', ...extras});
   }

@@ -26,7 +26,7 @@ export class ClientError extends Error {
     private readonly serverUrl: string,
     {url, ...props}: ClientErrorProps,
   ) {
-    // Without a message of the base class's, ours is an ordinary field, which a copy of the error keeps.
+    // `super` gets no message, so that `message` is an ordinary field, which copies of the error keep.
     super();
     Object.assign(this, props);
     this.url = url;

@@ -8,7 +8,7 @@ import {ClientBase} from './base';
 const UPLOAD_TIMEOUT = toMilliseconds({minutes: 3});
 
 export class ClientFiles extends ClientBase {
-  /** Starts the upload and gives the way to cancel it. */
+  /** Starts the upload, and returns the function that cancels it. */
   uploadAttachment(
     file: Pick<FileInfo, 'localPath'>,
     channelId: string,
@@ -36,7 +36,7 @@ export class ClientFiles extends ClientBase {
     return this.get(`${this.getFileRoute(fileId)}/link`);
   }
 
-  /** Without a team id in all teams. */
+  /** Without a team id, all teams are searched. */
   async searchFilesWithParams(teamId: string, params: SearchParams): Promise<FileSearchResults> {
     const path = `${teamId ? this.getTeamRoute(teamId) : this.urlVersion}/files/search`;
     const found = await this.post<{file_infos?: FileSearchResults['file_infos'] | null}>(path, params);

@@ -18,7 +18,7 @@ import type {RequestGroupLabel} from './request_options';
 import {isConfig, isList} from './shapes';
 
 export class ClientGeneral extends ClientBase {
-  /** The whole answer, since its status and headers tell as much as its data. */
+  /** Returns the whole answer, since its status and headers matter as much as its data. */
   async ping(deviceId?: string, timeoutInterval?: number, groupLabel?: RequestGroupLabel): Promise<HttpAnswer> {
     const device = deviceId ? `&device_id=${encodeURIComponent(deviceId).replaceAll('%3A', ':')}` : '';
     const path = `${this.urlVersion}/system/ping?time=${Date.now()}${device}`;

@@ -2,8 +2,8 @@
 const HARMLESS_ESCAPES = /%(24|26|2B|2C|3A|3B|3D|40)/g;
 
 /**
- * An id or a name as one segment of a path. Some come from other people's posts, and unchecked
- * they could send the reader's token to any route.
+ * Encodes an id or a name as one segment of a path. Some come from other people's posts: with a "/" in them, they could
+ * send the user's token to any route.
  */
 export function pathSegment(value: string | number): string {
   return fullyEncodedSegment(value).replace(HARMLESS_ESCAPES, decodeURIComponent);

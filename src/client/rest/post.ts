@@ -15,7 +15,7 @@ export type PostThreadOptions = {
   collapsedThreads?: boolean;
   collapsedThreadsExtended?: boolean;
   direction?: 'up' | 'down';
-  /** The whole thread, unless `perPage` is given. */
+  /** Fetches the whole thread unless `perPage` is given. */
   fetchAll?: boolean;
   perPage?: number;
   fromPost?: string;
@@ -25,12 +25,12 @@ export type PostThreadOptions = {
 type NullablePostList = Omit<PostList, 'order' | 'posts'> & {
   order?: PostList['order'] | null;
   posts?: PostList['posts'] | null;
-  /** Only of a search. A post that a filter alone has found ("from:mai") has `null` in the place of its words. */
+  /** Only a search has this. A post that was found by a filter alone ("from:mai") has `null` in place of its words. */
   matches?: Record<string, string[] | null> | null;
 };
 
 export class ClientPosts extends ClientBase {
-  /** Never repeated by the transport: the message might have arrived, and would stand there twice. */
+  /** The request is never repeated by itself: the message might have arrived, and would then be there twice. */
   async createPost(post: Partial<RawPost>): Promise<RawPost> {
     return this.post(this.getPostsRoute(), post, {noRetry: true, shape: hasId});
   }
@@ -186,7 +186,7 @@ export class ClientPosts extends ClientBase {
     return this.delete(`${this.getUserPostRoute(userId, postId)}/reactions/${pathSegment(emojiName)}`);
   }
 
-  /** Without a team id in all teams. */
+  /** Without a team id, all teams are searched. */
   async searchPostsWithParams(teamId: string, params: SearchParams): Promise<PostSearchResults> {
     return this.fetchPostList(`${teamId ? this.getTeamRoute(teamId) : this.urlVersion}/posts/search`, {
       method: 'post',
@@ -226,7 +226,7 @@ export class ClientPosts extends ClientBase {
     return `${this.getUserRoute(userId)}/posts/${pathSegment(postId)}`;
   }
 
-  /** A page or a search without posts may have `null` in the place of its lists, or be `null` as a whole. */
+  /** Fills in what the server leaves out: without posts, the lists may be `null`, and so may the whole answer. */
   private async fetchPostList(path: string, options: Partial<RequestOptions> = {}): Promise<PostSearchResults> {
     const {order, posts, matches, ...page} = await this.doFetch<NullablePostList>(path, {
       method: 'get',

@@ -8,7 +8,7 @@ import type {RequestGroupLabel} from './request_options';
 
 const NO_STORE = {headers: {[HEADER_CACHE_CONTROL]: 'no-store'}};
 
-/** A sign-in answers with the user. The session's token comes in a header, which the client takes by itself. */
+/** Signing in returns the user. The session's token comes in a header, which the client stores by itself. */
 export class ClientSessions extends ClientBase {
   /** `token` is the code of the second factor. */
   async login(

@@ -1,9 +1,9 @@
-// The outlines of answers that replace what is stored. Single records are checked where they are stored.
-// A hotel network's own page answers anything, and with success.
+// These tests keep a wrong answer from replacing stored data: the login page of a hotel's network, for example, answers
+// every request with success. Single records are checked where they are stored.
 
 import {isArrayOf, isRecord, isString} from '@/utils/type_tests';
 
-/** Enough for most answers, which may also have no data. */
+/** Whether the data is anything but an HTML page. This is enough for most answers, which may also have no data. */
 export const isNoPage = (data: unknown) => !isString(data) || !/^\s*</.test(data);
 
 export const isList = (data: unknown) => isArrayOf(data, isRecord);

@@ -19,7 +19,7 @@ import {ClientBase} from './base';
 import {pathSegment} from './path_segment';
 import type {RequestGroupLabel} from './request_options';
 
-/** For checklists and tasks, which are addressed by their position: another one may stand there the next time. */
+/** Checklists and tasks are addressed by position. A repeated change could hit another one that has moved there. */
 const ONCE = {noRetry: true};
 
 type ItemFields = {title: string; description?: string};
@@ -131,7 +131,7 @@ export class ClientTactoras extends ClientBase {
     await this.putOnce(`${this.getChecklistItemRoute(runId, checklist, item)}/assignee`, {assignee_id: assigneeId});
   }
 
-  /** No date clears it. */
+  /** Without a date, the due date is removed. */
   async setDueDate(runId: string, checklist: number, item: number, dueDate?: number): Promise<void> {
     await this.putOnce(`${this.getChecklistItemRoute(runId, checklist, item)}/duedate`, {due_date: dueDate});
   }

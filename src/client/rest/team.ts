@@ -6,7 +6,7 @@ import {ClientBase, type StatusAnswer} from './base';
 import type {RequestGroupLabel} from './request_options';
 import {isList} from './shapes';
 
-/** Those that are "graceful" answer with one outcome for each person, instead of failing as a whole. */
+/** The "graceful" requests return one outcome for each person, instead of failing as a whole. */
 export class ClientTeams extends ClientBase {
   async getTeams(
     page = 0,

@@ -44,7 +44,7 @@ const INVALID_RESPONSE = defineMessage({
   defaultMessage: 'Received invalid response from the server.',
 });
 
-/** The way of every request to one server: its headers, what its answer tells beside the data, and its failure. */
+/** Sends every request to one server. Sets its headers, reads those of the answer, and reports failures. */
 export class ClientTracking {
   readonly urlVersion = '/api/v4';
   readonly requestHeaders: HttpHeaders = {};
@@ -60,13 +60,15 @@ export class ClientTracking {
     this.requestGroups = new RequestGroups(apiClient.baseUrl);
   }
 
-  /** For later requests, and for the next start of the app. */
+  /** Uses the credentials for later requests, and stores them for the next start of the app. */
   setClientCredentials(token: string, preauthSecret?: string): void {
     this.setCredentialHeaders(token, preauthSecret);
     startDetached(setServerCredentials(this.apiClient.baseUrl, token, preauthSecret), 'Storing credentials');
   }
 
-  /** For later requests only. A new client stores nothing: it would delete a secret that merely could not be read. */
+  /**
+   * Stores nothing, unlike `setClientCredentials`: a new client would delete a stored secret that could not be read.
+   */
   setCredentialHeaders(token: string, preauthSecret?: string): void {
     this.hasToken = token !== '';
     this.requestHeaders[HEADER_AUTH] = `${HEADER_BEARER} ${token}`;
@@ -81,7 +83,7 @@ export class ClientTracking {
     this.csrfToken = token;
   }
 
-  /** Also for what does not go through `doFetch`: uploads, downloads and pictures. */
+  /** The headers of every request, including uploads, downloads and pictures, which do not go through `doFetch`. */
   getRequestHeaders(method: string): HttpHeaders {
     const headers: HttpHeaders = {...this.requestHeaders, [HEADER_ACCEPT]: 'application/json'};
     if (this.csrfToken && method.toLowerCase() !== 'get') {
@@ -90,7 +92,7 @@ export class ClientTracking {
     return headers;
   }
 
-  /** The answer's data, an empty record when it has none, or else the whole answer. Throws a `ClientError`. */
+  /** Returns the answer's data or, with `dataOnly` off, the whole answer. Throws a `ClientError`. */
   async doFetchWithTracking(
     url: string,
     {shape = isNoPage, ...options}: RequestOptions,
@@ -120,7 +122,7 @@ export class ClientTracking {
       });
       group?.trackRequest(url, answer.metrics);
       if (method !== 'get') {
-        // No cache answers these, so the time is that of now.
+        // Such an answer never comes from a cache, so its date is the present time.
         noteServerTime(serverUrl, getResponseHeader(answer.headers, HEADER_DATE), answer.metrics);
       }
       RequestMetricsManager.completeRequestTracking(serverUrl, tracking);
@@ -154,7 +156,7 @@ export class ClientTracking {
     }
   }
 
-  /** The error for an answer with a refusing status. */
+  /** The error for an answer whose status says that the request was refused. */
   refusal(url: string, {code, data, headers}: {code: number; data?: unknown; headers?: HttpHeaders}): ClientError {
     const body = isRecord(data) ? data : {};
     const message = ensureString(body.message);

@@ -15,7 +15,7 @@ const endings: Array<() => void> = [];
 
 afterEach(() => endings.splice(0).forEach((end) => end()));
 
-/** `heard` holds the calls of the listener, and of each toast event its text. */
+/** `heard` lists the calls of the listener, and the text of each toast event. */
 async function aClient(config: Record<string, string> = {}) {
   const {serverUrl, server} = await signedInServer({config});
   stopClock();
@@ -48,7 +48,7 @@ async function anOpenClient(config?: Record<string, string>) {
   return made;
 }
 
-/** A socket server that does only what it is told, named in the configuration in place of the real one. */
+/** Connects to a socket server that does only what it is told. The configuration names it in place of the real one. */
 async function aClientOfOddServer(serve: (socket: WebSocket, request: IncomingMessage) => void) {
   const odd = new WebSocketServer({port: 0, host: '127.0.0.1'});
   await new Promise((resolve) => odd.once('listening', resolve));

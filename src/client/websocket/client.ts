@@ -19,19 +19,25 @@ const QUICK_RETRIES = 7;
 const TLS_HANDSHAKE_FAILED = 1015;
 
 export type SocketListener = {
-  /** The first attempt has opened, for which the owner synchronises by itself. */
+  /** The first connection is open. The owner synchronises by itself then. */
   onFirstConnect(): void;
   /** Events may have been missed: the owner must synchronise. */
   onReconnect(): void;
-  /** Open again, and the server was asked to resume. Should it be unable to, `onReconnect` follows. */
+  /**
+   * The connection is open again, and the server was asked for what was missed. If it has not kept that, `onReconnect`
+   * follows.
+   */
   onReliableReconnect(): void;
-  /** It opened but has carried nothing, as behind some proxies. No opening is told again until one carries something. */
+  /**
+   * The connection opened but carries nothing, as behind some proxies. The next one is reported only once it carries
+   * something.
+   */
   onSilence(): void;
   onEvent(event: WebSocketMessage): void;
   onClose(): void;
 };
 
-/** The event connection of one server. It hands on each event once and in order, and reconnects until it is stopped. */
+/** The websocket of one server. It passes on each event once and in order, and reconnects until it is stopped. */
 export class WebSocketClient {
   private conn?: NativeSocket;
   private url = '';
@@ -42,11 +48,12 @@ export class WebSocketClient {
   private waitingForPong = false;
   private hasHeard = false;
 
-  /** Whether the last connection stayed silent. */
+  /** Whether nothing came through the last connection. */
   private isDoubtful = false;
+  /** The number of the next frame that the client sends. */
   private responseSequence = 1;
 
-  // These two outlive a connection: they tell the server where to resume.
+  // These two survive a lost connection: they tell the server where to resume.
   private connectionId = '';
   private serverSequence = 0;
 
@@ -62,7 +69,7 @@ export class WebSocketClient {
     private readonly listener: SocketListener,
   ) {}
 
-  /** Starts an attempt, unless a connection is held. Resolves without waiting for it to open. */
+  /** Begins to connect unless there is a connection. Resolves before it is open. */
   async initialize(shouldSkipSync = false): Promise<void> {
     this.stop = false;
     if (this.conn) {
@@ -95,7 +102,7 @@ export class WebSocketClient {
     }
   }
 
-  /** Unless `stop`, it connects again by itself. */
+  /** Closes the connection. Unless `stop` is set, the client connects again by itself. */
   close({stop = false} = {}): void {
     this.stop = stop;
     this.shouldSkipSync = false;
@@ -106,14 +113,14 @@ export class WebSocketClient {
     this.conn?.close();
   }
 
-  /** Gives up the server's side of the connection too, so that the next one ends in `onReconnect`. */
+  /** Forgets where to resume as well, so that the next connection ends in `onReconnect`. */
   startAfresh(): void {
     this.connectionId = '';
     this.shouldSkipSync = false;
     this.conn?.close();
   }
 
-  /** Has the listener synchronise as after a gap: now, or with the next connection. */
+  /** Makes the listener synchronise as if events were missed: now, or with the next connection. */
   noteGap(): void {
     if (this.isConnected()) {
       this.listener.onReconnect();
@@ -122,7 +129,7 @@ export class WebSocketClient {
     }
   }
 
-  /** For a line that seems to have died: a dead one is given up within seconds, not only after the next two pings. */
+  /** Drops the connection if the server does not answer within seconds. The regular pings would take up to a minute. */
   probe(): void {
     if (!this.isConnected() || this.probeTimeout) {
       return;
@@ -136,7 +143,7 @@ export class WebSocketClient {
     }, PROBE_TIME_LIMIT);
   }
 
-  /** After `close`, this takes half a second at most: the platform sees to that. */
+  /** Resolves when the connection is closed: half a second after `close` at the latest, which the platform ensures. */
   async waitForClose(): Promise<void> {
     if (this.conn) {
       await new Promise<void>((resolve) => this.closeWaiters.push(resolve));
@@ -156,7 +163,7 @@ export class WebSocketClient {
     return this.conn?.readyState === ReadyState.OPEN;
   }
 
-  /** Empty while unknown, and with a server that cannot resume. */
+  /** Empty until the server has told it, and with a server that cannot resume connections. */
   getConnectionId(): string {
     return this.connectionId;
   }
@@ -181,7 +188,7 @@ export class WebSocketClient {
     conn.onError(() => this.failed());
     conn.onClose((closing) => this.closed(closing));
 
-    // Held only once it has not thrown, as it does for a malformed address.
+    // `open` throws for a malformed address. The connection is kept only if it has not.
     conn.open();
     this.clearTimers();
     this.conn = conn;
@@ -228,7 +235,8 @@ export class WebSocketClient {
   }
 
   private received(message: unknown) {
-    // What still arrives while it closes is not counted, and so comes again or is made up for.
+    // Events that come while the connection closes do not count: they are sent again, or a synchronisation replaces
+    // them.
     if (!this.isConnected()) {
       return;
     }
@@ -256,7 +264,7 @@ export class WebSocketClient {
     if (reply.data.text === WebsocketEvents.PONG) {
       this.waitingForPong = false;
 
-      // Not at the opening: a server that accepts each connection and closes it at once must be asked ever more rarely.
+      // An open connection is not enough: a server that closes each one at once must be asked less and less often.
       this.connectFailCount = 0;
     }
   }

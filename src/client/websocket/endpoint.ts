@@ -13,7 +13,7 @@ type Endpoint = {
 
 const ORIGIN = /^(?:https?|wss?):(?:\/\/)?[^/]+/;
 
-/** Where the stored configuration says that the server's socket is. */
+/** The address of the server's websocket, by the stored configuration. */
 export async function getEndpoint(serverUrl: string): Promise<Endpoint | undefined> {
   const database = findServerDatabase(serverUrl);
   if (!database) {

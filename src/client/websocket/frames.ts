@@ -4,7 +4,7 @@ import {ensureString, isRecord} from '@/utils/type_tests';
 /** The server's answer to one of the client's own frames. */
 export type Reply = {seq_reply: unknown; error?: unknown; data: Record<string, unknown>};
 
-/** Gives every field that the rest of the app counts on; nothing for a frame that is neither reply nor event. */
+/** Adds the fields that a frame lacks. Returns nothing for a frame that is neither a reply nor an event. */
 export function readFrame(frame: unknown): Reply | WebSocketMessage | undefined {
   if (!isRecord(frame)) {
     return undefined;

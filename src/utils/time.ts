@@ -1,11 +1,9 @@
 import type {IntlShape} from 'react-intl';
 
+import {MINUTE_INTERVALS} from '@/constants/date_time';
 import {inZone, type ZonedTime} from '@/platform/time';
 
 type Duration = {days?: number; hours?: number; minutes?: number; seconds?: number};
-
-/** The steps that the system's time picker accepts. */
-const MINUTE_INTERVALS = [1, 2, 3, 4, 5, 6, 10, 12, 15, 20, 30];
 
 export function toSeconds({days = 0, hours = 0, minutes = 0, seconds = 0}: Duration): number {
   return ((days * 24 + hours) * 60 + minutes) * 60 + seconds;
@@ -41,7 +39,10 @@ export function getRoundedTime(time: ZonedTime, minuteInterval: number): ZonedTi
 
 export function toValidMinuteInterval(wanted: number): number {
   const distance = (interval: number) => Math.abs(interval - wanted);
-  return MINUTE_INTERVALS.reduce((nearest, interval) => (distance(interval) < distance(nearest) ? interval : nearest));
+  return MINUTE_INTERVALS.reduce<number>(
+    (nearest, interval) => (distance(interval) < distance(nearest) ? interval : nearest),
+    MINUTE_INTERVALS[0],
+  );
 }
 
 /** "Jan 31, 2025, 9:00 AM" */

@@ -14,6 +14,7 @@ const dynamicOptions = oneSlot<(term: string) => Promise<SelectorOption[] | unde
 
 /** How the time-zone list and the integration selector reach the screen that opened them. */
 export const SettingsStore = {
+  /** It hands back the zone that was chosen by hand. */
   setUpdateAutomaticTimezoneCallback: timezone.set,
   getUpdateAutomaticTimezoneCallback: timezone.get,
   removeUpdateAutomaticTimezoneCallback: timezone.remove,

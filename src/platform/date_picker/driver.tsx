@@ -1,11 +1,10 @@
 import {DateTimePickerAndroid} from '@react-native-community/datetimepicker';
 import {useEffect, useEffectEvent} from 'react';
 
+import {MINUTE_INTERVALS} from '@/constants/date_time';
 import {startDetached} from '@/utils/detached';
 
 import type {DatePickerDriver, DatePickerProps} from '.';
-
-const MINUTE_INTERVALS = [1, 2, 3, 4, 5, 6, 10, 12, 15, 20, 30] as const;
 
 export const driver: DatePickerDriver = {DatePicker};
 

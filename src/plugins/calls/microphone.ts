@@ -9,7 +9,7 @@ import {setMicPermissionsGranted} from './current_call';
 import {initializeVoiceTrack} from './in_call';
 import {useCurrentCall, useGlobalCallsState} from './state';
 
-/** Asks the user unless that was settled before. */
+// Both ask the user unless that was settled before.
 export const hasMicrophonePermission = () => hasPermission('recordAudio');
 export const hasBluetoothPermission = () => hasPermission('bluetoothConnect');
 

@@ -3,6 +3,7 @@ type RecordingAlert = 'recording' | 'willBePosted' | 'error';
 
 const due = new Set<RecordingAlert>();
 
+/** Makes the alert due, also when it has been shown before. The two below do so for theirs. */
 export function needsRecordingAlert(): void {
   due.add('recording');
 }

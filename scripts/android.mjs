@@ -8,7 +8,7 @@ if (!process.env.ANDROID_HOME && !process.env.ANDROID_SDK_ROOT) {
 }
 checkSettings();
 await ensurePackages();
-// Each time, since the next command leaves a project that stands as it is, whatever has changed in app.json.
+// `expo run:android` leaves an existing project as it is, so changes in app.json need this step each time.
 await mustRun('Generating the Android project', 'expo', ['prebuild', '--platform', 'android', '--no-install'], {
   env: {CI: '1'},
   advice: 'The Android project could not be generated.',

@@ -21,13 +21,15 @@ const metro = start('expo', ['start', '--localhost', '--port', String(port)], {s
 createInterface({input: metro.stdout}).on('line', showFailure);
 metro.on('close', () => giveUp('Metro has ended: mend what is named above, then try again.'));
 
-// Whoever opened the printed address before that would get an error for a page.
+// The page's address is printed after this. Until Metro answers, it would lead to an error.
 while (!(await answers(`${metroUrl}/status`))) {
   await pause(250);
 }
 serve(['--metro', metroUrl, ...process.argv.slice(2)]);
 
-/** A page that could not be built stays white, and Metro alone knows why. Its other lines are the browser's log. */
+/**
+ * Prints Metro's errors, since a page that could not be built stays white. Its other lines repeat the browser's log.
+ */
 function showFailure(line) {
   isFailure = line.startsWith('Web ') ? line.includes('Bundling failed') : isFailure || line.includes('ERROR');
   if (isFailure && !/^ +at /.test(line)) {

@@ -25,7 +25,7 @@ if (only && !Object.hasOwn(STAGES, only)) {
 
 await ensurePackages();
 
-// Checking and building share the cores. The tests have deadlines, so each kind has the machine to itself.
+// Preparations run together. The tests have deadlines, so each kind of them gets the whole machine.
 const stages = only ? [STAGES[only]] : Object.values(STAGES);
 const outcomes = [];
 for (const run of await Promise.all(stages.map((prepare) => prepare()))) {
@@ -58,8 +58,8 @@ async function prepareUnitTests() {
 }
 
 /**
- * Loads the test that imports the most, and runs none of it. On a fresh clone, each of Jest's workers would else
- * translate the whole app for itself.
+ * Loads the test that imports the most, but runs none of its cases. This translates the app once. Otherwise, on a fresh
+ * clone, each of Jest's workers would do it for itself.
  */
 function translateForUnitTests() {
   return capture('jest', ['--runInBand', '--testNamePattern', '(?!)', 'src/screens/home/home_tab.test.tsx']);
@@ -76,7 +76,7 @@ async function preparePhone() {
   return () => runJest('Running the app on a simulated phone', 'phone', 'test/phone/jest.config.js', env);
 }
 
-/** One outcome for each test, and one for each file or run that failed outside its tests. */
+/** Returns an outcome for each test, and for each file or run that failed outside its tests. */
 async function runJest(title, stage, config, env) {
   console.log(`${title} ...`);
   const reportFile = join(ROOT, 'build', `${stage}.json`);

@@ -3,7 +3,7 @@
 import {writeFileSync} from 'node:fs';
 import {join} from 'node:path';
 
-// The whole history of all zones would be an eighth of the app's script. From 2031 on, summer times need newer data.
+// The whole history of all zones would be an eighth of the app's script. After 2030, summer times need newer data.
 import moment from 'moment-timezone/builds/moment-timezone-with-data-1970-2030';
 
 type Library = {_names: Record<string, string>; _links: Record<string, string>; _zones: Record<string, string>};

@@ -1,4 +1,4 @@
-// What our Android project has besides Expo's template. `expo prebuild` runs this, as app.json says.
+// Adds to Expo's template what our Android project needs. `expo prebuild` runs this, as app.json says.
 const {cpSync, existsSync} = require('node:fs');
 const path = require('node:path');
 
@@ -13,10 +13,10 @@ const {
 
 const PUSH_SETTINGS = './google-services.json';
 
-/** A store hides the app from devices without a feature that a permission hints at. */
+/** These are declared optional, or a store would hide the app from devices without them because of its permissions. */
 const OPTIONAL_FEATURES = ['bluetooth', 'camera', 'camera.autofocus', 'microphone', 'telephony'];
 
-/** From Android 11 on the gallery takes an app's photos without asking. */
+/** From Android 11 on, an app needs no permission to save photos in the gallery. */
 const LAST_LEVEL_WITH_STORAGE = '29';
 
 const KEY_FROM_ENVIRONMENT = `
@@ -42,8 +42,8 @@ tasks.matching { it.name == 'preReleaseBuild' }.configureEach {
 `;
 
 /**
- * Of a share of plain text the library sees the words and no file, and the system hands an old share over again when it
- * brings the app back.
+ * Mends two faults. When a plain text file is shared, the library sees only a text and no file. And when the system
+ * brings the app back, it hands over an old share again.
  */
 const SHARE_FILTER = `
   override fun onNewIntent(intent: android.content.Intent) {
@@ -79,7 +79,7 @@ module.exports = function withOurProject(config) {
 function withSigning(config) {
   return withAppBuildGradle(config, (mod) => {
     const gradle = mod.modResults;
-    // A project that stands already is only brought up to date.
+    // An existing project has been changed before.
     if (gradle.contents.includes(REFUSAL)) {
       return mod;
     }
@@ -104,7 +104,9 @@ function withShares(config) {
   });
 }
 
-/** By it the library announces a share. Itself it writes all of the app's schemes into the one text. */
+/**
+ * The library announces a share with this scheme. By itself it would write all of the app's schemes into the one text.
+ */
 function withShareScheme(config) {
   return withStringsXml(config, (mod) => {
     const [scheme] = mod.scheme;
@@ -149,7 +151,7 @@ function withResources(config) {
   ]);
 }
 
-/** Fails when a new template no longer has the place: a release could be signed with the template's public key. */
+/** Throws if a new template lacks the place. Otherwise a release might be signed with the template's public key. */
 function replace(text, place, by) {
   if (!place.test(text)) {
     throw new Error(`The template of the Android project has changed: ${place} was not found.`);

@@ -9,11 +9,13 @@ export type Figure = {
   /** The median of the rounds. */
   ms: number;
   worstMs: number;
-  /** The time of the plainest way to do the same work, in the same run: a ratio says the same on every machine. */
+  /**
+   * The time of the plainest way to do the same work in the same run. The ratio of both is the same on every machine.
+   */
   referenceMs: number;
-  /** The highest ratio that passes; for what must feel instant, the longest time. It is the median that counts. */
+  /** The highest ratio that passes or, for what must feel instant, the longest time. The median is what counts. */
   target: number | {ms: number};
-  /** What the page's thread worked of `ms`. Other programs on the machine change it far less. */
+  /** How much of `ms` the page's thread was working. Other programs on the machine affect this far less. */
   processorMs?: number;
 };
 
@@ -22,13 +24,15 @@ export type Suite = () => AsyncIterable<Figure | string>;
 
 type Work = () => unknown;
 
-/** Sets one round up, outside the measured time, and gives the work to be timed. */
+/** Prepares one round, which is not measured, and returns the work to be timed. */
 export type Round = () => Work | Promise<Work>;
 
 setFlagsFromString('--expose-gc');
 const collectGarbage: () => void = runInNewContext('gc');
 
-/** Medians of rounds that take turns, so that a busy moment of the machine slows both alike. */
+/**
+ * Compares the medians of both kinds of rounds. They take turns, so that a busy moment of the machine slows both alike.
+ */
 export async function compare(name: string, target: number, rounds: {ours: Round; plain: Round}): Promise<Figure> {
   const [ours, plain]: number[][] = [[], []];
   for (let round = 0; round < ROUNDS; round++) {
@@ -40,7 +44,7 @@ export async function compare(name: string, target: number, rounds: {ours: Round
 
 async function time(round: Round): Promise<number> {
   const work = await round();
-  // A weak reference holds its object until the present task has ended.
+  // Objects behind weak references cannot be collected before the present task has ended.
   await setImmediate();
   collectGarbage();
   const start = performance.now();

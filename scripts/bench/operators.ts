@@ -18,7 +18,7 @@ import {serverId} from './server_id';
 
 const PAGE = 50;
 
-/** One post is too short to be timed. */
+/** Storing one post takes too short a time to measure, so many are timed together. */
 const ARRIVALS = 200;
 const READS = 100;
 
@@ -41,7 +41,7 @@ export async function* operatorsSuite(): AsyncIterable<Figure> {
   yield await unreadChannels();
 }
 
-/** Plain SQL is handed the finished rows: it neither looks for stored ones nor works anything out. */
+/** Plain SQL gets finished rows: it neither looks for stored ones nor works anything out. */
 async function firstSync(): Promise<Figure> {
   const tables = await rowsOf(await synced());
   return compare('first sync: 5 teams, 2,000 channels, 5,000 users, 20,000 posts', 5, {
@@ -112,7 +112,9 @@ function arrivals(store: (post: RawPost) => unknown): Round {
   };
 }
 
-/** Four for each post on the screen, one for each of 97 rows of the channel list, and three lists. */
+/**
+ * Starts four observers for each post on the screen, one for each of 97 rows of the channel list, and three for lists.
+ */
 async function observeAScreen(database: Database) {
   const table = database.table.bind(database);
   for (const post of posts.slice(0, PAGE)) {

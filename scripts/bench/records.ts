@@ -17,7 +17,7 @@ import {serverId} from './server_id';
 const PAGE = 60;
 const CHANNELS = 500;
 
-/** Reads are too short to be timed one by one. */
+/** One read takes too short a time to measure, so many are timed together. */
 const READS = 200;
 
 /** A table of its own, so that the figures stay comparable when the real one changes. */

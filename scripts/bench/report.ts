@@ -25,7 +25,7 @@ function verdictOf(figure: Figure) {
   if (!isWithinTarget(figure)) {
     return 'SLOW';
   }
-  // A ratio belongs to the medians: a single round has none.
+  // Only medians have a ratio, so it cannot say how the worst round did.
   return typeof figure.target === 'number' || figure.worstMs <= figure.target.ms ? 'ok' : 'ok*';
 }
 

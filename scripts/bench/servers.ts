@@ -6,7 +6,7 @@ import {compare, type Figure, type Round} from './measure';
 
 const SERVERS = ['one', 'two', 'three', 'four', 'five'].map((name) => `https://${name}.example.com`);
 
-/** The files lie on the simulated disk, so this is the work of the app and of SQLite alone. */
+/** The files are on a simulated disk, so only the work of the app and of SQLite is measured. */
 export async function* serversSuite(): AsyncIterable<Figure> {
   writeLine.fill(() => {});
   await DatabaseManager.init(SERVERS);

@@ -1,4 +1,4 @@
-// Node cannot load React Native. Like the tests, the suites get the simulated driver of each platform folder.
+// Node cannot load React Native, so the benchmarks use the simulated driver of each platform folder, as the tests do.
 const {existsSync} = require('node:fs');
 const Module = require('node:module');
 

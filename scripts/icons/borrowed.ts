@@ -145,7 +145,7 @@ export const BORROWED = [
   'webhook',
 ];
 
-/** Our name of a glyph, and its name there. */
+/** Our names of glyphs, each with its name in `@mdi/svg`. */
 export const RENAMED = {
   'airplane-variant': 'airplane',
   'beach-umbrella-outline': 'umbrella-beach-outline',

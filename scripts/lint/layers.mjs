@@ -1,6 +1,6 @@
 import {dirname, relative, resolve} from 'node:path';
 
-/** From the top, as in the README. Files in none of them, such as `start_up.ts`, wire the layers together. */
+/** The layers from top to bottom, as in the README. Files outside them, such as `start_up.ts`, connect the layers. */
 const LAYERS = [
   /^routes\//,
   /^(screens|share_extension|plugins\/\w+\/screens)\//,
@@ -11,13 +11,13 @@ const LAYERS = [
   /^(theme|utils|constants|types|platform|assets)\//,
 ];
 
-/** A page with its parts; the pages of one plugin may share theirs. */
+/** A screen with its parts. The screens of one plugin may share theirs. */
 const SCREEN = /^(screens\/[^/]+|plugins\/\w+\/screens|share_extension)\//;
 
 const EXCEPTIONS = [
   // On a tablet the home shows other pages beside its list.
   {from: /^screens\/home\/tablet_pane/, to: SCREEN},
-  // A plugin takes part in what the app does and hears.
+  // Actions and managers call the plugins, but never their screens.
   {from: /^(actions|managers)\//, to: /^plugins\/\w+\/(?!screens\/)/},
   // Helpers are given stored records, and need only their types.
   {from: /^(utils|constants)\//, to: /^database\//, onlyTypes: true},

@@ -1,6 +1,6 @@
 /**
- * A module's own map or set would go on knowing a server whose session has ended, and perhaps another user's data. Two
- * servers can also have things of the same id. So neither a server's URL nor the id of anything may be a key there.
+ * A module must not keep a map or set with keys that are a server's URL or an id. It would remember a server whose
+ * session has ended, perhaps with another user's data, and two servers can have things with the same id.
  */
 const endsWithSession = {
   create(context) {

@@ -1,4 +1,6 @@
-/** A prepared change that nobody takes looks as if it were stored, but goes out only with a later write of its row. */
+/**
+ * Finds prepared changes that nobody writes. They look stored, but are stored only if the same row is written later.
+ */
 const isTaken = {
   create(context) {
     return {

@@ -1,6 +1,6 @@
 const CHANGES = /^(batchRecords|destroy\w*|emptyTables|handle[A-Z]\w*|prepare[A-Z]\w*|run|update|write)$/;
 
-/** Whoever looks for what changes the database need not look among the queries. */
+/** Queries may only read, so that nobody has to look among them for what changes the database. */
 const onlyRead = {
   create(context) {
     return {

@@ -1,4 +1,4 @@
-/** Props whose text is read or heard. */
+/** Props whose text the user sees or hears. */
 const TEXT_PROPS = /^(accessibility(Hint|Label)|aria-label|description|label|placeholder|subtitle|text|title)$/;
 
 const LETTERS = /\p{L}{2}/u;

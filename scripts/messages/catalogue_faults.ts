@@ -5,15 +5,15 @@ import {type Language, missingTexts} from './languages';
 
 const COUNTS = [0, 1, 2, 5, 21, 1_000_000];
 
-/** They are shown without a formatter, which would read more than plain arguments. */
+/** These texts may hold plain arguments only, since they are shown without a formatter. */
 const UNFORMATTED = ['channel_loader.someone'];
 
-/** Forms that a language may add to a text, where it bends the sentence or the word for the reader. */
+/** A language may add these forms of a text, for when the sentence or a word changes with the person. */
 const OWN_FORMS = /_(you|as_actor)$/;
 
 type Texts = Record<string, string>;
 
-/** What is wrong with a translated catalogue, given as the text of its file. */
+/** Lists what is wrong with a translated catalogue. `json` is the text of its file. */
 export function faultsOfCatalogue(code: string, language: Language, json: string, english: Texts): string[] {
   const texts: Texts = JSON.parse(json);
   const ids = [...json.matchAll(/^\s*"([^"]+)":/gm)].map(([, id]) => id);

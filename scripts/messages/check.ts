@@ -1,6 +1,5 @@
-// Holds every text in the code to the English catalogue, and the translated catalogues to it and to their languages.
-//   node --import tsx scripts/messages/check.ts [--add] [project folder]
-// With --add, ids that the catalogue lacks are written into it.
+// Checks every text in the code against the English catalogue, and the translated catalogues against that and against
+// the rules of their languages.
 import {existsSync, readdirSync, readFileSync, writeFileSync} from 'node:fs';
 import {join} from 'node:path';
 import {parseArgs} from 'node:util';
@@ -63,7 +62,7 @@ function faultOf({id, defaultMessage}: MessageUse): string | undefined {
   return undefined;
 }
 
-/** A translation may come later than its text, so this is no fault. */
+/** Only mentions what is missing: a translation may come later than its text. */
 function hintAtMissing([code, {isEnglish, isComplete}]: [string, Language]) {
   const json = isEnglish || isComplete ? undefined : readTranslation(code);
   const missing = json ? missingTexts(JSON.parse(json), Object.fromEntries(catalogue)) : [];

@@ -16,7 +16,7 @@ export function findMessages(code: string, fileName: string): MessageUse[] {
       return [];
     }
     const use = {line: node.loc?.start.line ?? 0, id: textOf(idNode), defaultMessage: textOf(defaultNode)};
-    // With both computed, a text is only being handed on: it is checked where it is written.
+    // If both are computed, the code only passes a text on. It is checked where it is written.
     return use.id === undefined && use.defaultMessage === undefined ? [] : [use];
   });
 }

@@ -1,14 +1,14 @@
 /** How a language is written in its catalogue. */
 export type Language = {
-  /** The catalogue's file in src/assets/i18n, where it is not the code with ".json". */
+  /** The name of the catalogue's file in src/assets/i18n, unless it is the code with ".json". */
   file?: string;
-  /** Whoever adds a text also writes it in this language. The others may lag behind. */
+  /** This language must always be complete: whoever adds a text also writes it here. The others may lag behind. */
   isComplete?: true;
-  /** A kind of English, which holds only the texts that it writes otherwise. */
+  /** A kind of English. Its catalogue holds only the texts that it writes differently. */
   isEnglish?: true;
   /** Texts that are right although they read as in English: loan words, and words that both languages spell alike. */
   sameAsEnglish: string[];
-  /** The branches of a plural text, where they are fixed. Else they are free among the language's own. */
+  /** The branches that a plural text must have. Without this, any of the language's own will do. */
   plurals?: Record<string, string>;
   /** Marks that the language does not use here. */
   never: RegExp;
@@ -16,7 +16,7 @@ export type Language = {
   ownMarks?: string[];
 };
 
-/** Names, which every language takes as they are. */
+/** Names, which stay the same in every language. */
 const NAMES = [
   'mobile.calls.foreground_service.title',
   'mobile.calls_bluetooth',

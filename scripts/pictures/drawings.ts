@@ -24,7 +24,7 @@ export const plainMark = `
   <mask id="cut"><path d="${BUBBLE}" fill="#fff"/>${scales(['#000', '#000', '#000'], '#fff')}</mask>
   <rect width="100" height="100" fill="#fff" mask="url(#cut)"/>`;
 
-/** Repeats without a seam. The app tints it, so only its transparency counts. */
+/** A tile that repeats without a seam. The app tints it, so only its transparency matters. */
 export const scaleTile = [
   [50, -50],
   [0, 0],

@@ -8,12 +8,12 @@ const RATE = 24000;
 const KILOBITS = 48;
 const FOLDER = new URL('../../assets/sounds/', import.meta.url);
 
-// How loud the overtones are beside the tone, and how soon a note fades, in seconds.
+// How loud each overtone is compared with the tone, and how many seconds a note takes to fade.
 const BELL = {overtones: [1, 0.25, 0.12, 0.04], fade: 0.55};
 const WOOD = {overtones: [1, 0.05, 0.02, 0.3], fade: 0.16};
 const STRING = {overtones: [1, 0.5, 0.3, 0.18, 0.1], fade: 0.24};
 
-/** Notes as half-tones above the A of 440 Hz, a row of them for each step; `null` is a rest. A ring ends in silence. */
+/** Notes are half-tones above the A of 440 Hz and last one step each; `null` is a rest. A ring ends in silence. */
 const RINGTONES = {
   calm: {voice: BELL, step: 0.34, rest: 1.1, notes: [-5, 2, 7, 3, 10, 7]},
   cheerful: {voice: WOOD, step: 0.12, rest: 0.9, notes: [3, 7, 10, 15, null, 10, 15, 19, null, 15, 10, 15]},
@@ -41,7 +41,7 @@ function strike(samples, from, frequency, {overtones, fade}) {
   for (let index = from; index < samples.length; index++) {
     const time = (index - from) / RATE;
     const untilEnd = (samples.length - index) / RATE;
-    // Neither the stroke nor the end may click.
+    // Each note fades in and out, or its beginning and end would click.
     const loudness = Math.min(time / 0.004, 1) * Math.exp(-time / fade) * Math.min(untilEnd / 0.1, 1);
     overtones.forEach((share, order) => {
       const overtone = frequency * (order + 1);

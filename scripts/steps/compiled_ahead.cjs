@@ -1,11 +1,11 @@
-// The service worker has the browser compile whole files ahead, or each start would wait for that. But what is compiled
-// and never runs holds memory and makes garbage collections longer. So the browser build has the app's code in two files,
-// and only the first is compiled ahead.
+// The service worker makes the browser compile whole files ahead, so that no start has to wait for it. But compiled
+// code that never runs takes memory and makes garbage collections longer. So the app's code comes in two files, of
+// which only the first is compiled ahead.
 const {createHash} = require('node:crypto');
 const {readdirSync, readFileSync, writeFileSync} = require('node:fs');
 const path = require('node:path');
 
-/** What every start runs much of. It need not be exact: a wrong entry costs some time or memory, and breaks nothing. */
+/** Modules of which every start runs a good part. A wrong entry costs some time or memory, and breaks nothing. */
 const COMPILED_AHEAD = [
   'node_modules/(@babel|expo|expo-image|expo-router|markdown-it|moment|moment-timezone|rxjs|scheduler)/',
   'node_modules/(react|react-dom|react-intl|intl-messageformat)/',
@@ -18,7 +18,7 @@ const PATTERN = new RegExp(`/(${COMPILED_AHEAD.join('|')})`);
 
 const FIRST_LATE_ID = 1_000_000;
 
-/** For Metro, which puts the modules of a file in the order of their numbers. */
+/** Gives Metro the numbers of modules. It sorts the modules of a file by them, so the late ones come last. */
 function numberLateModulesLast(createModuleIdFactory) {
   return () => {
     const idOf = createModuleIdFactory();
@@ -27,7 +27,7 @@ function numberLateModulesLast(createModuleIdFactory) {
   };
 }
 
-/** Moves the late modules of the app's file, with the entry among them, to a file of their own. */
+/** Moves the late modules of the app's file, and with them the app's entry point, to a file of their own. */
 function cutOffLateModules(scripts) {
   const runApp = path.join(
     scripts,
@@ -39,7 +39,7 @@ function cutOffLateModules(scripts) {
   writeFileSync(path.join(scripts, `late-${createHash('md5').update(late).digest('hex')}.js`), late);
 }
 
-/** A module ends with its number and those of what it imports. */
+/** Reads a module's number from its end, where the numbers of its imports follow. */
 function idOf(module) {
   return Number(/\}, ?(\d+), ?[[{].*\);\s*$/.exec(module)?.[1] ?? 0);
 }

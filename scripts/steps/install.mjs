@@ -16,8 +16,8 @@ export async function ensurePackages() {
 let nodeSqlite;
 
 /**
- * The tests' SQLite is a native addon. The app itself does not need it, so the install leaves it out. Its own script would
- * first download a program that no lock file vouches for, unless it is told to build.
+ * Builds the native addon with the tests' SQLite. Installing the packages leaves it out, since the app does not need
+ * it. Left to itself, its install script would first download a program that no lock file vouches for.
  */
 export function ensureNodeSqlite() {
   return (nodeSqlite ??= buildNodeSqlite());

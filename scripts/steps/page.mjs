@@ -7,20 +7,20 @@ import {pdfReaderFiles} from './pdf_reader.cjs';
 import {mustRun, ROOT} from './run.mjs';
 
 const SERVICE_WORKER = 'service_worker.js';
-/** The app gets `testDevice` and `testApp`. */
+/** This setting adds `testDevice` and `testApp` to the app. */
 const TEST_DEVICE = {EXPO_PUBLIC_TEST_DEVICE: '1'};
 
-/** Builds the browser build and gives its folder. */
+/** Builds the app for the browser, and returns its folder. */
 export function buildPage() {
   return exportPage('Building the app (up to two minutes the first time)', 'build/page', {});
 }
 
-/** The same with `window.testDevice` and `window.testApp`, for journeys and benchmarks. */
+/** Builds the same with `window.testDevice` and `window.testApp`, for journeys and benchmarks. */
 export function buildTestPage() {
   return exportPage('Building the app for the journeys', 'build/test_page', TEST_DEVICE);
 }
 
-/** Builds the script of a release for Android, readable and with `testApp`, and gives its file. */
+/** Builds the script of an Android release, but readable and with `testApp`, and returns its file. */
 export async function buildPhoneScript() {
   const options = ['--no-bytecode', '--no-minify'];
   const folder = 'build/phone';
@@ -57,9 +57,9 @@ function finishPage(folder) {
     `<link rel="service-worker" href="/${SERVICE_WORKER}">`,
   ];
   const html = readFileSync(page, 'utf8')
-    // As a picture it would have a document of its own, which a slow phone sets up before it comes to the scripts.
+    // The drawing is put into the page itself: slow phones would first set up a document for a picture.
     .replace('<div id="splash">', `$&${readFileSync(join(folder, 'splash.svg'), 'utf8')}`)
-    // They run first, and would else come after the large bundle.
+    // These scripts run first, but without this they would arrive after the large bundle.
     .replaceAll(' defer></script>', ' defer fetchpriority="high"></script>')
     .replace('</body>', `${tags.join('\n')}\n</body>`);
   writeFileSync(page, html);
@@ -80,7 +80,9 @@ function isLanguage(url) {
   return existsSync(join(ROOT, 'src/assets/i18n', `${module}.json`));
 }
 
-/** For what every start needs. Else the browser learns of it only when the code that needs it has run. */
+/**
+ * Makes the browser fetch what every start needs. By itself it would notice only when the code that needs it has run.
+ */
 function earlyTag(url) {
   return url.endsWith('.js')
     ? `<script src="${url}" defer fetchpriority="low"></script>`

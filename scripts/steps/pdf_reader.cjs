@@ -4,8 +4,8 @@ const path = require('node:path');
 const DECODERS = ['jbig2.wasm', 'openjpeg.wasm', 'qcms_bg.wasm'];
 
 /**
- * What the browser's PDF reader fetches while it runs: the address on the page's host, and the file in its package,
- * which must be installed by then. Many hosts hand out a script only when its name ends in ".js".
+ * The files that the browser's PDF reader fetches while it runs: the address on the page's host, and the place in the
+ * installed package. Scripts are renamed to end in ".js", or many hosts would not serve them as scripts.
  */
 function pdfReaderFiles() {
   const folder = path.dirname(require.resolve('pdfjs-dist/package.json'));

@@ -1,4 +1,4 @@
-// Runs in a process of its own: an addon that was built for another Node takes its process down.
+// This runs in a process of its own, because an addon that was built for another Node makes its process crash.
 import Database from 'better-sqlite3';
 
 new Database(':memory:').close();

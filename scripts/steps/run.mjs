@@ -1,4 +1,4 @@
-// Everything in this folder runs before any package is installed, so it uses Node's own modules only.
+// Everything in this folder runs before the packages are installed, so it uses Node's own modules only.
 import {spawn} from 'node:child_process';
 import {join} from 'node:path';
 import {fileURLToPath} from 'node:url';
@@ -10,7 +10,7 @@ const QUIET_TOOLS = {EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1'};
 const running = new Set();
 process.on('exit', () => running.forEach((child) => child.kill()));
 
-/** Runs a program to its end and gives all that it printed. */
+/** Runs a program to its end, and returns all that it has printed. */
 export function capture(command, args, options) {
   return new Promise((resolve) => {
     const child = start(command, args, {...options, stdio: ['ignore', 'pipe', 'pipe']});
@@ -22,7 +22,9 @@ export function capture(command, args, options) {
   });
 }
 
-/** Starts a program in the project's root, with the project's own tools on its path. It ends when we do. */
+/**
+ * Starts a program in the project's root, with the project's own tools on its path. It is ended when this process ends.
+ */
 export function start(command, args, {env, ...options} = {}) {
   const separator = process.platform === 'win32' ? ';' : ':';
   const PATH = [join(ROOT, 'node_modules', '.bin'), process.env.PATH].join(separator);

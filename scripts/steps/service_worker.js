@@ -1,12 +1,12 @@
-// Keeps the app's own files in the browser, so that it starts without a network as it does on a phone.
-// The build puts `BUILD` in front: `{name, files, keptOnceUsed, compiledLate}`. Of the languages, and the font
-// of emoji, it keeps what somebody has used.
+// Keeps the app's own files in the browser, so that it starts without a network as it does on a phone. The build puts
+// `BUILD` in front: `{name, files, keptOnceUsed, compiledLate}`. A language, or the emoji font, is kept once it has
+// been used.
 
 const CACHE_PREFIX = 'app files ';
 const CACHE = CACHE_PREFIX + BUILD.name;
 const PAGE = '/index.html';
 
-/** The chat server may stand at or below the same address. Its pages, those of a sign-on among them, are not the app. */
+/** The chat server may have the same address as the app. Its own pages, such as those of a sign-on, are left alone. */
 const SERVER_PATH = /\/(api|plugins|oauth|login\/sso)\//;
 
 /** How long a start waits for a newer page. */
@@ -18,7 +18,7 @@ addEventListener('fetch', (event) => {
   const {request} = event;
   const {origin, pathname} = new URL(request.url);
   if (origin !== location.origin && request.destination === 'image') {
-    // The browser's own cache would keep it beyond the session.
+    // Pictures from other hosts must not stay in the browser's cache after the session.
     event.respondWith(fetch(request, {cache: 'no-store'}));
     return;
   }
@@ -41,7 +41,9 @@ async function keepFiles() {
   await skipWaiting();
 }
 
-/** The first page of a build fetches its language before this worker is there. The browser's own cache has it then. */
+/**
+ * The first page of a build fetches its language before this worker runs. The browser's own cache still has that file.
+ */
 async function keepIfUsed(cache, path) {
   const file = await fetch(path, {mode: 'same-origin', cache: 'only-if-cached'}).catch(() => undefined);
   if (file?.ok) {
@@ -65,7 +67,9 @@ async function takeOver() {
   await dropCompiledCode();
 }
 
-/** The browser has compiled all that was kept during the installation. What is kept again it compiles as it runs. */
+/**
+ * The browser compiles all files that are stored during the installation. Storing some again drops their compiled code.
+ */
 async function dropCompiledCode() {
   const cache = await caches.open(CACHE);
   for (const path of BUILD.compiledLate) {

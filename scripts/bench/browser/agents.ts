@@ -19,7 +19,7 @@ const CURSOR = '[data-testid="agents.streaming_indicator"]';
 const PIECES = 500;
 const PIECES_A_SECOND = 50;
 
-/** The reference is a few plain words, told in as many pieces. */
+/** The reference is an answer of a few plain words that comes in as many pieces. */
 export async function* agentsSuite(): AsyncIterable<Figure | string> {
   const place = await openWorkplace({channels: 5, posts: 1000});
   place.server.addAgent();

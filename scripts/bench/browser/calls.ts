@@ -20,7 +20,9 @@ const FEW_ROUNDS = 3;
 const PARTICIPANTS = 8;
 const SILENCE_MS = 10_000;
 
-/** The reference opens nothing but the connection; of the second, it is a page that shows the time. */
+/**
+ * The reference for joining opens only the connection. The reference for a silent call is a page that shows the time.
+ */
 export async function* callsSuite(): AsyncIterable<Figure | string> {
   const place = await openWorkplace({channels: 5, posts: 60});
   try {
@@ -38,11 +40,11 @@ export async function* callsSuite(): AsyncIterable<Figure | string> {
   }
 }
 
-/** Somebody whom the server plays does not stop. */
+/** Lets a person whom the server plays talk on and on in a call. */
 async function beginTalking(place: Workplace): Promise<CallSeat> {
   const {server, channel} = place;
   const seat = joinCall(server.state, {channelId: channel.id, userId: 'other', sessionId: 'talking'});
-  // From its first real participant on, the server gives voices to the played ones.
+  // The server sends the voices of the people it plays only once a real participant has joined.
   const first = joinDirectly(place);
   await eventually(() => demand(participantsOf(place) === 2));
   await place.page.waitForTimeout(SETTLE_MS);
@@ -51,7 +53,7 @@ async function beginTalking(place: Workplace): Promise<CallSeat> {
   return seat;
 }
 
-/** And leaves the call again, unseen by the clock. */
+/** Joins the call. Leaving it again is not part of the measured time. */
 async function join(place: Workplace): Promise<Timing> {
   const {page} = place;
   const timing = await pressJoin(place);
@@ -108,7 +110,7 @@ async function watchClock(page: Page): Promise<Timing> {
   return timing;
 }
 
-/** Here the processor's time is the figure. */
+/** Returns the processor's time as the measured time. */
 async function timeWork(page: Page): Promise<Timing> {
   const {processorMs} = await timeInAll(page, () => page.evaluate(rest, {ms: SILENCE_MS, mark}));
   return {ms: processorMs, processorMs};

@@ -1,6 +1,6 @@
 // These functions are sent to the page as text: they can use nothing of this module, not even each other.
 
-/** The mark by which a page says that what is being timed is over. */
+/** The page sets this performance mark when the thing that is timed is over. */
 export const END_MARK = 'bench.end';
 
 type Sight = {selector: string; mark: string};
@@ -9,7 +9,7 @@ type Sight = {selector: string; mark: string};
 export function timeUntilShown({selector, mark}: Sight): Promise<number> {
   let start = 0;
   addEventListener('click', (event) => (start = event.timeStamp), {capture: true, once: true});
-  // A timer would come after whatever the page does next.
+  // A message arrives right after the frame. A timer would wait for whatever else the page does.
   const {port1: end, port2: frame} = new MessageChannel();
   return new Promise((resolve, reject) => {
     setTimeout(() => reject(new Error(`${selector} was not shown`)), 90_000);
@@ -20,7 +20,7 @@ export function timeUntilShown({selector, mark}: Sight): Promise<number> {
   });
 }
 
-/** The longest frame until the element has been shown for a while, since colours and formulas follow later. */
+/** The longest frame until some time after the element is shown, since colours and formulas are drawn later. */
 export async function longestFrameAround({selector, mark, lingerMs}: Sight & {lingerMs: number}): Promise<number> {
   let longest = 0;
   let before = performance.now();
@@ -83,7 +83,7 @@ export function timeUntilHeard({mark}: {mark: string}): Promise<number> {
 
 type DirectCall = {channelId: string; prefix: string; username: string; password: string; mark: string};
 
-/** Does no more than a call needs: a socket to be admitted by, and a connection. Gives the time to the first sound. */
+/** Gets into a call with the least that is needed: a socket and a connection. Returns the time to the first sound. */
 export async function hearDirectly({channelId, prefix, username, password, mark}: DirectCall): Promise<number> {
   const login = await fetch('/api/v4/users/login', {
     method: 'POST',
@@ -136,7 +136,7 @@ export async function hearDirectly({channelId, prefix, username, password, mark}
   return end - start;
 }
 
-/** Lets the page do what it does by itself. */
+/** Waits while the page does only what it does by itself. */
 export async function rest({ms, mark}: {ms: number; mark: string}): Promise<number> {
   await new Promise((resolve) => setTimeout(resolve, ms));
   performance.mark(mark);

@@ -5,10 +5,10 @@ import type {Timing} from './trace';
 import {openWorkplace, type Workplace} from './workplace';
 
 const ROUNDS = 3;
-/** A usual phone's processor, against a desk's. */
+/** How much slower a usual phone's processor is than that of a desktop computer. */
 const SLOWDOWN = 4;
 
-/** The reference is the same at full speed. */
+/** The reference is the same work at full speed. */
 export async function* phoneSuite(): AsyncIterable<Figure | string> {
   const place = await openWorkplace({channels: 2000, posts: 100_000});
   const measure = async (name: string, target: Figure['target'], round: (place: Workplace) => Promise<Timing>) => {
@@ -27,7 +27,7 @@ export async function* phoneSuite(): AsyncIterable<Figure | string> {
   }
 }
 
-/** The browser forgets the slowness with the session that asked for it. */
+/** Runs a round with a slow processor. The browser is fast again once the session that slowed it has ended. */
 async function slowly(place: Workplace, round: (place: Workplace) => Promise<Timing>): Promise<Timing> {
   const session = await place.page.context().newCDPSession(place.page);
   await session.send('Emulation.setCPUThrottlingRate', {rate: SLOWDOWN});

@@ -15,7 +15,7 @@ export const POINTS_A_FRAME = 200;
 /** A quick typist. */
 const KEY_MS = 60;
 
-/** For what a start or a press sets going behind the screen, which must not count for the next figure. */
+/** Waiting this long lets the app finish what it does in the background, which must not count for the next figure. */
 export const SETTLE_MS = 1500;
 
 const POST_LIST = '[data-testid="channel.post_list.flat_list"]';
@@ -94,7 +94,7 @@ export async function typePlainText({page}: Workplace): Promise<Timing> {
   return timing;
 }
 
-/** The message arrives in the open channel, and is deleted afterwards. */
+/** Times the arrival of a message in the open channel, and deletes it afterwards. */
 export async function receive(place: Workplace, message: string): Promise<Timing> {
   const {server, page, channel} = place;
   const bob = server.as('bob');
@@ -116,7 +116,7 @@ async function typeInto(field: Locator): Promise<Timing> {
   return timing;
 }
 
-/** From the deed until the element has been shown for a second. */
+/** The longest frame from the action until the element has been shown for a second. */
 export function longestFrame(page: Page, selector: string, act: () => unknown): Promise<Timing> {
   return timeLongest(page, () =>
     during(page, page.evaluate(longestFrameAround, {selector, lingerMs: 1000, mark}), act),
@@ -124,13 +124,13 @@ export function longestFrame(page: Page, selector: string, act: () => unknown): 
 }
 
 export async function during(page: Page, watching: Promise<number>, act: () => unknown): Promise<number> {
-  // The page runs what it is sent in order, so by this answer the watching has begun.
+  // The page runs these calls in order, so once this one is answered the watching has begun.
   await page.evaluate(() => undefined);
   await act();
   return watching;
 }
 
-/** Gives the press. Finding the row is work for the page, which must not be timed. */
+/** Returns the function that presses the channel's row. Finding the row is work for the page and must not be timed. */
 async function aimAtChannel(place: Workplace) {
   const {page, row} = place;
   await showHome(place);

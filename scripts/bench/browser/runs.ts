@@ -49,7 +49,7 @@ function addRun({server: {state}, channel}: Workplace): Run {
   );
 }
 
-/** Leaves it open. */
+/** Opens the run and leaves it open. */
 async function openRun(place: Workplace, run: Run): Promise<Timing> {
   const {page} = place;
   const open = () => callApp(page, 'open', Screens.TACTORA_RUN, {tactoraRunId: run.id});

@@ -15,7 +15,7 @@ import type {Timing} from './trace';
 import {openWorkplace, type Workplace} from './workplace';
 
 const ROUNDS = 5;
-/** For what takes many seconds. */
+/** The number of rounds for what takes many seconds. */
 const FEW_ROUNDS = 3;
 export const FRAME_LIMIT = {ms: 100};
 
@@ -74,7 +74,7 @@ async function* hostileMessages(place: Workplace) {
   yield* Object.keys(HOSTILE_MESSAGES).map((kind, index) => figure(kind, FRAME_LIMIT, hostile[index], plain));
 }
 
-/** The rounds take turns, so that a busy moment of the machine slows all alike. */
+/** Runs the rounds in turn, so that a busy moment of the machine slows all of them alike. */
 export async function inTurns(count: number, rounds: Array<() => Promise<Timing>>): Promise<Timings[]> {
   const all = rounds.map((): Timing[] => []);
   for (let turn = 0; turn < count; turn++) {

@@ -6,13 +6,13 @@ export type Timing = {ms: number; processorMs: number};
 
 type TraceEvent = {name: string; pid: number; tid: number; ts: number; tdur?: number};
 
-/** `work` gives a time by the clock and sets the end mark. Beside it stands the processor time of all tasks till then. */
+/** `work` measures a time by the clock and sets the end mark. The processor time of all tasks until then is added. */
 export async function timeInAll(page: Page, work: () => Promise<number>): Promise<Timing> {
   const {ms, tasks} = await trace(page, work);
   return {ms, processorMs: tasks.reduce((sum, task) => sum + task, 0)};
 }
 
-/** The same with the processor time of the longest task. */
+/** Like `timeInAll`, but with the processor time of the longest task. */
 export async function timeLongest(page: Page, work: () => Promise<number>): Promise<Timing> {
   const {ms, tasks} = await trace(page, work);
   return {ms, processorMs: tasks.reduce((longest, task) => Math.max(longest, task), 0)};

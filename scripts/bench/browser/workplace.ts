@@ -12,18 +12,18 @@ type Amounts = {channels: number; posts: number; prepare?: (server: ChatServer) 
 
 export type Workplace = Awaited<ReturnType<typeof openWorkplace>>;
 
-/** A server with so many channels, and alice's browser, in which all posts of the first channel are stored. */
+/** Starts a server with these amounts, and a browser in which alice has all posts of the first channel stored. */
 export async function openWorkplace({prepare, ...amounts}: Amounts) {
   const server = await startChatServer({page: pageSource()});
   prepare?.(server);
   const [channel] = server.addMany({users: 8, postsPerChannel: amounts.posts});
-  // The name puts it at the head of the list.
+  // This name puts the channel at the top of the list.
   channel.display_name = 'All hands';
   server.addMany({channels: amounts.channels - 1});
 
   const browser = await openBrowser();
   const {page} = browser;
-  // The loader of this script wraps functions in a helper, also those that are sent to the page.
+  // The loader of this script wraps every function in a call of `__name`, even those that are sent to the page.
   await page.context().addInitScript('globalThis.__name = (named) => named');
   await page.goto(server.url);
   await signIn(page, server.url, 'alice');
@@ -52,7 +52,7 @@ export function selectorOfPost(postId: string): string {
 async function storeHistory({state}: ChatServer, page: Page, channel: RawChannel) {
   const posts = state.postsInChannel.of(channel.id).toReversed();
   for (let first = 0; first < posts.length; first += POSTS_A_WRITE) {
-    // Pages that share a post become one stretch.
+    // The pages overlap by one post, so that they are stored as one stretch.
     const some = posts.slice(first, first + POSTS_A_WRITE + 1).map((post) => presentPost(state, post, 'user'));
     await callApp(page, 'storePosts', channel.id, some);
   }

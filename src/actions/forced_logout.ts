@@ -6,7 +6,7 @@ import {events} from '@/platform/events';
 import {isEndedSession, isErrorWithUrl} from '@/utils/errors';
 import {createServerStore} from '@/utils/store';
 
-/** The servers that are being asked to end the session. A refusal meanwhile is left to whoever asks, who may remove more. */
+/** Servers that are being asked to end the session. When one refuses a request meanwhile, `logout` does the rest. */
 export const ownLogouts = createServerStore(false);
 
 /** Signs out locally when a request's failure says that the server has ended the session. Never throws. */
@@ -19,7 +19,7 @@ export async function forceLogoutIfNecessary(serverUrl: string, error: unknown):
   return {logout};
 }
 
-/** The half of a logout that needs no server. The session manager hears the event and removes what is stored. */
+/** The part of a logout that needs no server. The session manager hears the event and removes what is stored. */
 export function logoutLocally(
   serverUrl: string,
   {removeServer = false, skipEvents = false, isEndedByServer = false} = {},
@@ -30,7 +30,7 @@ export function logoutLocally(
   }
 }
 
-/** A refused sign-in has the same status, and ends nothing. */
+/** A refused sign-in has the same status, but there is no session yet that it could end. */
 function isSessionRefusal(error: unknown): boolean {
   return isEndedSession(error) && isErrorWithUrl(error) && !error.url.includes('/login');
 }

@@ -24,17 +24,17 @@ type LocalActionOptions = {
   /** The function that logs a failure, such as `logWarning`; false for no log. */
   log?: false | ((text: string, error: unknown) => void);
 
-  /** In place of the usual text with the action's name. */
+  /** Replaces the usual text of the log, which gives the action's name. */
   logText?: string;
 };
 
 export type RemoteActionOptions = LocalActionOptions & {
-  /** The check whether a failure means that the session has ended. Usually it is started and not waited for. */
+  /** Whether a failure is checked for the end of the session. Usually the check is started and not waited for. */
   logoutCheck?: 'off' | 'awaited';
 
   /**
-   * For a change whose event this device skips or is not sent. One that fails may have been made all the same, with
-   * only its answer lost, so a synchronisation follows.
+   * For a change about which the server sends this device no event, or one that is skipped. When the request fails, the
+   * server may have made the change all the same and only its answer was lost: so a synchronisation follows.
    */
   hasNoEcho?: boolean;
 };
@@ -96,7 +96,7 @@ export async function localAction<Success extends object>(
   }
 }
 
-/** For an action that cannot go on without another's result: inside a frame, that one's failure becomes its own. */
+/** For an action that cannot go on without another's result: the failure of that one becomes its own. */
 export function orThrow<Success extends object>(result: ActionResult<Success>): Success {
   if ('error' in result) {
     throw result.error;
@@ -104,7 +104,7 @@ export function orThrow<Success extends object>(result: ActionResult<Success>): 
   return result;
 }
 
-/** For an action that can do without another's share of its batch: what failed has been logged, and adds nothing. */
+/** The models that another action has prepared for a shared batch. A failed one has logged its error and adds none. */
 export function modelsOf(result: ActionResult<{models?: Model[]; model?: Model; member?: Model}>): Model[] {
   return 'error' in result ? [] : [result.models, result.model, result.member].flatMap((prepared) => prepared ?? []);
 }

@@ -11,7 +11,7 @@ export function storeChanges(operator: BaseDataOperator, changes: Changes, batch
   return storeOrPrepare(operator, changes, batchName, {prepareRecordsOnly: false});
 }
 
-/** The end of an action that can do both: for a caller with a batch of its own, the changes are only joined. */
+/** Writes the changes as one batch, or with `prepareRecordsOnly` hands them to a caller with a batch of its own. */
 export async function storeOrPrepare(
   operator: BaseDataOperator,
   changes: Changes,

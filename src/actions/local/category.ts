@@ -29,7 +29,7 @@ import {type Models, storeOrPrepare} from './batch';
 
 type Category = {category?: CategoryModel};
 
-/** With `prune`, the categories are all that their teams have. */
+/** With `prune`, stored categories of the same teams are deleted unless they are among the given ones. */
 export function storeCategories(
   serverUrl: string,
   categories: RawCategory[],
@@ -62,7 +62,7 @@ export function addChannelToDefaultCategory(
       const categories = isDMorGM(channel)
         ? await addToDirectMessages(database, channel.id)
         : await addToChannels(database, channelFields(channel).teamId, channel.id);
-      // One that has its place already, perhaps among the favourites, keeps it.
+      // A conversation that already has a category, such as the favourites, stays there.
       const places = await Promise.all(
         categories.map(({team_id}) => getChannelCategory(database, team_id, channel.id)),
       );
@@ -94,7 +94,7 @@ export function handleConvertedGMCategories(
         queryCategoryChannelsByChannelId(database, channelId).fetch(),
         addToChannels(database, teamId, channelId),
       ]);
-      // The link in the new team keeps its id as it moves: destroying it would win, and the channel stand nowhere.
+      // The new team's own link is moved, not destroyed: within one batch, the destruction would win over the move.
       const stale = links.filter(({id}) => id !== makeCategoryChannelId(teamId, channelId));
       const changes = [
         stale.map((link) => link.prepareDestroyPermanently()),
@@ -106,7 +106,7 @@ export function handleConvertedGMCategories(
   );
 }
 
-/** Its links stay, for the next fetch to move to where the server has put the channels. */
+/** The links to its channels stay: the next fetch moves them to the categories that the server has chosen. */
 export function deleteCategory(serverUrl: string, categoryId: string): Promise<ActionResult<Category>> {
   return localAction(
     'deleteCategory',
@@ -149,7 +149,7 @@ async function addToChannels(database: Database, teamId: string, channelId: stri
   return category && !category.channel_ids.includes(channelId) ? [putFirst(category, channelId)] : [];
 }
 
-/** With `prune`, the categories are all that their teams have: stored ones and links beyond them go. */
+/** With `prune`, stored categories and links of the same teams are deleted unless they are among the given ones. */
 export async function prepareCategoriesAndCategoriesChannels(
   operator: ServerDataOperator,
   categories: RawCategory[],

@@ -48,7 +48,7 @@ export function switchToChannel(
 
       const target = {currentTeamId: channel.teamId || teamId || current.currentTeamId, currentChannelId: channelId};
       const lastUnreadChannelId = member.isUnread && !skipLastUnread ? channelId : '';
-      // In one turn with `prepareViewed`: a message between the two would take the line of new ones with it.
+      // Nothing may be awaited between this and `prepareViewed`: a message in between would move the line of new ones.
       enterChannel(serverUrl, channelId);
       beginOpening();
       const changes = [
@@ -67,7 +67,7 @@ export function switchToChannel(
   );
 }
 
-/** Gives no member when the stored time is as late. */
+/** Never sets an earlier time than the stored one: then the result has no `member`. */
 export function updateLastPostAt(
   serverUrl: string,
   channelId: string,
@@ -79,7 +79,7 @@ export function updateLastPostAt(
   }));
 }
 
-/** Gives no member when the stored time is as late. */
+/** Never sets an earlier time than the stored one: then the result has no `member`. */
 export function updateMyChannelLastFetchedAt(
   serverUrl: string,
   channelId: string,
@@ -91,7 +91,7 @@ export function updateMyChannelLastFetchedAt(
   }));
 }
 
-/** Nothing when the stored time is as late. */
+/** Undefined when the stored time is the same or later. */
 export function prepareLaterTime(
   member: MyChannelModel,
   column: 'lastPostAt' | 'lastFetchedAt',
@@ -114,7 +114,7 @@ function prepareMove(operator: ServerDataOperator, from: Place, to: Place) {
   ];
 }
 
-/** Beneath a gate's cover the channel stays unread. Its list marks it once the gate has passed. */
+/** For a channel that opens behind a closed gate. It stays unread until the gate has passed and the list shows. */
 function prepareUnseenVisit(member: MyChannelModel): MyChannelModel {
   return member.prepareUpdate((row) => {
     row.viewedAt = row.lastViewedAt;

@@ -24,7 +24,7 @@ export function prepareDeleteChannel(serverUrl: string, channel: ChannelModel): 
   return prepareDeleteChannels(serverUrl, [channel]);
 }
 
-/** Prepares the removal of channels of one database with all that is stored under them, by one read a table. */
+/** Prepares the removal of channels with all that is stored under them. All must be of one database. */
 export async function prepareDeleteChannels(serverUrl: string, channels: readonly ChannelModel[]): Promise<Model[]> {
   if (channels.length === 0) {
     return [];
@@ -54,7 +54,6 @@ export async function prepareDeleteChannels(serverUrl: string, channels: readonl
   return [...[...channels, ...others.flat()].map((row) => row.prepareDestroyPermanently()), ...withDependants.flat()];
 }
 
-/** The bookmark with its file. */
 async function prepareDeleteBookmarks(bookmark: ChannelBookmarkModel): Promise<Model[]> {
   const files = await getFilesByIds(bookmark.database, [bookmark.fileId].filter(isPresent));
   return [bookmark, ...files].map((row) => row.prepareDestroyPermanently());

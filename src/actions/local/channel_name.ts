@@ -32,7 +32,7 @@ export function updateChannelsDisplayName(
   });
 }
 
-/** Names the user's conversations anew after the stored partners of the direct ones. */
+/** Renames all of the user's direct and group conversations, for example after the way of showing names has changed. */
 export function updateDmGmDisplayName(serverUrl: string): Promise<ActionResult<{channels: ChannelModel[]}>> {
   return localAction('updateDmGmDisplayName', serverUrl, async ({database}) => {
     const myId = await getCurrentUserId(database);

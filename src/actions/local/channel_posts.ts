@@ -15,7 +15,7 @@ import {prepareUsers} from './user';
 
 export type ReceivedPosts = {
   posts: readonly RawPost[];
-  /** The empty text files the posts in no loaded stretch. */
+  /** The empty text stores the posts outside the loaded stretches of their channel. */
   actionType: PostsActionType | '';
   order?: readonly string[];
   previousPostId?: string;

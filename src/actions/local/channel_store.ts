@@ -13,7 +13,7 @@ import {addChannelToDefaultCategory} from './category';
 
 type Counts = {guestCount: number; memberCount: number; pinnedPostCount: number; filesCount: number};
 
-/** The prepared rows of five tables, each list still to come: hand them to `collectModels`. */
+/** Prepared rows, each list as a promise: hand them to `collectModels`. */
 type PendingModels = Array<Promise<Model[]>>;
 
 export function storeMyChannelsForTeam(
@@ -41,7 +41,7 @@ export async function prepareNewChannel(
   ];
 }
 
-/** Members whose channel is not among the channels become memberships only. */
+/** A membership whose channel is not among `channels` is stored without a row in the channel list. */
 export async function prepareAllMyChannels(
   operator: ServerDataOperator,
   channels: RawChannel[],
@@ -63,7 +63,7 @@ export async function prepareMyChannelsForTeam(
   return prepareChannels(operator, channels, infos, members, members);
 }
 
-/** For channels that are first met in posts, and of which no counts are known. */
+/** For channels that only became known through posts. Their unread counts are not known. */
 export function prepareMissingChannelsForAllTeams(
   operator: ServerDataOperator,
   channels: RawChannel[],
@@ -92,7 +92,7 @@ function prepareChannels(
   mine: RawChannelMembership[],
   isCRTEnabled?: boolean,
 ): PendingModels {
-  // Copies: the handler turns the server's counts into unread ones, and callers go on reading the server's.
+  // Copied, because the handler replaces the server's counts by unread ones while callers still read the server's.
   const myChannels = mine.map((member) => ({...member, id: member.channel_id}));
   const prepareRecordsOnly = true;
   return [

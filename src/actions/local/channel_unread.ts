@@ -8,10 +8,10 @@ import {serverNow} from '@/utils/server_time';
 import {changeMyChannel, type Member} from './my_channel_change';
 import {setSystemValue} from './system';
 
-/** What was posted at the time `from` or later counts as unread. */
+/** Posts from the time `from` on count as unread. */
 type Unread = {messageCount: number; mentionsCount: number; from: number};
 
-/** The line of new messages stays where it is: with `keepsLine` for this visit, with `onlyCounts` for the next too. */
+/** `keepsLine` leaves the line of new messages where it is for this visit, `onlyCounts` for the next visit too. */
 export function markChannelAsViewed(
   serverUrl: string,
   channelId: string,

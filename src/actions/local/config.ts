@@ -69,7 +69,10 @@ export async function storeConfig(serverUrl: string, config: ClientConfig | unde
   }
 }
 
-/** A server whose data lives in memory only still needs its key on the device, to check notifications with. */
+/**
+ * Notifications are checked with this key, also while the app is closed. So it is stored by itself for a server whose
+ * other data lives in memory only.
+ */
 async function updatePushSigningKey(serverUrl: string, stored: ClientConfig, received: ClientConfig) {
   const wasInMemory = isZeroPersistenceConfig(stored);
   const isInMemory = isZeroPersistenceConfig(received);

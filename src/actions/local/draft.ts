@@ -11,7 +11,7 @@ import {continueMarkedText, markedTextOf, withMentionPicks} from '@/utils/marked
 
 import {changeDraft, type DraftPlace, inDraftOrder} from './draft_change';
 
-/** A draft without text goes, unless it holds files, or a priority or burn time for whoever begins anew. */
+/** A draft without text is deleted, unless it holds files, or a priority or burn time for the next message. */
 export function updateDraftMessage(
   serverUrl: string,
   channelId: string,
@@ -21,7 +21,7 @@ export function updateDraftMessage(
 ) {
   return changeDraft('updateDraftMessage', {serverUrl, channelId, rootId}, (draft) => {
     const stored = markedTextOf(draft);
-    // A composer still saves its text while its thread closes.
+    // The draft of a deleted thread is kept. A composer that is closing may still save, but must not replace its text.
     if (draft?.metadata?.isThreadDeleted) {
       const joined = continueMarkedText(stored, {text: message, picks});
       return stored.text.includes(message)
@@ -45,7 +45,7 @@ export function addFilesToDraft(serverUrl: string, channelId: string, rootId: st
   }));
 }
 
-/** The file takes the place of the one with its `clientId`. */
+/** The file replaces the one with the same `clientId`. */
 export function updateDraftFile(serverUrl: string, channelId: string, rootId: string, file: FileInfo) {
   return replaceFile('updateDraftFile', {serverUrl, channelId, rootId}, file.clientId, [file]);
 }
@@ -73,7 +73,7 @@ export function updateDraftBoRConfig(
   }));
 }
 
-/** Tells whether the user has written one. It may have been saved only after the thread had gone. */
+/** Keeps the draft of a deleted thread for the user. The result tells whether there is one. */
 export async function markReplyOfDeletedThread(place: DraftPlace): Promise<boolean> {
   const result = await changeDraft('markReplyOfDeletedThread', place, (draft) =>
     draft ? {metadata: {...draft.metadata, isThreadDeleted: true}} : 'keep',
@@ -85,9 +85,9 @@ export function removeDraft(serverUrl: string, channelId: string, rootId = '') {
   return changeDraft('removeDraft', {serverUrl, channelId, rootId}, () => 'remove');
 }
 
-/** A message that was begun in the channel itself goes on in the new thread. */
+/** Moves the channel's draft into a thread, where the user goes on writing it. */
 export function moveDraftToThread({serverUrl, channelId}: DraftPlace, rootId: string) {
-  // Whatever is saved in the thread from now on comes after the move.
+  // Holds up both drafts, so that a save in the thread cannot come before the move.
   return inDraftOrder(serverUrl, channelId, rootId, () =>
     inDraftOrder(serverUrl, channelId, '', () =>
       localAction('moveDraftToThread', serverUrl, async ({database}) => {
@@ -101,12 +101,12 @@ export function moveDraftToThread({serverUrl, channelId}: DraftPlace, rootId: st
   );
 }
 
-/** Files that were attached after the sent ones begin the next draft. */
+/** Deletes a draft that was sent. Files that were attached only after sending stay as a new draft. */
 export function removeSentDraft(place: DraftPlace, sentFiles: readonly FileInfo[]) {
   return changeDraft('removeSentDraft', place, (draft) => whatIsLeft(draft, sentFiles));
 }
 
-/** For the batch that stores the message: a page that closes between two writes would leave it in both places. */
+/** Does the same within the batch that stores the message. A page that closes between two writes would keep both. */
 export async function prepareSentDraft(
   database: Database,
   {channelId, rootId}: Omit<DraftPlace, 'serverUrl'>,
@@ -141,7 +141,7 @@ function replaceFile(name: string, place: DraftPlace, clientId: string | undefin
   });
 }
 
-/** A priority or a burn time, for whoever begins anew. */
+/** Whether the user has chosen a priority or a burn time, which are kept without any text. */
 function holdsChoice(metadata: DraftMetadata | null | undefined): boolean {
   const {priority, borConfig} = metadata ?? {};
   return Boolean(priority?.priority || priority?.requested_ack || borConfig?.enabled);

@@ -8,20 +8,20 @@ export type DraftPlace = {serverUrl: string; channelId: string; rootId: string};
 
 type DraftFields = Partial<Pick<DraftModel, 'files' | 'message' | 'metadata' | 'type' | 'updateAt'>>;
 
-/** Fields to set, in a new draft if there is none; or that the draft goes, stays as it is, or cannot be changed. */
+/** Fields to set, also in a new draft, or what else happens: the draft is removed, stays as it is, or the change fails. */
 type DraftChange = DraftFields | 'remove' | 'keep' | ActionFailure;
 
 const draftOrder = inOrder();
 
 /**
- * Changes of one draft run one after another: a save that overtook the sending would bring the sent text back.
- * Never wait for one inside another, which would wait for ever.
+ * Runs the changes of one draft one after another, so that a late save cannot bring back a text that was just sent.
+ * Never await one inside another for the same draft: both would wait for ever.
  */
 export function inDraftOrder<T>(serverUrl: string, channelId: string, rootId: string, work: () => Promise<T>) {
   return draftOrder([serverUrl, channelId, rootId], work);
 }
 
-/** The frame of all draft actions: `decide` sees the draft as the changes before this one have left it. */
+/** All draft actions go through here. `decide` gets the draft as the earlier changes have left it. */
 export function changeDraft(
   name: string,
   place: DraftPlace,

@@ -9,13 +9,13 @@ import {isParsableUrl} from '@/utils/url/parse';
 
 import {changeDraft, type DraftPlace} from './draft_change';
 
-/** By the address as the text has it. */
+/** The keys are the addresses as they stand in the text. */
 export type ImageMetadata = Record<string, PostImage & {url: string}>;
 
 const MARKDOWN_IMAGE = /!\[.*?\]\(([a-z][a-z\d+.-]*:\/\/[^\s()<>]+(?:\([^\s()<>]+\))*)\)/gi;
 const EXTENSION = /\.(\w+)(?:\?|$)/;
 
-/** Measures the pictures that a message links to, as the server will once it is sent. One that fails is left out. */
+/** Measures the pictures that a message links to, as the server does once it is sent. Leaves out those that fail. */
 export async function parseMarkdownImages(serverUrl: string, message: string, imageMetadata: ImageMetadata) {
   const urls = unique(Array.from(message.matchAll(MARKDOWN_IMAGE), ([, url]) => url)).filter(isParsableUrl);
   for (const image of await settled(urls.map((url) => getImageMetadata(serverUrl, url)))) {

@@ -10,7 +10,7 @@ import {type ImageMetadata, parseMarkdownImages, updateDraftMarkdownImageMetadat
 
 export type UnsentMessage = Pick<DraftModel, 'files' | 'message' | 'metadata'>;
 
-/** The text of a draft. Waits for the changes that are under way, such as the last save of the composer that has just left. */
+/** Waits for changes that are under way, such as the last save of a composer that has just closed. */
 export function getDraftText({serverUrl, channelId, rootId}: DraftPlace) {
   return inDraftOrder(serverUrl, channelId, rootId, () =>
     localAction('getDraftText', serverUrl, async ({database}) =>
@@ -19,7 +19,7 @@ export function getDraftText({serverUrl, channelId, rootId}: DraftPlace) {
   );
 }
 
-/** For the list of drafts, which needs the size of a picture before it has loaded. */
+/** Stores the sizes of linked pictures, which the list of drafts needs before they have loaded. */
 export async function measureDraftImages(place: DraftPlace, message: string): Promise<void> {
   const imageMetadata: ImageMetadata = {};
   await parseMarkdownImages(place.serverUrl, message, imageMetadata);
@@ -28,9 +28,9 @@ export async function measureDraftImages(place: DraftPlace, message: string): Pr
   }
 }
 
-/** Puts a message that could not be handed over before whatever has been written since. */
+/** Puts a message that could not be stored for sending back into its draft, before whatever has been written since. */
 export function restoreDraft(place: DraftPlace, unsent: UnsentMessage) {
-  // An open composer would else write its own text over the draft.
+  // An open composer takes the text over. It would otherwise save its own over the draft.
   events.emit(Events.DRAFT_RETURNED, place, markedTextOf(unsent));
   return changeDraft('restoreDraft', place, (draft) => {
     const {text, picks} = joinMarkedTexts(markedTextOf(unsent), markedTextOf(draft));

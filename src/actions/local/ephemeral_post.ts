@@ -1,4 +1,4 @@
-// Posts that this user alone sees. They never reach the server, and go at the next launch.
+// Posts that only this user sees. They are never sent to the server, and are deleted at the next launch.
 
 import {localAction} from '@/actions/frame';
 import {PostTypes} from '@/constants/post';
@@ -11,7 +11,7 @@ import {prepareNewPosts} from './channel_posts';
 
 type Content = Pick<RawPost, 'channel_id' | 'message' | 'props' | 'root_id' | 'type' | 'user_id'>;
 
-/** Tells, with one of the messages each, that `user` has added these people to the channel. */
+/** Shows a message for each of the added people that `user` has added them to the channel. */
 export function sendAddToChannelEphemeralPost(
   serverUrl: string,
   user: {id: string; username: string},

@@ -12,7 +12,7 @@ export function setFileAsBlocked(serverUrl: string, fileId: string) {
   return changeFile('setFileAsBlocked', serverUrl, fileId, {isBlocked: true});
 }
 
-/** What may not leave the app is kept only while it is open, and the last run may have ended meanwhile. */
+/** Files that may not leave the app are kept only while it runs. This deletes what the last run has left. */
 export function deleteProtectedFiles(serverUrl: string) {
   return localAction('deleteProtectedFiles', serverUrl, async ({database}) => {
     if (await getConfigBooleanValue(database, 'MobileEnableSecureFilePreview')) {

@@ -90,7 +90,7 @@ export async function removePushSigningKey(serverUrl: string): Promise<Record<st
 
 const inTurn = inOrder();
 
-/** One after the other: storing first asks for the server, so the removal for a screen left at once would overtake it. */
+/** Runs in order: storing first looks up the active server, so a removal just after it would come first. */
 function storeLastViewed(id: string, place: Record<string, string> | null): Stored {
   const store = async () => storeGlobal(id, place && {server_url: await getActiveServerUrl(), ...place});
   return inTurn([], store).catch((error: unknown) => {

@@ -24,12 +24,12 @@ export function makeManagedCategoryId(teamId: string, name: string): string {
   return `${MANAGED_LOCAL_CATEGORY_PREFIX}${teamId}:${name}`;
 }
 
-/** Below zero, where the server's categories begin. */
+/** Negative, so that managed categories come before the server's, which begin at 0. */
 function computeManagedSortOrder(index: number): number {
   return (index - 1000) * 10;
 }
 
-/** `mapping` gives the category's name by channel id; the empty name stands for none. */
+/** `mapping` gives the name of each channel's category by channel id. An empty name means no category. */
 export async function mergeManagedMappingsIntoSidebarCategories(
   database: Database,
   teamId: string,
@@ -43,7 +43,7 @@ export async function mergeManagedMappingsIntoSidebarCategories(
   return [...buildCategories(teamId, assigned, await getStoredCategories(database, teamId)), ...categories];
 }
 
-/** The team's managed categories as they are once the channel is in the one of that name. */
+/** The managed categories of the team after the channel has been moved to the one called `name`. */
 export async function withManagedChannel(database: Database, teamId: string, name: string, channelId: string) {
   const stored = await getStoredCategories(database, teamId);
   const assigned: ChannelIdsByName = new Map(
@@ -56,7 +56,7 @@ export async function withManagedChannel(database: Database, teamId: string, nam
   return buildCategories(teamId, assigned, stored);
 }
 
-/** A managed category goes with its last channel. */
+/** Takes the channel out of its managed category, and deletes the category when it was the last one there. */
 export function removeChannelFromManagedCategoryIfNeeded(
   serverUrl: string,
   teamId: string,

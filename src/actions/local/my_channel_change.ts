@@ -7,7 +7,7 @@ import {storeOrPrepare} from './batch';
 
 export type Member = {member: MyChannelModel};
 
-/** The frame of an action that changes the user's own row of a channel. */
+/** All actions that change the user's own row of a channel go through here. */
 export function changeMyChannel<Changed extends Partial<Member>>(
   name: string,
   serverUrl: string,

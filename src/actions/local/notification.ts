@@ -9,7 +9,7 @@ import {serverNow} from '@/utils/server_time';
 import {markChannelAsViewed} from './channel_unread';
 import {updateThread} from './thread';
 
-/** The user has read the channel or thread on another device. */
+/** Removes the notifications of a channel or thread that the user has read on another device. */
 export function handleClearNotification(serverUrl: string, {payload}: NotificationWithData): Promise<ActionResult> {
   return localAction('handleClearNotification', serverUrl, async ({database}) => {
     const {channel_id: channelId, root_id: rootId} = payload;
@@ -27,7 +27,7 @@ export function handleClearNotification(serverUrl: string, {payload}: Notificati
   });
 }
 
-/** Before the server's row forgets its id, by which a push may name it. */
+/** Call this while the server's identifier is still stored: notifications may name the server by it alone. */
 export async function removeServerNotifications(serverUrl: string): Promise<void> {
   const server = await getServer(serverUrl);
   notifications.removeDelivered({serverUrl, serverId: server?.identifier});

@@ -6,7 +6,7 @@ import type {PostEmbed, RawPost} from '@/types/post';
 import {logDebug, logWarning} from '@/utils/log';
 import {ensureNumber, isPresent, isRecord} from '@/utils/type_tests';
 
-/** Prepares the posts that quote an edited post, so that they show its new text. Never fails: the edit itself counts more. */
+/** Prepares the posts that quote an edited post, so that they show its new text. Never fails, or the edit would be lost. */
 export async function syncPermalinkPreviewsForEditedPost(database: Database, edited: RawPost): Promise<PostModel[]> {
   const quoting = await findPostsWithPermalinkReferences(database, edited.id);
   if (quoting.length === 0) {
@@ -25,12 +25,12 @@ function findPostsWithPermalinkReferences(database: Database, postId: string): P
 }
 
 async function queryPostsWithPermalinkReferences(database: Database, postId: string): Promise<PostModel[]> {
-  // SQLite sifts first, so that only the few posts that name the id at all become records.
+  // SQLite finds the few posts whose metadata contain the id, so that only these become records.
   const candidates = database.table(QX_TABLES.SERVER.POST).where({deleteAt: 0}, sql`instr(metadata, ${postId}) > 0`);
   return (await candidates.fetch()).filter((post) => embedsOf(post).some((embed) => quoteOf(embed, postId)));
 }
 
-/** Nothing when the post's quotes are as new as the edited post. */
+/** Undefined when the post already quotes this version. */
 function updatePermalinkMetadata(post: PostModel, editedId: string, edited: RawPost): PostModel | undefined {
   const before = embedsOf(post);
   const embeds = before.map((embed) => refreshQuote(embed, editedId, edited));

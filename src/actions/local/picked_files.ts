@@ -12,12 +12,12 @@ import {discardPickedFile, findOldPickedFolders, isPickedFile, keepPickedFiles} 
 
 const {DRAFT, FILE} = QX_TABLES.SERVER;
 
-/** Keeps copies for a draft, and tells the user of a full device, or of a file in a cloud without a connection. */
+/** Copies picked files for a draft. The user is told of those that cannot be read, or for which there is no room. */
 export function keepFilesForDraft(serverUrl: string, picked: readonly PickedFile[]): Promise<FileInfo[]> {
   return keepPickedFiles(serverUrl, picked, (error) => showSnackBar({barType: SNACK_BAR_TYPE.FILE_UNREADABLE, error}));
 }
 
-/** The copy of an attached file becomes one of the server's cache, which the user and the server's policy can empty. */
+/** Moves the copies of sent files to the server's cache, which the user and the server's policy can empty. */
 export function moveSentFilesToCache(serverUrl: string, postId: string) {
   return localAction('moveSentFilesToCache', serverUrl, async ({database}) => {
     for (const file of await queryFilesForPost(database, postId).fetch()) {
@@ -35,7 +35,7 @@ export function moveSentFilesToCache(serverUrl: string, postId: string) {
   });
 }
 
-/** Deletes the copies of earlier runs that neither a draft nor an unsent message needs. */
+/** Deletes copies from earlier runs that belong to no draft or unsent message. */
 export function deleteUnusedPickedFiles(serverUrl: string) {
   return localAction('deleteUnusedPickedFiles', serverUrl, async ({database}) => {
     const folders = findOldPickedFolders(serverUrl);

@@ -15,7 +15,7 @@ export type AnyPost = {id: string; type: string};
 
 type PostChange = Partial<Pick<PostModel, 'deleteAt' | 'message' | 'messageSource' | 'metadata' | 'props'>>;
 
-/** Takes the post off this device, with its files, reactions and thread. Unsent replies to it become a draft. */
+/** Deletes the post from this device, with its files, reactions and thread. Unsent replies to it become a draft. */
 export async function removePost<Post extends AnyPost>(serverUrl: string, post: Post) {
   const result = await destroyPosts('removePost', serverUrl, () => realIdsOf(post));
   return 'error' in result ? result : {post};
@@ -31,12 +31,12 @@ export function deletePosts(serverUrl: string, postIds: readonly string[], {keep
   return destroyPosts('deletePosts', serverUrl, () => postIds, {keepUnsent});
 }
 
-/** A combined post exists nowhere but in the list: it stands for its members. */
+/** A combined post exists only in the list, and stands for the posts whose ids it carries. */
 export function realIdsOf({id, type}: AnyPost): string[] {
   return type === PostTypes.COMBINED_USER_ACTIVITY ? getPostIdsForCombinedUserActivityPost(id) : [id];
 }
 
-/** The row stays, so that the list can say that a message was deleted here. */
+/** Keeps the row, so that the list can say that a message was deleted here. */
 export function markPostAsDeleted(serverUrl: string, post: {id: string}, {prepareRecordsOnly}: PrepareOption) {
   return changePost('markPostAsDeleted', serverUrl, post.id, {prepareRecordsOnly}, () => ({
     deleteAt: Date.now(),
@@ -47,7 +47,7 @@ export function markPostAsDeleted(serverUrl: string, post: {id: string}, {prepar
   }));
 }
 
-/** Translations also arrive for posts that this device never fetched, which is not worth a line in the log. */
+/** Logs nothing when the post is not stored: the server also sends translations of posts that were never fetched. */
 export function updatePostTranslation(serverUrl: string, postId: string, locale: string, translation: PostTranslation) {
   return localAction('updatePostTranslation', serverUrl, async ({database}): Promise<ActionResult> => {
     const post = await getPostById(database, postId);

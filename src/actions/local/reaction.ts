@@ -7,7 +7,7 @@ import {unique} from '@/utils/lists';
 
 const MAXIMUM_RECENT_EMOJI = 27;
 
-/** Puts the emoji at the front of the recently used ones, the last name first. */
+/** Puts the emojis at the front of the recently used ones. The last of the names comes first. */
 export function addRecentReaction(
   serverUrl: string,
   emojiNames: readonly string[],

@@ -1,4 +1,4 @@
-// These clean-ups touch only the copy on this device.
+// Clean-ups of the posts on this device. The server's posts are not touched.
 
 import {type ActionResult, localAction} from '@/actions/frame';
 import {QX_TABLES, SYSTEM_IDENTIFIERS} from '@/constants/database';
@@ -77,13 +77,13 @@ function dataRetentionPolicyCleanup(serverUrl: string) {
 }
 
 /**
- * Only makes room: the server still has these posts. So what the user has not sent stays, and the list of followed
- * threads, which is fetched by what has changed in it.
+ * Only makes room, since the server still has these posts. Unsent messages stay, as no server has them. Followed
+ * threads stay too: later fetches only bring those that have changed.
  */
 function dataRetentionWithoutPolicyCleanup(serverUrl: string) {
   return cleanup('data retention without policy', serverUrl, async (database) => {
     const cutoff = getDataRetentionPolicyCutoff(DAYS_KEPT_WITHOUT_POLICY);
-    // First, since a stretch must never claim posts that are gone, whatever becomes of the deletion.
+    // First of all: if the deletion fails halfway, no stretch may count as loaded whose posts are gone.
     await forgetStretchesBefore(database, cutoff);
     const followed = new Set(await queryThreads(database, {includeDmGm: true}).fetchIds());
     const old = await database
@@ -98,7 +98,7 @@ function dataRetentionWithoutPolicyCleanup(serverUrl: string) {
   });
 }
 
-/** A channel of which nothing is left is fetched as if it were new. */
+/** Cuts the stretches of loaded posts off at `cutoff`. A channel that has none left is fetched as if it were new. */
 async function forgetStretchesBefore(database: Database, cutoff: number) {
   const begunBefore = {earliest: below(cutoff)};
   const [ofChannels, ofThreads] = await Promise.all([
@@ -125,7 +125,7 @@ async function forgetStretchesBefore(database: Database, cutoff: number) {
   ]);
 }
 
-/** One write after another, so that the screens' reads get their turn in between. Tells the first failure. */
+/** Deletes in several writes, so that screens can read in between. Gives the first failure. */
 async function dataRetentionCleanPosts(
   serverUrl: string,
   postIds: readonly string[],
@@ -150,7 +150,7 @@ export function updateLastDataRetentionRun(serverUrl: string, time = Date.now())
   return setSystemValue(serverUrl, KEY.LAST_DATA_RETENTION_RUN, time);
 }
 
-/** The local midnight that many days ago. A negative duration sets no limit: as a date it would take every post. */
+/** The local midnight that many days ago. A negative number of days means no limit, so it gives 0. */
 function getDataRetentionPolicyCutoff(days: number): number {
   const today = new Date();
   return days < 0 ? 0 : new Date(today.getFullYear(), today.getMonth(), today.getDate() - days).getTime();

@@ -76,7 +76,7 @@ function deleteSystemValues(name: string, serverUrl: string, keys: SystemIdentif
   );
 }
 
-// For use within other actions: these throw.
+// For use within other actions, because these throw.
 
 export type CommonSystemValues = {
   lastUnreadChannelId?: string;
@@ -86,7 +86,7 @@ export type CommonSystemValues = {
   currentPushVerificationStatus?: string;
 };
 
-/** Prepares the values that are given. The empty text is a value: it clears the stored one. */
+/** Prepares those of the values that are not undefined. An empty text clears the stored value. */
 export function prepareCommonSystemValues(operator: ServerDataOperator, values: CommonSystemValues): Promise<Model[]> {
   const systems = [
     {id: KEY.LAST_UNREAD_CHANNEL_ID, value: values.lastUnreadChannelId},

@@ -37,7 +37,7 @@ export function removeUserFromTeam(serverUrl: string, teamId: string): Promise<A
   });
 }
 
-/** Teams, their memberships and the user's own rows, each list still to come: hand them to `collectModels`. */
+/** The rows of teams and memberships, each list as a promise: hand them to `collectModels`. */
 export function prepareMyTeams(
   operator: ServerDataOperator,
   teams: RawTeam[],
@@ -53,7 +53,7 @@ export function prepareMyTeams(
   ];
 }
 
-/** The team with all that is stored under it, or nothing when that cannot be read. */
+/** The team with all that is stored under it. An empty list when that cannot be read. */
 export async function prepareDeleteTeam(serverUrl: string, team: TeamModel): Promise<Model[]> {
   try {
     const [channels, ...others] = await Promise.all([
@@ -64,7 +64,7 @@ export async function prepareDeleteTeam(serverUrl: string, team: TeamModel): Pro
       team.teamSearchHistories.fetch(),
       team.categories.fetch(),
       team.database.table(QX_TABLES.SERVER.CATEGORY_CHANNEL).where(has(team.categories)).fetch(),
-      // Left behind, it would keep the older threads from being fetched when the user joins again.
+      // If this row stayed, older threads would not be fetched when the user joins the team again.
       queryTeamThreadsSync(team.database, team.id).fetch(),
     ]);
     const ofChannels = await prepareDeleteChannels(serverUrl, channels);

@@ -1,4 +1,4 @@
-// The screens that take a channel's place: a phone shows them above the channel list, a tablet beside it.
+// These screens take a channel's place: a phone shows them above the channel list, a tablet beside it.
 
 import {localAction} from '@/actions/frame';
 import type {DraftScreenTab} from '@/constants/draft';

@@ -25,7 +25,7 @@ type ThreadFields = Pick<
   'is_following' | 'last_viewed_at' | 'reply_count' | 'unread_mentions' | 'unread_replies'
 > & {viewed_at?: number};
 
-/** What is missing or null stays as it is stored. */
+/** Fields that are missing or null keep their stored value. */
 type ThreadPatch = {[Field in keyof ThreadFields]?: ThreadFields[Field] | null};
 
 export function updateThread(
@@ -46,7 +46,7 @@ export function updateThread(
   );
 }
 
-/** Begins a visit: the line of new replies stays where the last one ended. */
+/** Begins a visit: the line of new replies is drawn where the last visit ended. */
 export function markThreadAsViewed(serverUrl: string, threadId: string) {
   return changeThread('markThreadAsViewed', serverUrl, threadId, {prepareRecordsOnly: false}, (row) => {
     row.viewedAt = row.lastViewedAt;
@@ -54,7 +54,7 @@ export function markThreadAsViewed(serverUrl: string, threadId: string) {
   });
 }
 
-/** A root begins a thread. A reply adds its author to the participants, and makes the user follow. */
+/** The root of a thread makes a new thread. A reply adds its author to the participants, and makes the user follow. */
 export function createThreadFromNewPost(serverUrl: string, post: RawPost, {prepareRecordsOnly}: PrepareOption) {
   return storeThreadModels('createThreadFromNewPost', serverUrl, {prepareRecordsOnly}, (operator) => {
     if (!post.root_id) {
@@ -148,7 +148,7 @@ function storeThreadModels(
   );
 }
 
-/** A thread row for each root among the posts. With `updateLastFetchedAt`, replies move their stored thread's mark. */
+/** Prepares a thread for each root among the posts. `updateLastFetchedAt` also notes how new the replies of others are. */
 export async function prepareThreadsFromReceivedPosts(
   operator: ServerDataOperator,
   posts: readonly RawPost[],
@@ -168,7 +168,7 @@ function canBeginThread(post: RawPost): boolean {
   return !post.root_id && (!post.type || post.type === PostTypes.CUSTOM_CALLS);
 }
 
-/** A search or a pinned post tells nothing of the thread: what is missing stays as it is stored. */
+/** Posts from a search carry nothing about their thread: the missing fields keep their stored value. */
 function threadOf(root: RawPost): ReceivedThread {
   const {id, participants, reply_count, last_reply_at, is_following} = root;
   return {id, participants, reply_count, last_reply_at, is_following, post: root, lastFetchedAt: root.create_at};

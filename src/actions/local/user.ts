@@ -100,7 +100,7 @@ export async function prepareUsers(operator: ServerDataOperator, users: readonly
   return users.length === 0 ? [] : operator.handleUsers({users, prepareRecordsOnly: true});
 }
 
-/** In a list the current user lacks the private settings, and must not replace the stored one. */
+/** Leaves out the current user, whose entry in a list lacks the private settings that the stored one has. */
 export async function prepareOthers(operator: ServerDataOperator, listed: readonly RawUser[]) {
   const myId = await getCurrentUserId(operator.database);
   const others = listed.filter(({id}) => id !== myId);

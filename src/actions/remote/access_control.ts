@@ -1,6 +1,6 @@
 import {type ActionResult, remoteAction} from '@/actions/frame';
 
-/** The values of user attributes that the channel's access rules ask for, by attribute. */
+/** For each user attribute that the channel's access rules ask for, the accepted values. */
 export function fetchChannelAccessControlAttributes(
   serverUrl: string,
   channelId: string,

@@ -59,7 +59,7 @@ export function toggleFavoriteChannel(
     const left = takeOut(await source.toCategoryWithChannels(), channelId);
     const entered = putFirst(await target.toCategoryWithChannels(), channelId);
     await client.updateChannelCategories('me', teamId, wasFavorite ? [entered, left] : [left, entered]);
-    // Undoing reads the stored categories, so they come before the offer.
+    // The bar offers to undo the move, which reads the stored categories. So they are fetched before it shows.
     await fetchCategories(serverUrl, teamId, {prune: true});
 
     if (showSnackBar) {

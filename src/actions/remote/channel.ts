@@ -13,7 +13,7 @@ import {fetchCategories} from './category';
 type MyChannels = {channels: RawChannel[]; memberships: RawChannelMembership[]};
 type MyChannelsWithCategories = MyChannels & {categories: RawCategory[]};
 
-/** Without the archived ones. Stores nothing. The channels are worth having also when their categories do not come. */
+/** Leaves out archived channels, and stores nothing. When only the categories cannot be fetched, they are missing. */
 export function fetchMyChannelsForTeam(
   serverUrl: string,
   teamId: string,

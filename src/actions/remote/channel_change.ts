@@ -96,7 +96,7 @@ export function setChannelAutotranslation(serverUrl: string, channelId: string, 
   });
 }
 
-/** Where archived channels cannot be viewed, it is gone from this device. */
+/** Where users may not view archived channels, the channel is also deleted from this device. */
 export function archiveChannel(serverUrl: string, channelId: string): Promise<ActionResult> {
   return whileArchiving(serverUrl, channelId, () =>
     remoteAction(

@@ -34,10 +34,13 @@ import {updateUsersNoLongerVisible} from './user';
 type Joined = {channel?: RawChannel; member?: RawChannelMembership};
 type KickEvent = typeof Events.LEAVE_CHANNEL | typeof Events.CHANNEL_ARCHIVED;
 
-/** With `isTold`, the user has heard of the loss already. */
+/** `isTold` means that the user has already been told of the loss. */
 type KickOptions = {event?: KickEvent; isTold?: boolean; next?: string};
 
-/** By id, else by name in the team. Nobody can join a conversation: by name it only fetches the user's membership. */
+/**
+ * Finds the channel by its id, or else by its name in the team. Nobody can join a direct or group conversation: for the
+ * name of one, this only fetches the user's membership.
+ */
 export function joinChannel(
   serverUrl: string,
   teamId: string,
@@ -125,8 +128,8 @@ export function leaveChannel(serverUrl: string, channelId: string): Promise<Acti
 }
 
 /**
- * Moves the user off a channel that they have lost, if it is the current one. The caller removes its rows, and names the
- * next channel where others may be lost whose rows are still stored.
+ * Moves the user out of a channel that they have lost, if it is the current one. The caller removes its rows. When
+ * several places are lost at once, the caller also names the `next` channel, since the history may lead to a lost one.
  */
 export function handleKickFromChannel(
   serverUrl: string,

@@ -21,7 +21,7 @@ import {removeCurrentUserFromTeam} from './team_switch';
 /** A team or channel, by its id or else by its name. */
 type LinkTarget = {id?: string; name?: string};
 
-/** Opens a linked channel, joining its team and itself as needed. A team joined in vain is left again. */
+/** Opens a linked channel, and joins it and its team if necessary. If that fails, leaves the joined team again. */
 export async function joinIfNeededAndSwitchToChannel(
   serverUrl: string,
   channel: LinkTarget,

@@ -87,7 +87,7 @@ function fetchChannelMembersByIds(serverUrl: string, channelId: string, userIds:
   }));
 }
 
-/** Of the current user it stores the own state in the channel, with the roles that this names. */
+/** For the current user, this stores the row in the channel list and the roles instead of a plain membership. */
 function fetchMemberInChannel(serverUrl: string, channelId: string, userId: string): Promise<ActionResult<Member>> {
   return remoteAction('getMemberInChannel', serverUrl, async ({client, database, operator}) => {
     const member = await client.getMemberInChannel(channelId, userId);

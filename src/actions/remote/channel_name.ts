@@ -16,8 +16,8 @@ import {fetchProfilesInGroupChannels, fetchProfilesPerChannels} from './channel_
 type NamedChannels = {directChannels: RawChannel[]; users: RawUser[]};
 
 /**
- * Names direct and group conversations after their members, in the given records, and gives those that it named.
- * The members that it has to fetch are stored also with `fetchOnly`.
+ * Fills in the names of direct and group conversations in the given records, and gives those that it has named. Members
+ * who had to be fetched for this are stored even with `fetchOnly`.
  */
 export function fetchMissingDirectChannelsInfo(
   serverUrl: string,

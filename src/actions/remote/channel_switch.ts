@@ -83,7 +83,7 @@ function openChannel(
 
     await switchToChannel(serverUrl, channelId, teamId, {skipLastUnread});
 
-    // Earlier, its question to the database would hold up the switch.
+    // Started only now, because its reading of the database would delay the switch.
     startDetached(fetchChannelBookmarks(serverUrl, channelId, groupLabel), 'Fetching the bookmarks of a channel');
     startDetached(followUp(serverUrl, channelId, groupLabel), 'Following up on a channel switch');
     events.emit(Events.CHANNEL_SWITCH, false);

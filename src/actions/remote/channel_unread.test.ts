@@ -45,7 +45,7 @@ test.each([
   expect([member?.messageCount, member?.viewedAt, member?.manuallyUnread]).toEqual([messageCount, 1999, true]);
 });
 
-// Its refusal cancels the other requests of an opening channel, so none of them could tell.
+// When this request is refused, the other requests of an opening channel are cancelled. So it has to notice by itself.
 test('markChannelAsRead notices that the session has ended', async () => {
   const {serverUrl, server} = await signedInServer();
   const ended = new Promise((resolve) => listenTo(Events.SERVER_LOGOUT, resolve));

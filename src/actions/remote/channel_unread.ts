@@ -18,7 +18,7 @@ const LONGEST_PAUSE_MS = 5 * MINUTE;
 
 let latestTelling = {};
 
-/** Tells the server that the user is looking at the channel. What it has not heard is told again, for as long as they do. */
+/** Tells the server that the user is reading the channel. Repeats a failed request for as long as they stay there. */
 export async function markChannelAsRead(
   serverUrl: string,
   channelId: string,
@@ -37,7 +37,7 @@ export async function markChannelAsRead(
   return result;
 }
 
-/** Nobody is looking while a gate covers the app. */
+/** While a gate covers the app, the user sees no channel, so nothing is told. */
 function tellRead(serverUrl: string, channelId: string, {updateLocal, groupLabel}: ReadOptions): Promise<ActionResult> {
   return remoteAction('markChannelAsRead', serverUrl, async ({client}) => {
     if (isCovered.get()) {

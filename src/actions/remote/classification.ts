@@ -96,7 +96,7 @@ async function deleteStoredFields(operator: ServerDataOperator) {
   }
 }
 
-/** The level may have been defined since the fields were fetched. Once the server has answered, it is not asked again. */
+/** The channel's level may be newer than the stored ones. The server is asked once for each unknown level. */
 async function refetchIfLevelIsUnknown(serverUrl: string, database: Database, levelId: string) {
   if (!levelId || EphemeralStore.getClassificationFieldSyncAttempted(serverUrl, levelId)) {
     return;

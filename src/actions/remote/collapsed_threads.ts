@@ -31,8 +31,8 @@ export async function saveCollapsedThreads(serverUrl: string, isOn: boolean): Pr
 }
 
 /**
- * Stores settings or preferences, and follows when they switch collapsed threads over. The server may overrule the
- * preference, and only a change of the mode in force is worth emptying the tables.
+ * Stores settings or preferences. If this switches collapsed threads on or off, their data is fetched anew. The mode in
+ * force decides, since the server may overrule the user's preference.
  */
 export async function storeAndFollowCRT(serverUrl: string, database: Database, store: () => Promise<unknown>) {
   const wasEnabled = await getIsCRTEnabled(database);
@@ -42,13 +42,13 @@ export async function storeAndFollowCRT(serverUrl: string, database: Database, s
   }
 }
 
-/** What was stored under the other setting of collapsed threads is of no use: it is fetched anew. */
+/** Deletes what was stored under the other setting of collapsed threads, and fetches it anew. */
 export async function handleCRTToggled(serverUrl: string): Promise<void> {
   try {
     const isActiveServer = (await DatabaseManager.getActiveServerUrl()) === serverUrl;
     await truncateCrtRelatedTables(serverUrl);
     if (await handleReconnect(serverUrl)) {
-      // The tables are empty by now. A new connection synchronises until that has worked.
+      // The tables are empty by now. A new connection goes on synchronising until it succeeds.
       socketClients.get(serverUrl)?.startAfresh();
     }
     EphemeralStore.setEnablingCRT(serverUrl, false);

@@ -46,7 +46,7 @@ export function searchCustomEmojis(serverUrl: string, term: string) {
   });
 }
 
-/** For a name met while drawing. Names are gathered for a moment; the caller sees the outcome in the database. */
+/** For views that meet an unknown name while they draw. Collects names for a moment, and stores the emojis that exist. */
 export const fetchCustomEmojiInBatch = serverQueue({waitMs: LOOKUP_WAIT_MS, send: fetchEmojisByNames});
 
 /** The empty text while the server has no client. */
@@ -59,7 +59,7 @@ function prefetchCustomEmojiImages(client: Client, emojis: readonly RawCustomEmo
   emojis.forEach(({id}) => pictureCache.prefetch(client.getCustomEmojiImageUrl(id), headers));
 }
 
-/** Most such names are no emoji at all, but text between two colons: their requests fail, and that is their answer. */
+/** Most of these names are no emojis, but text between two colons. The server answers those with an error. */
 function fetchEmojisByNames(serverUrl: string, names: readonly string[]) {
   return remoteAction('debouncedFetchEmojiByNames', serverUrl, async ({client, operator}) => {
     const asked = askedNames.get(serverUrl);

@@ -15,7 +15,7 @@ import {
 } from '@/utils/custom_profile';
 import {logError} from '@/utils/log';
 
-/** The server's fields with the user's values, options by their ids. With `filterEmpty` only those that have a value. */
+/** The server's fields with the user's values. A chosen option is given by its id. `filterEmpty` omits empty fields. */
 export function fetchCustomProfileAttributes(serverUrl: string, userId: string, {filterEmpty = false} = {}) {
   return remoteAction(
     'fetchCustomProfileAttributes',
@@ -30,7 +30,7 @@ export function fetchCustomProfileAttributes(serverUrl: string, userId: string, 
   );
 }
 
-/** Saves the given ones among the current user's values. */
+/** Changes the given attributes of the current user, and leaves the others as they are. */
 export function updateCustomProfileAttributes(serverUrl: string, userId: string, attributes: CustomAttributeMap) {
   return remoteAction(
     'updateCustomProfileAttributes',
@@ -77,7 +77,7 @@ async function storeFields(operator: ServerDataOperator, all: RawCustomProfileFi
   await operator.batchRecords([...changed, ...prepareDeletes(gone)], 'updateCustomProfileFields');
 }
 
-/** A stored value that is not among them has been emptied since. */
+/** The attributes are all that have a value. Other stored values were emptied on the server, and are deleted. */
 async function storeAllValues(operator: ServerDataOperator, userId: string, attributes: CustomAttributeMap) {
   const stored = await queryCustomProfileAttributesByUserId(operator.database, userId).fetch();
   const emptied = stored.filter(({fieldId, value}) => value && !attributes.has(fieldId));

@@ -15,7 +15,7 @@ type UploadOptions = {
   isBookmark?: boolean;
 };
 
-// Each address is the empty text while the server has no client.
+// While the server has no client, the functions that build an address give the empty text.
 
 /** Puts the server's URL before a path; any other address stays as it is. */
 export function buildAbsoluteUrl(serverUrl: string, path: string): string {

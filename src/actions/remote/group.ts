@@ -16,7 +16,7 @@ export function fetchGroupsForAutocomplete(serverUrl: string, term: string) {
   });
 }
 
-/** Each name is searched for, so groups of other names can be among the result. */
+/** The server searches for each name, so the result may also contain groups with similar names. */
 export function fetchGroupsByNames(serverUrl: string, names: readonly string[]) {
   return remoteAction('fetchGroupsByNames', serverUrl, async ({client, operator}) => {
     const answers = await Promise.all(names.map((query) => client.getGroups({query, includeMemberCount: true})));

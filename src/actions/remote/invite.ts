@@ -63,7 +63,7 @@ export async function sendMembersInvites(
   return {outcomes: [...added.outcomes, ...ofEmails]};
 }
 
-/** A request that fails becomes the outcome of those whom it concerned. */
+/** When a request fails, its error becomes the outcome of the people whom it was about. */
 export async function sendGuestInvites(
   serverUrl: string,
   teamId: string,

@@ -18,7 +18,7 @@ export function ensureLocalFile(serverUrl: string, file: FileInfo): Transfer<str
   return ensureLocal(serverUrl, file, (path) => downloadFile(serverUrl, file.id ?? '', path));
 }
 
-/** The file is called like the person. Each version of the picture has its own. */
+/** The file is named after the person. Each version of the picture gets a file of its own. */
 export function ensureLocalProfileImage(
   serverUrl: string,
   {id, name, lastPictureUpdate}: Pick<GalleryItem, 'id' | 'name' | 'lastPictureUpdate'>,

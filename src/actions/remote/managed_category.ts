@@ -8,7 +8,7 @@ import {EphemeralStore, type ManagedCategoryPropertyIds} from '@/utils/ephemeral
 import {type AnyChannel, channelFields} from '@/utils/fields';
 import {ensureString} from '@/utils/type_tests';
 
-/** The ids by which the name of a managed category is told from other property values. Found once, they are kept. */
+/** The ids that mark a property value as the name of a managed category. They are fetched once. */
 export async function fetchManagedCategoryPropertyIds(
   serverUrl: string,
 ): Promise<ManagedCategoryPropertyIds | undefined> {

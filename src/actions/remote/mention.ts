@@ -9,7 +9,7 @@ import {serverQueue} from '@/utils/server_queue';
 import {fetchGroupsByNames} from './group';
 import {fetchUsersByUsernames} from './user';
 
-/** What a server knows neither as a user nor as a group is asked for once, however often it is drawn. */
+/** Names that belong neither to a user nor to a group. They are not looked up again. */
 const namesOfNobody = perServer(() => new Set<string>());
 
 /** For mentions to call while they are drawn: a screenful of calls becomes one lookup. */

@@ -46,7 +46,7 @@ export function toggleMuteChannel(serverUrl: string, channelId: string, {showSna
   });
 }
 
-/** A change drops the stored posts, to be fetched again as the user now wants them. */
+/** Deletes the stored posts after a change, so that they are fetched as the user now wants them. */
 export function setMyChannelAutotranslation(
   serverUrl: string,
   channelId: string,

@@ -23,10 +23,10 @@ import {fetchPostsForChannel, fetchPostThread} from './post';
 import {retryFailedPost, sendUnsentPost, storeUnsentPost} from './post_create';
 import {fetchAndSwitchToThread} from './thread';
 
-// The tap that launched the app is also reported as a tap. By then the launch has claimed it.
+// A tap that starts the app is also reported here. After this time, the launch has noted the notification as its own.
 const LAUNCH_WAIT_MS = 500;
 
-/** On a bad line. The device gives the process no longer than half a minute. */
+/** Pauses between the attempts to send a reply. The device stops the app after half a minute. */
 const REPLY_PAUSES_MS = [2000, 5000];
 
 /** Opens the channel or thread of a tapped notification, on whichever server it is. */
@@ -60,7 +60,7 @@ export function backgroundNotification(
     if ('missing' in membership) {
       return {error: membership.error};
     }
-    // Its membership tells how much is unread.
+    // The membership that comes with it holds the unread counts.
     const channel = membership.fetchedChannel ?? orThrow(await fetchMyChannel(serverUrl, target.channelId)).channels[0];
     if (isDMorGM(channel)) {
       await fetchMissingDirectChannelsInfo(serverUrl, [channel]);
@@ -71,7 +71,7 @@ export function backgroundNotification(
   });
 }
 
-/** Answers a message from its notice. False when the answer stands unsent in the channel, or could not be stored. */
+/** Sends an answer that was typed into a notification. False when it is only stored as unsent, or not even that. */
 export async function replyToNotification(
   serverUrl: string,
   {channel_id: channelId = '', root_id: rootId = ''}: NotificationPayload,

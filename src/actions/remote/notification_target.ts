@@ -11,7 +11,7 @@ import type {NotificationPayload} from '@/types/notification';
 import {fetchMyChannel} from './channel';
 import {fetchMyTeam} from './team';
 
-/** `threadId` is set only where threads are collapsed: else a reply shows in its channel. */
+/** `threadId` is set only while threads are collapsed. Otherwise a reply is shown in its channel. */
 export type NotificationTarget = {teamId: string; channelId: string; threadId?: string};
 
 type Membership = {fetchedChannel?: RawChannel} | {missing: 'Team' | 'Channel'; error: unknown};

@@ -9,8 +9,8 @@ import {updateMe} from './current_user';
 const inSaveOrder = inOrder();
 
 /**
- * Replaces the given notification settings of the user. The server takes only the whole record, so each save waits
- * for the one before it: it would else carry the old values back.
+ * Replaces the given notification settings of the user. The server takes only the whole record, so each save waits for
+ * the one before it. Otherwise it would send back old values.
  */
 export function saveNotifyProps(serverUrl: string, changes: UserNotifyProps) {
   return inSaveOrder([serverUrl], () =>

@@ -31,8 +31,8 @@ export function doPing(serverUrl: string, client: Client, options: PingOptions =
 }
 
 /**
- * Pings through a new client, which stays for the sign-in that follows. A server that is signed in keeps its own:
- * with one that has no token, its next request would be refused and end the session.
+ * Pings through a new client, which the following sign-in uses. A server that is signed in keeps its client: a new one
+ * has no token, so its next request would be refused and end the session.
  */
 export async function probeServer(serverUrl: string, options: PingOptions = {}): Promise<PingResult> {
   const isSignedIn = hasSession(serverUrl);

@@ -33,7 +33,7 @@ import {postsInOrder, processPostsFetched} from '@/utils/raw_posts';
 
 import {fetchAuthorsOrNone, storeScatteredPosts} from './post_authors';
 
-/** A server tells of no more changed posts than these, and says nothing of the rest. */
+/** A server sends no more changed posts than this in one answer, and does not say when there are more. */
 const MAX_CHANGED_POSTS = 1000;
 
 type Page = ReturnType<typeof processPostsFetched>;
@@ -76,7 +76,7 @@ export function fetchPostsForChannel(
       return received;
     }
     logWarning('fetchPostsForChannel: newest interval has no posts left, refetching', channelId);
-    // The chunk goes last: were the page to fail, nothing else would tell the next fetch to ask for it.
+    // The empty chunk is deleted last. If fetching the page fails, it makes the next fetch try again.
     const newestPage = orThrow(await fetchPosts(serverUrl, channelId, {groupLabel}));
     await (await getEmptyNewestChunk(database, channelId))?.destroyPermanently();
     return {...newestPage, channelId, actionType: POSTS.RECEIVED_IN_CHANNEL, authors};
@@ -86,7 +86,7 @@ export function fetchPostsForChannel(
   );
 }
 
-/** For pulling the list down. A list that shows nothing although stretches are stored starts anew. */
+/** For pulling the list down. If the list is empty although posts count as loaded, all are dropped and fetched anew. */
 export function refreshPostsForChannel(serverUrl: string, channelId: string, isListEmpty = false) {
   const work = async ({database}: {database: Database}) => {
     const chunkCount = isListEmpty ? await queryPostsInChannel(database, channelId).fetchCount() : 0;
@@ -156,7 +156,7 @@ export async function fetchPostThread(
       const page = processPostsFetched(answer);
       const received = {...page, actionType: POSTS.RECEIVED_IN_THREAD};
       await storeWithAuthors('fetchPostThread', {serverUrl, operator, groupLabel}, received, collapsed);
-      // Nothing else tells of the replies that were deleted while this device was away.
+      // No event tells of replies that were deleted while this device was offline.
       const missing = stored.filter((reply) => isMissingFrom(answer, reply, options));
       orThrow(await removePosts(serverUrl, missing));
       return {posts: page.posts};
@@ -182,7 +182,7 @@ export function fetchPostById(serverUrl: string, postId: string, {fetchOnly, gro
   });
 }
 
-/** It lies in no loaded stretch of its channel, which the user may never have opened here. */
+/** Stores the post outside the loaded stretches of its channel, which may never have been opened on this device. */
 export function fetchQuotedPost(serverUrl: string, postId: string) {
   return remoteAction('fetchQuotedPost', serverUrl, async ({client, operator}) => {
     await storeScatteredPosts('fetchQuotedPost', serverUrl, operator, [await client.getPost(postId)]);
@@ -205,7 +205,7 @@ export function fetchPostInfo(serverUrl: string, postId: string) {
   return remoteAction('fetchPostInfo', serverUrl, async ({client}) => ({postInfo: await client.getPostInfo(postId)}));
 }
 
-/** Whether the answer would name the reply if the server still had it: a page says nothing of what lies beyond its ends. */
+/** Whether the server no longer has the reply: the answer lacks it, although its page covers the reply's time. */
 function isMissingFrom(
   {posts, has_next}: PostList,
   reply: PostModel,
@@ -221,8 +221,8 @@ function isMissingFrom(
 }
 
 /**
- * A channel that had no posts when it was fetched holds those that came by events, with gaps between them and perhaps
- * before them. A post that exists on this device alone says nothing about what has been fetched.
+ * The time just before the first post that an event has brought, for a channel that was empty when it was fetched.
+ * Posts may be missing from there on. Unsent posts do not count. 0 when there is none.
  */
 async function getFirstSeen(database: Database, channelId: string): Promise<number> {
   const chunk = await queryPostsInChannel(database, channelId).fetchFirst();
@@ -232,7 +232,7 @@ async function getFirstSeen(database: Database, channelId: string): Promise<numb
   return first ? Math.max(first.createAt - OVERTAKEN_WITHIN, 1) : 0;
 }
 
-/** The list shows only the newest chunk, so one without posts, or with unsent ones alone, hides the older ones. */
+/** The post list shows only the newest chunk. If that has no posts, or only unsent ones, it hides the older chunks. */
 async function getEmptyNewestChunk(database: Database, channelId: string) {
   const chunks = await queryPostsInChannel(database, channelId).take(2).fetch();
   const newest = chunks.at(0);

@@ -1,4 +1,4 @@
-// What received posts refer to, and this device may not know yet.
+// Fetches users and channels that received posts refer to, and that are not stored yet.
 
 import {type FetchOptions, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
@@ -31,8 +31,8 @@ export function fetchPostAuthors(serverUrl: string, posts: readonly RawPost[], g
 }
 
 /**
- * For a caller that stores the authors with their posts, and the posts also without them. No post waits long for a
- * name: who is only mentioned, and an author whose profile takes its time, are stored when they have come.
+ * For a caller that stores posts together with their authors. So that the posts need not wait long, authors whose
+ * profiles are slow to come, and users who are only mentioned, are stored later.
  */
 export async function fetchAuthorsOrNone(
   serverUrl: string,

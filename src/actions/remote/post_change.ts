@@ -41,7 +41,7 @@ export function editPost(serverUrl: string, postId: string, message: string, fil
   return withStoredPost('editPost', serverUrl, postId, async (post, {client, operator}) => {
     const oldFileIds = await post.files.fetchIds();
     const edited = await client.patchPost({id: postId, message, file_ids: fileIds});
-    // All of the answer, with its link previews: the event that follows is no newer, and will change nothing.
+    // Stores the whole answer, with its link previews. The event that follows is no newer, so it changes nothing.
     const posts = [{prev_post_id: post.previousPostId, file_ids: fileIds, ...edited}];
     await operator.handlePosts({actionType: '', posts, prepareRecordsOnly: false});
 
@@ -51,7 +51,7 @@ export function editPost(serverUrl: string, postId: string, message: string, fil
   });
 }
 
-/** A deletion whose answer was lost is repeated, and then finds nothing. */
+/** For repeated deletions: "not found" means that an earlier one has succeeded, and only its answer was lost. */
 export function unlessGone(error: unknown): void {
   if (!isErrorWithStatusCode(error) || error.status_code !== 404) {
     throw error;

@@ -43,10 +43,10 @@ import {uploadWaitingFiles, withFileId} from './waiting_files';
 export type NewPost = Pick<RawPost, 'channel_id' | 'root_id' | 'message'> &
   Partial<Pick<RawPost, 'metadata' | 'pending_post_id' | 'props' | 'type' | 'user_id'>>;
 
-/** `data` is false when this very message is on its way already. Without `post` the send failed, and the list shows it. */
+/** `data` is false when the same message is already being sent. Without `post` sending has failed, as the list shows. */
 export type CreatePostResult = ActionResult<{data: boolean; post?: RawPost}>;
 
-/** A slow send looks failed after some seconds. A retry then waits for its end, since it may still arrive. */
+/** A slow message is marked as failed after some seconds, but may still arrive. A retry waits until that is known. */
 const inSendingOrder = inOrder();
 
 /** Enough of a message to know it by. */
@@ -55,8 +55,8 @@ const SPOKEN_LENGTH = 100;
 let lastIdTime = 0;
 
 /**
- * `{error}` means that nothing was stored and nothing sent: the caller has the only copy of the text. With `isDraft`
- * the message is the draft of its place, which goes as its copy comes.
+ * `{error}` means that nothing was stored or sent: only the caller still has the text. With `isDraft`, the message was
+ * a draft of this channel or thread, which is deleted as the message is stored.
  */
 export async function createPost(
   serverUrl: string,
@@ -76,8 +76,8 @@ export async function createPost(
 }
 
 /**
- * The first half of `createPost`, for a caller that may only go on once the message is safe. Files without a server's id
- * are uploaded when it is sent. Without `copy` this very message is on its way already.
+ * The first half of `createPost`, for a caller that may only go on once the message is stored. Files that the server
+ * does not have yet are uploaded on sending. There is no `copy` when the same message is already being sent.
  */
 export function storeUnsentPost(
   serverUrl: string,
@@ -95,7 +95,10 @@ export function sendUnsentPost(serverUrl: string, copy: RawPost): Promise<Action
   return inSendingOrder([serverUrl, copy.id], () => send(serverUrl, copy, 'Error sending a post'));
 }
 
-/** Perhaps only the answer was lost. So the server is asked first: if it has the message, that replaces the copy. */
+/**
+ * The message may have arrived, and only the answer was lost. So the newest posts are fetched first: if the message is
+ * among them, it replaces the copy.
+ */
 export function retryFailedPost(serverUrl: string, post: PostModel): Promise<ActionResult> {
   const retry = async ({database}: ServerDatabase): Promise<ActionResult> => {
     await markCopy(database, post.id, {failed: false});
@@ -106,7 +109,7 @@ export function retryFailedPost(serverUrl: string, post: PostModel): Promise<Act
       const fetched = await (post.rootId
         ? fetchPostThread(serverUrl, post.rootId)
         : fetchPostsForChannel(serverUrl, post.channelId));
-      // After a refusal, as for a deleted thread, the send meets the one that settles the copy's fate.
+      // After a refusal, for example because the thread was deleted, `send` is refused as well and deals with the copy.
       if ('error' in fetched && !isRefusal(fetched.error)) {
         await markCopy(database, post.id, {failed: true});
         sayUnsent(serverUrl, post.message);
@@ -135,7 +138,7 @@ async function storePendingCopy(
   if (earlier && !propsOf(earlier).failed) {
     return {};
   }
-  // Below all that the list shows, whatever this device's clock says.
+  // Puts the message below all others in the list, even when this device's clock is slow.
   const newest = await queryNewestPost(database, post.channel_id).fetchFirst();
   const createAt = Math.max(serverNow(serverUrl), (newest?.createAt ?? 0) + 1);
   const attached = files.map((file) => ({...withFileId(file), post_id: id}));
@@ -147,7 +150,8 @@ async function storePendingCopy(
     type: post.type ?? '',
     props: post.props ?? {},
     create_at: createAt,
-    // By this device's clock, which tells when a send has taken too long. Only a newer version replaces a stored one.
+    // By this device's clock, which decides when sending has taken too long. It must be later than that of a stored
+    // copy, or the new copy would not replace it.
     update_at: Math.max(Date.now(), (earlier?.updateAt ?? 0) + 1),
     edit_at: 0,
     delete_at: 0,
@@ -155,7 +159,7 @@ async function storePendingCopy(
   };
   const changes = [
     attached.length > 0 ? operator.handleFiles({files: attached, prepareRecordsOnly: true}) : [],
-    // In no loaded stretch, which go by the server's times: the list shows unsent messages in any case.
+    // The empty type keeps the copy out of the loaded stretches, which go by the server's times.
     operator.handlePosts({actionType: '', posts: [copy], prepareRecordsOnly: true}),
     prepareRecentEmojis(serverUrl, database, post.message),
     isDraft ? prepareSentDraft(database, {channelId: post.channel_id, rootId: post.root_id}, files) : [],
@@ -176,7 +180,7 @@ async function prepareRecentEmojis(serverUrl: string, database: Database, messag
   return modelsOf(await addRecentReaction(serverUrl, getValidEmojis(names, customEmojis), {prepareRecordsOnly: true}));
 }
 
-/** Tells what the server said, whatever becomes of storing it. The server sets the time. */
+/** Gives the server's answer even when it cannot be stored. */
 async function send(serverUrl: string, copy: RawPost, logText: string) {
   let isOverdue = false;
   let overdue: ReturnType<typeof setTimeout> | undefined;
@@ -198,7 +202,7 @@ async function send(serverUrl: string, copy: RawPost, logText: string) {
     await storeSentPost(serverUrl, {...sent.post, pending_post_id: copy.id});
     return sent;
   }
-  // No second try can help against these refusals, so the copy goes.
+  // These refusals are final, so the message does not stay in the list as a failed one.
   const refusal = getServerError(sent.error);
   if (refusal === ServerErrors.PLUGIN_DISMISSED_POST_ERROR) {
     await removePost(serverUrl, copy);
@@ -218,7 +222,7 @@ async function send(serverUrl: string, copy: RawPost, logText: string) {
   return sent;
 }
 
-/** The list marks an unsent message for the eye alone, and its author may be elsewhere by now. */
+/** For screen readers. The list marks the message only visibly, and its author may be on another screen by now. */
 function sayUnsent(serverUrl: string, message: string) {
   const speaking = localAction('sayUnsent', serverUrl, async ({database}) => {
     const user = await getCurrentUser(database);
@@ -233,7 +237,7 @@ function sayUnsent(serverUrl: string, message: string) {
   startDetached(speaking, 'Telling of an unsent message');
 }
 
-/** The server refuses a reply in the same words when it has only failed to read the thread. */
+/** The server gives the same error when it has merely failed to read the thread. */
 async function isRootGone(serverUrl: string, rootId: string): Promise<boolean> {
   const asked = await remoteAction('isRootGone', serverUrl, async ({client}) => ({post: await client.getPost(rootId)}));
   const isGone = 'error' in asked && isErrorWithStatusCode(asked.error) && asked.error.status_code === 404;
@@ -276,7 +280,7 @@ function storeSentPost(serverUrl: string, post: RawPost) {
   });
 }
 
-/** An upload may take longer than a message may before it counts as failed. */
+/** Keeps a message from counting as failed while its files are uploading. */
 function keepPending(database: Database, pendingId: string): () => void {
   let markedAt = Date.now();
   return () => {
@@ -297,7 +301,7 @@ async function markCopy(database: Database, pendingId: string, mark: {failed: bo
   return copy !== undefined;
 }
 
-/** Throws when it cannot read, which must not pass for a copy that is gone. */
+/** Throws when the database cannot be read, which must not look like a missing copy. */
 function getCopy(database: Database, pendingId: string) {
   return queryPostsById(database, [pendingId]).where({pendingPostId: pendingId}).fetchFirst();
 }

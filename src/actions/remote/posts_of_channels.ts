@@ -39,7 +39,7 @@ export async function fetchPostsForUnreadChannels(
   return {};
 }
 
-/** One write and one look for authors serve all the channels. A channel whose fetch fails is left out. */
+/** Stores the posts of all channels in one write, and looks for their authors once. Leaves out channels that fail. */
 function processChannelPostsByTeam(
   serverUrl: string,
   channelIds: readonly string[],

@@ -4,7 +4,7 @@ import {SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {getExpandedLinks} from '@/database/queries/system';
 import {inOrder} from '@/utils/in_order';
 
-// A message with several links asks for all at once, and they share one stored value.
+// The results are stored in one value, which each write reads first. So the links of one message must take turns.
 const inTurn = inOrder();
 
 /** Asks the server where a shortened link leads, and remembers it. */

@@ -42,7 +42,7 @@ export function fetchRoles(
   return fetchRolesIfNeeded(serverUrl, unique(names).filter(Boolean), {force, groupLabel});
 }
 
-/** Fetches and prepares the roles that are not stored. Each text holds names parted by spaces. A failure gives none. */
+/** Fetches and prepares the roles that are not stored. Each text holds names separated by spaces. Empty after a failure. */
 export async function fetchRolesModels(serverUrl: string, ...texts: string[]): Promise<Model[]> {
   const names = unique(texts.flatMap((text) => text.split(' '))).filter(Boolean);
   const result = await fetchRolesIfNeeded(serverUrl, names, {fetchOnly: true});

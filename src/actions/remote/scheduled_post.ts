@@ -18,10 +18,10 @@ import {settled} from '@/utils/promises';
 const LOG_AS_ERROR = {log: logError};
 const AS_CHANGE = {...LOG_AS_ERROR, hasNoEcho: true};
 
-/** The time that was last asked for without success, by the post's content. */
+/** The requested times of posts that could not be scheduled, by the posts' content. */
 const failedAttempts = perServer(() => new Map<string, number | undefined>());
 
-/** The server cannot tell a repetition from a new post. So what an earlier attempt has made is taken over. */
+/** An earlier attempt may have succeeded, with only its answer lost. Its post is updated then, as both would be sent. */
 export function createScheduledPost(serverUrl: string, post: Partial<RawScheduledPost>) {
   return remoteAction(
     'createScheduledPost',
@@ -96,7 +96,7 @@ export function fetchScheduledPosts(
   );
 }
 
-/** A synchronisation keeps no archived channels, yet what waits in one stands on the list, under the channel's name. */
+/** Archived channels are not synchronised, but the list shows the names of those for which posts are scheduled. */
 async function fetchUnstoredChannels(client: Client, operator: ServerDataOperator, posts: readonly RawScheduledPost[]) {
   const ids = unique(posts.map((post) => post.channel_id));
   const stored = new Set(await queryChannelsById(operator.database, ids).fetchIds());
@@ -117,7 +117,7 @@ export function deleteScheduledPost(serverUrl: string, scheduledPostId: string) 
   );
 }
 
-/** A restart forgets the failed attempts, but the same post at the same time is a repetition too. */
+/** After a restart the failed attempts are forgotten. So a stored post with the same content and time also counts. */
 async function findEarlierAttempt(serverUrl: string, database: Database, post: Partial<RawScheduledPost>) {
   const failedTime = failedAttempts.get(serverUrl).get(contentOf(post));
   if (failedTime) {

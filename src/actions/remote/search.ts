@@ -23,7 +23,7 @@ export type FoundFile = FileInfo & {postProps?: PostProps};
 
 const SECONDS_PER_MINUTE = 60;
 
-/** The posts are stored, with all that is needed to show them. Without a team id in all teams. */
+/** Stores the posts with all that is needed to show them. An empty team id searches all teams. */
 export function searchPosts(
   serverUrl: string,
   teamId: string,

@@ -16,10 +16,10 @@ import {isRecord} from '@/utils/type_tests';
 type LogoutOptions = {
   skipServerLogout?: boolean;
 
-  /** The server also leaves the list. */
+  /** Also removes the server from the list. */
   removeServer?: boolean;
 
-  /** Nothing is removed then, unless the caller terminates the session itself. */
+  /** Sends no event about the logout. Then nothing is removed, unless the caller ends the session itself. */
   skipEvents?: boolean;
 
   /** When the server cannot be told: say so and log out anyway. */
@@ -80,7 +80,7 @@ export async function logout(
 }
 
 async function endServerSession(serverUrl: string): Promise<boolean> {
-  // Once the session has ended, the call's server hears no more that the user leaves.
+  // Leave the call first: once the session has ended, the server can no longer be told.
   if (currentCallIn({serverUrl})) {
     leaveCall();
   }
@@ -99,7 +99,7 @@ async function endServerSession(serverUrl: string): Promise<boolean> {
   }
 }
 
-/** The refusal of another request may come first: that cancels all that are under way. */
+/** If another request is refused first, all that are under way are cancelled. So a cancelled logout means the same. */
 function showsEndedSession(error: unknown): boolean {
   return (isRecord(error) && isCancelled(error.details)) || isEndedSession(error);
 }

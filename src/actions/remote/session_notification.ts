@@ -40,7 +40,7 @@ async function fetchSessions(serverUrl: string): Promise<RawSession[]> {
   return 'error' in result ? [] : result.sessions;
 }
 
-/** The server does not say which session is this device's: the surest sign that fits one decides. */
+/** The server does not tell which session is this device's. The signs are tried in order, the most reliable first. */
 export async function findSession(serverUrl: string, sessions: RawSession[]): Promise<RawSession | undefined> {
   try {
     const [stored, deviceToken, csrf] = await Promise.all([

@@ -27,7 +27,7 @@ import {removeProtocol} from '@/utils/url/rewrite';
 import {connectServer, loginEntry} from './entry/login';
 import {doPing, releaseProbed} from './ping';
 
-/** With `failed` false the user is signed in; an `error` then tells that not all of the server's data has come. */
+/** When `failed` is false, the user is signed in. An `error` then means that some of the server's data is missing. */
 export type SignInResult = {error?: unknown; failed: boolean};
 
 type LoginArgs = {
@@ -111,8 +111,8 @@ export async function nativeEntraLogin(
 }
 
 /**
- * Signs in with the token of a one-time link, which the user has agreed to. The address may lead on to another host:
- * then the user is asked about that one, too, and a "no" gives no error.
+ * Signs in with the token of a one-time link, which the user has agreed to. If the address redirects to another host,
+ * the user is asked again. If they decline, the result has no `error`.
  */
 export async function magicLinkLogin(linkServerUrl: string, token: string): Promise<SignInResult> {
   const prepared = await prepareLinkServer(linkServerUrl);
@@ -139,7 +139,7 @@ export async function magicLinkLogin(linkServerUrl: string, token: string): Prom
   return result;
 }
 
-/** The checks of the form for a new server. They come before the link is used up. */
+/** Makes the checks of the form for a new server, before the one-time link is used up. */
 async function admit(serverUrl: string, config: ClientConfig) {
   if (!config.DiagnosticId || (await getServerByIdentifier(config.DiagnosticId))?.lastActiveAt) {
     throw new Error('The server has no identifier, or is signed in already under another address');
@@ -149,7 +149,7 @@ async function admit(serverUrl: string, config: ClientConfig) {
   }
 }
 
-/** The ping before a sign-in finds no database yet for what it learns of the push proxy. */
+/** Stores what the ping before the sign-in has learnt about the push proxy. The server had no database then. */
 async function addPushProxyVerificationStateFromLogin(serverUrl: string): Promise<ActionResult> {
   const state = EphemeralStore.getPushProxyVerificationState(serverUrl);
   const logText = 'error setting the push proxy verification state on login';
@@ -201,7 +201,7 @@ async function storeSession(serverUrl: string, {user, displayName, identifier}: 
   await storeChanges(operator, changes, 'storeSession');
 }
 
-/** With a stored token the next start would take the server for signed in. The client stays, for another attempt. */
+/** If the token stayed stored, the next start would take the server for signed in. The client stays for another attempt. */
 async function discardSession(serverUrl: string) {
   const client = NetworkManager.findClient(serverUrl);
   if (client?.hasToken) {
@@ -250,7 +250,7 @@ async function loginByAccessToken(serverUrl: string, client: Client, accessToken
   }
 }
 
-/** Finds the server of a link, which names no scheme, and gives it a client. Nothing when the user does not want it. */
+/** Finds the server of a link, which contains no scheme, and gives it a client. Undefined when the user declines. */
 async function prepareLinkServer(linkServerUrl: string): Promise<RedirectResult | undefined> {
   // Without a scheme, "host:port" would be read as one, and the token would go by plain http.
   const linkUrl = `https://${removeProtocol(linkServerUrl)}`;

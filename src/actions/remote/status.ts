@@ -19,7 +19,7 @@ export function setStatus(serverUrl: string, status: RawUserStatus) {
   });
 }
 
-/** Whoever is in no answer counts as offline, also after a failed request. */
+/** Users without a status in the answers count as offline. So do those of a failed request. */
 export async function fetchStatusByIds(
   serverUrl: string,
   userIds: readonly string[],
@@ -40,7 +40,7 @@ export async function fetchStatusByIds(
   });
 }
 
-/** A refused session is not passed over: while the user only reads, the poll of statuses is the one to notice it. */
+/** A refused session must be noticed. While the user only reads, no other request would do so. */
 function skipShare(error: unknown): RawUserStatus[] {
   if (isUnauthorized(error)) {
     throw error;

@@ -33,8 +33,8 @@ export function addCurrentUserToTeam(
 }
 
 /**
- * A team that is not stored yet may long have been the user's own. Then nobody is asked to let them in, who could refuse,
- * and nothing may be undone.
+ * Joins the team of a link. The user may already be a member although the team is not stored here. Then the server is
+ * not asked to add them, which it might refuse, and `isNewcomer` is false: a failure later on must not make them leave.
  */
 export async function joinLinkedTeam(serverUrl: string, teamId: string): Promise<ActionResult<{isNewcomer: boolean}>> {
   const before = await fetchMyTeam(serverUrl, teamId, {fetchOnly: true});
@@ -44,7 +44,7 @@ export async function joinLinkedTeam(serverUrl: string, teamId: string): Promise
   return 'error' in added ? added : {isNewcomer};
 }
 
-/** One write, so that the team appears with its channels. Should these not come, it is stored without them. */
+/** Stores all in one write, so that the team appears with its channels, or without them when they cannot be fetched. */
 export async function fetchAndStoreJoinedTeamInfo(serverUrl: string, team: RawTeam, membership: RawTeamMembership) {
   const {operator} = getServerDatabaseAndOperator(serverUrl);
   const result = await fetchMyChannelsForTeam(serverUrl, team.id);
@@ -127,7 +127,7 @@ function addUserToTeam(serverUrl: string, teamId: string, userId: string, known?
   );
 }
 
-/** A tablet shows a channel beside the list at once. */
+/** A tablet shows a channel beside the list at once, so it needs the posts. */
 async function fetchPostsForTablet(serverUrl: string, database: Database, teamId: string) {
   const channel = device.isTablet() ? await getDefaultChannelForTeam(database, teamId) : undefined;
   if (channel) {

@@ -24,8 +24,8 @@ import {fetchScheduledPosts} from './scheduled_post';
 import {updateCanJoinTeams} from './team';
 
 /**
- * Whoever loses several places at once is moved off one after the other. Else the first move could end in a place whose
- * own loss has been dealt with already.
+ * When a user loses several places at once, the moves happen one after another. Otherwise one could end in a place that
+ * is also lost, after that loss has already been handled.
  */
 export const inTurnOfLosses = inOrder();
 
@@ -47,15 +47,15 @@ export function handleTeamChange(serverUrl: string, teamId: string, channelId?: 
 }
 
 /**
- * Moves the user out of a team that they have lost, if it is the current one. The caller removes its rows, and names the
- * next place where others may be lost whose rows are still stored.
+ * Moves the user out of a team that they have lost, if it is the current one. The caller removes its rows. When several
+ * places are lost at once, the caller also names the `next` one, since the history may lead to a lost one.
  */
 export function handleKickFromTeam(
   serverUrl: string,
   teamId: string,
   next?: {teamId: string; channelId: string},
 ): Promise<ActionResult> {
-  // The event of one's own leaving may overtake the answer.
+  // When the user leaves the team, the event may come before the answer. They need no message then.
   const isOwnWish = EphemeralStore.isLeavingTeam(serverUrl, teamId);
   const kick = async ({database, operator}: ServerDatabase) => {
     if ((await getCurrentTeamId(database)) !== teamId) {

@@ -1,4 +1,4 @@
-// Keeps each team's list of followed threads in step. The team's sync row holds the span of time that is known.
+// Keeps each team's list of followed threads up to date. The team's sync row holds the span of time that is known.
 
 import {type ActionResult, localAction, orThrow, remoteAction} from '@/actions/frame';
 import {
@@ -57,7 +57,7 @@ const {Up, Down} = ThreadsListDirection;
 const BATCH_WAIT_MS = 500;
 const TEAMS_IN_A_THREAD_SYNC = 15;
 
-/** The first time, the newest page; later, all that has changed since. Both times with all unread threads. */
+/** Fetches the newest page the first time, and later what has changed since. Fetches all unread threads each time. */
 export function syncTeamThreads(
   serverUrl: string,
   teamId: string,
@@ -73,8 +73,8 @@ export function syncTeamThreads(
 }
 
 /**
- * For the teams besides the first, which has brought the threads of conversations.
- * A few at a time, each share stored as soon as it has come. A team that fails is left out, and its error told.
+ * For all teams but the first, whose answer already contains the threads of conversations.
+ * Fetches a few teams at a time and stores them at once. Teams that fail are left out, and their error is given.
  */
 export async function fetchTeamsThreads(
   serverUrl: string,
@@ -101,8 +101,8 @@ const pendingSyncs = perServer((serverUrl): PendingTeamThreadSync => ({
 }));
 
 /**
- * Fetches a team's threads anew after posts were cleared from this device, once for a burst of calls.
- * The empty team id asks for the threads of conversations, which come along with a team: so it adds the current one.
+ * Fetches a team's threads anew after posts were deleted from this device. Several calls in a row become one fetch.
+ * The empty team id means the threads of conversations. They come only with a team's, so the current team is added.
  */
 export function batchTeamThreadSync(serverUrl: string, teamId: string): Promise<ActionResult> {
   return localAction('batchTeamThreadSync', serverUrl, async ({database}) => {
@@ -182,7 +182,7 @@ async function fetchTeamThreads(
     fetch({unread: true}),
     known ? fetch({deleted: true, since: refresh ? undefined : known + 1}) : fetch({}, 1),
   ]);
-  // A later sync can do without the unread ones: whatever has changed is in the other answer.
+  // When this is not the first sync, the unread threads may be missing: the other answer has all that changed.
   const unreadThreads = known && 'error' in unread ? [] : orThrow(unread).threads;
   const {threads} = orThrow(recent);
   const recentIds = new Set(threads.map(({id}) => id));
@@ -195,7 +195,7 @@ async function fetchTeamThreads(
   };
 }
 
-/** No answer names a thread that was unfollowed: it shows only as a gap in the newest page. */
+/** The server does not name unfollowed threads. They can only be recognised by their absence from the newest page. */
 async function fetchUnfollowed(
   serverUrl: string,
   teamId: string,
@@ -223,7 +223,7 @@ function latestOf(threads: readonly RawThread[]): number {
   return thread ? Math.max(thread.last_reply_at, thread.last_viewed_at ?? 0, thread.post?.create_at ?? 0) : 0;
 }
 
-/** By the time that the list is sorted and bounded by, so that all of these threads show in it. */
+/** Uses the time by which the list is sorted and limited, so that all of these threads show in it. */
 function earliestOf(threads: readonly RawThread[]): number | undefined {
   const times = threads.flatMap((thread) => thread.last_reply_at || thread.post?.create_at || []);
   return times.length > 0 ? Math.min(...times) : undefined;

@@ -127,7 +127,7 @@ export function searchUsers(serverUrl: string, term: string, teamId: string, cha
   );
 }
 
-/** Brings the stored users up to date, and the conversations named after them. A failed request costs only its share. */
+/** Updates the stored users, and the names of their conversations. If a request fails, only its users are left out. */
 export async function updateAllUsersSince(
   serverUrl: string,
   since: number,

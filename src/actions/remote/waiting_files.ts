@@ -55,7 +55,7 @@ function isWaiting(fileId: string): boolean {
 
 function upload(serverUrl: string, {localPath}: FileModel, channelId: string, onProgress: () => void) {
   return new Promise<FileInfo>((resolve, reject) => {
-    // With a status the error counts as a request's, whose words the user gets to see.
+    // With a status code, the error is treated like one of the server, and its text is shown to the user.
     const onError = (failure: unknown, status_code = 0) => {
       const words = isErrorWithMessage(failure) ? failure.message : '';
       const message = getUploadErrorMessage(getIntlShape(), words, failure instanceof Error ? failure.name : '');

@@ -24,7 +24,7 @@ export async function handlePostAcknowledgementRemoved(serverUrl: string, event:
   }
 }
 
-/** Nothing for the echo of a change that this device is making, and stores by itself. */
+/** Undefined for the echo of a change that this device is making, and will store itself. */
 async function acknowledgementOf(
   serverUrl: string,
   event: WebSocketMessage,

@@ -13,7 +13,7 @@ import {channelIdOf, inChannelOrder} from './handler';
 import {parseField} from './parse_field';
 import {handleNewPostEvent, handlePostEdited} from './post';
 
-/** The event names only those who have just revealed the post: they join the ones who did so before. */
+/** The event names only those who have just revealed the post. They are added to those who did so before. */
 export async function handleBoRPostRevealedEvent(serverUrl: string, event: WebSocketMessage) {
   const post = parseField<RawPost>(event, 'post');
   if (!post) {
@@ -42,7 +42,7 @@ export async function handleBoRPostBurnedEvent(serverUrl: string, {data}: WebSoc
   }
 }
 
-/** Once everybody has seen it, the time runs for its author too. */
+/** Once everybody has revealed the post, it also expires for its author. */
 export async function handleBoRPostAllRevealed(
   serverUrl: string,
   event: WebSocketMessage<{post_id: string; sender_expire_at: number}>,
@@ -61,7 +61,7 @@ export async function handleBoRPostAllRevealed(
       prepareRecordsOnly: false,
     });
   };
-  // An event that names no channel has not waited for the last reveal, which would store the post without the time.
+  // An event without a channel id has not waited for the last reveal, which would overwrite the time. So it waits here.
   await (channelIdOf(event)
     ? storeExpiry()
     : inChannelOrder(storeExpiry)(serverUrl, {...event, data: {channel_id: stored.channelId}}));

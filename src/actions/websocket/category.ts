@@ -30,7 +30,7 @@ export async function handleCategoryUpdatedEvent(serverUrl: string, event: WebSo
   }
 }
 
-/** The event does not tell where the category's channels have gone. */
+/** The event does not tell which categories the channels have moved to, so all are fetched. */
 export async function handleCategoryDeletedEvent(serverUrl: string, event: WebSocketMessage<{category_id?: string}>) {
   if (event.data.category_id) {
     await deleteCategory(serverUrl, event.data.category_id);

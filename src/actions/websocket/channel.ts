@@ -34,7 +34,7 @@ import {forgetUsersHiddenFromGuest} from './user';
 
 type ChannelEvent<Data = object> = WebSocketMessage<{channel_id: string} & Data>;
 
-/** For each channel, the time of the last post that its fetched counts hold. */
+/** For each channel, the time of the latest post that its fetched unread counts include. */
 const countedUpTo = perServer(() => new Map<string, number>());
 
 export async function handleChannelCreatedEvent(serverUrl: string, {data}: ChannelEvent) {
@@ -54,7 +54,7 @@ export async function handleDirectAddedEvent(serverUrl: string, {data, broadcast
   }
 }
 
-/** Brings a channel that the user has become a member of into the channel list. `unless` is asked before it is stored. */
+/** Adds a channel to the channel list after the user has become a member. If `unless` returns true, nothing is stored. */
 export async function fetchNewChannel(
   serverUrl: string,
   channelId: string,
@@ -84,12 +84,12 @@ export function noteCounted(serverUrl: string, channels: readonly RawChannel[]):
   channels.forEach(({id, last_post_at}) => countedUpTo.get(serverUrl).set(id, last_post_at));
 }
 
-/** An event has taken the place of the fetched counts, so the posts of all later events count. */
+/** Call this when an event has replaced the fetched counts. From then on, the posts of all events count. */
 export function forgetCounted(serverUrl: string, channelIds: readonly string[]): void {
   channelIds.forEach((id) => countedUpTo.get(serverUrl).delete(id));
 }
 
-/** A channel may be fetched after a post was written, but before its event is handled. */
+/** Whether the fetched counts include the post: a channel may be fetched between the writing of a post and its event. */
 export function wasCountedWithChannel(serverUrl: string, {channel_id, create_at}: RawPost): boolean {
   return create_at <= (countedUpTo.get(serverUrl).get(channel_id) ?? -1);
 }
@@ -123,7 +123,7 @@ export async function handleChannelUnarchiveEvent(serverUrl: string, {data}: Cha
   if (EphemeralStore.isArchivingChannel(serverUrl, data.channel_id)) {
     return;
   }
-  // A synchronisation keeps no archived channels.
+  // Archived channels are not synchronised, so it may be missing.
   await ((await getChannelById(database, data.channel_id))
     ? setChannelDeleteAt(serverUrl, data.channel_id, 0)
     : fetchNewChannel(serverUrl, data.channel_id, 'handleChannelUnarchiveEvent'));

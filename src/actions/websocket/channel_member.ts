@@ -62,7 +62,7 @@ export async function handleUserRemovedFromChannelEvent(serverUrl: string, event
     if (channel?.teamId) {
       await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);
     }
-    // The word about the end of the call tells of the removal, too.
+    // A user who was in a call there learns of the removal from the message about its end.
     const isTold = leaveCallIn(serverUrl, channelId, userRemovedFromChannelErr);
     await handleKickFromChannel(serverUrl, channelId, {isTold});
     await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
@@ -81,7 +81,7 @@ export async function handleChannelMemberUpdatedEvent(serverUrl: string, event: 
   }
   const stored = await getMyChannel(database, member.channel_id);
   if (stored && stored.autotranslationDisabled !== Boolean(member.autotranslation_disabled)) {
-    // Stored posts hold their translations.
+    // Posts are stored with their translations, so they have to be fetched again.
     orThrow(await deletePostsForChannel(serverUrl, stored.id, {prepareRecordsOnly: false}));
   }
   const settings = await queryMyChannelSettingsByIds(database, [member.channel_id]).fetchFirst();
@@ -112,7 +112,7 @@ async function addOtherUser(serverUrl: string, userId: string, channelId: string
   }
 }
 
-/** Whether the user was in it. */
+/** Gives whether the user was in a call there. */
 function leaveCallIn(serverUrl: string, channelId: string, reason: Error): boolean {
   const isInCall = currentCallIn({serverUrl, channelId}) !== undefined;
   if (isInCall) {

@@ -24,7 +24,7 @@ test.each([
   const {create_at: postedAt} = server.as('bob').post('channel', '@alice hello');
   await handled();
   const member = await getMyChannel(database, 'channel');
-  // Lists of recent channels go by the time.
+  // The time changes also without an unread message, since lists of recent channels are sorted by it.
   expect(member).toMatchObject({isUnread, mentionsCount: isUnread ? 1 : 0, lastPostAt: postedAt});
 
   const line = member?.viewedAt;

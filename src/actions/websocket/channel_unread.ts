@@ -15,7 +15,7 @@ import {isFromWebhook, isSystemMessage, shouldIgnorePost} from '@/utils/post';
 
 import {forgetCounted, wasCountedWithChannel} from './channel';
 
-/** The message counts tell how many the user has read. */
+/** `msg_count` and `msg_count_root` count the messages that the user has read. */
 type UnreadData = {
   msg_count: number;
   msg_count_root: number;
@@ -24,7 +24,7 @@ type UnreadData = {
   last_viewed_at: number;
 };
 
-/** What a new post does to its channel's time and counts. Who is reading the channel keeps their place. */
+/** Updates the channel's last time and unread counts for a new post. For a reader, the line of new messages stays. */
 export async function prepareUnreadCounts(
   serverUrl: string,
   member: MyChannelModel,
@@ -45,7 +45,7 @@ export async function prepareUnreadCounts(
     return member.manuallyUnread ? member : prepareViewed(serverUrl, member, {keepsLine: isRead});
   }
   if (isRead) {
-    // The list counts it among those above the view.
+    // The channel stays read, but the button that leads to new messages shows this count.
     prepareViewed(serverUrl, member, {keepsLine: true}).prepareUpdate((row) => (row.messageCount += 1));
   } else if (!wasCountedWithChannel(serverUrl, post)) {
     const messageCount = (member.isUnread ? member.messageCount : 0) + 1;

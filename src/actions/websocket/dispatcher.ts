@@ -6,7 +6,7 @@ import type {EventHandler} from './handler';
 
 /** Starts the event's handlers and waits for none. Their failures end here, so no handler needs to catch its own. */
 export function handleWebSocketEvent(serverUrl: string, event: WebSocketMessage): void {
-  // Plugins that the app knows nothing of speak to their own clients.
+  // Plugins also send events that only their own clients know.
   if (!EVENT_HANDLERS.has(event.event) && !event.event.startsWith('custom_')) {
     logDebug(`The unknown event "${event.event}" was dropped.`);
   }

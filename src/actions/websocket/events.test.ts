@@ -58,7 +58,7 @@ const {
 
 type Sample = Record<string, unknown> & {in?: {channel_id?: string; team_id?: string; user_id?: string}};
 
-/** Than all that the practice server has made. */
+/** Later than anything that the practice server has made. */
 const LATER = 9e12;
 const session = {channel_id: 'channel', session_id: 'bobs', user_id: 'other'};
 const order = {channel_id: 'channel', session_id: 'mine'};
@@ -70,7 +70,7 @@ const group = {group_id: 'group', user_id: 'user', team_id: 'team'};
 const attributes = {object_type: 'session', property_field: aPropertyField({id: 'attribute'})};
 const posted = (post: ReturnType<typeof aPost>) => ({post: JSON.stringify(post), in: {channel_id: post.channel_id}});
 
-/** One event of each kind. The order matters: each finds something to change. */
+/** One event of each kind. The order matters, since each must find something to change. */
 const SAMPLES: Record<keyof typeof HEARD, Sample> = {
   POSTED: posted(aPost({id: 'new', user_id: 'other', create_at: 5000})),
   EPHEMERAL_MESSAGE: posted(aPost({id: 'ephemeral', type: 'system_ephemeral', create_at: 5001})),
@@ -211,7 +211,7 @@ async function hear(serverUrl: string, name: keyof typeof SAMPLES, {in: place, .
   await Promise.allSettled((EVENT_HANDLERS.get(event.event) ?? []).map(async (handle) => handle(serverUrl, event)));
 }
 
-/** Alice follows the runs of "channel", and awaits a dialog. Each such server has the same ids. */
+/** Alice follows the runs of "channel" and waits for a dialog. All servers that this makes have the same ids. */
 async function usedServer() {
   const signedIn = await signedInServer({
     currentChannelId: 'channel',
@@ -231,7 +231,7 @@ function joinCall({serverUrl}: SignedInServer) {
   setCurrentCallConnected(serverUrl, 'channel', 'mine');
 }
 
-/** Notes what is told through the app, and asked of the joined call. */
+/** Records the app's events, and what is asked of the joined call. */
 function listen() {
   const heard: unknown[] = [];
   const note = (name: string) => () => void heard.push(name);
@@ -244,7 +244,7 @@ function listen() {
 
 const print = (value: unknown) => inspect(value, {depth: 5, sorted: true, maxArrayLength: null, maxStringLength: null});
 
-/** What is stored and remembered of the server, was asked of it, and shows on the device. */
+/** What is stored and remembered about the server, was requested from it, and shows on the device. */
 async function stateOf({serverUrl, server, database}: SignedInServer) {
   const names = serverSchema.models.map(({schema}) => schema.name);
   const rows = await Promise.all(names.map(async (name) => [name, await database.table(name).fetch()]));
@@ -258,7 +258,7 @@ async function stateOf({serverUrl, server, database}: SignedInServer) {
   ];
 }
 
-/** Once nothing has changed for a moment. */
+/** The state after nothing has changed for a moment. */
 async function settledStateOf(signedIn: SignedInServer): Promise<string[]> {
   const state = await stateOf(signedIn);
   await delay(30);

@@ -5,12 +5,12 @@ import {logInfo} from '@/utils/log';
 import {perServer} from '@/utils/per_server';
 import {ensureString, isRecord} from '@/utils/type_tests';
 
-/** Written as a method, so that each handler may name the fields that the data of its own event has. */
+/** The type of a method, whose looser check lets each handler declare the data of its own event. */
 export type EventHandler = {handle(serverUrl: string, event: WebSocketMessage): unknown}['handle'];
 
 export type EventRow = readonly [event: string, handlers: readonly EventHandler[]];
 
-/** The turn of the events of threads, and of all others that name no channel. */
+/** The queue for events of threads, and for all others that name no channel. */
 export const NO_CHANNEL = '';
 
 /** More than a server sends after a short gap. Storing them one by one takes some seconds. */
@@ -24,12 +24,12 @@ const lastEventTimes = perServer(() => new Map<string, number>());
 const lastPreferenceEvents = perServer(() => ({at: 0}));
 
 /**
- * Lets the handler wait for those of earlier events in the same channel. After a gap events come all at once: an edit
- * would overtake its post, and "viewed" the messages that were viewed. Other channels are not held up.
- * Events that name no channel, as those of threads, keep their order among themselves.
+ * Lets the handler wait for those of earlier events in the same channel. After a gap in the connection, many events
+ * arrive at once: an edit could otherwise overtake its post. Other channels are not held up. Events that name no
+ * channel, such as those of threads, keep their order among themselves.
  *
- * When more events wait than can be stored in good time, they are given up, and a synchronisation brings in what they
- * told. Only a message that no fetch would bring keeps its turn.
+ * When more events wait than can be stored in good time, they are dropped and a synchronisation takes their place. Only
+ * ephemeral messages keep their turn, since no request would bring them back.
  */
 export function inChannelOrder(handle: EventHandler): EventHandler {
   return async (serverUrl, event) => {
@@ -54,7 +54,7 @@ export function inChannelOrder(handle: EventHandler): EventHandler {
   };
 }
 
-/** For a synchronisation that begins: what comes from now on may be newer than its answers, and is stored again. */
+/** Called when a synchronisation begins. Later events may be newer than its answers, so they are handled again. */
 export function startNewPile(serverUrl: string): void {
   if (piles.get(serverUrl).isGivenUp) {
     piles.remove(serverUrl);

@@ -50,7 +50,7 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
   }
   const isInThread = await staysInThread(database, post);
   if (await hasUnsentCopy(database, post)) {
-    // The server has it, although its answer may never come. All else is done by whoever sends it.
+    // Our own message has come back. It is stored here too, since the answer may be lost. The sender does the rest.
     await storeChanges(operator, [preparePost(operator, post, isInThread)], 'handleNewPostEvent');
     return;
   }
@@ -114,7 +114,7 @@ export async function handlePostEdited(serverUrl: string, event: WebSocketMessag
     preparePost(operator, post, isInThread),
   ];
   await storeChanges(operator, changes, 'handlePostEdited');
-  // With a conversation, what was streamed stays in sight until that has been fetched.
+  // For a post with a conversation, the streamed text stays visible until the conversation has been fetched.
   if (isAgentPost(post) && !post.props?.conversation_id) {
     streamingStore.removePost(serverUrl, post.id);
   }
@@ -147,7 +147,7 @@ export async function handlePostDeleted(serverUrl: string, event: WebSocketMessa
     markPostAsDeleted(serverUrl, post, {prepareRecordsOnly: true}).then(modelsOf),
     prepareRepliesOfDeletedThreads(database, [post]),
     isInThread ? updateThread(serverUrl, post.root_id, thread, {prepareRecordsOnly: true}).then(modelsOf) : undefined,
-    // A root takes its replies with it, so nothing is left to read.
+    // The replies are deleted with their root, so nothing is left to read.
     ownThread && prepareNothingUnread(ownThread),
   ];
   await storeChanges(operator, changes, 'handlePostDeleted');
@@ -156,7 +156,7 @@ export async function handlePostDeleted(serverUrl: string, event: WebSocketMessa
   }
 }
 
-/** A fetch has brought the post before its event, but counted nothing. */
+/** For a post that was fetched before its event came: it is stored, but may not be counted as unread yet. */
 async function countFetchedPost(serverUrl: string, database: Database, post: RawPost) {
   if (
     post.user_id !== (await getCurrentUserId(database)) &&
@@ -172,7 +172,7 @@ async function staysInThread(database: Database, post: RawPost): Promise<boolean
   return Boolean(post.root_id) && (await getIsCRTEnabled(database));
 }
 
-/** The sender chooses the pending id, so it may name any post. */
+/** The sender chooses the pending id, so it could be the id of any post. */
 async function hasUnsentCopy(database: Database, {pending_post_id, user_id}: RawPost): Promise<boolean> {
   const copy = pending_post_id ? await getPostById(database, pending_post_id) : undefined;
   return copy?.userId === user_id && copy.pendingPostId === copy.id;

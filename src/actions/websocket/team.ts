@@ -58,7 +58,7 @@ export async function handleTeamRestored(serverUrl: string, event: WebSocketMess
   await updateCanJoinTeams(serverUrl);
 }
 
-/** The screens move to another team before the rows of this one vanish. */
+/** The screens must move to another team before the rows of this one are deleted. */
 async function loseTeam(serverUrl: string, teamId: string) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
   if ((await queryMyTeamsByIds(database, [teamId]).fetchCount()) > 0) {

@@ -4,7 +4,7 @@ import {showSnackBar} from '@/managers/snack_bar';
 import type {WebSocketMessage} from '@/types/websocket';
 import {ensureString} from '@/utils/type_tests';
 
-/** A plugin's word to the user. The bar names no sender, so only the server whose screens it lies over may speak there. */
+/** Shows a plugin's message. The bar does not name the server, so only the active one may show messages. */
 export async function handleShowToast(serverUrl: string, {data}: WebSocketMessage): Promise<void> {
   const customMessage = ensureString(data.message);
   if (customMessage && serverUrl === (await getActiveServerUrl())) {

@@ -9,7 +9,7 @@ import {startDetached} from '@/utils/detached';
 
 import {verifyPushProxy} from './device_session';
 
-/** A cold start. It only opens the sockets: the first set-up of each brings in that server's data. */
+/** Runs when the app starts. It only opens the sockets: the first connection of each fetches that server's data. */
 export function appEntry(serverUrl: string): Promise<ActionResult> {
   return localAction(
     'appEntry',
@@ -20,7 +20,7 @@ export function appEntry(serverUrl: string): Promise<ActionResult> {
         await setLastServerVersionCheck(serverUrl, {reset: true});
       }
       const models = await prepareCommonSystemValues(operator, {lastUnreadChannelId: ''});
-      // The app starts also when this fails, which has been logged: a channel merely stays among the unread ones.
+      // If this fails, the app starts all the same. A channel then merely stays among the unread ones.
       await operator.batchRecords(models, 'appEntry - removeLastUnreadChannelId').catch(() => undefined);
 
       if (!(await getCurrentUserId(database)) && 'error' in (await refetchCurrentUser(serverUrl))) {

@@ -10,8 +10,8 @@ import {unique} from '@/utils/lists';
 import type {ChannelData, EntryData} from './data';
 
 /**
- * Stored posts hold their translations, so they go when the fetched data asks for other ones. Call it before storing,
- * and store nothing when it fails: once the data is stored, nothing tells any more that these posts are outdated.
+ * Deletes stored posts whose translations no longer fit the fetched settings. Call this before those are stored, and
+ * store nothing if it fails: afterwards, no difference would show that the posts are outdated.
  */
 export function handleAutotranslationChanges(
   serverUrl: string,

@@ -1,4 +1,4 @@
-// Others act at random while the line comes and goes. In the end the device must hold what the server holds.
+// Others act at random while the connection breaks and comes back. In the end, device and server must hold the same.
 
 import type {ChatServer} from '@chat_server/server';
 import {presentThread} from '@chat_server/state/thread';
@@ -64,7 +64,7 @@ test.each([1, 2, 3, 4, 25, 77, 150, 187, 232, 335])(
       },
     });
     const {serverUrl, server} = app;
-    // They keep pace with the clock, but end with the test: an edit of a post that is not stored starts a long one.
+    // The app's timers run with the clock, but end with the test: some would go on for long after it.
     jest.useFakeTimers({advanceTimers: 5, doNotFake: ['Date', 'nextTick', 'queueMicrotask', 'setImmediate']});
     await WebsocketManager.createClient(serverUrl, server.tokenFor('alice'));
     await connect(app);

@@ -7,8 +7,9 @@ import {isReadingChannel} from '@/managers/reading';
 import {isRefusal} from '@/utils/errors';
 
 /**
- * An event that crosses a synchronisation is undone by its older answer, or counted on top of its newer one. So those
- * channels are fetched once more, in line with their events. The open one has been read, and is left alone.
+ * While a synchronisation waits for its answer, events go on arriving. An older answer would undo them, and a newer one
+ * would count them twice. So the channels with such events are fetched once more, in turn with further events. The open
+ * channel is left alone, because the user has read it.
  */
 export async function refetchCrossedChannels(serverUrl: string, startedAt: number): Promise<void> {
   for (const channelId of channelsWithEventsSince(serverUrl, startedAt)) {

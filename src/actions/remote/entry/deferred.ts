@@ -83,7 +83,7 @@ async function restDeferredAppEntryActions(serverUrl: string, entry: DeferredEnt
   return [...results, ...(await processFinalInitializationTasks(serverUrl, entry, otherTeams, channelsByTeam))];
 }
 
-/** It may have been opened since the answer was written, which would make it unread again. */
+/** The user may have opened the channel after the server wrote this answer, which would make it unread again. */
 function withoutOpenChannel(serverUrl: string, {memberships, ...others}: ChannelData): ChannelData {
   return {...others, memberships: memberships.filter(({channel_id}) => !isReadingChannel(serverUrl, channel_id))};
 }
@@ -103,13 +103,13 @@ async function processFinalInitializationTasks(
     fetchRoles(serverUrl, teamData.memberships, chData.memberships, user, {force: true, groupLabel: entry.groupLabel}),
     'Fetching the roles',
   );
-  // When it fails, the next synchronisation finds the same ones to delete.
+  // If this fails, the next synchronisation finds the same ones to delete.
   await processEntryModelsForDeletion(serverUrl, {storedBefore, teamData, chData, failedTeamIds});
   startDetached(refetchCrossedChannels(serverUrl, entry.startedAt), 'Fetching the channels that changed meanwhile');
 
   if (initialTeamId) {
     if (isCRTEnabled) {
-      // An event that came meanwhile would be undone by the older answer.
+      // In turn with the events of threads: one that arrives now would be undone by the older answer.
       await inTurnOf(serverUrl, [NO_CHANNEL], async () => {
         results.push(await syncTeamThreads(serverUrl, initialTeamId, {groupLabel}));
       });
@@ -122,7 +122,7 @@ async function processFinalInitializationTasks(
   }
   const threads = isCRTEnabled ? fetchTeamsThreads(serverUrl, otherTeams, groupLabel) : undefined;
   await fetchGroupsForMember(serverUrl, user.id, groupLabel);
-  // The first synchronisation brings them in at once.
+  // The first synchronisation has fetched them already: see `fetchShortcuts`.
   if (initialTeamId && since) {
     await fetchScheduledPosts(serverUrl, initialTeamId, {
       includeDirectChannelPosts: true,
@@ -141,7 +141,7 @@ function sortTeamsByPreferences({teamData, preferences}: EntryData): RawTeam[] {
   return sortTeamsByUserPreference(joinedTeams(teamData), DEFAULT_LOCALE, order?.value);
 }
 
-/** Direct and group conversations come with every team: the latest answer holds. */
+/** Direct and group conversations are part of each team's answer. The latest answer counts. */
 function combineChannelsData(channelsByTeam: ChannelsByTeam): ChannelData {
   const answers = [...channelsByTeam.values()];
   const channels = answers.flatMap((answer) => answer?.channels ?? []);

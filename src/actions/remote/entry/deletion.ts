@@ -13,7 +13,7 @@ import {type ChannelData, isTeamMember, type TeamData} from './data';
 export type StoredIds = {teamIds: string[]; channelIds: string[]};
 
 type Comparison = {
-  /** What the user joined later is missing from the answers too, and must stay. */
+  /** What was stored before the requests. What the user joined later is missing from the answers, but must stay. */
   storedBefore: StoredIds;
   teamData: TeamData;
   /** Of all teams together. */

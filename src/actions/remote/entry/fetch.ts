@@ -36,7 +36,7 @@ export type Entry = EntryData & {
   gmConverted: boolean;
 };
 
-/** About as many as the list shows. Each costs a request, so the others are named later. */
+/** About as many as the list shows. Each costs a request, so the others get their names later. */
 const CONVERSATIONS_NAMED_AT_ONCE = 20;
 
 const NO_CHANNELS: ChannelData = {channels: [], memberships: [], categories: []};
@@ -114,7 +114,7 @@ export async function fetchChannelData(
   return result;
 }
 
-/** The server sends them without names, and at a first synchronisation none are stored. */
+/** The server sends conversations without their names. On a new device, none are stored either. */
 function nameLatestConversations(serverUrl: string, {channels}: ChannelData, groupLabel?: RequestGroupLabel) {
   const latest = channels
     .filter(isDMorGM)
@@ -132,13 +132,13 @@ async function fetchSettings(serverUrl: string, groupLabel?: RequestGroupLabel) 
   ]);
   const {config} = orThrow(answers[0]);
   const {CollapsedThreads, FeatureFlagCollapsedThreads, Version} = config;
-  // The configuration is stored by now, and the next run would see no change: so this one acts without preferences too.
+  // The configuration is stored by now, so the next run sees no change: this one must react, even without preferences.
   const isCRTEnabled =
     'error' in answers[1]
       ? await getIsCRTEnabled(database)
       : processIsCRTEnabled(answers[1].preferences, CollapsedThreads, FeatureFlagCollapsedThreads, Version);
 
-  // By the mode in force: whoever administers the server may overrule the preference, or change it for all.
+  // Compares the modes in force: an administrator may overrule the user's preference, or change the mode for everybody.
   const wasReset = isCRTEnabled !== wasCRTEnabled;
   if (wasReset && 'error' in (await truncateCrtRelatedTables(serverUrl))) {
     throw new Error(`Resetting CRT on ${serverUrl} failed`);

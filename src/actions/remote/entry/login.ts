@@ -8,7 +8,7 @@ import {SecurityManager} from '@/managers/security';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import type {ClientConfig} from '@/types/config';
 
-/** Follows a sign-in, and resolves after the server's first synchronisation. */
+/** Runs after a sign-in, and resolves after the server's first synchronisation. */
 export function loginEntry({serverUrl}: {serverUrl: string}): Promise<ActionResult> {
   return localAction(
     'loginEntry',
@@ -24,7 +24,7 @@ export function loginEntry({serverUrl}: {serverUrl: string}): Promise<ActionResu
   );
 }
 
-/** Opens the socket, which from then on synchronises until that has worked. Resolves after its first try. */
+/** Opens the socket, which synchronises until that has succeeded once. Resolves after the first try. */
 export async function connectServer(serverUrl: string, config?: ClientConfig): Promise<void> {
   const credentials = await getServerCredentials(serverUrl);
   if (credentials) {

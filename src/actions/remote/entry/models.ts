@@ -10,7 +10,7 @@ import type {Model} from '@/database/records/model';
 import {handleAutotranslationChanges} from './autotranslation';
 import type {EntryData} from './data';
 
-/** An empty list prepares nothing: it must not prune what is stored. */
+/** Prepares nothing for an empty list, which must not delete what is stored. */
 export async function prepareEntryModels(
   operator: ServerDataOperator,
   {teamData, chData, preferences, user, isCRTEnabled}: Partial<EntryData>,

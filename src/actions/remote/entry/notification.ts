@@ -23,7 +23,7 @@ import {isErrorWithStatusCode} from '@/utils/errors';
 
 const FORBIDDEN = 403;
 
-/** A launch by a tapped notification: its channel or thread opens before anything else is fetched. */
+/** Runs when a tap on a notification starts the app: its channel or thread opens before anything else is fetched. */
 export function pushNotificationEntry(
   serverUrl: string,
   payload: NotificationPayload,

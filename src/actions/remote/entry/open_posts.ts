@@ -31,14 +31,14 @@ export async function catchUpOpenPosts(serverUrl: string, groupLabel?: RequestGr
   return 'error' in result ? result.error : undefined;
 }
 
-/** All of it: the newest stored reply may be one that came after the gap, or an unsent one. */
+/** Fetches the whole thread. The newest stored reply may be unsent, or may have come after the gap in the events. */
 async function fetchOpenThread(
   serverUrl: string,
   database: Database,
   groupLabel?: RequestGroupLabel,
 ): Promise<ActionResult> {
   const rootId = getCurrentThreadId();
-  // Without threads of their own, replies come with the open channel. The one of an agent's chat is not open.
+  // Without collapsed threads, replies are fetched with the open channel. But an agent's chat has no open channel.
   const isOpen =
     NavigationStore.isScreenInStack(Screens.AGENT_CHAT) ||
     (NavigationStore.isScreenInStack(Screens.THREAD) && (await getIsCRTEnabled(database)));

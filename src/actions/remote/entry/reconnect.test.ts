@@ -37,7 +37,7 @@ const withSecondTeam = (server: SignedInServer['server']) => {
   server.addChannel({id: 'far', team_id: 'second', name: 'far'});
 };
 
-/** With the deferred work, whose last request is the one for the user's groups. */
+/** Also waits for the deferred work. Its last request is the one for the user's groups. */
 async function synchronise({serverUrl, server}: Pick<SignedInServer, 'serverUrl' | 'server'>) {
   expect(await handleReconnect(serverUrl)).toBeUndefined();
   await server.waitForRequest('/users/user/groups');

@@ -1,4 +1,4 @@
-// A socket carries only what happens while it is open. This brings in what happened before.
+// A socket brings only the events that happen while it is open. These functions fetch what happened before.
 
 import {type ActionResult, orThrow} from '@/actions/frame';
 import {dataRetentionCleanup} from '@/actions/local/retention';
@@ -64,7 +64,7 @@ export async function handleReconnect(serverUrl: string, groupLabel = 'WebSocket
 async function doReconnect(serverUrl: string, {database, operator}: ServerDatabase, groupLabel: RequestGroupLabel) {
   // What changes on the server during this run is fetched again by the next one.
   const startedAt = Date.now();
-  // A database that was wiped, repaired or lives in memory does not know whose it is.
+  // A database that was wiped or repaired, or that lives in memory, does not know its user.
   if (!(await getCurrentUserId(database))) {
     orThrow(await refetchCurrentUser(serverUrl));
   }
@@ -89,7 +89,7 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   startDetached(catchUpPlugins(serverUrl, groupLabel), "The plugins' catch-up");
   const rest = deferredAppEntryActions(serverUrl, {...fetched, since, startedAt, storedBefore, groupLabel});
   if (failure || !fetched.chData) {
-    // What has come stays. The failure has the run repeated: nothing else would bring in the rest.
+    // What has arrived stays stored. After a failure the run is repeated: nothing else would fetch the rest.
     throw failure ?? new Error('The channels could not be fetched');
   }
   await setLastFullSync(operator, toServerTime(serverUrl, startedAt));
@@ -106,7 +106,7 @@ async function followRest(serverUrl: string, rest: Promise<ActionResult>) {
   }
 }
 
-/** On a new device, the home's rows for these would come after its channels, and push them down. */
+/** On a new device, these are fetched before the channels show: their rows in the home would push the channels down. */
 async function fetchShortcuts(serverUrl: string, teamId: string, groupLabel: RequestGroupLabel) {
   const fetching = Promise.all([
     handleTactoraReconnect(serverUrl),

@@ -2,7 +2,7 @@ import {waitFor} from '@testing-library/react-native';
 
 import {testDevice} from '@/platform/testing';
 
-/** Waits for an alert with this button, presses it, and tells what the alert showed. */
+/** Waits for an alert with this button, presses it, and returns what the alert showed. */
 export async function answerAlert(button: string) {
   const shown = await waitFor(() => {
     const {title, message, buttons = []} = testDevice.alerts.current() ?? {};

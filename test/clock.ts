@@ -1,4 +1,4 @@
-/** Timers and the time stand still until the test moves them on, while real sockets and databases go on working. */
+/** Stops time and timers until the test moves them on. Real sockets and databases go on working. */
 export function stopClock(): void {
   jest.useFakeTimers({doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask']});
 }

@@ -16,8 +16,8 @@ afterEach(async () => {
 });
 
 /**
- * `signedInServer` with its websocket open, but without synchronisations: what gets stored has come by an event.
- * `await handled()` waits for the handlers of all events so far, and fails when one of them has.
+ * `signedInServer` with its websocket open, but without synchronisations: whatever is stored has come by an event.
+ * `await handled()` waits for the handlers of all events so far, and throws if one of them has failed.
  */
 export async function connectedServer(situation?: Situation) {
   const signedIn = await signedInServer(situation);

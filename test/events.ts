@@ -3,7 +3,7 @@ import {isMeantFor, type ServerEvent} from '@chat_server/state/events';
 
 import {handlersOf} from '@/actions/websocket/events';
 
-/** Hands alice's app all the events that the work causes on the server in one burst, and waits for their handlers. */
+/** Gives alice's app all events that the work causes on the server in one burst, and waits for their handlers. */
 export async function hearEvents(server: ChatServer, work: () => unknown): Promise<void> {
   const events: ServerEvent[] = [];
   const listener = (event: ServerEvent) => events.push(event);

@@ -3,7 +3,7 @@ import {setTimeout as pause} from 'node:timers/promises';
 
 const TRIES = 2000;
 
-/** Repeats the expectations until they hold, by default for some twenty seconds: for what comes over a real socket. */
+/** Repeats the expectations until they hold, by default for about twenty seconds. For what comes over a real socket. */
 export async function eventually(check: () => unknown, {pauseMs = 10, times = TRIES} = {}): Promise<void> {
   for (let tries = 1; tries < times; tries++) {
     try {

@@ -49,7 +49,7 @@ export function aCategory(fields: Partial<RawCategory> = {}): RawCategory {
   };
 }
 
-/** Named after its id, since no two channels of a team share a name. */
+/** The name is the id, since no two channels of a team have the same name. */
 export function aChannel({id = 'channel', ...fields}: Partial<RawChannel> = {}): RawChannel {
   return {
     id,
@@ -117,7 +117,7 @@ export function aGroup({id = 'group', ...fields}: Partial<RawGroup> = {}): RawGr
   };
 }
 
-/** Unchanged since it was written, whenever that was. */
+/** The post has not been changed since it was written. */
 export function aPost({create_at = 1000, ...fields}: Partial<RawPost> = {}): RawPost {
   return {
     id: 'post',
@@ -191,7 +191,7 @@ export function aTeamMembership(fields: Partial<RawTeamMembership> = {}): RawTea
   return {team_id: 'team', user_id: 'user', roles: 'team_user', delete_at: 0, ...fields};
 }
 
-/** Followed and read, with one reply. */
+/** The user follows the thread and has read it. It has one reply. */
 export function aThread({id = 'post', ...fields}: Partial<RawThread> = {}): RawThread {
   return {
     id,
@@ -207,7 +207,7 @@ export function aThread({id = 'post', ...fields}: Partial<RawThread> = {}): RawT
   };
 }
 
-/** The username follows the id. There is no other name, so that is also the one shown. */
+/** The username comes from the id. It is also the name that is shown, since there is no other. */
 export function aUser({id = 'user', ...fields}: Partial<RawUser> = {}): RawUser {
   return {
     id,

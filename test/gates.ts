@@ -11,7 +11,7 @@ afterEach(() => {
   [ManagedApp, SecurityManager, SessionManager].forEach((manager) => manager.cleanup());
 });
 
-/** Starts the gates in the app's order, and tells whether the first drawing would be covered. */
+/** Starts the gates in the app's order, and returns whether the first screen would be covered. */
 export async function startGates(): Promise<boolean> {
   await SecurityManager.init();
   ManagedApp.init();

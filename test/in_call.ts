@@ -8,7 +8,7 @@ import {getCallsState} from '@/plugins/calls/state';
 import {connectedServer} from './connected_server';
 import {eventually} from './eventually';
 
-/** Alice is in the call of "channel" with bob, whose host she is. */
+/** Puts alice and bob into the call of "channel". Alice is its host unless `hostId` names somebody else. */
 export async function inCall({hostId = 'user'} = {}) {
   const signedIn = await connectedServer();
   const {server, serverUrl, database, handled} = signedIn;

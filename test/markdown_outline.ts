@@ -1,6 +1,8 @@
 import {isParent, type MdNode} from '@/components/markdown/parser/tree';
 
-/** A tree on one line: text stands as it is, any other node as `<type attributes>`, a parent closed by `</>`. */
+/**
+ * Writes a tree on one line: texts as they are, other nodes as `<type attributes>`, and `</>` after a node's children.
+ */
 export function outline(node: MdNode): string {
   if (node.type === 'text') {
     return node.literal;

@@ -1,4 +1,4 @@
-// Load it before the app's own modules, which enter their memories as they run.
+// Import this before the app's modules, which register their memories as they load.
 
 import type * as PerServerModule from '@/utils/per_server';
 import type * as StoreModule from '@/utils/store';
@@ -8,13 +8,13 @@ type Read = (serverUrl: string) => unknown;
 const mockMemory = {
   /** The values of `createStore`, which belong to no server. */
   shared: new Array<() => unknown>(),
-  /** The values of `createServerStore` that are not as at first. */
+  /** The values of `createServerStore` that are no longer the initial ones. */
   ofServers: new Array<Read>(),
-  /** What `perServer` holds. Every handler leaves some there, whether it has changed anything for the user or not. */
+  /** What `perServer` holds. Every handler leaves something there, even if nothing has changed for the user. */
   workings: new Array<Read>(),
 };
 
-/** All that the app's modules remember. Lint refuses other ways to remember something of a server. */
+/** All that the app's modules remember. Lint forbids other ways to remember something about a server. */
 export const memory = mockMemory;
 
 jest.mock('@/utils/store', () => {
@@ -53,7 +53,7 @@ jest.mock('@/utils/per_server', () => {
       const servers = actual.perServer((url) => {
         const count = mockMemory.shared.length;
         const value = make(url);
-        // What it has made is the server's.
+        // Stores that were created meanwhile belong to the server, not to the shared ones.
         mockMemory.shared.length = count;
         return value;
       }, end);

@@ -3,7 +3,7 @@ import {Model, ROW} from '@/database/records/model';
 type Context = {utils: {diff: (expected: unknown, received: unknown) => string | null}};
 type Matcher = (this: Context, ...values: unknown[]) => {pass: boolean; message: () => string};
 
-/** A record is printed as its values. */
+/** Prints a record as its values. */
 Object.defineProperty(Model.prototype, 'toJSON', {
   value(this: Model) {
     const row = this[ROW];
@@ -11,8 +11,8 @@ Object.defineProperty(Model.prototype, 'toJSON', {
   },
 });
 
-// To print how two sides differ, Jest first copies them with all that their getters give. From a record that is the whole
-// database, until the stack ends.
+// To print a difference, Jest copies both sides with everything that their getters return. For a record that is the
+// whole database, and the copying fails when the stack is full. So the printed values are compared instead.
 const {matchers} = Reflect.get(globalThis, Symbol.for('$$jest-matchers-object')) as {matchers: Record<string, Matcher>};
 for (const name of ['toBe', 'toEqual', 'toMatchObject', 'toStrictEqual']) {
   const compare = matchers[name];

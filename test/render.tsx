@@ -10,7 +10,7 @@ import {ServerContext} from '@/database/server_context';
 
 const PHONE = {frame: {x: 0, y: 0, width: 390, height: 844}, insets: {top: 0, right: 0, bottom: 0, left: 0}};
 
-/** Draws a view as the app would: in English, in the default theme and, where one is given, among a server's screens. */
+/** Draws a view as the app would: in English, in the default theme and, with `signedIn`, among a server's screens. */
 export function renderInApp(view: ReactElement, signedIn?: {serverUrl: string; database: Database}) {
   const server = signedIn && {serverUrl: signedIn.serverUrl, database: signedIn.database, displayName: 'Practice'};
   const wrapper = ({children}: {children: ReactNode}) => (

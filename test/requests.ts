@@ -4,7 +4,7 @@ import {Client} from '@/client/rest';
 import {createHttpClient} from '@/platform/http';
 import {getServerError} from '@/utils/errors';
 
-/** A call, and what must reach the server. A header given as `undefined` must be missing. */
+/** A call, and what must reach the server. A header that is `undefined` here must be missing. */
 type RequestCase = [
   call: (client: Client) => Promise<unknown>,
   request: string | RegExp,
@@ -25,9 +25,8 @@ export function clientOf(serverUrl: string, token?: string, csrfToken?: string, 
 }
 
 /**
- * One test for each case: exactly this request goes out, and the practice server has a route for it
- * (unless `isServed` is off). The ids are made up, so the route may well refuse.
- * Gives the server and a signed-in client to the file's further tests.
+ * Makes a test of each case: exactly this request is sent, and the practice server has a route for it unless `isServed`
+ * is off. The ids are made up, so the route may refuse them. Returns the server and a client for other tests.
  */
 export function testRequests(cases: RequestCase[], {isServed = true} = {}) {
   const practice = {} as {server: ChatServer; client: Client};

@@ -1,7 +1,7 @@
 const reactNative = require('@react-native/jest-preset/jest/resolver.js');
 const worklets = require('react-native-worklets/jest/resolver.js');
 
-/** Jest takes one resolver, and both React Native and the worklets bring their own. */
+/** Combines the resolvers of React Native and of the worklets, since Jest takes only one. */
 module.exports = (request, options) =>
   worklets(request, {
     ...options,

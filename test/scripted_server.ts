@@ -2,14 +2,17 @@ import {once} from 'node:events';
 import {createServer, type IncomingHttpHeaders} from 'node:http';
 import type {AddressInfo} from 'node:net';
 
-/** A body that is no text goes as JSON. "drop" cuts the line, "stall" never answers, "break" cuts it inside the body. */
+/**
+ * A body that is no text is sent as JSON. "drop" breaks the line, "break" does so inside the body, "stall" never
+ * answers.
+ */
 export type Reply = {status?: number; headers?: Record<string, string>; body?: unknown} | 'break' | 'drop' | 'stall';
 
 export type Received = {method?: string; url?: string; headers: IncomingHttpHeaders; body: string};
 
 export type ScriptedServer = Awaited<ReturnType<typeof startScriptedServer>>;
 
-/** For what lies below the server's interface: it answers as it is told, whatever is asked, and else with an empty 200. */
+/** A server for tests of the transport. It answers every request as it was told, or else with an empty 200. */
 export async function startScriptedServer() {
   const received: Received[] = [];
   const replies: Reply[] = [];

@@ -4,11 +4,12 @@ import {configure} from '@testing-library/react-native/build/config';
 
 import {writeLine} from '@/utils/log';
 
-// Its own one second is too short for a real server and database on a busy machine. Only a failing test waits this out.
+// One second, the default, is too short for a real server and database on a busy machine. Only failing tests wait
+// longer.
 configure({asyncUtilTimeout: 20_000});
 
-// Its own clean-up first lets timers run, and those of a list then draw it anew outside `act`.
+// The library's usual clean-up lets timers run first, and those of a list then draw it again outside `act`.
 afterEach(cleanupAsync);
 
-// The console is left to React's warnings. After `startUp` the app's lines are in `testDevice.logs`.
+// Only React's warnings are printed. After `startUp` the app's lines are in `testDevice.logs`.
 writeLine.fill(() => {});

@@ -1,7 +1,9 @@
 import {queryCategoriesByTeamIds} from '@/database/queries/category';
 import type {Database} from '@/database/records/database';
 
-/** The stored channel ids of a team under the names of their categories, both in order. Empty categories are left out. */
+/**
+ * The ids of a team's stored channels by the names of their categories, both in order. Empty categories are left out.
+ */
 export async function sidebarOf(database: Database, teamId = 'team'): Promise<Record<string, string[]>> {
   const stored = await queryCategoriesByTeamIds(database, [teamId]).sortBy('sortOrder').fetch();
   const categories = await Promise.all(stored.map((category) => category.toCategoryWithChannels()));

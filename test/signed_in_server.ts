@@ -19,10 +19,13 @@ import type {RawPost} from '@/types/post';
 import './printed_records';
 
 export type Situation = {
-  /** Fills the server before the app learns of it. It starts with alice ("user") and bob ("other") in "team", with "channel" and "town-square". */
+  /**
+   * Fills the server before the app connects. It has alice ("user"), bob ("other") and "team" with two channels:
+   * "channel" and "town-square".
+   */
   prepare?: (server: ChatServer) => void;
   config?: Record<string, string>;
-  /** On the server and stored, as one loaded stretch of each channel. */
+  /** These posts are on the server and stored in the app, as one loaded stretch of each channel. */
   posts?: RawPost[];
   currentChannelId?: string;
 };
@@ -45,7 +48,9 @@ afterEach(async () => {
   testDevice.reset();
 });
 
-/** A practice server that the app does not know yet, and the app's own database. Both end with the test. */
+/**
+ * Starts a practice server that the app does not know yet, and opens the app's own database. Both end with the test.
+ */
 export async function unknownServer(): Promise<ChatServer> {
   await DatabaseManager.init([]);
   const server = await startChatServer();
@@ -54,8 +59,8 @@ export async function unknownServer(): Promise<ChatServer> {
 }
 
 /**
- * The app as alice has it after a synchronisation with a practice server, which is now the active one: real client,
- * real tables, no websocket. `server.requests` starts empty.
+ * Signs alice in to a practice server, as after a synchronisation. The server is the active one. Client and tables are
+ * real, and there is no websocket. `server.requests` starts empty.
  */
 export async function signedInServer({prepare, config, posts = [], currentChannelId = ''}: Situation = {}) {
   const server = await unknownServer();

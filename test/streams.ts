@@ -1,6 +1,6 @@
 import {firstValueFrom, type Observable} from 'rxjs';
 
-/** Listens for the rest of the test, and gives the growing list of what was emitted as soon as it has one entry. */
+/** Listens for the rest of the test. Returns the growing list of values as soon as the first has come. */
 export async function emissionsOf<T>(stream: Observable<T>): Promise<T[]> {
   const values: T[] = [];
   stream.subscribe((value) => values.push(value));

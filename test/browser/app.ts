@@ -10,12 +10,14 @@ export function pageSource(): PageSource {
   return page.startsWith('http') ? {metroUrl: page} : {folder: page};
 }
 
-/** Signs in by program, for whatever is not about the way in. */
+/** Signs in by a call, for tests that are not about signing in. */
 export function signIn(page: Page, serverUrl: string, username: string): Promise<unknown> {
   return callApp(page, 'signIn', serverUrl, username, PASSWORD);
 }
 
-/** Waits for a value in the page, and gives it. Playwright's own `waitForFunction` breaks the page's content policy. */
+/**
+ * Waits for a value in the page and returns it. Playwright's own `waitForFunction` violates the page's content policy.
+ */
 export async function whenPresent<Value>(page: Page, expression: string): Promise<Value> {
   let value: Value | undefined;
   const look = async () => {

@@ -18,9 +18,9 @@ export type BrowserOptions = {
 /** One person's browser, with a profile of its own. */
 export type Browser = {
   page: Page;
-  /** The folder of all that the browser keeps. */
+  /** The folder in which the browser keeps everything. */
   profile: string;
-  /** What was thrown on any of its pages and caught by nobody. */
+  /** Errors that were thrown on any of its pages and not caught. */
   uncaught: Error[];
   close(): Promise<void>;
 };
@@ -28,11 +28,11 @@ export type Browser = {
 const WAIT_MS = 30_000;
 
 export async function openBrowser({size = PHONE, colorScheme, locale = 'en-US', touch}: BrowserOptions = {}) {
-  // A lasting profile: in a private one the browser's SQLite writes ten times as slowly.
+  // The profile has a folder because the browser's SQLite writes ten times as slowly in a private one.
   const profile = mkdtempSync(join(tmpdir(), 'tavrinelle-profile-'));
   const context = await chromium.launchPersistentContext(profile, {
     executablePath: process.env.CHROMIUM,
-    // As an app's window: a usual one spends two seconds of processor time on its address bar.
+    // The window has no address bar, which would cost two seconds of processor time.
     args: [
       '--app=data:,',
       '--disable-gpu',

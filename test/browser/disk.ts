@@ -1,6 +1,6 @@
 import type {Page} from 'playwright-core';
 
-/** All files in which the browser's SQLite keeps databases. */
+/** Reads all files in which the browser's SQLite keeps databases. */
 const READ_FILES = `navigator.storage.getDirectory()
   .then((root) => root.getDirectoryHandle('expo-sqlite'))
   .then((folder) => Array.fromAsync(folder.values(), async (handle) => ({handle, contents: await (await handle.getFile()).text()})))`;

@@ -20,7 +20,7 @@ const READERS = ['r1', 'r2'];
 const NUMBERS = [0, 1, 2, 3];
 const WORDS = ['', 'x', 'y'];
 
-/** So few values that rows keep meeting conditions, joining and sorting alike. */
+/** There are so few values that rows often meet the conditions, join, and sort alike. */
 const TABLES: Record<string, {ids: string[]; columns: Record<string, Array<Value | boolean>>}> = {
   Shelf: {ids: SHELVES, columns: {room: WORDS, isOpen: [false, true]}},
   Book: {ids: BOOKS, columns: {shelfId: SHELVES, title: WORDS, pages: NUMBERS, note: [null, ...WORDS]}},
@@ -32,7 +32,7 @@ const TABLES: Record<string, {ids: string[]; columns: Record<string, Array<Value
 type Library = Awaited<ReturnType<typeof openLibraryOn>>;
 type Picks = {shelf: string; book: string; word: string; count: number};
 
-/** Each query with a statement for the same question, written by hand. */
+/** Each query comes with a statement that asks the same, written by hand. */
 const QUERIES: Array<(library: Library, picks: Picks) => [table: string, Query<Model>, plain: string]> = [
   ({books}) => ['Book', books, 'ORDER BY rowid'],
   ({books}, {book}) => ['Book', books.where({id: book}), `WHERE id = '${book}'`],
@@ -110,7 +110,7 @@ const QUERIES: Array<(library: Library, picks: Picks) => [table: string, Query<M
 ];
 
 type Observer = {
-  /** Gives the ids and the followed column of the rows that the observer should have. */
+  /** Selects the ids and the followed column of the rows that the observer should have. */
   plain: string;
   expected?: string;
   emissions: number;
@@ -131,7 +131,7 @@ class World {
     private seed: number,
   ) {}
 
-  /** Does one thing, and answers how many writes that took. */
+  /** Each does one thing, and returns the number of writes that it took. */
   private readonly actions: Array<() => Promise<number>> = [
     async () => {
       await Promise.all([this.observe(), this.observe(), this.library.database.write([])]);
@@ -156,7 +156,7 @@ class World {
       await this.library.database.cancel(await this.prepare());
       return 0;
     },
-    // Changes that are prepared, written or cancelled while other writes of the same rows are under way.
+    // Prepares, writes and cancels changes while other writes of the same rows are running.
     async () => {
       const {database} = this.library;
       const running: Array<Promise<unknown>> = [];
@@ -198,7 +198,7 @@ class World {
   async forgetAll() {
     this.observers.splice(2).forEach(({subscription}) => subscription?.unsubscribe());
     this.held.clear();
-    // A weak reference holds its record until the present task has ended.
+    // Records behind weak references cannot be collected before the present task has ended.
     await setImmediate();
     collectGarbage();
   }
@@ -224,7 +224,7 @@ class World {
     return (await this.plan())();
   }
 
-  /** Reads what up to four changes need, and gives the function that prepares them. */
+  /** Reads the rows for up to four changes, and returns the function that prepares these. */
   private async plan(): Promise<() => Model[]> {
     const changes: Array<() => Model> = [];
     for (let count = 1 + this.below(4); count > 0; count--) {
@@ -250,7 +250,7 @@ class World {
     return record;
   }
 
-  /** What was prepared is what is stored afterwards. */
+  /** Writes the changes, and checks that exactly what was prepared is stored. */
   private async writeAndCompare(records: Model[]) {
     const wishes = records.map((record) => ({
       id: record.id,
@@ -278,7 +278,7 @@ class World {
   private async checkRecord(id: string, record: Model) {
     const stored = (await this.storedRow(id)) ?? {};
     expect({id, pending: record.pending}).toEqual({id, pending: undefined});
-    // A create that was given up never learnt of a stored row; reading that row tells it.
+    // After a cancelled create, the record does not know that its row exists in the database. Reading the row tells it.
     const found = await record.database.table(tableOf(id)).where({id}).fetchFirst();
     expect(found === ('id' in stored ? record : undefined)).toBe(true);
     expect(Object.fromEntries(Object.keys(stored).map((property) => [property, valueOf(record, property)]))).toEqual(
@@ -313,19 +313,19 @@ function tableOf(id: string): string {
   return Object.keys(TABLES).filter((table) => TABLES[table].ids.includes(id))[0];
 }
 
-/** As SQLite has it. */
+/** The value as SQLite stores it. */
 function valueOf(record: Model, property: string): unknown {
   const value: unknown = Reflect.get(record, property);
   return typeof value === 'boolean' ? Number(value) : value;
 }
 
-/** After every step, observers and records must agree with plain SQLite. */
+/** Takes random steps. After each one, observers and records must agree with plain SQLite. */
 export async function takeRandomSteps(driver: Driver, {seed, steps}: {seed: number; steps: number}): Promise<void> {
   const disk = {failsNextWrite: false};
   const library = await openLibraryOn({
     ...driver,
     write(statements) {
-      // Last of its transaction, so that the driver has something to roll back.
+      // The failing statement comes last, so that the driver has something to roll back.
       const failing = disk.failsNextWrite ? [sql`INSERT INTO Nowhere DEFAULT VALUES`] : [];
       disk.failsNextWrite = false;
       return driver.write([...statements, ...failing]);

@@ -21,15 +21,15 @@ export const SCHEMAS: Schema[] = [
 
 const VERSIONS = 'test/database_checks/versions';
 
-/** Every id and every text is this one, so each row is linked to that of any other table. */
+/** Every id and every text is the same, so that each row is linked to those of all other tables. */
 const TEXT = `it's 100% "đúng"`;
 const SAMPLES = {string: TEXT, number: 1_700_000_000_000, boolean: true, json: [TEXT]};
 
 const generateId = () => TEXT;
 
 /**
- * A database of every version that was ever in use gets the layout of a new one. `versions/` holds how each was laid out,
- * so a change of the models that forgets the databases on people's devices fails here.
+ * Migrates a database of every former version, and checks that its layout is that of a new one. `versions/` holds the
+ * former layouts, so a change of the models that forgets the databases on people's devices fails here.
  */
 export async function checkMigrations(schema: Schema, openEmpty: () => Promise<Driver>): Promise<void> {
   const {name: schemaName, version: present} = schema;
@@ -66,7 +66,7 @@ Only if nobody but you has used version ${version}: mend its own migration, and 
   }
 }
 
-/** Every table takes a row, tells its observers, gives the row back, and finds it by each of its associations. */
+/** Checks that every table stores a row, tells its observers, returns the row, and finds it by each association. */
 export async function checkTables(schema: Schema, driver: Driver): Promise<void> {
   const open = () => openDatabase({...schema, generateId, driver});
   const writer = await open();
@@ -84,7 +84,7 @@ export async function checkTables(schema: Schema, driver: Driver): Promise<void>
   await writer.write(rows);
   expect(told.size).toBe(schema.models.length);
 
-  // Another one, which has no row in its memory.
+  // Another database object, which has no rows in memory.
   const reader = await open();
   for (const {
     schema: {name, columns},
@@ -106,7 +106,7 @@ function valuesFor(columns: TableSchema['columns'], valueOf: (column: Column) =>
   return Object.fromEntries(Object.entries(columns).map(([property, column]) => [property, valueOf(column)]));
 }
 
-/** The newest first: what it lacks is what has just been forgotten. */
+/** The newest comes first, since its migration is the one that was probably forgotten. */
 function versionsOf(schemaName: string) {
   return readdirSync(VERSIONS)
     .filter((file) => file.startsWith(`${schemaName}_`))

@@ -64,7 +64,7 @@ test('a dialog changes while it is filled in, keeps what a refusal found, and go
   await field(page, 'What should we know?').fill('It is quick');
   await button(page, 'Next').click();
   await page.getByText('One last question').waitFor();
-  // Sooner, it would count as the second half of a double click.
+  // A press that came sooner would count as the second half of a double click.
   await page.waitForTimeout(500);
   await button(page, 'Send').click();
   await page.getByText('We have noted: “It is quick”').waitFor();

@@ -6,7 +6,7 @@ import type {Page} from 'playwright-core';
 
 import {composerOf, shown, startServer, topButton, visit, write} from './kit';
 
-/** By the bar on top: the screens beneath have one, too. */
+/** Presses the topmost bar, since the screens beneath have one too. */
 const openCall = (page: Page) => page.getByTestId('calls.current_call_bar.open').last().click();
 
 test('a host sees and steers all that happens in a call, closes its screen, comes back and ends it', async () => {

@@ -8,7 +8,7 @@ import {WebsocketEvents} from '@/constants/websocket';
 
 import {startServer, visit, write} from './kit';
 
-// What the page opens, of which only the browser itself knows whether it works.
+// Records what the page opens, since only a real browser can tell whether it works.
 const WATCH_MEDIA = `
   const capture = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
   const Connection = RTCPeerConnection;

@@ -4,7 +4,7 @@ import type {Page} from 'playwright-core';
 
 import {button, shown, startServer, topButton, visit} from './kit';
 
-// The sounds that play, of which only the browser itself knows whether it could read them.
+// Records the sounds that play, since only a real browser can tell whether it can read them.
 const WATCH_SOUNDS = `
   const play = HTMLMediaElement.prototype.play;
   var sounds = [];
@@ -42,7 +42,7 @@ test('whoever is called hears it, joins from the conversation, and both hang up'
   await barOf(bob).getByText('~alice').waitFor();
   await ringing(bob, []);
 
-  // Whoever looks elsewhere during the call can still mute and leave.
+  // The call can still be muted and left from other screens.
   await topButton(bob, 'Back').click();
   await openSearch(bob);
   await topButton(bob, 'Mute').click();

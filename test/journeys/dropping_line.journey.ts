@@ -12,7 +12,7 @@ const PATIENTLY = {pauseMs: 400, times: 100};
 
 const listOf = (page: Page) => callApp<Array<{text: string; isSent: boolean}>>(page, 'messages', 'channel');
 
-/** Each round hits other messages, so that a second try gets through. */
+/** Each round fails for other messages, so that a second try gets through. */
 function spoilLine(server: ChatServer, round: number) {
   const sendsEvery = (period: number) => (request: ReceivedRequest) =>
     Number(/"message":"(\d+)"/.exec(String(request.bytes))?.[1]) % period === round % period;

@@ -18,7 +18,7 @@ const SCRIPTED = {
 };
 
 async function attach(page: Page, files: (typeof PICTURE)[]) {
-  // The app takes a press right after the last one for the second half of a double tap.
+  // A press right after the last one would count as the second half of a double tap.
   await delay(DOUBLE_TAP_DELAY);
   await button(page, 'Attach files').click();
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Attach a file').click()]);
@@ -59,7 +59,7 @@ test('a failed and an interrupted upload are retried after a reload, arrive whol
     .map(({bytes}) => bytes);
   expect(arrived).toEqual([NOTES.buffer, PICTURE.buffer]);
 
-  // From an address of our origin, a drawing opened in a tab of its own would run its script as the app.
+  // The drawing must not come from an address of the app: opened in a tab of its own, it would run its script there.
   await attach(alice, [SCRIPTED]);
   const drawing = alice.getByTestId('uploads').locator('img').last();
   await eventually(async () => expect(await drawing.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBe(9));

@@ -31,7 +31,7 @@ test('the list follows the server, and the user goes through channels, tabs and 
   expect(await button(page, 'Zoo').count()).toBe(0);
 });
 
-/** In the order in which a screen reader comes to them. */
+/** The numbers of the rooms, in the order in which a screen reader comes to them. */
 async function roomsAsRead(page: Page): Promise<number[]> {
   const session = await page.context().newCDPSession(page);
   const {nodes} = await session.send('Accessibility.getFullAXTree');

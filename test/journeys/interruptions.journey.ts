@@ -28,7 +28,7 @@ async function signInByHand(page: Page) {
   await submitPassword(page);
 }
 
-/** Holds the next such request back, and resolves once `act` has led to it. */
+/** Holds back the next request of this kind, and resolves once `act` has caused it. */
 async function inTheMiddleOf(server: ChatServer, request: string | RegExp, act: () => Promise<unknown>) {
   server.reset();
   server.stall(request, {times: 1});
@@ -122,7 +122,7 @@ test('a second start shows the last channel without its server, and reads nothin
   await shown(page, 'Stored').waitFor();
   await eventually(() => expect(server.requests).toContain(VIEW));
 
-  // A phone has the app itself on board, so only the page is still handed out.
+  // The server answers nothing but the page itself, which a phone would have installed.
   server.drop();
   await page.reload();
   await shown(page, 'Stored').waitFor();

@@ -18,7 +18,7 @@ afterEach(async () => {
   expect(uncaught).toEqual([]);
 });
 
-/** Called by `environment.js`. */
+/** `environment.js` calls this. */
 Object.assign(globalThis, {
   async tellWhatWasShown(journey: string, error: Error) {
     const pages = browsers.flatMap(({page}) => page.context().pages());
@@ -31,14 +31,16 @@ Object.assign(globalThis, {
   },
 });
 
-/** A practice server that hands out the app. Unless told otherwise it knows alice and bob, and nothing is written yet. */
+/**
+ * Starts a practice server that also serves the app. Unless told otherwise it knows alice and bob, and has no posts.
+ */
 export async function startServer(options: ChatServerOptions = {}): Promise<ChatServer> {
   const server = await startChatServer({page: pageSource(), ...options});
   servers.push(server);
   return server;
 }
 
-/** Somebody opens the app in a browser of their own. With `as`, they are signed in and stand in the home tabs. */
+/** Opens the app in a browser of its own. With `as`, that user is signed in and sees the home tabs. */
 export async function visit(server: ChatServer, {as, ...options}: BrowserOptions & {as?: string} = {}): Promise<Page> {
   const browser = await openBrowser(options);
   browsers.push(browser);
@@ -49,7 +51,7 @@ export async function visit(server: ChatServer, {as, ...options}: BrowserOptions
   return browser.page;
 }
 
-/** Closes the page's browser, and names the files in which it has kept one of the texts. */
+/** Closes the page's browser, and returns the names of the files in which it has kept one of the texts. */
 export async function closeAndSearch(page: Page, ...texts: string[]): Promise<string[]> {
   const profile = browsers.find((browser) => browser.page === page)?.profile ?? '';
   await page.context().close();
@@ -65,7 +67,7 @@ export async function closeAndSearch(page: Page, ...texts: string[]): Promise<st
 
 export const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
 
-/** Where a screen beneath has a button of the same name. */
+/** For when a screen beneath has a button of the same name. */
 export const topButton = (page: Page, name: string) => button(page, name).last();
 
 export const field = (page: Page, name: string) => page.getByLabel(name, {exact: true});

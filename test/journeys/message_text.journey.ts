@@ -70,7 +70,7 @@ test('a mouse selects a word, asks the browser for its menu and lets go, all wit
   expect(await page.evaluate('getSelection().toString()')).toBe('Lighthouse');
   await text.click({...onWord, button: 'right'});
   await text.click({position: {x: 130, y: 10}});
-  // What must not come has no moment to wait for.
+  // There is nothing to wait for when something must not appear.
   await page.waitForTimeout(1000);
   expect(await page.getByRole('dialog').or(page.getByTestId('thread.screen')).count()).toBe(0);
 

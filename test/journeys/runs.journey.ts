@@ -14,13 +14,13 @@ const ticked = (page: Page, title: string) =>
 async function openRun(server: ChatServer, as: string) {
   const page = await visit(server, {as});
   await callApp(page, 'openChannel', 'channel');
-  // Before it counts the run, it leads to the list.
+  // Until the button counts the run, it leads to the list of runs.
   await button(page, 'Tactora checklists').filter({hasText: '1'}).click();
   await taskBox(page, 'Pack').waitFor();
   return page;
 }
 
-/** A run of the channel, in which alice and bob take part. */
+/** Starts a run in the channel. Alice and bob take part. */
 function startRun({state}: ChatServer): Run {
   enableRuns(state);
   const people = {owner_user_id: 'user', participant_ids: ['user', 'other']};
@@ -51,7 +51,7 @@ test('two people work through one checklist, one of them offline while the other
   await button(alice, 'Add').click();
   await taskBox(alice, 'Wave').waitFor();
 
-  // Bob still sees the deleted tasks above it. The press fails while he is offline, and hits no other task afterwards.
+  // Bob still sees the deleted tasks above this one. His press fails offline, and must not hit another task later.
   await taskBox(bob, 'Pack').click();
   await bob.getByTestId('toast').waitFor();
   await bob.context().setOffline(false);

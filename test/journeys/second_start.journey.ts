@@ -9,7 +9,7 @@ test('a second start shows the last channel without the server, and draws few of
   await callApp(page, 'openChannel', room.id);
   const message = page.getByText('Number 1', {exact: true});
   await message.waitFor();
-  // The open channel is noted a moment after it shows.
+  // The app stores which channel is open a moment after it shows.
   await stored(page, `"channel_id":"${room.id}"`);
 
   server.stall();

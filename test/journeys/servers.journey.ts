@@ -135,7 +135,7 @@ test('what somebody types while their session ends reaches no other server', asy
   const north = await startNamed('North');
   const south = await startNamed('South');
   const page = await visit(north.server, {as: 'alice'});
-  // On the wide screen its composer then shows at once.
+  // Opening the channel here makes its composer show at once on the wide screen.
   await button(page, 'North garden').click();
   await composerOf(page).waitFor();
   await page.keyboard.press('Escape');
@@ -144,7 +144,7 @@ test('what somebody types while their session ends reaches no other server', asy
   await button(page, 'South garden').click();
   await composerOf(page).click();
 
-  // Whoever is new has to be asked for, and the refusal ends the session.
+  // The app asks for the user whom it does not know yet, and the refusal ends the session.
   south.server.answerWith(401);
   south.server.addUser({id: 'newcomer', username: 'newcomer'});
   south.server.as('newcomer').post('channel', 'Hello');

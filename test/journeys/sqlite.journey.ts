@@ -1,4 +1,4 @@
-// The record layer runs here, and each of its statements in the page: on the browser's own SQLite and its files.
+// The record layer runs in this process and each of its statements in the page, on the browser's own SQLite and files.
 
 import {whenPresent} from '@test/browser/app';
 import {takeRandomSteps} from '@test/database_checks/random_steps';
@@ -15,7 +15,7 @@ async function openEmpty(page: Page): Promise<Driver> {
   await whenPresent(page, 'Boolean(globalThis.testApp)');
   const file = `check${++lastFile}.db`;
   const inPage = await page.evaluateHandle<Driver>(`testApp.openDriver('${file}')`);
-  // As JSON, since Playwright takes long over a list of objects.
+  // The statements are sent as JSON, since Playwright is slow with lists of objects.
   return {
     read: (statement) => inPage.evaluate((driver, json) => driver.read(JSON.parse(json)), JSON.stringify(statement)),
     write: (statements) =>
@@ -76,7 +76,9 @@ test('nothing of a deleted message stays on the disk', async () => {
   await driver.close();
 });
 
-/** Among those in which the browser keeps the page's databases. As text, since Babel would spoil an async function. */
+/**
+ * Counts the page's database files that hold the words. The code is a text, since Babel would spoil an async function.
+ */
 function countFilesWith(page: Page, words: string): Promise<number> {
   return page.evaluate(`(async () => {
     const folder = await (await navigator.storage.getDirectory()).getDirectoryHandle('expo-sqlite');

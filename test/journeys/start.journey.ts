@@ -27,7 +27,7 @@ test.each([
   expect(await page.locator('html').getAttribute('lang')).toBe(language);
 });
 
-// Metro has no service worker, and builds each part only when it is asked for.
+// Metro has no service worker, and builds each part only when the page asks for it.
 const testInBuild = 'folder' in pageSource() ? test : test.skip;
 
 testInBuild('the app starts with the server gone, and has the code for its first formula', async () => {

@@ -96,7 +96,7 @@ test.each([
     await callApp(page, 'signOut');
     await page.getByTestId('server.screen').waitFor();
   }
-  // The answers are compressed, so the cache would show them by their addresses alone.
+  // The answers are compressed, so only their addresses could be found in the browser's cache.
   expect(await closeAndSearch(page, SECRET, `${server.url}/api/v4/`, PICTURE, picture)).toEqual([]);
   await otherHost.stop();
 });

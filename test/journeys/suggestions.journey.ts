@@ -26,7 +26,7 @@ test('suggestions are worked by keys and by the mouse, and taking one sends noth
   await page.keyboard.type('~town');
   await option(/Town\sSquare/).click();
 
-  // Escape closes the list, not the thread.
+  // Escape must close the list and not the thread.
   await page.keyboard.type('@bo');
   await option(/bob/).waitFor();
   await page.keyboard.press('Escape');

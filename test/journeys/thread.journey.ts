@@ -28,7 +28,7 @@ test('a thread is answered with emoji, reacted to, read to its start, and reopen
   bob.react(server.state.posts.all().at(-1)?.id ?? '', 'tada');
   await topButton(page, 'Add reaction').click();
   await page.getByRole('dialog').getByRole('button', {name: 'grinning'}).first().waitFor();
-  // Only the rows in sight are drawn, of some 1,900 emoji.
+  // Of some 1,900 emoji, only the rows in sight are drawn.
   expect(await page.getByRole('dialog').getByRole('button').count()).toBeLessThan(500);
   await page.getByRole('dialog').getByRole('searchbox').fill(':tada:');
   await topButton(page, 'tada').click();

@@ -33,7 +33,7 @@ test('a followed thread is found by its news, far down the list, by its hashtag 
   await search.getByText('1 search result').waitFor();
   expect(await search.getByRole('searchbox').inputValue()).toBe('#launch');
 
-  // Back from a result, the hashtag must not return.
+  // The hashtag must not return when the user comes back from a result.
   await search.getByRole('searchbox').fill('friday');
   await page.keyboard.press('Enter');
   await search.getByText('Friday?').click();

@@ -16,7 +16,7 @@ async function touch(target: Locator, {heldMs = 0, up = 0}) {
   await session.send('Input.dispatchTouchEvent', {type: 'touchEnd', touchPoints: []});
 }
 
-/** From now on, the page's `places` gathers each height at which the first post has stood. */
+/** Collects every height at which the first post is drawn from now on in the page's `places`. */
 function watchPlaces() {
   const places = new Set<number>();
   Object.assign(globalThis, {places});

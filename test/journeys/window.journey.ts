@@ -35,7 +35,7 @@ test("the browser's Back closes a dialog, a screen and a tab in turn, and its Fo
   await isCalled('Settings');
   await shown(page, 'Display').click();
   await shown(page, 'Theme').waitFor();
-  // So a browser takes two presses that come while the page is busy.
+  // A browser does this when "Back" is pressed twice while the page is busy.
   await page.evaluate('History.prototype.go.call(history, -2)');
   await shown(page, 'Display').waitFor({state: 'detached'});
   await page.waitForURL(/account/);

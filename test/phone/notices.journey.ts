@@ -4,10 +4,10 @@ import {eventually} from '@test/eventually';
 import {Phone, startServer} from './kit';
 import type {Push} from './notices';
 
-/** For a check that itself sends a push. */
+/** For checks that send a push each time. */
 const SLOWLY = {pauseMs: 500, times: 60};
 
-/** Signed in to these, the last of which is shown, and started again: so the app has asked for the phone's push token. */
+/** A phone that is signed in to these servers and shows the last. After a second start it has its push token. */
 async function signedInPhone(...servers: ChatServer[]) {
   const phone = new Phone();
   for (const server of servers) {
@@ -31,7 +31,7 @@ const pushOf = (server: ChatServer, fields: Push = {}): Push => ({
   ...fields,
 });
 
-/** Bob writes, and his server has it pushed. */
+/** Posts as bob, and sends the phone the push of that message. */
 function write(server: ChatServer, phone: Phone, message: string, fields: Push = {}): void {
   const channelId = fields.channel_id ?? 'channel';
   const {id} = server.as('other').post(channelId, message, {root_id: fields.root_id ?? ''});
@@ -79,7 +79,7 @@ test('the ended app fetches what is new, which stands there without a network, a
   server.reset();
   write(server, phone, 'Are you there?');
   await settled(phone);
-  // A whole synchronisation takes some thirty.
+  // A whole synchronisation would take some thirty requests.
   expect(server.requests.length).toBeLessThan(8);
   expect(server.isConnected('user')).toBe(false);
 
@@ -152,7 +152,7 @@ test('a reply goes out once from the ended app, into its thread, and over a line
   await settled(phone);
   expect(shown(phone)).toEqual([]);
 
-  // Asleep but alive, the app hears of a reply in two ways.
+  // An app that is in the background but still runs hears of a reply in two ways.
   phone.app.open();
   await phone.sees('channel_list.channel_item.channel');
   phone.app.leave();

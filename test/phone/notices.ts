@@ -2,7 +2,7 @@ import {randomUUID} from 'node:crypto';
 
 import type {Behaviour} from './expo';
 
-/** The texts that the push service hands over. */
+/** The data of a push, as the push service delivers it. */
 export type Push = Record<string, string>;
 
 type Local = {title?: string; body?: string; data?: Push};
@@ -17,7 +17,7 @@ type Content = {
 type Behaviours = {shouldShowBanner: boolean; shouldShowList: boolean; shouldPlaySound: boolean};
 type Action = {identifier: string; buttonTitle: string};
 
-/** One line of the system's list, as the user sees it. */
+/** One notice in the system's list, as the user sees it. */
 export type Notice = {
   title: string;
   text: string;
@@ -28,19 +28,19 @@ export type Notice = {
 };
 type Request = {identifier: string; content: Content; trigger: {type: string; remoteMessage?: {data: Push}} | null};
 
-/** A run of the app, as far as notices reach it. */
+/** The part of a run of the app that notices need. */
 type Receiver = {isInFront: () => boolean; emit: (name: string, payload: object) => void};
 
 const DEFAULT_ACTION = 'expo.modules.notifications.actions.DEFAULT';
 
-/** Of Firebase's own fields, which `RemoteMessage.data` leaves out. */
+/** Firebase's own fields begin with this. `RemoteMessage.data` leaves them out. */
 const FIREBASE = 'gcm.n.';
 
 export type Notices = ReturnType<typeof createNotices>;
 
 /**
- * The system's list of notices, and the way that a push takes to it and to the app. It outlives the app's runs. After the
- * Kotlin of expo-notifications and expo-task-manager, behind our own NoticeService.
+ * The system's list of notices, and the way of a push to it and to the app. It goes on when the app ends. It does what
+ * the Kotlin code of expo-notifications and expo-task-manager does behind our own NoticeService.
  */
 export function createNotices(startAlone: () => void) {
   let app: Receiver | undefined;
@@ -54,7 +54,7 @@ export function createNotices(startAlone: () => void) {
   const categories = new Map<string, Action[]>();
   const kinds = new Map<string, string>();
 
-  /** NoticeService.kt: the push with Firebase's own fields, or nothing. */
+  /** Does as NoticeService.kt: returns the push with Firebase's own fields, or nothing if it is not to be shown. */
   function complete(push: Push): Push | undefined {
     const servers: Record<string, Record<string, Push>> | undefined = texts && JSON.parse(texts);
     const names = [push.server_url, push.server_id].filter(Boolean);
@@ -71,7 +71,7 @@ export function createNotices(startAlone: () => void) {
     };
   }
 
-  /** RemoteNotificationContent.kt and NotificationSerializer.java */
+  /** Does as RemoteNotificationContent.kt and NotificationSerializer.java. */
   function requestOf(push: Push): Request {
     const data = Object.fromEntries(Object.entries(push).filter(([key, text]) => text && !key.startsWith(FIREBASE)));
     const content = {
@@ -84,7 +84,7 @@ export function createNotices(startAlone: () => void) {
     return {identifier: push.tag ?? randomUUID(), content, trigger: {type: 'push', remoteMessage: {data}}};
   }
 
-  /** ExpoHandlingDelegate.kt: the open app decides, and of a text alone there is something to show without it. */
+  /** Does as ExpoHandlingDelegate.kt: an open app decides what to show. Otherwise a notice with any text is shown. */
   function receive(request: Request) {
     if (app?.isInFront()) {
       asked.set(request.identifier, request);
@@ -94,7 +94,7 @@ export function createNotices(startAlone: () => void) {
     }
   }
 
-  /** ExpoPresentationDelegate.kt */
+  /** Does as ExpoPresentationDelegate.kt. */
   function present(request: Request, behaviour?: Behaviours) {
     const {title, body, subtitle, categoryIdentifier, data} = request.content;
     if (!behaviour || behaviour.shouldPlaySound) {
@@ -118,7 +118,7 @@ export function createNotices(startAlone: () => void) {
     delivered = delivered.filter(({request}) => request.identifier !== identifier);
   };
 
-  /** TaskService.java: without a run of the app it starts one, with nothing drawn. */
+  /** Does as TaskService.java: if the app does not run, it is started without drawing anything. */
   function runTask(data: object) {
     if (!task) {
       return;
@@ -134,7 +134,7 @@ export function createNotices(startAlone: () => void) {
     }
   }
 
-  /** ExpoHandlingDelegate.kt: an action reaches a sleeping app twice. */
+  /** Does as ExpoHandlingDelegate.kt: an action reaches an app in the background twice. */
   function respond(notice: Notice, actionIdentifier: string, userText?: string) {
     const notification = {date: Date.now(), request: notice.request};
     const response = {actionIdentifier, notification, ...(userText !== undefined && {userText})};
@@ -149,7 +149,7 @@ export function createNotices(startAlone: () => void) {
   }
 
   const state = {
-    /** How often the phone has sounded. */
+    /** How many times the phone has made a sound. */
     alarms: 0,
     list: () => delivered,
     kinds,
@@ -173,7 +173,7 @@ export function createNotices(startAlone: () => void) {
       respond(notice, action.identifier, text);
     },
 
-    /** Tells of a run of the app, or of the end of one. */
+    /** Called with each new run of the app, and with nothing when it has ended. */
     connect(receiver: Receiver | undefined) {
       app = receiver;
       waiting.splice(0).forEach((event) => receiver?.emit('TaskManager.executeTask', event));

@@ -12,7 +12,7 @@ type Picked = {uri: string; name: string; size: number; mimeType: string};
 const ADDRESS = 'content://';
 const PHOTO_TYPES: Record<string, string> = {jpeg: 'image/jpeg', png: 'image/png', svg: 'image/svg+xml'};
 
-/** A provider's address holds the whole path. */
+/** The path of a file, which the address of a provider holds as a whole. */
 export const pathOf = (uri: string) =>
   fileURLToPath(uri.startsWith(ADDRESS) ? uri.replace(/^content:\/\/[^/]+/, 'file://') : uri);
 
@@ -20,7 +20,7 @@ export const contentUri = (path: string, app: string) => `${ADDRESS}${app}${path
 
 export type OtherApps = ReturnType<typeof createOtherApps>;
 
-/** What the rest of the phone hands to the app. It outlives the app's runs. */
+/** What other apps give to the app and get from it. It stays when the app ends. */
 export function createOtherApps(home: string) {
   const folder = join(home, 'other_apps');
   const cache = join(home, 'cache');
@@ -33,7 +33,7 @@ export function createOtherApps(home: string) {
 
   const result = (assets: object[]) => ({canceled: assets.length === 0, assets});
 
-  /** In a folder of its own, so that it keeps its name. */
+  /** Each file gets a folder of its own, so that it can keep its name. */
   function write(place: string, name: string, content: string | Buffer): string {
     const path = join(place, randomUUID(), name);
     mkdirSync(dirname(path), {recursive: true});
@@ -45,7 +45,9 @@ export function createOtherApps(home: string) {
     return {uri, name, size: Buffer.byteLength(content), mimeType: 'text/plain'};
   }
 
-  /** As MimeType.kt reads a file's type from its address. The system takes pictures only under such a type. */
+  /**
+   * Does as MimeType.kt, which takes a file's type from its address. The system accepts pictures only with such a type.
+   */
   const savePhoto = (uri: string) => {
     const [, extension = ''] = /^[\w.\-()%]*\.(\w+)$/.exec(basename(uri)) ?? [];
     const type = PHOTO_TYPES[extension] ?? 'none';
@@ -56,7 +58,7 @@ export function createOtherApps(home: string) {
   };
 
   return {
-    /** What the app has saved outside of itself: the names of photos, and the texts of documents. */
+    /** The names of photos and the texts of documents that the app has saved outside its own folders. */
     kept,
 
     /** The pages that the app has opened in a browser. */
@@ -65,7 +67,7 @@ export function createOtherApps(home: string) {
     /** The activities that the app has started. */
     started: [] as {action: string; params: Record<string, unknown>}[],
 
-    /** A text, or the address of a file, which another app is free to invent. */
+    /** Shares a text or the address of a file. Another app is free to invent such an address. */
     share(value: string) {
       shared = [{value, mimeType: 'text/plain', shareType: 'text'}];
       sharedText = null;
@@ -74,7 +76,7 @@ export function createOtherApps(home: string) {
       this.share(keep(name, content).uri);
       sharedText = text;
     },
-    /** The answer to the next question for a document. */
+    /** Sets the document that the user picks next. */
     chooseDocument(name: string, content: string) {
       picked = [keep(name, content)];
     },
@@ -98,7 +100,9 @@ export function createOtherApps(home: string) {
           },
         },
         ExponentImagePicker: {
-          /** The camera fills the file made for it while the system ends the app, whose next run is told nothing. */
+          /**
+           * The system ends the app while the camera is open. The photo is stored, but the app's next run is not told.
+           */
           launchCameraAsync() {
             const photos = join(cache, 'ImagePicker');
             mkdirSync(photos, {recursive: true});
@@ -127,7 +131,7 @@ export function createOtherApps(home: string) {
     },
   };
 
-  /** As ResolvingShareIntentDataParser.kt does with a file. */
+  /** Does as ResolvingShareIntentDataParser.kt with a file. */
   function resolve(payload: Shared) {
     const path = pathOf(payload.value);
     return {

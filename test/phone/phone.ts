@@ -17,12 +17,14 @@ const bundle = new Script(readFileSync(String(process.env.PHONE_SCRIPT), 'utf8')
 
 export type App = ReturnType<typeof startApp>;
 
-/** What has started the app: a link, or a push, for which the system starts the script alone. */
+/**
+ * How the app was started. `isAlone` means that the system has started its script for a push, with nothing on screen.
+ */
 export type Launch = {link?: string; isAlone?: boolean};
 
 /**
- * One run of the app, from its start until the system ends it. What it keeps lies in the folder `home`. Started alone, it
- * draws nothing before `open`.
+ * One run of the app, until the system ends it. Its files are in the folder `home`. If `isAlone`, `open` starts
+ * drawing.
  */
 export function startApp(home: string, otherApps: OtherApps, notices: Notices, {link, isAlone = false}: Launch = {}) {
   const engine = createEngine();
@@ -63,7 +65,7 @@ export function startApp(home: string, otherApps: OtherApps, notices: Notices, {
     RN$LegacyInterop_UIManager_getConstants: () => ({}),
     RN$LegacyInterop_UIManager_getConstantsForViewManager: () => ({}),
     RN$registerCallableModule: (name: string, get: () => Callable) => callable.set(name, get),
-    // The app's own log ends here too, and a line in it need not be a fault.
+    // Lines that the app logs as errors come here too, and need not be faults.
     RN$handleException: (error: Error) => error.name !== 'console.error' && errors.push(error),
     __turboModuleProxy: nativeModule,
     nativeModuleProxy: new Proxy({}, {get: (_none, name) => nativeModule(String(name))}),
@@ -94,15 +96,15 @@ export function startApp(home: string, otherApps: OtherApps, notices: Notices, {
     errors,
     globals,
     fillStorage: storage.fill,
-    /** To another app, and back. */
+    /** The user goes to another app, and comes back. */
     leave: () => setInFront(false),
     comeBack: () => setInFront(true),
-    /** The user opens what runs for a push alone. */
+    /** The user opens the app while it runs for a push. */
     open() {
       setInFront(true);
       draw();
     },
-    /** After another app has shared something. */
+    /** The system opens the app because another one has shared something. */
     openShare: () => emit('url', {url: SHARE_LINK}),
     call: (name: string, args: unknown[]) => (globals.testApp as Callable)[name](...args.map(give)),
     end() {

@@ -2,13 +2,13 @@ import {runInContext} from 'node:vm';
 
 import {createEngine, type Engine, type Run} from './engine';
 
-/** Makes a shared value anew in an engine. */
+/** Makes a copy of a shared value in an engine. */
 type Recipe = (engine: Engine) => unknown;
 type Functions = Record<string, Run>;
 
 /**
- * The phone's second engine, which runs the worklets, and the door between both. Values go through as copies, after
- * Common/cpp of react-native-worklets, so what cannot be copied fails here too.
+ * The phone's second engine, which runs the worklets, and the functions that connect both. As in Common/cpp of
+ * react-native-worklets, values are copied, so what cannot be copied fails here too.
  */
 export function createWorklets(main: Engine): Functions {
   const ui = createEngine(main.life);
@@ -44,7 +44,7 @@ export function createWorklets(main: Engine): Functions {
     const runOnUi = (worklet: unknown) => recipeOf((recipeOf(worklet)(ui) as Run)())(engine);
 
     const door: Functions = {
-      // Each comes with its place in the library and a map of its source.
+      // Every third value is code. The two after it are its place in the library and a map of its source.
       loadUnpackers: (...codes) =>
         codes
           .filter((_code, index) => index % 3 === 0)
@@ -113,7 +113,7 @@ export function createWorklets(main: Engine): Functions {
         });
       },
       runOnUISync: runOnUi,
-      // Shared values live in the second engine, so none else is asked.
+      // Shared values live in the second engine, so it is the only one that is ever asked.
       runOnRuntimeSyncWithId: (_id, worklet) => runOnUi(worklet),
       scheduleOnRN(run, args) {
         const [call, given] = [run, args].map(recipeOf);

@@ -10,6 +10,7 @@ import {getCallback} from '@/managers/navigation/callbacks';
 import {BottomSheetStore} from '@/managers/navigation/sheet';
 import {testDevice} from '@/platform/testing';
 import {delay} from '@/utils/promises';
+import {isolated} from '@/utils/text_direction';
 
 import {ButtonMarkdownText} from '../button/button_markdown_text';
 import {FormattedMarkdownText} from './formatted_markdown_text';
@@ -34,11 +35,19 @@ async function draw(view: ReactElement, situation?: Situation) {
 const drawn = () => screen.getByTestId('drawn');
 
 test.each<[string, MarkdownProps, string | RegExp, Situation['config']?]>([
-  ['@John. @john.. @Developers, @nobody', {}, '@John Smith. @john.. @developers, @nobody'],
+  [
+    '@John. @john.. @Developers, @nobody',
+    {},
+    `${isolated('@John Smith')}. @john.. ${isolated('@developers')}, @nobody`,
+  ],
   ['@john', {disableAtMentions: true}, '@john'],
-  ['@john.here', {}, '@herejohn.'],
+  ['@john.here', {}, `${isolated('@here')}john.`],
   ['@john.here', {disableAtChannelMentionHighlight: true}, '@john.here'],
-  ['~far- ~constructor', {channelMentions: {far: {display_name: 'Far away'}}}, '~Far away- ~constructor'],
+  [
+    '~far- ~constructor',
+    {channelMentions: {far: {display_name: 'Far away'}}},
+    `${isolated('~Far away')}- ~constructor`,
+  ],
   ['[label](https://a.example)', {disableLinks: true}, 'https://a.example'],
   ['[label](https://a.example) ~town-square', {isUnsafeLinksPost: true}, 'https://a.example ~town-square'],
   [
@@ -100,14 +109,14 @@ test('fetches a mentioned user whose name ends a sentence', async () => {
   const signedIn = await signedInServer();
   signedIn.server.addUser({username: 'carol', first_name: 'Carol', last_name: 'Ng'});
   renderInApp(<Markdown value='Ask @carol.' />, signedIn);
-  expect(await screen.findByText('Ask @Carol Ng.')).toBeOnTheScreen();
+  expect(await screen.findByText(`Ask ${isolated('@Carol Ng')}.`)).toBeOnTheScreen();
 });
 
 test('joins a linked channel by its name without the marks after it, and opens it', async () => {
   const {database} = await draw(<Markdown value='~plans-' channelMentions={{plans: {display_name: 'Plans'}}} />, {
     prepare: (server) => server.addChannel({id: 'plans', name: 'plans', members: ['bob']}),
   });
-  fireEvent.press(screen.getByText('~Plans'));
+  fireEvent.press(screen.getByText(isolated('~Plans')));
   await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('plans'));
 });
 
@@ -162,7 +171,7 @@ test.each([
     <Text key='banner'>
       <RemoveMarkdown value={'**a** [b](/b) @john. #tag :smile: ~town-square\n\n> c\n\n- d'} />
     </Text>,
-    'a b @John Smith #tag :smile: ~town-square',
+    `a b ${isolated('@John Smith')} #tag :smile: ~town-square`,
   ],
   [
     <Text key='lines'>
@@ -179,7 +188,7 @@ test.each([
       defaultMessage='{firstUser} and '
       values={{firstUser: '@john'}}
     />,
-    '@John Smith and',
+    `${isolated('@John Smith')} and`,
   ],
 ])('plainer form %# leaves out what it has no room for', async (view, text) => {
   await draw(view);

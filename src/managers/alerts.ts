@@ -30,7 +30,7 @@ export const JOIN_FAILED = {
   defaultMessage: "We couldn't join the channel {displayName}.",
 };
 
-/** Resolves to the very button that was pressed, so a button may carry a value of the caller's. */
+/** Resolves to the button object that was pressed, so buttons can carry values of the caller's. */
 export function askUser<Button extends Omit<AlertButton, 'onPress'>>(
   title: string,
   text: string,
@@ -45,7 +45,7 @@ export function askUser<Button extends Omit<AlertButton, 'onPress'>>(
   });
 }
 
-/** A text with values is formatted by the caller. */
+/** A message without values, or a text that the caller has formatted. */
 type Wording = MessageDescriptor | string;
 
 type Question = {title: Wording; question: Wording; no: Wording; yes: Wording; isDestructive?: boolean};
@@ -63,7 +63,7 @@ export async function askYesOrNo(
   return style !== 'cancel';
 }
 
-/** For a change whose screen has gone by the time that it fails: what the user entered lives on in the offer. */
+/** For a change that may fail after its screen has closed: the user can try again without entering everything anew. */
 export async function offeringRetry(intl: IntlShape, title: Wording, change: () => Promise<unknown>): Promise<void> {
   const result = await change();
   if (!(isRecord(result) && 'error' in result)) {

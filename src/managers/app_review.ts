@@ -10,7 +10,7 @@ import {createStore} from '@/utils/store';
 /** What the prompt that asks for a rating shows. */
 export const ReviewPromptStore = createStore({visible: false, hasAskedBefore: false});
 
-/** Follows the answer that the app needs work. */
+/** Asks for feedback after the user has answered that the app needs work. */
 export const ShareFeedbackStore = createStore({visible: false});
 
 /** Invites the user to rate the app: some time after its first use, and then at long intervals. */

@@ -3,7 +3,7 @@ import {MINUTE} from '@/constants/durations';
 import {openDatabases} from '@/database/manager/open_databases';
 import {startDetached} from '@/utils/detached';
 
-/** Burn-on-read posts leave this device within a minute of their end, also while no list shows them. */
+/** Deletes expired burn-on-read posts every minute, also those that no list shows. */
 export function watchBurntPosts(): void {
   removeBurntPosts();
   setInterval(removeBurntPosts, MINUTE);

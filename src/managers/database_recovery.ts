@@ -18,12 +18,12 @@ import {isEndedSession} from '@/utils/errors';
 import {logDebug, logError, logInfo, logWarning} from '@/utils/log';
 import {perServer} from '@/utils/per_server';
 
-/** A database that is damaged again within this time has a trouble that no wipe cures. */
+/** When a database is damaged again within this time, another wipe would not help. */
 const ATTEMPT_WINDOW_MS = 5 * MINUTE;
 
 const attempts = perServer(() => ({isRunning: false, lastAt: -Infinity}));
 
-/** Replaces a damaged server database by an empty one, which the server then fills. Answers whether it replaced it. */
+/** Replaces a damaged database by an empty one and fills it from the server. Gives whether it has replaced it. */
 export async function attemptServerDatabaseRecovery(
   serverUrl: string,
   error: unknown,
@@ -61,7 +61,7 @@ export async function attemptServerDatabaseRecovery(
   }
 }
 
-/** Fills a wiped server as after a sign-in, and shows it if it is the active one. An ended session signs it out. */
+/** Fills a wiped database as after a sign-in, and shows the server if it is active. An ended session signs it out. */
 export async function restoreServerAfterDatabaseWipe(serverUrl: string): Promise<ActionResult> {
   try {
     if (!(await network.read()).isConnected) {
@@ -89,7 +89,7 @@ async function resyncAfterRecovery(serverUrl: string, source: string) {
   const restored = await restoreServerAfterDatabaseWipe(serverUrl);
   if ('error' in restored) {
     logError('attemptServerDatabaseRecovery: re-sync failed after recovery', serverUrl, source, restored.error);
-    // The next connection fills the new database: the screens and the server's policy must be watching that one.
+    // The next connection fills the new database, so the screens and the server's policy must follow that one.
     await showNewDatabase(serverUrl);
     await EphemeralModeManager.watchNewDatabase(serverUrl);
   }
@@ -103,13 +103,13 @@ async function refill(serverUrl: string, userId: string) {
     await wipeServerDatabaseWithRetry(serverUrl);
     throw entered.error;
   }
-  // Only this mark: the entry may just have set zero persistence.
+  // Clears only this value, since `zero-persistence` may have been set by now.
   if ((await getServer(serverUrl))?.persistenceFlag === 'wiped') {
     await DatabaseManager.updatePersistenceFlag(serverUrl, '');
   }
 }
 
-/** False for a server in the background, which must not take the screen from whoever is using another one. */
+/** Does nothing for an inactive server, which must not take over the screen. Gives whether it was active. */
 async function showNewDatabase(serverUrl: string): Promise<boolean> {
   const isActive = (await DatabaseManager.getActiveServerUrl()) === serverUrl;
   if (isActive) {

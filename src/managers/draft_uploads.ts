@@ -25,7 +25,7 @@ type Upload = {
   lastTimeStored: number;
   onError: Set<ErrorListener>;
   onProgress: Set<ProgressListener>;
-  /** Of a post that is being edited: it gets each new state of the file, in place of a draft. */
+  /** Set for a post that is being edited: each new state of the file goes there instead of into a draft. */
   updateFileCallback?: FileCallback;
   cancel?: () => void;
 };
@@ -87,14 +87,14 @@ class DraftEditPostUploadManagerSingleton {
     this.prepareUpload(serverUrl, file, channelId, rootId, file.bytesRead, updateFileCallback);
   }
 
-  /** Writes nothing: the caller takes the file out of its draft. */
+  /** Leaves the draft alone: the caller removes the file from it. */
   cancel(clientId: string): void {
     const upload = this.handlers.get(clientId);
     this.handlers.delete(clientId);
     upload?.cancel?.();
   }
 
-  /** With the draft that they belong to. */
+  /** Call this when the draft of these uploads moves to the thread. */
   moveToThread({serverUrl, channelId}: DraftPlace, rootId: string): void {
     for (const upload of this.handlers.values()) {
       const isHere = upload.serverUrl === serverUrl && upload.channelId === channelId && !upload.rootId;
@@ -108,7 +108,7 @@ class DraftEditPostUploadManagerSingleton {
     return this.handlers.has(clientId);
   }
 
-  /** Gives the function that ends the listening, or nothing when the file is not uploading. */
+  /** Gives a function that removes the listener, or undefined when the file is not uploading. */
   registerProgressHandler(clientId: string, listener: ProgressListener) {
     return listen(this.handlers.get(clientId)?.onProgress, listener);
   }
@@ -165,12 +165,12 @@ class DraftEditPostUploadManagerSingleton {
 
 export const DraftEditPostUploadManager = new DraftEditPostUploadManagerSingleton();
 
-/** The app was closed during this file's upload. */
+/** Whether the app was closed while this file was uploading. */
 export function isInterrupted({id, failed, clientId}: FileInfo): boolean {
   return !id && !failed && !DraftEditPostUploadManager.isUploading(clientId);
 }
 
-/** Left as they are, such files would pass for uploaded, and the message would go out without them. */
+/** Marks interrupted uploads as failed. Otherwise they would look uploaded, and the message would be sent without them. */
 export function failInterruptedUploads(serverUrl: string, channelId: string, rootId: string) {
   return changeDraft('failInterruptedUploads', {serverUrl, channelId, rootId}, (draft) =>
     draft?.files.some(isInterrupted)
@@ -195,7 +195,7 @@ function storeProgress(upload: Upload) {
   handOn(upload, upload.fileInfo);
 }
 
-/** A draft's changes are written in the order of their calls, so an older state never overwrites a newer one. */
+/** Drafts are changed in the order of the calls, so an older state never overwrites a newer one. */
 function handOn(
   {
     serverUrl,

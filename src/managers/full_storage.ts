@@ -5,7 +5,7 @@ import {showSnackBar} from './snack_bar';
 
 let toldAt = -Infinity;
 
-/** Whether the device has just been found full: what fails now does so for want of room. */
+/** Whether the device was found full within the last minute. Other failures then probably have the same cause. */
 export function isStorageKnownFull(): boolean {
   return Date.now() - toldAt < MINUTE;
 }

@@ -87,7 +87,7 @@ function onServerVersionChanged({serverUrl, serverVersion}: AppEvents['SERVER_VE
   );
 }
 
-/** What could not be stored may have been an event, which comes only once: it counts as missed. */
+/** What could not be stored may have been an event. The server does not repeat those, so a synchronisation follows. */
 function onStorageFull({database, error}: AppEvents['STORAGE_FULL'][0]) {
   tellOfFullStorage(error);
   const serverUrl = getServerUrlForDatabase(database);
@@ -96,7 +96,7 @@ function onStorageFull({database, error}: AppEvents['STORAGE_FULL'][0]) {
   }
 }
 
-/** A pre-release of the minimum comes before it. A text that is no version tells nothing. */
+/** A pre-release of the required version is older than that. A text that is no version does not count as too old. */
 function isTooOld(serverVersion = '') {
   const [, version, preRelease] = /^(\d+\.\d+\.\d+)(-[\w.-]+)?/.exec(serverVersion) ?? [];
   if (version === MIN_REQUIRED_VERSION) {
@@ -111,7 +111,7 @@ async function serverUpgradeNeeded(serverUrl: string) {
   }
 }
 
-/** Opening a channel closes all that lies above the channel list, so it waits until that list shows. */
+/** Waits until the channel list shows, because opening a channel closes all screens above the list. */
 function onSplitViewChanged(isTablet: boolean) {
   waitingPane?.unsubscribe();
   if (isTablet) {

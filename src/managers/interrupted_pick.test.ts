@@ -13,7 +13,7 @@ test('a photo for which the app was ended is attached to its draft at the next s
   const {serverUrl, database} = await signedInServer();
   const names = async () => (await getDraft(database, 'channel', 'root'))?.files.map(({id, name}) => id && name);
 
-  // Whoever is ended behind the camera never hears from it.
+  // The picker never answers, as when Android ends the app behind the camera.
   startDetached(
     pickFor({serverUrl, channelId: 'channel', rootId: 'root'}, () => new Promise(() => {})),
     'Picking',

@@ -10,9 +10,10 @@ import {deleteFile} from '@/utils/file/cache';
 
 import {DraftEditPostUploadManager} from './draft_uploads';
 
-// Android may end the app behind its camera. The next run finds the photo, but nothing that says what it is for.
+// Android may end the app while its camera is open. The next run still gets the photo, but not what it was taken for.
+// So the draft is stored here meanwhile.
 
-/** Runs a picker, and remembers meanwhile which draft its files are for. */
+/** Runs a picker, and stores for that time which draft its files are for. */
 export async function pickFor(place: DraftPlace, pick: () => Promise<void>): Promise<void> {
   // Not awaited: a browser opens its file dialog only right after the press.
   startDetached(storeGlobal(GLOBAL_IDENTIFIERS.PICK_PLACE, place), 'Remembering the draft');
@@ -20,7 +21,7 @@ export async function pickFor(place: DraftPlace, pick: () => Promise<void>): Pro
   await storeGlobal(GLOBAL_IDENTIFIERS.PICK_PLACE, null);
 }
 
-/** Attaches what was picked when the last run ended. */
+/** Attaches the files of a picker that was open when the last run ended. */
 export async function attachInterruptedPick(): Promise<void> {
   const place = await getPickPlace();
   if (!place) {

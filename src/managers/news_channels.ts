@@ -10,13 +10,13 @@ import {createStore} from '@/utils/store';
 const LIST_LIFETIME = 5 * MINUTE;
 
 const servers = perServer(() => ({
-  /** In lower case. Empty for a user who may post news. */
+  /** In lower case. Empty for users who may post in news channels. */
   readOnlyNames: createStore<ReadonlySet<string>>(new Set()),
   fetchedAt: 0,
   isFetching: false,
 }));
 
-/** Whether it is a news channel in which the user may only read. An old list is fetched anew at this call only. */
+/** Whether this is a news channel in which the user may only read. Fetches the list again if it is old. */
 export function observeIsNewsReadOnly(
   serverUrl: string,
   channelName: Observable<string | undefined>,
@@ -34,7 +34,7 @@ export function observeIsNewsReadOnly(
   );
 }
 
-/** A failure is not logged: every server without the plugin fails. */
+/** Logs no failure, because the request fails on every server without the plugin. */
 export async function fetchNewsReadOnlyChannels(serverUrl: string): Promise<void> {
   const news = servers.get(serverUrl);
   if (news.isFetching) {

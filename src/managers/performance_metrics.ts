@@ -47,7 +47,7 @@ export class PerformanceMetricsManagerSingleton {
     this.hasRegisteredLoad = true;
   }
 
-  /** A screen has shown its content. That counts once a process, and only for the screen that the launch aimed at. */
+  /** Call this when a screen shows its content. Only the first time counts, on the screen that the launch opens. */
   finishLoad(target: LoadTarget, serverUrl: string): void {
     if (target === this.target && !this.hasRegisteredLoad) {
       this.hasRegisteredLoad = true;
@@ -63,7 +63,7 @@ export class PerformanceMetricsManagerSingleton {
     marks.mark(name, options?.detail);
   }
 
-  /** Takes the time from the only mark until now, or from the first of several to the last. */
+  /** Measures from the only mark until now, or from the first mark to the last if there are several. */
   endMetric(name: MetricName, serverUrl: string): void {
     const steps = marks.find(name);
     if (steps.length === 1) {

@@ -1,4 +1,4 @@
-// What the user reads right now, from the press that opens a channel or thread until they leave it.
+// Keeps track of what the user is reading, from the press that opens a channel or thread until they leave it.
 
 import {
   first,
@@ -29,13 +29,13 @@ const openThreadId = createStore('');
 const isOpening = createStore(false);
 const messagesDrawn = new Subject<void>();
 
-/** The next time that nothing covers the channel list any more. */
+/** Emits once, the next time that the channel list is the top screen. */
 const whenListShows$ = NavigationStore.currentScreen$.pipe(
   skip(1),
   first((screen) => screen === Screens.CHANNEL_LIST),
 );
 
-/** Gives the way to leave the channel, which does nothing once another one has been entered. */
+/** Gives a function that leaves the channel again. It does nothing once another channel has been entered. */
 export function enterChannel(serverUrl: string, channelId: string): () => void {
   const entered = {serverUrl, channelId};
   const leave = () => {
@@ -45,13 +45,13 @@ export function enterChannel(serverUrl: string, channelId: string): () => void {
   };
   openChannel.set(entered);
   if (!device.isTablet()) {
-    // Who goes back at once does so before there is a list of messages that could leave the channel.
+    // If the user goes back at once, there is no message list yet that would leave the channel.
     whenListShows$.subscribe(leave);
   }
   return leave;
 }
 
-/** Whether a message that comes there is read at once. On a phone it is so beneath a thread, too. */
+/** Whether new messages there are read at once. On a phone, this also holds while a thread lies above the channel. */
 export function isReadingChannel(serverUrl: string, channelId: string): boolean {
   const open = openChannel.get();
   return open?.serverUrl === serverUrl && open.channelId === channelId && isSeen();
@@ -61,7 +61,7 @@ export function isReadingChannel(serverUrl: string, channelId: string): boolean 
 export const getCurrentThreadId = openThreadId.get;
 export const setCurrentThreadId = openThreadId.set;
 
-/** The messages of a channel or thread are about to be drawn. */
+/** Call this just before the messages of a channel or thread are drawn. */
 export function beginOpening(longestMs = LONGEST_DRAWING_MS): void {
   if (isOpening.get()) {
     return;
@@ -76,12 +76,12 @@ export function noteMessagesDrawn(): void {
   messagesDrawn.next();
 }
 
-/** For work that would hold up the messages of what opens. Tells once, and at once where nothing does. */
+/** Emits once nothing is opening, which can be at once. For work that would delay the messages of a channel or thread. */
 export function whenOpened(): Observable<unknown> {
   return isOpening.observe().pipe(first((is) => !is));
 }
 
-/** The same for a stream whose changes draw something that the opening channel covers. */
+/** Delays all but the first value while a channel or thread opens, since that covers what the stream would redraw. */
 export function holdWhileOpening<T>(): MonoTypeOperatorFunction<T> {
   return switchMap((value, index) => (index > 0 ? whenOpened().pipe(map(() => value)) : of(value)));
 }

@@ -8,21 +8,21 @@ import {isRecord} from '@/utils/type_tests';
 export type SnackBarRequest = {
   barType: SnackBarType;
   messageValues?: Record<string, PrimitiveType>;
-  /** In place of the kind's own message. */
+  /** Replaces the kind's own message. */
   customMessage?: string;
-  /** A failed request tells its reason in place of the kind's own message. */
+  /** The error of a failed request. Its reason replaces the kind's own message. */
   error?: unknown;
-  /** Counts only for a kind that has no look of its own. */
+  /** Only used for a kind that has no look of its own. */
   type?: SnackBarMessageType;
-  /** What the bar's button does, beside hiding the bar. */
+  /** Runs when the bar's button is pressed, which also hides the bar. */
   onAction?: () => unknown;
-  /** In place of "Undo". */
+  /** Replaces "Undo". */
   actionText?: string;
   /** Decides where the bar stands on a tablet. */
   sourceScreen?: ScreenName;
 };
 
-/** What the bar shows. There is no queue: a request takes the place of the one before. */
+/** The bar on screen. There is no queue: a new one replaces it. */
 export const SnackBarStore = createStore<SnackBarRequest | undefined>(undefined);
 
 export function showSnackBar(request: SnackBarRequest): void {
@@ -33,7 +33,7 @@ export function dismissSnackBar(): void {
   SnackBarStore.set(undefined);
 }
 
-/** For what the user asked for where nothing else would show that it failed. Gives the action's result on. */
+/** Shows an error if the action fails, for actions whose failure nothing else would show. Passes its result on. */
 export async function tellingFailure<Action>(action: Action): Promise<Awaited<Action>> {
   const result = await action;
   if (isRecord(result) && 'error' in result) {

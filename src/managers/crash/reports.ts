@@ -38,7 +38,7 @@ export function initializeSentry(): void {
   });
 }
 
-/** A failed request is no crash of ours: it is only noted on the way to one. */
+/** A failed request is not reported as a crash. It only becomes a note in the next report. */
 export function captureScriptException(error: unknown, isFatal: boolean): void {
   if (!LocalConfig.SentryEnabled) {
     return;

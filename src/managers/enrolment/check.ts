@@ -29,7 +29,7 @@ async function enrolIfNeeded(serverUrl: string) {
     return true;
   }
   if (!IntuneScope) {
-    // Nothing that the user could do would help, and the server's other gates must still run.
+    // The user cannot fix this, and the server's other gates must still run.
     logError('ensureMAMEnrollment: IntuneScope not configured');
     return true;
   }

@@ -98,7 +98,7 @@ async function onComplianceFailed(event: ComplianceFailure) {
 }
 
 async function wipeAndTell(account: AccountEvent, tell: (locale?: string) => Promise<unknown>) {
-  // The user's language is about to be wiped too.
+  // Read first, because the wipe also deletes the user's language.
   const locale = account.serverUrls.length > 0 ? await getCurrentUserLocale(account.serverUrls[0]) : undefined;
   await Promise.all([onWipeRequested(account), tell(locale)]);
 }

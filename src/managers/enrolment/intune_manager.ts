@@ -14,8 +14,8 @@ type Subscribe<Event> = (listener: (event: Event) => void) => Subscription | und
 const neverTells = () => undefined;
 
 /**
- * The one place where the app meets the library for app protection. This build carries none: no server is managed
- * and no event arrives. A build with the library replaces this class and nothing else.
+ * The only place where the app meets the library for app protection. This build does not contain it, so no server is
+ * managed and there are no events. A build that contains the library replaces only this class.
  */
 class IntuneManagerSingleton {
   subscribeToAuthRequired: Subscribe<AccountEvent> = neverTells;

@@ -7,7 +7,7 @@ import {logDebug, logError} from '@/utils/log';
 import {IntuneManager} from './intune_manager';
 import type {ManagedAccount} from './types';
 
-/** The active server goes last, as by any logout: so the user is led on to a server that stays. */
+/** The active server comes last. Its logout leads the user to a server that remains. */
 export async function onWipeRequested({oid, serverUrls}: ManagedAccount): Promise<void> {
   logDebug('SecurityManager: Wipe requested', {serverCount: serverUrls.length});
   const {activeServer} = security;
@@ -36,7 +36,7 @@ async function retryWipe({oid, serverUrls}: ManagedAccount) {
   await IntuneManager.reportWipeComplete(oid, results.every(Boolean));
 }
 
-/** Ends a session without moving the user, and tells whether nothing of it is left. */
+/** Ends a session without leading the user elsewhere. Gives whether everything has been deleted. */
 async function performSelectiveWipe(serverUrl: string): Promise<boolean> {
   await logout(serverUrl, undefined, {skipAlert: true, skipEvents: true});
   const {error} = await terminateSession(serverUrl);

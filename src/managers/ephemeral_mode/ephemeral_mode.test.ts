@@ -26,7 +26,7 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-/** Offline after a minute without a connection, and erased that many hours later. Time stands still until `pass`. */
+/** The server counts as offline after a minute, and is erased `hours` later. The clock only moves by `pass`. */
 async function underTimedPurge(hours: number) {
   const {serverUrl, database} = await signedInServer({
     config: {

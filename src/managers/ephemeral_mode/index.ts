@@ -16,11 +16,11 @@ import {forgetOfflineTime, OfflineClock, type OfflinePolicy} from './offline_clo
 import {wipeServerArtifacts, wipeServerFiles} from './wipe';
 
 /**
- * Keeps to what servers allow the device to hold. Under zero persistence the database lives in memory, and files go
- * whenever the app leaves the foreground. Under a timed purge everything goes after too long a time offline.
+ * Enforces what servers allow the device to store. Under zero persistence, the database lives in memory, and files are
+ * deleted whenever the app leaves the foreground. Under a timed purge, everything is deleted after too long offline.
  */
 class EphemeralModeManagerSingleton {
-  /** For each server, what ends the watch over it. */
+  /** For each watched server, the function that ends the watch. */
   private readonly watches = new Map<string, () => void>();
 
   async init(credentials: ReadonlyArray<{serverUrl: string}>): Promise<void> {
@@ -36,7 +36,7 @@ class EphemeralModeManagerSingleton {
     this.watches.forEach((_, serverUrl) => this.removeServer(serverUrl));
   }
 
-  /** Rejects when the server keeps a database and that is not open. */
+  /** Rejects when the server's database should be on disk but is not open. */
   async addServer(serverUrl: string, {cleanFileCache = true} = {}): Promise<void> {
     const isInMemory = (await getServer(serverUrl))?.persistenceFlag === 'zero-persistence';
     if (this.watches.has(serverUrl)) {
@@ -54,14 +54,14 @@ class EphemeralModeManagerSingleton {
     this.watches.delete(serverUrl);
   }
 
-  /** A watch reads the server's policy from its database, and hears nothing of one that has replaced it. */
+  /** A watch reads the policy from the server's database. When that is replaced, the watch must start again. */
   watchNewDatabase(serverUrl: string): Promise<void> {
     this.removeServer(serverUrl);
     return this.addServer(serverUrl);
   }
 
   private async resume(serverUrl: string) {
-    // The app may have ended in the middle of the wipe.
+    // The app may have been closed in the middle of a wipe, which is finished now.
     if ((await getServer(serverUrl))?.persistenceFlag === 'wiped') {
       await wipeServerArtifacts(serverUrl);
     }
@@ -117,14 +117,14 @@ function watchZeroPersistence(serverUrl: string) {
   return () => leavings.remove();
 }
 
-/** Nothing while the server asks for no timed purge. */
+/** Emits undefined while the server asks for no timed purge. */
 function observeOfflinePolicy(database: Database): Observable<OfflinePolicy | undefined> {
   return combineLatest([
     observeConfigBooleanValue(database, 'MobileEphemeralModeEnabled'),
     observeConfigValue(database, 'MobileEphemeralModeDisconnectionTimeoutSeconds'),
     observeConfigValue(database, 'MobileEphemeralModeOfflinePersistenceTimerHours'),
   ]).pipe(
-    // Settings that were stored together are told one by one. A policy of half of them could erase at once.
+    // Settings that are stored together are emitted one by one. Half of a new policy could erase the data at once.
     debounce(() => Promise.resolve()),
     map(([isEnabled, seconds, hours]) =>
       isEnabled ? {thresholdMs: amountOf(seconds) * SECOND, purgeThresholdMs: amountOf(hours) * HOUR} : undefined,

@@ -18,8 +18,8 @@ export type OfflinePolicy = {
 };
 
 /**
- * Counts how long a server has been out of reach, and says when its time is up. The count stands in the server's
- * database, so it goes on in the background and across restarts.
+ * Measures how long a server has been out of reach, and reports when that is too long. The times are stored in the
+ * server's database, so they also count in the background and across restarts.
  */
 export class OfflineClock {
   private timer?: Timer;
@@ -39,11 +39,11 @@ export class OfflineClock {
       )
       .subscribe(() => this.evaluate());
 
-    // At a start no socket is open yet, and that is no disconnection.
+    // At the start of the app no socket is open yet, which must not count as a disconnection.
     this.enqueue(() => this.evaluateServer({mayBegin: false}));
   }
 
-  /** Also for a return to the foreground, where timers may have stood still. */
+  /** Also call this when the app returns to the foreground, since timers may have stopped in the background. */
   evaluate(policy = this.policy): void {
     this.policy = policy;
     this.enqueue(() => this.evaluateServer({mayBegin: appState.current() === 'active'}));
@@ -74,7 +74,7 @@ export class OfflineClock {
   }
 
   private async evaluateThreshold(offlineAt: number) {
-    // By the latest time ever seen: setting the device's clock back brings nobody back from being offline.
+    // Uses the latest time ever seen, so that turning the clock back does not end the offline state.
     const now = Math.max(Date.now(), (await getLastSeenTime(this.database)) ?? 0);
     if (now < offlineAt) {
       await clearEphemeralModeState(this.serverUrl);
@@ -89,7 +89,7 @@ export class OfflineClock {
       return;
     }
     const now = Date.now();
-    // A clock that was set back must not postpone the wipe.
+    // Turning the clock back must not postpone the wipe.
     const setBackBy = Math.max(0, ((await getLastSeenTime(this.database)) ?? now) - now);
     const offlineSince = countedSince - setBackBy;
     await setOfflineSince(this.serverUrl, offlineSince);
@@ -122,7 +122,7 @@ export class OfflineClock {
   }
 }
 
-/** Times left from an earlier spell would make the next one end too soon. */
+/** Clears the times of an offline period, which would otherwise shorten the next one. */
 export async function forgetOfflineTime(serverUrl: string): Promise<void> {
   await clearEphemeralModeState(serverUrl);
   await setDisconnectedSince(serverUrl, null);

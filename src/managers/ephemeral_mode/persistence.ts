@@ -16,7 +16,7 @@ import {isZeroPersistenceConfig} from '@/utils/persistence';
 import {EphemeralModeManager} from '.';
 import {wipeServerDatabaseWithRetry, wipeServerFiles} from './wipe';
 
-/** Notes where the configuration wants the server's data. True when its database must move between disk and memory. */
+/** Stores whether the server's data may be on disk. True when its database has to move between disk and memory. */
 export async function reconcilePersistenceFlag(serverUrl: string, config: ClientConfig): Promise<boolean> {
   try {
     const stored = (await getServer(serverUrl))?.persistenceFlag;
@@ -32,7 +32,7 @@ export async function reconcilePersistenceFlag(serverUrl: string, config: Client
   }
 }
 
-/** Makes the server's database anew where its flag now says. When that fails, the server is signed out. */
+/** Makes a new database for the server, on disk or in memory as its flag says. If that fails, signs the server out. */
 export async function applyPersistenceModeChange(serverUrl: string): Promise<ActionResult> {
   EphemeralModeManager.removeServer(serverUrl);
   const watchAgain = () => EphemeralModeManager.addServer(serverUrl, {cleanFileCache: false});
@@ -74,7 +74,7 @@ async function rebuildDatabase(serverUrl: string) {
   await operator.batchRecords(await prepareCommonSystemValues(operator, kept), 'applyPersistenceModeChange');
 }
 
-/** A new socket fills the new database by its first synchronisation; then the screens are turned to it. */
+/** Opens a new socket, whose first synchronisation fills the new database. Then the screens switch to that database. */
 async function reconnect(serverUrl: string) {
   const credentials = await getServerCredentials(serverUrl);
   if (credentials) {

@@ -36,7 +36,7 @@ export async function determineInitialRoute(): Promise<LaunchRoute> {
   }
   const url = await links.initial();
   if (url && isSignInCallback(url)) {
-    // A failure leaves its server in the form, for another attempt.
+    // After a failure, the form opens with the server's address for another attempt.
     const failedServerUrl = await finishLeftSignOn(url);
     return failedServerUrl ? determineRouteFromDeeplink(failedServerUrl) : determineRoute(COLD_START);
   }
@@ -56,9 +56,9 @@ async function determineRouteFromDeeplink(url: string) {
   const serverUrl = DatabaseManager.searchUrl(link.data.serverUrl);
   switch (link.type) {
     case DeepLink.MagicLink: {
-      // It asks the user first.
+      // The link makes the app ask a question, which the splash screen would cover.
       hideSplash();
-      // Either way it is used up: its token travels no further, and the home screen does not follow it again.
+      // The link is used up in either case. It is not passed on, so that nothing follows it again or sees its token.
       const {error} = await handleDeepLink(link);
       return determineRoute(error ? {...getLaunchPropsFromDeepLink('', {coldStart: true}), serverUrl} : COLD_START);
     }
@@ -91,12 +91,12 @@ async function endExpiredSession(serverUrl: string) {
   }
 }
 
-/** A launch that names no known server is about the active one. */
+/** A launch without a known server concerns the active one. */
 async function determineRoute(props: LaunchProps) {
   startDetached(cleanupEphemeralPosts(), 'Removing the ephemeral posts');
   const activeUrl = await getActiveServerUrl();
   const serverUrl = props.serverUrl ?? activeUrl;
-  // The screens show the active server, whichever one the launch opens a channel of.
+  // The screens show the active server, so the launch makes its own server active.
   if (serverUrl && serverUrl !== activeUrl) {
     await DatabaseManager.setActiveServerDatabase(serverUrl);
   }

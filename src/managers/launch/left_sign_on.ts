@@ -17,12 +17,12 @@ const FAILED = defineMessage({
 });
 
 /**
- * Signs in with the answer of the provider or the staff app, behind which Android had ended the app. After a failure,
- * which the user is told of, it gives the server's address.
+ * Finishes a sign-on during which Android ended the app, with the answer of the provider or the staff app. After a
+ * failure, which the user is told of, it gives the server's address.
  */
 export async function finishLeftSignOn(callbackUrl: string): Promise<string | undefined> {
   const signOn = await takeLeftSignOn();
-  // Android hands an old link over again when the app is opened from the list of recent ones.
+  // Android repeats an old link when the app is opened from the list of recent apps.
   if (!signOn) {
     return undefined;
   }

@@ -20,7 +20,7 @@ import {CallsManager} from '@/plugins/calls/manager';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
-/** The app and the share entry may start at once, and Android may draw the app anew in a process that lives on. */
+/** Shared, since the app and the share entry may start together, and Android may restart the view in the same process. */
 let serversOpened: Promise<{hasCredentials: boolean}> | undefined;
 
 /** Starts the managers. Nothing in here waits for a server, so that the stored messages show at once. */
@@ -40,7 +40,7 @@ export async function initialize(): Promise<void> {
   startDetached(attachInterruptedPick(), 'Attaching an interrupted photo');
 }
 
-/** Databases and clients of all signed-in servers, for whoever needs no more than these: the share entry. */
+/** Opens the databases and clients of all signed-in servers. The share entry needs nothing else. */
 export function openServersOnce(): Promise<{hasCredentials: boolean}> {
   serversOpened ??= openServers().catch((error: unknown) => {
     serversOpened = undefined;
@@ -49,7 +49,7 @@ export function openServersOnce(): Promise<{hasCredentials: boolean}> {
   return serversOpened;
 }
 
-/** Databases, clients and sockets stay open as long as the process lives, and so does the watch over their data. */
+/** Runs when the app's view is removed. Databases, clients and sockets stay open, since the process may live on. */
 export function cleanup(): void {
   ManagedApp.cleanup();
   SecurityManager.cleanup();

@@ -9,15 +9,18 @@ import {files} from '@/platform/files';
 import type {Target} from '@/platform/router';
 import {emptyFunction} from '@/utils/functions';
 
-/** Longer than a slow phone needs to draw the messages, in case that nothing tells of their end. */
+/** Ends the wait in case nothing reports that the messages are drawn. Longer than a slow phone needs for that. */
 const LONGEST_WAIT_MS = 10_000;
 
-/** Pictures follow the text, and one of them can keep the device busy for good. */
+/** Includes the pictures, which are drawn after the text and can freeze the app too. */
 const PROVEN_AFTER_MS = 3000;
-/** A folder, since it stands at once. An app that a message has frozen leaves it behind. */
+/**
+ * This folder exists while a channel or thread opens. It stays behind when the app freezes and is closed. A folder,
+ * because it can be made synchronously.
+ */
 const MARK = `${files.documentDir}/opening`;
 
-/** Opens the channel or thread that was open last. Gives its screen, unless that is still to come from the server. */
+/** Reopens the last channel or thread. Gives its screen, unless its data has to be fetched first. */
 export function reopen(open: () => Promise<unknown>): Promise<Target | undefined> {
   beginOpening(LONGEST_WAIT_MS);
   return gatherAboveHome(open);
@@ -25,7 +28,7 @@ export function reopen(open: () => Promise<unknown>): Promise<Target | undefined
 
 let stopWatching = emptyFunction;
 
-/** For every channel and thread that opens: if it freezes the app for good, the next start does not reopen it. */
+/** Call this for every channel and thread that opens. If it freezes the app, the next start does not reopen it. */
 export function watchOpening(): void {
   stopWatching();
   files.makeDir(MARK);
@@ -41,14 +44,14 @@ export function watchOpening(): void {
   };
 }
 
-/** Whether the app has never got through what it opened last. Says so once. */
+/** Whether the app froze on what it opened last. Only the first call can give true. */
 export function hasLastOpeningFailed(): boolean {
   const hasFailed = files.exists(MARK);
   files.remove(MARK);
   return hasFailed;
 }
 
-/** False while the messages that a phone reopens are about to cover the home: drawn first, it would hold them up. */
+/** False while a phone reopens messages above the home. Drawing the home first would delay them. */
 export function useIsHomeDue(): boolean {
   const isTablet = useIsTablet();
   return useObserved(() => (isTablet ? of(true) : whenOpened().pipe(map(() => true))), [isTablet]) ?? false;

@@ -43,7 +43,7 @@ export type LaunchRoute = {
   above?: Target;
 };
 
-/** Chooses between sign-in, team selection and home, and starts what the launch asks for. It never waits for a server. */
+/** Chooses between sign-in, team selection and home, and starts what the launch asks for. Never waits for a server. */
 export async function determineRouteFromLaunchProps(props: LaunchProps): Promise<LaunchRoute> {
   const {serverUrl} = props;
   if (!serverUrl || !(await getServerCredentials(serverUrl))) {
@@ -57,7 +57,7 @@ export async function determineRouteFromLaunchProps(props: LaunchProps): Promise
   return {...(await determineAuthenticatedRoute(serverUrl, props)), above};
 }
 
-/** What a plain start offers for the next sign-in, under the name that the user gave it. */
+/** The server that a plain start suggests for the next sign-in. */
 async function getSignedOutServer({launchType, serverUrl}: LaunchProps) {
   if (serverUrl || launchType !== Launch.Normal) {
     return undefined;
@@ -66,7 +66,7 @@ async function getSignedOutServer({launchType, serverUrl}: LaunchProps) {
   return server && {serverUrl: server.url, displayName: server.displayName};
 }
 
-/** Closes all that is open in favour of the route. */
+/** Closes all open screens and shows the route. */
 export function openLaunchRoute({route, params, above}: LaunchRoute): void {
   router()?.replace({pathname: route, params: propsToParams(params)}, above);
 }
@@ -81,7 +81,7 @@ export async function getStartScreen(serverUrl: string): Promise<typeof Screens.
   return teamCount || (await awaitsItsTeams(serverUrl)) ? Screens.HOME : Screens.SELECT_TEAM;
 }
 
-/** Somebody who came in by a link has never seen it, and is past it all the same. */
+/** Whoever has a server is past it, even if they came in by a link and never saw it. */
 async function needsOnboarding() {
   return LocalConfig.ShowOnboarding && !(await getOnboardingViewed()) && (await getAllServers()).length === 0;
 }
@@ -92,7 +92,7 @@ async function determineAuthenticatedRoute(serverUrl: string, params: LaunchProp
   return {route: getRouterPath(isHome ? Screens.CHANNEL_LIST : Screens.SELECT_TEAM), params};
 }
 
-/** A server whose data may not be kept has no teams stored at a start, although the user was in one. */
+/** A server whose data may not be on disk has no stored teams at the start, even though the user was in one. */
 async function awaitsItsTeams(serverUrl: string) {
   const [server, team] = await Promise.all([getServer(serverUrl), getLastViewedTeamIdAndServer()]);
   return server?.persistenceFlag === 'zero-persistence' && team?.server_url === serverUrl && Boolean(team.team_id);
@@ -107,7 +107,7 @@ async function startEntry(serverUrl: string, {launchType, coldStart, launchError
   const isPlainColdStart = launchType === Launch.Normal && coldStart;
   const above = isPlainColdStart ? await reopenLastViewed(serverUrl) : undefined;
   if (isPlainColdStart || launchType === Launch.DeepLink || launchType === Launch.Notification) {
-    // Its answers would hold up the stored messages.
+    // Waits until the stored messages show, because handling the server's answers would delay them.
     startDetached(
       firstValueFrom(whenOpened()).then(() => appEntry(serverUrl)),
       'The entry',
@@ -134,7 +134,7 @@ async function reopenLastViewed(serverUrl: string) {
   return undefined;
 }
 
-/** A tablet would show the current channel beside the list. */
+/** Clears the current channel too, because a tablet would open it beside the list. */
 async function closeLastViewed(serverUrl: string) {
   const operator = openDatabases.servers.get(serverUrl)?.operator;
   await Promise.all([

@@ -10,7 +10,7 @@ import {determineInitialRoute} from './initial_route';
 import {cleanup, initialize} from './lifecycle';
 import {openLaunchRoute} from './route';
 
-/** True once the first screen is chosen. Drawn before, the whole app would be drawn again with every step of the start. */
+/** True once the first screen is chosen. If the app were drawn earlier, each step of the start would draw it again. */
 export function useAppStart(): boolean {
   const [isReady, setIsReady] = useState(false);
 
@@ -35,7 +35,7 @@ export function useAppStart(): boolean {
   return isReady;
 }
 
-/** Goes on after a failure: a sign-in screen is better than a splash for ever. */
+/** Goes on after a failure, so that the user at least gets a sign-in screen and not the splash for ever. */
 async function start() {
   try {
     await initialize();

@@ -12,7 +12,7 @@ import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 const SIGN_IN_SCREENS: ReadonlySet<string | undefined> = UNAUTHENTICATED_SCREENS;
 const KEYBOARD_GONE_MS = 100;
 
-/** Paints the system's navigation bar like the screen above it. The keyboard leaves its own colour behind. */
+/** Gives the system's navigation bar the screen's colour. The keyboard changes it, and does not change it back. */
 export function useNavigationBarColor(theme: Theme): void {
   const deviceTheme = useThemeByAppearanceWithDefault();
   const color = (SIGN_IN_SCREENS.has(useFocusedScreen()) ? deviceTheme : theme).centerChannelBg;

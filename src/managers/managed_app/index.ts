@@ -25,7 +25,7 @@ type Rule = 'blurApplicationScreen' | 'inAppPinCode' | 'jailbreakProtection';
 
 const SOURCE = AuthenticationSource.ManagedApp;
 
-/** Applies what the device's owner has set for the whole app, whichever server it shows. */
+/** Enforces what the device's owner has configured for the whole app, whichever server is active. */
 class ManagedAppSingleton {
   backgroundSince = 0;
   private cacheConfig: ManagedConfig = {};
@@ -84,7 +84,7 @@ class ManagedAppSingleton {
       source: SOURCE,
       isGateOpen: () => this.performingAuthentication,
       authenticate: async (expired) => {
-        // After a short absence it is enough that the screen lock is still there.
+        // After a short absence, it is enough to check that the device still has a screen lock.
         if (this.demands('inAppPinCode') && (expired || (await probeDeviceSecured(SOURCE)) !== 'secured')) {
           await this.handleDeviceAuthentication();
         }
@@ -92,7 +92,7 @@ class ManagedAppSingleton {
     });
   }
 
-  /** Asks until the user has passed or the rule is gone. A gate that is running already serves this request too. */
+  /** Asks until the user has passed or the rule is gone. Does nothing when a gate is already asking. */
   private async handleDeviceAuthentication() {
     if (this.performingAuthentication || !this.demands('inAppPinCode')) {
       return;

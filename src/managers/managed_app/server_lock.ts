@@ -12,7 +12,7 @@ export function useServerManagedConfig(): ManagedConfig {
   return useMemo(() => applyServerLock(managed, LocalConfig), [managed]);
 }
 
-/** A server that the device's owner names wins over the build's. */
+/** A server that the device's owner has configured takes precedence over the build's. */
 export function applyServerLock(managed: ManagedConfig, build: ServerLock): ManagedConfig {
   if (managed.serverUrl || !build.AutoSelectServerUrl || !build.DefaultServerUrl) {
     return managed;
@@ -35,7 +35,7 @@ export function isLockedOut(serverUrl: string): boolean {
   return isUrlLocked(managed) && !isSameAddress(serverUrl, managed.serverUrl);
 }
 
-/** Whatever the schemes: a link names none. */
+/** Ignores the schemes, because a link contains none. */
 export function isSameAddress(one?: string, other?: string): boolean {
   const [bareOne, bareOther] = [one, other].map((url) => stripTrailingSlashes(removeProtocol(url)).toLowerCase());
   return bareOne === bareOther;

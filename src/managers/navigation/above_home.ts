@@ -1,14 +1,14 @@
 import type {Target} from '@/platform/router';
 import {delay} from '@/utils/promises';
 
-/** What is stored is read within that time. What has to come from the server opens above the home when it comes. */
+/** Enough to read what is stored. What has to be fetched from the server opens later, above the home. */
 const LONGEST_WAIT_MS = 1000;
 
 let launch: {above?: Target} | undefined;
 
 /**
- * Does the work and gives the screen that it wants to open above the home, for a launch that opens both in one move.
- * One after the other, each would draw the whole app, which takes a slow phone half a second.
+ * Runs the work and gives the screen that it wants to open. The launch can then open that together with the home. One
+ * after the other, each would draw the whole app, which takes a slow phone half a second.
  */
 export async function gatherAboveHome(work: () => Promise<unknown>): Promise<Target | undefined> {
   const own: {above?: Target} = {};

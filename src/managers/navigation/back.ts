@@ -10,7 +10,7 @@ import {useBackKey} from '@/utils/hooks/use_back_key';
 import {navigateBack, navigateToHomeTab} from './navigate';
 import {useFocusedScreen} from './store';
 
-/** Runs once when the screen is left, but not when a change of server drops it. It cannot hold the screen back. */
+/** Runs once when the user leaves the screen, but not when a change of server removes it. It cannot prevent that. */
 export function useBackNavigation(run: () => void): void {
   const route = useOwnRoute();
   const runLatest = useEffectEvent(run);
@@ -24,7 +24,7 @@ export function useBackNavigation(run: () => void): void {
   }, [route]);
 }
 
-/** For a screen of settings without a button to save them. `save` answers like an action. */
+/** For a settings screen that has no button for saving. `save` gives the result of an action. */
 export function useSaveOnLeave(screen: ScreenName, save: () => Promise<unknown>): void {
   const intl = useIntl();
   useBackNavigation(() => startDetached(offeringRetry(intl, UNSAVED, save), 'Saving settings'));

@@ -10,7 +10,7 @@ import {oneSlot} from '@/utils/one_slot';
 import {useAndroidHardwareBackHandler, useBackNavigation} from './back';
 import {navigateBack} from './navigate';
 
-/** The functions that are left for a screen, since no function travels among its props. */
+/** Functions for the screen that opens next. They cannot travel among its props. */
 export interface ScreenCallbacks {
   [Screens.AGENTS_REWRITE_OPTIONS]: (request: RewriteRequest) => void;
   [Screens.AGENTS_SELECTOR]: (agent: Agent) => void;
@@ -50,7 +50,7 @@ export function getCallback<Screen extends keyof ScreenCallbacks>(screen: Screen
   return left.get()?.[screen];
 }
 
-/** For a screen that was left a callback: takes it at the first drawing, and clears it away on leaving. */
+/** For a screen that was opened with a callback: takes it when first drawn, and removes it when the user leaves. */
 export function useCallbackScreen<Screen extends keyof ScreenCallbacks>(screen: Screen) {
   const [taken] = useState(left.get);
   useBackNavigation(() => left.removeIf(taken));

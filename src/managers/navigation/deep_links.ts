@@ -98,7 +98,7 @@ export async function handleDeepLink(
 }
 
 export function alertInvalidDeepLink(intl: IntlShape): void {
-  // Not the link itself, which may hold a token.
+  // Does not log the link itself, which may contain a token.
   logInfo('A link that could not be followed was dropped.');
   alertErrorWithFallback(intl, undefined, {
     id: 'mobile.deep_link.invalid',
@@ -147,12 +147,12 @@ async function signInByLink(serverUrl: string, token: string, intl = getIntlShap
   return {error: Boolean(error)};
 }
 
-/** The sign-in screens of a further server are all listed as "(add". */
+/** All screens for signing in to another server are listed as "(add". */
 function isSigningIn() {
   return ['(unauthenticated)', '(add'].some((group) => NavigationStore.isScreenInStack(group));
 }
 
-/** Its gates stand before it as a cover, with what the link opens beneath. */
+/** Makes the server active and shows its home. Its gates cover it while the link's target opens beneath. */
 async function openHomeOf(serverUrl: string) {
   if (serverUrl === (await getActiveServerUrl()) || !NavigationStore.getVisibleScreen()) {
     return;

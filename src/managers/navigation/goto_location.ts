@@ -18,7 +18,7 @@ export function followLink(serverUrl: string, intl: IntlShape, link: string, onE
   });
 }
 
-/** Goes where the answer to a command or a button leads: that can be the mere path of a page of the server. */
+/** Follows the address in the answer to a command or a button. It may be just the path of a page on the server. */
 export function handleGotoLocation(serverUrl: string, intl: IntlShape, location: string) {
   const isPath = /^\/(?!\/)/.test(location);
   return followLink(serverUrl, intl, isPath ? serverUrl + location : location, () =>

@@ -3,7 +3,7 @@ import {useEffect, useState} from 'react';
 import {getAllServerCredentials} from '@/database/credentials';
 import {logError} from '@/utils/log';
 
-/** Whether somebody was signed in anywhere when the layout was first drawn; nothing while that is being read. */
+/** Whether any server was signed in when the layout was first drawn. Undefined until that is known. */
 export function useHasCredentials(): boolean | undefined {
   const [hasCredentials, setHasCredentials] = useState<boolean>();
   useEffect(() => {

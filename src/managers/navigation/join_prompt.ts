@@ -2,7 +2,7 @@ import type {IntlShape} from 'react-intl';
 
 import {askUser} from '@/managers/alerts';
 
-/** A system admin may enter any private channel, but should not do so by following a link unawares. */
+/** A system admin can join any private channel, but must not do so unknowingly by following a link. */
 export async function privateChannelJoinPrompt(channel: string, intl: IntlShape): Promise<{join: boolean}> {
   const {join} = await askUser(
     intl.formatMessage({id: 'permalink.show_dialog_warn.title', defaultMessage: 'Join private channel'}),

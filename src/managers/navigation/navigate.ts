@@ -112,7 +112,7 @@ export async function dismissAllRoutesAndPopToScreen<Screen extends ScreenName>(
       await navigateToRoot();
       navigateToScreen(screen, ...props);
     } else {
-      // In one move, or the channel list would flash between the two screens.
+      // Both steps happen at once. Otherwise the channel list would flash between the two screens.
       dismissToChannelList();
       navigateToScreen(screen, ...props);
       await NavigationStore.waitUntilScreenIsTop(screen);
@@ -126,7 +126,7 @@ export function navigateToHomeTab<Tab extends HomeTab>(tab: Tab, ...[params]: Op
   events.emit(Navigation.NAVIGATE_TO_TAB, {screen: tab, params});
 }
 
-/** Shows the screen beside the channel list, or on a phone above it. */
+/** Shows the screen beside the channel list on a tablet, and above it on a phone. */
 export async function showInHome<Screen extends PaneScreen>(screen: Screen, ...props: Opening<Screen>): Promise<void> {
   if (!device.isTablet()) {
     if (!opensWithHome(targetOf(screen, props[0]))) {
@@ -141,7 +141,7 @@ export async function showInHome<Screen extends PaneScreen>(screen: Screen, ...p
   events.emit(Navigation.NAVIGATION_HOME, screen, props[0]);
 }
 
-/** Waits for the home, so that going back leads there. */
+/** Waits for the home, so that the user can go back to it. */
 export async function openAboveHome<Screen extends ScreenName>(
   screen: Screen,
   ...props: Opening<Screen>
@@ -152,7 +152,7 @@ export async function openAboveHome<Screen extends ScreenName>(
   }
 }
 
-/** Opens a phone's screen right above the channel list. Where others lie there, going back from them leads to it. */
+/** Opens a phone's screen directly above the channel list, or once any others that lie there have closed. */
 export function openAboveChannelList(screen: PaneScreen, props?: object): void {
   openingBeneath?.unsubscribe();
   openingBeneath = NavigationStore.state$

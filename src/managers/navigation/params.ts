@@ -11,10 +11,11 @@ const KEY_MARK = '~';
 // Far more than all open routes hold together.
 const MOST_KEPT = 500;
 
-// In a browser, parameters stand in the address bar and the history. Secrets, message texts and whole forms must not.
+// A browser shows parameters in the address bar and keeps them in its history. So secrets, message texts and whole
+// forms stay here, and the parameter is only a key.
 const keptTexts = new Map<string, string>();
 
-/** A value without a JSON text, such as a function, does not travel. */
+/** Leaves out values that have no JSON text, such as functions. */
 export function propsToParams(props: object = {}): Record<string, string> {
   const params: Record<string, string> = {};
   for (const [name, value] of Object.entries(props)) {
@@ -38,13 +39,13 @@ export function usePropsFromParams<Screen extends ScreenName = never>(): PropsOf
 
 function mayStandInAddress(name: string, value: unknown) {
   if (typeof value === 'string') {
-    // A login id is typed by hand, and now and then it is the password.
+    // Login ids are typed by hand, and sometimes that is a password.
     return name !== 'loginId' && /(^id|Id)$/.test(name) && /^[\w-]{0,64}$/.test(value);
   }
   return typeof value === 'number' || typeof value === 'boolean';
 }
 
-/** The same text gets the same key, so that a route which is given it again sees no change. */
+/** Equal texts get the same key, so that a route which is opened with them again sees no change. */
 function keep(text: string): string {
   const key = [...keptTexts].find(([, kept]) => kept === text)?.[0] ?? KEY_MARK + generateId();
   keptTexts.delete(key);

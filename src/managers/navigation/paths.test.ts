@@ -28,7 +28,7 @@ test('every screen has a file in routes/ at its own path, or among the pages of 
   const withoutFile = Object.values(Screens).filter(
     (screen) => ![getRouterPath(screen), ...groups.map((group) => `${group}/${screen}`)].some(hasFile),
   );
-  // That one names the group of all sheets, and is never opened.
+  // This name stands for the group of all sheets, and is never opened itself.
   expect(withoutFile.map((screen) => getRouterPath(screen))).toEqual([getRouterPath(Screens.BOTTOM_SHEET)]);
 });
 

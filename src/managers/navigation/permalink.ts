@@ -23,7 +23,7 @@ export function showPermalink(serverUrl: string, teamName: string, postId: strin
   );
 }
 
-/** Permalinks never lie on one another. */
+/** Closes an open permalink first, so that they never lie on one another. */
 async function displayPermalink(teamName: string, postId: string): Promise<void> {
   events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
   if (isShowingPermalink) {
@@ -33,7 +33,7 @@ async function displayPermalink(teamName: string, postId: string): Promise<void>
   navigateToScreen(Screens.PERMALINK, {teamName, postId});
 }
 
-/** Answers false, so that as a handler of the back key it lets the press through. */
+/** Gives false, which as a handler of the back key means that the press was not used. */
 export function closePermalink(): false {
   isShowingPermalink = false;
   return false;

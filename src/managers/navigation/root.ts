@@ -16,7 +16,7 @@ export function useNavigationRoot(): void {
     return () => connection.remove();
   }, [port]);
 
-  // Registered before any screen's handler, so asked last. A phone's router would do this itself, a browser's not.
+  // Registered before the handlers of all screens, so asked last. In a browser, the router does not go back by itself.
   useEffect(() => {
     const subscription = onBack(() => {
       const canGoBack = port.router.canGoBack();

@@ -18,10 +18,7 @@ import type {SignOnType} from '@/utils/login_options';
 
 import type {SelectorOption} from './settings_store';
 
-/**
- * What each screen is opened with: whoever gives a screen props adds its line here. Where a browser loads the page anew,
- * only ids, numbers and flags are left of them.
- */
+/** The props of each screen. When a browser reloads the page, only ids, numbers and flags are left of them. */
 interface ScreenProps {
   [Screens.ABOUT]: {headerTitle: string};
   [Screens.ACCOUNT]: TabProps;
@@ -97,7 +94,7 @@ interface ScreenProps {
 type AppsFormProps = {
   form: AppForm;
   context: AppContext;
-  /** The thread that the app's texts go to. Without it they go to the channel. */
+  /** The thread in which the app posts. Without it, it posts in the channel. */
   rootId?: string;
 };
 
@@ -105,14 +102,14 @@ type ChannelBookmarkProps = {
   channelId: string;
   ownerId: string;
   type: RawChannelBookmark['type'];
-  /** The one to edit. Without it one is added. */
+  /** The bookmark to edit. Without it, a new one is added. */
   bookmark?: RawChannelBookmark;
   file?: FileInfo;
   canDeleteBookmarks?: boolean;
   title?: string;
 };
 
-/** What stands for a thing that has no emoji. The picker offers it first, under the empty name. */
+/** The picture of something that has no emoji. The picker offers it first, with the empty name. */
 export type DefaultImage = {file?: FileInfo; imageUrl?: string};
 
 type GalleryProps = {
@@ -148,12 +145,12 @@ export type LaunchProps = {
 type PostOptionsProps = {
   sourceScreen: ScreenName;
   postId?: string;
-  /** In place of the id, a row of combined activities. It is judged by its last post, and deleted whole. */
+  /** A row of combined activities, in place of an id. Its last post decides what is allowed. All are deleted together. */
   post?: RawPost;
   showAddReaction?: boolean;
 };
 
-/** What each screen after the server's entry is given, and hands on to the next. The home acts on the launch's part. */
+/** The props of all screens for signing in. Each passes them on to the next, and the home uses those of the launch. */
 export type SignInProps = Partial<Pick<LaunchProps, 'extra' | 'launchError' | 'launchType'>> & {
   serverUrl: string;
   serverDisplayName: string;
@@ -196,7 +193,7 @@ type Takers = {
   [Screen in ScreenName]: (props: Screen extends keyof ScreenProps ? ScreenProps[Screen] : NoProps) => void;
 };
 
-/** The props of a screen. Of one among several, it is what fits them all. */
+/** The props of a screen. For a union of screens, only props that fit all of them. */
 export type PropsOf<Screen extends ScreenName> = Takers[Screen] extends (props: infer Props extends object) => void
   ? Props
   : never;

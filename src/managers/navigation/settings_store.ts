@@ -9,7 +9,7 @@ export type SelectedItem = SelectorOption | RawUser | RawChannel;
 
 const timezone = oneSlot<(zone: string) => void>();
 const select = oneSlot<(selection?: SelectedItem | SelectedItem[]) => void>();
-/** Gives none when they could not be had. */
+/** The function gives undefined when the options could not be fetched. */
 const dynamicOptions = oneSlot<(term: string) => Promise<SelectorOption[] | undefined>>();
 
 /** How the time-zone list and the integration selector reach the screen that opened them. */

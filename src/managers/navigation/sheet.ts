@@ -12,7 +12,7 @@ import {delay} from '@/utils/promises';
 import {navigateToScreen, TRANSITION_MS} from './navigate';
 import {NavigationStore} from './store';
 
-/** The closed point, which is 1, then the open heights: points, or a text such as "50%". */
+/** First 1 for the closed sheet, then its open heights, as points or as texts like "50%". */
 export type SnapPoints = (number | string)[];
 
 export type SheetContent = {
@@ -35,7 +35,7 @@ export function bottomSheet(
   open({renderContent, snapPoints, footerComponent});
 }
 
-/** For texts whose height nobody knows beforehand: the sheet is as high as its content, and follows when that grows. */
+/** For texts of unknown height: the sheet is as high as its content, and grows with it. */
 export function fittedBottomSheet(renderContent: SheetContent['renderContent']): void {
   open({renderContent, snapPoints: [1], enableDynamicSizing: true});
 }
@@ -46,7 +46,7 @@ function open(content: SheetContent) {
   navigateToScreen(Screens.GENERIC_BOTTOM_SHEET);
 }
 
-/** Settles when the open sheet, of whatever route, has gone. */
+/** Resolves when the open sheet has closed, whichever route it belongs to. */
 export async function dismissBottomSheet(): Promise<void> {
   if (!NavigationStore.isScreenInStack(Screens.BOTTOM_SHEET)) {
     return;
@@ -58,13 +58,13 @@ export async function dismissBottomSheet(): Promise<void> {
   await delay(screensSlide ? TRANSITION_MS : 0);
 }
 
-/** What a sheet's row opens must wait for the sheet, whose going back would close it again. */
+/** For what a row of a sheet opens. The sheet must have closed, or its going back would close the new screen instead. */
 export async function afterSheet<T>(action: () => T | Promise<T>): Promise<T> {
   await dismissBottomSheet();
   return action();
 }
 
-/** Opens a screen from a sheet, which comes back when that screen closes and nothing else has come in between. */
+/** Opens a screen from a sheet. The sheet returns when that screen closes, unless something else has opened in between. */
 export async function openFromSheet(screen: ScreenName, openScreen: () => unknown): Promise<void> {
   const content = BottomSheetStore.get();
   await dismissBottomSheet();

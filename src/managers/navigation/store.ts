@@ -12,7 +12,7 @@ const LONGEST_WAIT_MS = 1000;
 const stack = createStore<{screenStack: string[]}>({screenStack: []});
 const focused = createStore<string | undefined>(undefined);
 
-/** Where the app is, for code outside the screens. */
+/** Tells code outside the screens what is open. */
 class NavigationStoreSingleton {
   private tosOpen = false;
   private followedLink = '';
@@ -25,8 +25,8 @@ class NavigationStoreSingleton {
   );
 
   /**
-   * The route on top, by its own name. The list can tell otherwise: it holds each name once, at its first place,
-   * and the sign-in screens of a further server all as "(add".
+   * The name of the route on top. The list of screens cannot tell: it contains each name only once, at its first place,
+   * and all screens for signing in to another server as "(add".
    */
   getFocusedScreen(): string | undefined {
     return focused.get();
@@ -57,14 +57,14 @@ class NavigationStoreSingleton {
     this.tosOpen = isOpen;
   }
 
-  /** Whether the link that started the app is still to be followed. A change of server hands it to the home again. */
+  /** Whether the link that started the app still has to be followed. The home asks again after each change of server. */
   takeLaunchLink(url: string): boolean {
     const isNew = url !== this.followedLink;
     this.followedLink = url;
     return isNew;
   }
 
-  /** For a new start. Android may keep the process, and with it this store. */
+  /** For a new start in the same process, which Android may keep. */
   reset(): void {
     this.tosOpen = false;
     this.followedLink = '';
@@ -109,21 +109,21 @@ export function useCurrentScreen(): string | undefined {
 
 export const useFocusedScreen = focused.useValue;
 
-/** The page on top; while a sheet is open, the one beneath it. */
+/** The screen on top, or the one beneath an open sheet. */
 export function usePageOnTop(): string | undefined {
   const {screenStack} = stack.useValue();
   const sheet = screenStack.indexOf(Screens.BOTTOM_SHEET);
   return sheet === -1 ? screenStack.at(-1) : screenStack[sheet - 1];
 }
 
-/** Whether the channel that is open can be seen: at a desk also beside a thread and its like. */
+/** Whether the open channel is visible. On a wide screen it stays so beside a thread and similar screens. */
 export function isChannelInSight(page = NavigationStore.getVisibleScreen()): boolean {
   return device.isDesk() && CLOSED_FROM_HOME.has(page)
     ? NavigationStore.isScreenInStack(Screens.CHANNEL_LIST)
     : page === (device.isTablet() ? Screens.CHANNEL_LIST : Screens.CHANNEL);
 }
 
-/** All routes of a stack, but of tabs only the one that is shown. */
+/** All routes of a stack, but only the selected one of several tabs. */
 function routeNamesIn({type, routes, index = 0}: NavigationState): string[] {
   const shown = type === 'tab' ? [routes[index]] : routes;
   return shown.flatMap(({name, state}) => [name, ...(state ? routeNamesIn(state) : [])]);

@@ -8,7 +8,7 @@ import {startDetached} from '@/utils/detached';
 
 import {usePaneScreen} from './use_pane_screen';
 
-/** For a screen that stands in a channel's place: the channel list marks it, and the next start opens it. */
+/** For a screen that takes a channel's place. The channel list highlights it, and the next start reopens it. */
 export function useTeamScreen(screen: ScreenName, isTabletView = false): void {
   usePaneScreen(screen, isTabletView);
   useEffect(() => {

@@ -18,7 +18,7 @@ const texts = defineMessages({
   placeholder: {id: 'mobile.push_notification_reply.placeholder', defaultMessage: 'Write a reply...'},
 });
 
-/** Tells the device how to show what arrives while the app sleeps: it cannot wait for our code then. */
+/** Tells the device how to show notifications that arrive while the app is not running. */
 export async function describeNotices(): Promise<void> {
   await loadTranslation(DEFAULT_LOCALE);
   const {formatMessage} = getIntlShape(DEFAULT_LOCALE);
@@ -37,7 +37,7 @@ export async function describeNotices(): Promise<void> {
   });
 }
 
-/** The answer that can be typed into a notice. */
+/** Lets the user type an answer into a notification. */
 export function createReplyCategory() {
   const {formatMessage} = getIntlShape(DEFAULT_LOCALE);
   return {
@@ -47,7 +47,10 @@ export function createReplyCategory() {
   };
 }
 
-/** Whether the server's messages may be seen and answered by somebody who has passed none of the gates before them. */
+/**
+ * Whether notifications may show the server's messages and offer an answer. Not if the server or the device has a gate,
+ * since nobody has to pass it for a notification.
+ */
 export async function isOpenToNotices(serverUrl: string): Promise<boolean> {
   const device = getManagedConfig() ?? {};
   const demands = await getSecurityConfig(getServerDatabaseAndOperator(serverUrl).database);

@@ -1,4 +1,4 @@
-// What pushes ask of the app while nobody looks at it. The system may have started the process for a push alone: then
+// Handles pushes while the app is in the background. The system may have started the process only for this: then
 // nothing is drawn, no other manager runs, and the process ends soon after the answer.
 
 import {replyToNotification} from '@/actions/remote/notification';
@@ -22,13 +22,13 @@ import {describeNotices, isOpenToNotices} from './appearance';
 import {convertToNotificationData, getServerUrlFromNotification, isUnverified} from './record';
 import {processNotification} from './routing';
 
-/** Leaves time to tell of a failure before the device ends the process. */
+/** Leaves time to report a failure before the device ends the process. */
 const REPLY_TIME_LIMIT = 20 * SECOND;
 
 /** Opens databases and clients unless the process has them already. */
 export const openServers = declareSlot('openServers', async (): Promise<unknown> => undefined);
 
-/** For as long as the process lives. */
+/** Its listeners stay for as long as the process lives. */
 export function serveNotices(): void {
   notifications.onReceivedBackground((notice, done) =>
     startDetached(onNotificationReceivedBackground(notice).then(done), 'Answering a notification'),
@@ -59,7 +59,7 @@ async function onNotificationReceivedBackground(notice: RawNotification): Promis
   }
 }
 
-/** As the session manager does it, with a notice in place of its alert. */
+/** Does the same as the session manager, but with a notification instead of an alert. */
 async function endSessionUnseen(notification: NotificationWithData) {
   const serverUrl = await getServerUrlFromNotification(notification);
   if (!serverUrl || !(await hasServerEndedSession(serverUrl))) {

@@ -73,7 +73,7 @@ test.each([
 test('what a push brings along is not stored, since anybody may have sent it', async () => {
   const {serverUrl, database} = await signedInServer();
   const data = {posts: {order: ['carried'], posts: {carried: aPost({id: 'carried'})}}};
-  // So it goes on in the background, and while a share lies above the app.
+  // Without `foreground`, as when the app is in the background or a share lies above it.
   await processNotification(convertToNotificationData(aNotice(serverUrl, {data}), {userInteraction: false}));
   expect(await getPostById(database, 'carried')).toBeUndefined();
 });

@@ -25,7 +25,7 @@ class PushNotificationsSingleton {
   private configured = false;
   private subscriptions: Subscription[] = [];
 
-  /** Without a server there is nothing to be notified of yet: then the sign-in screen asks for the permission. */
+  /** Without a server, there is nothing to notify of yet. The sign-in screen then asks for the permission. */
   init(hasCredentials: boolean): void {
     logDebug('PushNotifications: Initializing');
     this.cleanup();
@@ -73,14 +73,14 @@ export const PushNotifications = new PushNotificationsSingleton();
 
 function onNotificationOpened(notice: RawNotification, done: () => void) {
   const notification = convertToNotificationData(notice);
-  // An unverified message may open, since its content comes from the server. Nothing else may act.
+  // An unverified notification may still open a message, whose content comes from the server. It may do nothing else.
   if (!isUnverified(notice) || notification.payload.type === NOTIFICATION_TYPE.MESSAGE) {
     startDetached(processNotification(notification), 'Opening a notification');
   }
   done();
 }
 
-/** Whatever changes who may see the messages of which server, it holds for the next notice. */
+/** Call this when it changes who may see a server's messages, so that the next notification follows it. */
 function describe() {
   startDetached(describeNotices(), 'Describing the notices');
 }
@@ -92,7 +92,7 @@ async function onNotificationReceivedForeground(notice: RawNotification): Promis
   }
   const notification = convertToNotificationData(notice, {userInteraction: false});
   const isCleared = notification.payload.type === NOTIFICATION_TYPE.CLEAR;
-  // The device takes the app for open a little longer than the user does.
+  // For a moment after the user has left the app, the device still reports notifications here.
   if (appState.current() !== 'active') {
     return {alert: !isCleared, sound: !isCleared, badge: true};
   }

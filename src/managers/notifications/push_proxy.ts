@@ -63,7 +63,7 @@ export function pushDisabledInServerAck(serverUrl: string): Promise<boolean> {
   return getPushDisabledInServerAcknowledged(urlSafeBase64Encode(serverUrl));
 }
 
-/** With a server, the button also keeps the alert from coming again for it. */
+/** If a server is given, the button also prevents this alert from showing again for it. */
 export function alertPushProxyError(intl: IntlShape, serverUrl?: string): void {
   function acknowledge() {
     if (serverUrl) {

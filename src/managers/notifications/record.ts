@@ -24,7 +24,7 @@ const TEXT_FIELDS = [
   'version',
 ] satisfies (keyof NotificationPayload)[];
 
-/** Anybody may send a notification: a field of the wrong type counts as absent, and records that it brings along do too. */
+/** Anybody can send a notification. So fields of the wrong type are ignored, and so are posts or users that it contains. */
 export function convertToNotificationData(
   notice: RawNotification,
   {userInteraction = true} = {},

@@ -66,7 +66,7 @@ async function handleInAppNotification(serverUrl: string, notification: Notifica
   InAppNotificationStore.show(notification, serverUrl, serverName);
 }
 
-/** For somebody who looks at the app: a call rings by itself, and what is muted or on screen needs no alarm. */
+/** Whether the open app should stay silent: a call rings by itself, and the channel may be muted or on screen. */
 export async function isNoNews(notification: NotificationWithData): Promise<boolean> {
   const {payload} = notification;
   const serverUrl = await getServerUrlFromNotification(notification);

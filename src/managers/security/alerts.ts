@@ -15,7 +15,7 @@ import {declareSlot} from '@/utils/slot';
 import {messages} from './messages';
 import {leaveApp} from './presence';
 
-/** Each alert resolves when the user has pressed a button and what that does is done. */
+/** The user's answer to an alert. It comes after the action of the pressed button has finished. */
 export type Answer = 'retry' | 'dismiss';
 
 type Choice = {label: MessageDescriptor; style?: AlertButton['style']; act?: () => unknown};
@@ -23,12 +23,12 @@ type SecurityAlert = {
   title?: MessageDescriptor;
   message: MessageDescriptor;
 
-  /** Who blocks or asks. */
+  /** The organisation that blocks or asks. */
   name?: string;
   locale?: string;
 };
 
-/** Switching runs the gates, which show these alerts. */
+/** A slot, because switching runs the gates, which show these alerts. */
 export const switchServer = declareSlot('switchServer', async (_serverUrl: string): Promise<void> => {});
 
 const EXIT: Choice = {label: messages.exit, style: 'destructive', act: leaveApp};
@@ -38,12 +38,12 @@ export async function showDeviceNotTrustedAlert(serverUrl: string, name?: string
   return showSecurityAlert({message: messages.jailbreak, name}, await buildSecurityAlertOptions(serverUrl));
 }
 
-/** For a rule of the device's owner, from which no way leads but out of the app. */
+/** For a rule of the device's owner. The only way out is to leave the app. */
 export function alertDeviceIsNotTrusted(vendor: string): Promise<Answer> {
   return showSecurityAlert({message: messages.jailbreak_emm, name: vendor}, [EXIT]);
 }
 
-/** Without a server it is the device's owner who asks for a screen lock, and both buttons close the app. */
+/** Without a server, the rule comes from the device's owner. Then both buttons close the app. */
 export async function showNotSecuredAlert(serverUrl: string | undefined, name?: string): Promise<Answer> {
   const message = name ? messages.not_secured_vendor_android : messages.not_secured_android;
   async function goToSettings() {
@@ -61,7 +61,7 @@ export async function showBiometricFailureAlert(serverUrl: string, name?: string
   return showSecurityAlert({message: messages.biometric_failed, name}, choices);
 }
 
-/** Without a server the gate is the whole device's, and another server is no way around it. */
+/** Without a server, the gate belongs to the whole device, so switching to another server is not offered. */
 export async function showAuthenticationInterruptedAlert(
   serverUrl: string | undefined,
   name?: string,

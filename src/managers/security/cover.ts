@@ -5,7 +5,7 @@ type Gate = 'device authentication' | 'rooted device' | 'server';
 
 const closedGates = new Set<Gate>();
 
-/** Whether any gate is closed. `GateCover` hides the whole app for as long. */
+/** Whether any gate is closed. Meanwhile, `GateCover` hides the whole app. */
 export const isCovered = createStore(false);
 
 /** Whether the user can see what is drawn: the app is in front, and no gate covers it. */

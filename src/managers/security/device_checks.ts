@@ -39,7 +39,7 @@ export async function runAuthenticationAttempt(
   }
 }
 
-/** A device on which the detection itself fails is not accused. */
+/** When the detection fails, the device counts as not rooted. */
 export function isDeviceRooted(): Promise<boolean> {
   return isRooted().catch((error: unknown) => {
     logError('Could not tell whether the device is rooted', error);

@@ -24,7 +24,7 @@ import {
 // The device shows one prompt at a time.
 const inTurn = inOrder();
 
-/** When true, the user is being told. With a site name the check also runs for a server that is not signed in yet. */
+/** When true, the user gets an alert. With `siteName`, the check also runs for a server that is not signed in yet. */
 export async function isDeviceJailbroken(serverUrl: string, siteName?: string): Promise<boolean> {
   const isDemanded = siteName === undefined ? needsRootCheck(serverUrl) : !isRootCheckHandledElsewhere(serverUrl);
   const isBlocked = isDemanded && (await isDeviceRooted());
@@ -34,7 +34,7 @@ export async function isDeviceJailbroken(serverUrl: string, siteName?: string): 
   return isBlocked;
 }
 
-/** The same check, which answers a refusal only when the user has chosen what to do. */
+/** Makes the same check, but resolves only after the user has answered the alert. */
 export async function passesRootCheck(serverUrl: string): Promise<boolean> {
   const isBlocked = needsRootCheck(serverUrl) && (await isDeviceRooted());
   if (isBlocked) {
@@ -47,7 +47,7 @@ export async function authenticateWithBiometricsIfNeeded(serverUrl: string): Pro
   return !needsBiometrics(serverUrl) || authenticateWithBiometrics(serverUrl);
 }
 
-/** Whether the user has passed; a refusal has had its alert. A site name serves a server that is not signed in yet. */
+/** Whether the user has passed. A refusal shows its own alert. `siteName` is for a server that is not signed in yet. */
 export async function authenticateWithBiometrics(serverUrl: string, siteName?: string): Promise<boolean> {
   const isKnown = siteName !== undefined || security.serverConfig.has(serverUrl);
   if (!isKnown || isAuthenticationHandledElsewhere(serverUrl)) {
@@ -56,7 +56,7 @@ export async function authenticateWithBiometrics(serverUrl: string, siteName?: s
   const name = siteName || recordOf(serverUrl).siteName;
   noteAuthenticated(serverUrl, false);
 
-  // A prompt for the same server may have been passed while this one waited.
+  // Another prompt for the same server may have been passed while this one waited.
   switch (await inTurn([], async () => (recordOf(serverUrl).authenticated ? 'success' : prompt(serverUrl, name)))) {
     case 'success':
       return true;
@@ -83,7 +83,7 @@ async function prompt(serverUrl: string, name?: string): Promise<Attempt> {
     blurOnAuthenticate,
   });
   if (blurOnAuthenticate) {
-    // After a failure the gate's cover hides the server.
+    // After a failure, the gate's cover hides the server instead.
     removeBlurEffect();
   }
   noteAuthenticated(serverUrl, attempt === 'success');

@@ -36,7 +36,7 @@ import {
   updateRecord,
 } from './records';
 
-/** Applies what each server demands of the device: the active server stays covered until its gates have passed. */
+/** Enforces what each server demands of the device. The active server stays covered until the user has passed its gates. */
 class SecurityManagerSingleton {
   readonly authenticateWithBiometrics = authenticateWithBiometrics;
   readonly authenticateWithBiometricsIfNeeded = authenticateWithBiometricsIfNeeded;
@@ -47,10 +47,10 @@ class SecurityManagerSingleton {
   private subscriptions: Subscription[] = [];
   private serverList?: Stream;
 
-  /** The run of the active server's gates, while it has not passed. A run that finds another here gives up. */
+  /** The current check of the active server's gates, until it has passed. A check that finds another one here stops. */
   private guarding?: {isCovering: boolean};
 
-  /** Does its work once until `cleanup`. A first server that has gates is covered when this resolves. */
+  /** Starts only once until `cleanup`. If the first server has gates, it is covered when this resolves. */
   init(): Promise<void> {
     this.initialized ??= this.subscribeAndLoad().catch((error: unknown) =>
       logError('SecurityManager: Failed to initialize', error),
@@ -58,7 +58,7 @@ class SecurityManagerSingleton {
     return this.initialized;
   }
 
-  /** Runs the active server's gates, and from now on those of any server that a logout leaves in front. */
+  /** Checks the gates of the active server. From now on, also those of a server that becomes active by a logout. */
   start(): void {
     if (this.serverList) {
       return;
@@ -71,7 +71,7 @@ class SecurityManagerSingleton {
         logDebug('SecurityManager: No active server to start');
       }
     });
-    // A new managed configuration switches the blocking of screen capture off, whatever the server demands.
+    // A new managed configuration allows screen capture again, whatever the server demands. So this is set again.
     this.subscriptions.push(addManagedConfigListener(setScreenCapturePolicy));
   }
 
@@ -87,7 +87,7 @@ class SecurityManagerSingleton {
     security.serverConfig.set(serverUrl, {...demandsOf(config), authenticated: false, intunePolicy: policy});
   }
 
-  /** For a server whose data has left the device. */
+  /** Call this when the server's data has been deleted from the device. */
   removeServer(serverUrl: string): void {
     security.serverConfig.delete(serverUrl);
     if (serverUrl === security.activeServer) {
@@ -114,7 +114,7 @@ class SecurityManagerSingleton {
     const urls = ((await queryAllActiveServers()?.fetch()) ?? []).map(({url}) => url);
     await Promise.all(urls.map((url) => this.loadServer(url)));
     if (security.activeServer) {
-      // A server was made active before its demands were known.
+      // The server became active before its demands were read.
       setScreenCapturePolicy();
       this.guard(security.activeServer);
     } else {
@@ -132,7 +132,7 @@ class SecurityManagerSingleton {
     }
   }
 
-  /** Waits for nothing: the cover must stand before the server's screens are drawn. */
+  /** Does not wait for anything, because the cover must be there before the server's screens are drawn. */
   private setActiveServer({serverUrl, options}: {serverUrl: string; options?: ActiveServerOptions}) {
     const previous = security.activeServer;
     if (serverUrl === previous && !options?.forceSwitch) {
@@ -146,7 +146,7 @@ class SecurityManagerSingleton {
     this.guard(serverUrl, options);
   }
 
-  /** However an alert of the gates is closed, they ask again, until they pass or another server is shown. */
+  /** Repeats the gates until the user has passed or another server is active, however their alerts are closed. */
   private guard(serverUrl: string, options: ActiveServerOptions = {}) {
     const run = {isCovering: hasGatesToPass(serverUrl, options)};
     this.guarding = run;
@@ -166,7 +166,7 @@ class SecurityManagerSingleton {
     startDetached(askUntilPassed(), 'The gates of a server');
   }
 
-  /** A cover that stands stays until the server's data is gone. */
+  /** Stops the check but leaves the cover, which stays until the server's data is deleted. */
   private stopAsking(serverUrl: string) {
     if (serverUrl === security.activeServer) {
       this.guarding &&= {...this.guarding};
@@ -181,7 +181,7 @@ class SecurityManagerSingleton {
         if (!expired) {
           return;
         }
-        // All of them: a tapped notification may have switched servers just now, which counts as leaving one in use.
+        // For all servers: a tapped notification may just have switched from one, which then counts as recently used.
         [...security.serverConfig.keys()].forEach((url) => updateRecord(url, {authenticated: false}));
         if (security.activeServer && needsBiometrics(security.activeServer)) {
           this.guard(security.activeServer);
@@ -190,13 +190,13 @@ class SecurityManagerSingleton {
     });
   }
 
-  /** New demands count from the next activation or resume on. */
+  /** New demands take effect when the server is next activated or the app is next resumed. */
   private onConfigChanged({serverUrl, config}: {serverUrl: string; config: ClientConfig}) {
     logDebug('SecurityManager: Config changed');
     const isFirst = recordOf(serverUrl).siteName === undefined;
     updateRecord(serverUrl, demandsOf(config));
     setScreenCapturePolicy();
-    // A server that keeps nothing on the device starts without settings, so its gates have not been asked yet.
+    // A server that stores nothing on the device starts without settings, so its gates have not been checked yet.
     if (isFirst && serverUrl === security.activeServer) {
       this.guard(serverUrl);
     }
@@ -221,7 +221,7 @@ function hasGatesToPass(serverUrl: string, {skipBiometricCheck, skipJailbreakChe
   return (!skipJailbreakCheck && needsRootCheck(serverUrl)) || (!skipBiometricCheck && needsBiometrics(serverUrl));
 }
 
-/** A refusal resolves once the user has answered its alert. */
+/** After a refusal, resolves once the user has answered its alert. */
 async function passesGates(serverUrl: string, options: ActiveServerOptions): Promise<boolean> {
   if (hasGatesToPass(serverUrl, options)) {
     await waitForMainApp();
@@ -230,7 +230,7 @@ async function passesGates(serverUrl: string, options: ActiveServerOptions): Pro
     (options.skipMAMEnrollmentCheck || (await ensureMAMEnrollmentForActiveServer(serverUrl))) &&
     (options.skipJailbreakCheck || (await passesRootCheck(serverUrl))) &&
     (options.skipBiometricCheck || (await authenticateWithBiometricsIfNeeded(serverUrl))) &&
-    // Again, for settings that have arrived during the prompt.
+    // Checked a second time, because settings may have arrived during the prompt.
     (options.skipMAMEnrollmentCheck || ensureMAMEnrollmentForActiveServer(serverUrl))
   );
 }

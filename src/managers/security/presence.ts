@@ -11,12 +11,12 @@ type ResumeOwner = {backgroundSince: number};
 type ResumeOptions = {
   source: AuthenticationSource;
 
-  /** Whether the owner is asking the user already. The system's prompt itself sends the app to the background. */
+  /** Whether the owner is already asking the user. The system's prompt itself puts the app into the background. */
   isGateOpen: () => boolean;
   authenticate: (expired: boolean) => Promise<unknown>;
 };
 
-/** Follows the app's states, and has the owner authenticate when the app comes back from the background. */
+/** Follows the app's state. When the app returns from the background, the owner authenticates the user. */
 export async function handleAppStateResume(
   state: AppStateName,
   owner: ResumeOwner,
@@ -37,20 +37,20 @@ export async function handleAppStateResume(
   await authenticate(expired);
 }
 
-/** A time in the future counts as expired: setting the clock back must open no gate. */
+/** A time in the future counts as expired, so that turning the clock back opens no gate. */
 export function hasExpired(time: number): boolean {
   const elapsed = Date.now() - time;
   return elapsed >= PROMPT_AUTH_AFTER || elapsed < 0;
 }
 
-/** Gates ask neither in the background nor in the share entry. */
+/** Resolves when the app itself is visible. Gates must not ask in the background or in the share entry. */
 export async function waitForMainApp(): Promise<void> {
   while (appState.current() === 'background' || !device.isMainActivity()) {
     await nextChange();
   }
 }
 
-/** Closes the app. Its process may live on, so this resolves when the user opens it again. */
+/** Closes the app. Its process may live on, so this resolves when the user returns. */
 export async function leaveApp(): Promise<void> {
   const left = nextChange();
   exitApp();

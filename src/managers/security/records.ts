@@ -6,7 +6,7 @@ import type {ClientConfig} from '@/types/config';
 import {hasExpired} from './presence';
 
 type ServerSecurityConfig = {
-  /** Absent as long as the server's settings are not known. */
+  /** Undefined until the server's settings are known. */
   siteName?: string;
   Biometrics?: boolean;
   JailbreakProtection?: boolean;
@@ -20,7 +20,7 @@ type ServerSecurityConfig = {
   intunePolicy?: IntunePolicy | null;
 };
 
-/** What each server demands of the device, and which server is shown. Shared by the gates and by device management. */
+/** What each server demands of the device, and which server is active. Gates and device management share this. */
 export const security: {activeServer?: string; readonly serverConfig: Map<string, ServerSecurityConfig>} = {
   serverConfig: new Map(),
 };
@@ -43,7 +43,7 @@ export function demandsOf(config: ClientConfig = {}): ServerSecurityConfig {
   };
 }
 
-// Where the device's owner or a policy governs the same thing, a server's own demand stands down.
+// A server's own demand does not apply if the device's owner or a policy controls the same thing.
 
 export function isAuthenticationHandledElsewhere(serverUrl: string): boolean {
   return ManagedApp.demands('inAppPinCode') || Boolean(recordOf(serverUrl).intunePolicy?.isPINRequired);

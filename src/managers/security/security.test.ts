@@ -18,7 +18,7 @@ const BIOMETRICS = {MobileEnableBiometrics: 'true', SiteName: 'Vault'};
 
 const alertShown = () => waitFor(() => expect(testDevice.alerts.current()).toBeDefined());
 
-/** Alice has passed the gate of the vault, and uses it or the open server. */
+/** Alice is signed in to two servers, and has passed the gate of the vault. */
 async function twoServers(inFront: 'vault' | 'open') {
   const open = await signedInServer();
   const vault = await signedInServer({config: {...BIOMETRICS, MobilePreventScreenCapture: 'true'}});

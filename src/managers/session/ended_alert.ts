@@ -27,8 +27,8 @@ export function endedSessionTexts(intl: IntlShape, displayName: string) {
 }
 
 /**
- * Says why the user is signed out, and leaves the server beneath the dialog: what somebody is typing would go on in the
- * composer of the server that is shown next. Without another one, the filled-in form for a new sign-in lies beneath.
+ * Tells the user why they are signed out, and leaves the server only then. Otherwise, what they are typing would go on
+ * in the composer of the next server. Without another server, the form for a new sign-in lies beneath the alert.
  */
 export async function leaveEndedSession(serverUrl: string, leave: () => Promise<void>): Promise<void> {
   const intl = getIntlShape();

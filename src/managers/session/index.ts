@@ -29,10 +29,10 @@ import {addNewServer} from './server_screens';
 import {terminateSession} from './termination';
 
 const CANCEL_NOTICES_AFTER_MS = 750;
-/** With the number of their purge, which grows with the list. */
+/** Increase `purge` whenever a folder is added, so that devices delete them again. */
 const OLD_CACHES = {purge: 2, folders: ['image_cache', 'image_manager_disk_cache', 'http-cache']};
 
-/** Ends sessions on the device and leads the user on. While the app is left, it has their expiry announced. */
+/** Ends sessions on this device and shows the next server. In the background, it has their expiry announced. */
 class SessionManagerSingleton {
   private readonly terminatingSessionUrl = new Set<string>();
   private scheduling = false;
@@ -80,7 +80,7 @@ class SessionManagerSingleton {
     });
   }
 
-  /** Every request that was refused for the ended session reports its end. */
+  /** Each request that the ended session refuses reports its end, but only the first report counts. */
   private async onceAtATime(serverUrl: string, end: () => Promise<void>) {
     const urls = this.terminatingSessionUrl;
     if (!urls.has(serverUrl)) {
@@ -122,7 +122,7 @@ class SessionManagerSingleton {
 
 export const SessionManager = new SessionManagerSingleton();
 
-/** To the home of the server that is active now, or else to the form for a new sign-in. */
+/** Shows the home of the server that is active now, or the form for a new sign-in if there is none. */
 async function leaveLoggedOutServer(serverUrl: string, displayName = '') {
   const nextUrl = await DatabaseManager.getActiveServerUrl();
   if (!nextUrl) {

@@ -46,7 +46,7 @@ export async function alertServerLogout(displayName: string, onConfirm: () => vo
   }
 }
 
-/** Asked before every way out that the user chooses, since it deletes what they have not sent. */
+/** Asks before every logout that the user chooses, because it deletes what they have not sent. */
 export function confirmServerLogout(displayName: string, intl: IntlShape): Promise<boolean> {
   const title = intl.formatMessage(
     {id: 'server.logout.alert_title', defaultMessage: 'Are you sure you want to log out of {displayName}?'},
@@ -75,12 +75,12 @@ export function alertServerAlreadyConnected(intl: IntlShape): void {
   showAlert('', intl.formatMessage(messages.alreadyConnected));
 }
 
-/** The device's owner or the build allows another server only. */
+/** For when the device's owner or the build only allows another server. */
 export function alertServerDenied(intl: IntlShape): void {
   showAlert('', intl.formatMessage(messages.denied));
 }
 
-/** Anybody can send a link, and a server may be made to look like another. */
+/** Asks, because anybody can send a link, and its server may look like another one. */
 export function confirmSignInByLink(host: string, intl: IntlShape): Promise<boolean> {
   const title = intl.formatMessage(
     {id: 'magic_link.question.title', defaultMessage: 'Do you want to log in to {host}?'},
@@ -89,7 +89,7 @@ export function confirmSignInByLink(host: string, intl: IntlShape): Promise<bool
   return askYesOrNo(intl, {title, question: messages.loginText, no: messages.cancel, yes: messages.login});
 }
 
-/** For a session that may have been slipped in: whoever used it would write under somebody else's eyes. */
+/** The session may belong to somebody else, who has made the user open the link and could read all that they write. */
 export function confirmAccount(username: string, intl: IntlShape): Promise<boolean> {
   const title = intl.formatMessage(
     {id: 'mobile.oauth.confirm_account.title', defaultMessage: 'Is @{username} your account?'},
@@ -98,7 +98,7 @@ export function confirmAccount(username: string, intl: IntlShape): Promise<boole
   return askYesOrNo(intl, {title, question: messages.accountText, no: messages.cancel, yes: messages.login});
 }
 
-/** Asks nothing about a server on this very device. */
+/** Does not ask about a server on the same device. */
 export async function confirmPlainHttp(serverUrl: string, intl: IntlShape): Promise<boolean> {
   const {protocol, host, hostname} = parseUrl(serverUrl);
   if (protocol !== 'http:' || /^(localhost|127(\.\d+){3}|\[::1\])$/.test(hostname)) {

@@ -34,7 +34,7 @@ import {terminateSession} from './termination';
 
 beforeEach(() => {
   connectRouter(testDevice.router.port);
-  // Twice, as when Android builds the app's view anew.
+  // Started twice, as when Android builds the app's view again.
   SessionManager.init();
   SessionManager.cleanup();
   SessionManager.init();
@@ -80,7 +80,7 @@ test("a session's end leaves nothing of its server in memory, and other servers 
     counts.of(url, 'channel').set(1);
     EphemeralStore.addRecentlyUnsavedSavedPost(url, 'post');
   });
-  // Still running while its session ends.
+  // This load is still running when its session ends.
   let finish = () => {};
   const load = whileTeamLoads(serverUrl, () => new Promise<void>((resolve) => (finish = resolve)));
   const isLoading: boolean[] = [];
@@ -138,7 +138,7 @@ test.each([
     await waitFor(() => expect([...DatabaseManager.serverDatabases.keys()]).toEqual([other.serverUrl]));
     await waitFor(() => expect(routes()).toEqual(moves));
     expect(forgotten).toEqual([ended.serverUrl]);
-    // Before the other server's composer could take what is being typed.
+    // The alert comes first, so that nothing typed ends up in the other server's composer.
     expect(alertsAtTheEnd).toEqual(['Session Expired']);
     expect(await DatabaseManager.getActiveServerUrl()).toBe(other.serverUrl);
     expect(await other.client.getMe()).toMatchObject({id: 'user'});

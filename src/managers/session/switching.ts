@@ -28,7 +28,7 @@ export async function switchToServer(serverUrl: string, onDone?: () => void): Pr
   onDone?.();
 }
 
-/** Brings a signed-in server to the screen if it is not there. Its gates may keep the user out: whether they are in. */
+/** Makes a signed-in server active, unless it is already. Gives false if the user did not pass its gates. */
 export async function showServer(serverUrl: string): Promise<boolean> {
   if (serverUrl !== (await getActiveServerUrl())) {
     await switchToServer(serverUrl);
@@ -36,7 +36,7 @@ export async function showServer(serverUrl: string): Promise<boolean> {
   return serverUrl === (await getActiveServerUrl());
 }
 
-/** Checks a signed-out server. `onDone` gets its settings when the user may sign in there, and else nothing. */
+/** Checks a signed-out server. `onDone` gets its settings if the user may sign in there, and otherwise nothing. */
 export async function switchToServerAndLogin(
   serverUrl: string,
   intl: IntlShape,
@@ -77,7 +77,7 @@ async function prepareSignIn(serverUrl: string, intl: IntlShape): Promise<Config
   return settings;
 }
 
-/** The gates of a server that has no record with the security manager yet. Refusals have their own alerts. */
+/** Checks the gates of a server that the security manager does not know yet. Refusals show their own alerts. */
 export async function passesGatesBeforeSignIn(
   serverUrl: string,
   config: ClientConfig,

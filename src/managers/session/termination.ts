@@ -19,8 +19,8 @@ type TerminationFailure = {operation: string; error: unknown};
 type Step = {operation: string; run: (serverUrl: string) => unknown; isCritical?: boolean};
 
 /**
- * Removes all that the device holds of a server's session; with `removeServer` also the server's place in the list.
- * No step keeps a later one from running. The result lists the failures that leave a token, a connection or messages.
+ * Removes all that the device has stored for a server's session; with `removeServer` also the server's place in the
+ * list. A failure does not stop the later steps. The result lists those that leave a token, a connection or messages.
  */
 export async function terminateSession(
   serverUrl: string,
@@ -45,14 +45,14 @@ export async function terminateSession(
 function stepsOf(removeServer: boolean): Step[] {
   return [
     {operation: 'cancelSessionNotification', run: cancelSessionNotification},
-    // Before the token goes: an answer that is still on its way could store a renewed one.
+    // Must come before the token is removed: an answer that is still on its way could store a new one.
     {operation: 'invalidateNetworkClient', run: (url) => NetworkManager.invalidateClient(url), isCritical: true},
     {operation: 'removeServerCredentials', run: removeServerCredentials, isCritical: true},
     {operation: 'removeServerNotifications', run: removeServerNotifications},
     {operation: 'invalidateWebsocketClient', run: (url) => WebsocketManager.invalidateClient(url), isCritical: true},
     ...Array.from(sessionEndSteps, ([operation, run]) => ({operation, run})),
     ...(removeServer ? REMOVAL_STEPS : SIGN_OUT_STEPS),
-    // After all that could still fill the memory anew.
+    // Must come after all steps that could still store something in memory.
     {operation: 'forgetServer', run: forgetServer},
     ...Array.from(dataGoneSteps, ([operation, run]) => ({operation, run})),
     {operation: 'clearCookies', run: clearCookiesForServer},

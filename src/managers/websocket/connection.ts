@@ -11,7 +11,7 @@ import {startPeriodicStatusUpdates, stopPeriodicStatusUpdates} from './status_po
 
 export type WebsocketState = 'connected' | 'connecting' | 'not_connected';
 
-/** One server's socket client with what follows from its ups and downs: the state shown, statuses, synchronisation. */
+/** One server's socket client, and what has to follow its state: the display, statuses and synchronisation. */
 export class ServerConnection implements SocketListener {
   readonly client: WebSocketClient;
   private firstSync?: Promise<void>;
@@ -28,7 +28,7 @@ export class ServerConnection implements SocketListener {
     this.client = new WebSocketClient(serverUrl, token, preauthSecret, this);
   }
 
-  /** The first opening synchronises beside the attempt, not after it, and resolves when that has ended. */
+  /** The first time, a synchronisation runs while the socket opens. This resolves when that has ended. */
   async open(groupLabel: RequestGroupLabel): Promise<void> {
     this.cancelOpening();
     if (this.client.isConnected()) {
@@ -57,7 +57,7 @@ export class ServerConnection implements SocketListener {
     this.publish('not_connected');
   }
 
-  /** Closes for good. The user's status stays: another client may be about to take this one's place. */
+  /** Closes for good. Does not change the user's status, because another client may be about to replace this one. */
   async end(): Promise<void> {
     this.isEnded = true;
     stopSynchronisingAgain(this.serverUrl);
@@ -69,7 +69,7 @@ export class ServerConnection implements SocketListener {
   onFirstConnect(): void {
     this.connected();
     if (this.hasSynchronised) {
-      // What was written between the end of that run and this opening has reached neither.
+      // The synchronisation ended before the socket was open. What was written in between has to be fetched.
       this.resume();
     }
   }
@@ -80,7 +80,7 @@ export class ServerConnection implements SocketListener {
   }
 
   onReliableReconnect(): void {
-    // The close has stored the user as offline, and no synchronisation may follow to put that right.
+    // When the socket closed, the user was stored as offline. No synchronisation follows that would correct this.
     this.connected({withOwnStatus: true});
     this.resume();
   }
@@ -106,7 +106,7 @@ export class ServerConnection implements SocketListener {
     this.publish('connected');
   }
 
-  /** Events tell only of new messages: a channel that was opened while the line was down has not got its old ones. */
+  /** Fetches the open posts. A channel that was opened during the gap may lack older ones, which no event brings. */
   private resume() {
     const catchUp = async () => {
       if (await onResume(this.serverUrl)) {

@@ -16,7 +16,7 @@ import {isInCall, onFirstConnect, onReconnect} from './slots';
 
 const serverUrls: string[] = [];
 
-/** `syncs` names each synchronisation that was asked for; the first `failures` of them fail. */
+/** `syncs` lists each requested synchronisation. The first `failures` of them fail. */
 async function managed({failures = 0, servers = 1} = {}) {
   const all = [];
   while (all.length < servers) {
@@ -44,7 +44,7 @@ async function opened() {
   return made;
 }
 
-/** Moves the clock on in small steps, so that the real line keeps up, and tells how far it had to. */
+/** Moves the clock in small steps, so that the real connection keeps up. Gives how long it took. */
 async function timeUntil(check: () => unknown) {
   const start = Date.now();
   await eventually(() => {

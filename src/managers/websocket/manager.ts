@@ -25,7 +25,7 @@ const BACKGROUND_CLOSE_DELAY = 15 * SECOND;
 const NO_NETWORK = 'none';
 const RECONNECT_LABEL = 'WebSocket Reconnect';
 
-/** Owns the socket of every server, and keeps them open while the app is in front and has a network. */
+/** Owns the sockets of all servers, and keeps them open while the app is in the foreground and has a network. */
 class WebsocketManagerSingleton {
   private readonly connections = new Map<string, ServerConnection>();
   private readonly states = createServerStore<WebsocketState>('not_connected');
@@ -35,7 +35,7 @@ class WebsocketManagerSingleton {
   private netConnected = false;
   private netType = NO_NETWORK;
 
-  /** Makes the clients and starts to follow app and network. Opens nothing. */
+  /** Makes the clients, and starts to follow the app's state and the network. Opens nothing. */
   async init(credentials: readonly Credential[]): Promise<void> {
     logDebug('WebSocketManager: Initializing');
     ({isConnected: this.netConnected, type: this.netType} = await network.read());
@@ -51,7 +51,7 @@ class WebsocketManagerSingleton {
 
   /** Replaces the server's client. Opens nothing. */
   async createClient(serverUrl: string, token: string, preauthSecret?: string): Promise<WebSocketClient> {
-    // Another call may have made one while this one waited.
+    // Another call may have made a client while this one was waiting.
     while (this.connections.has(serverUrl)) {
       await this.invalidateClient(serverUrl);
     }
@@ -94,12 +94,12 @@ class WebsocketManagerSingleton {
     return this.getClient(serverUrl)?.isConnected() ?? false;
   }
 
-  /** "connected" comes when the socket opens, before any synchronisation has ended. */
+  /** It is "connected" when the socket has opened, even if no synchronisation has ended yet. */
   observeWebsocketState(serverUrl: string): Observable<WebsocketState> {
     return this.states.of(serverUrl).observe().pipe(distinctUntilChanged());
   }
 
-  /** For the end of a call, which has kept the sockets open in the background. */
+  /** Call this when a call ends, which may have kept the sockets open in the background. */
   scheduleBackgroundCloseIfNeeded(): void {
     if (this.isActive) {
       return;
@@ -138,7 +138,7 @@ class WebsocketManagerSingleton {
       return;
     }
 
-    // A socket opened over the network of before is dead, and would take a ping's time to notice.
+    // Sockets do not survive a change of network, but without this it would take a ping to notice.
     const hasSwitched = type !== this.netType && this.netType !== NO_NETWORK;
     if (!isConnected || hasSwitched) {
       this.closeAll();

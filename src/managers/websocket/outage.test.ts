@@ -6,7 +6,7 @@ import type {WebsocketState} from './connection';
 import {WebsocketManager} from './manager';
 import {observeOutage, type Outage} from './outage';
 
-/** A change or a wait in milliseconds, and what is told then. */
+/** A change of state, or a wait in milliseconds, and the outage that is reported then. */
 type Step = [WebsocketState | 'offline' | 'online' | number, Outage | undefined];
 
 beforeEach(() => jest.useFakeTimers());

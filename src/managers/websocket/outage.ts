@@ -25,15 +25,15 @@ import {perServer} from '@/utils/per_server';
 
 import {WebsocketManager} from './manager';
 
-/** Why nothing arrives: the device has no network, the server does not answer, or it is being tried again. */
+/** The device has no network, the server does not answer, or the app is trying to connect again. */
 export type Outage = 'not_connected' | 'not_reachable' | 'connecting';
 
-/** A socket that is back within this time is not worth a word. */
+/** Shorter interruptions are not reported. */
 const PATIENCE_MS = 3 * SECOND;
 
 const outages = perServer((serverUrl) => followOutage(serverUrl).pipe(shareReplay({bufferSize: 1, refCount: true})));
 
-/** One stream for all who ask, so that a screen which opens during an outage knows of it at once. */
+/** All callers share one stream, so that a screen which opens during an outage knows of it at once. */
 export function observeOutage(serverUrl: string): Observable<Outage | undefined> {
   return outages.get(serverUrl);
 }
@@ -60,7 +60,7 @@ function followOutage(serverUrl: string) {
   );
   return combineLatest([WebsocketManager.observeWebsocketState(serverUrl), hasNetwork$, isInFront$]).pipe(
     switchMap(([socket, hasNetwork, isInFront]): Observable<Outage | undefined> => {
-      // The socket has the last word: a server in the house needs no internet.
+      // An open socket counts more than the device's opinion: a server in the same building needs no internet.
       if (socket === 'connected' || !isInFront) {
         return of(undefined);
       }
@@ -70,7 +70,7 @@ function followOutage(serverUrl: string) {
       const verdict$ = timer(PATIENCE_MS).pipe(map((): Outage => 'not_reachable'));
       return concat(of<Outage>('connecting'), socket === 'connecting' ? EMPTY : verdict$);
     }),
-    // An attempt is told only where it follows an outage.
+    // An attempt to connect is only reported after an outage.
     scan((told: Outage | undefined, outage) => (outage === 'connecting' && !told ? undefined : outage), undefined),
     distinctUntilChanged(),
   );

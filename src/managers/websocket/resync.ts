@@ -13,8 +13,8 @@ const resyncs = perServer(
 );
 
 /**
- * Something that the server has sent is not stored, so another synchronisation follows: soon, and after ever longer
- * pauses until one has brought in everything.
+ * Call this when something from the server could not be stored. Another synchronisation follows, at first soon, and
+ * then after longer and longer pauses until everything is stored.
  */
 export function synchroniseAgain(serverUrl: string): void {
   const resync = resyncs.get(serverUrl);
@@ -28,7 +28,7 @@ export function synchroniseAgain(serverUrl: string): void {
   }
 }
 
-/** What was missing until now comes with the synchronisation that begins. */
+/** Cancels the planned synchronisation, because the one that begins now fetches the same. */
 export function noteSyncBegins(serverUrl: string): void {
   const resync = resyncs.get(serverUrl);
   clearTimeout(resync.timer);

@@ -14,7 +14,7 @@ export function useAgents(serverUrl: string): Agent[] {
   return agentLists.of(serverUrl).useValue();
 }
 
-/** Whether the server has agents to offer. Whether it has a version of the plugin for a chat is told in `queries.ts`. */
+/** Whether the server has agents. Chats with them need a newer plugin, too: see `observeIsAgentsEnabled`. */
 export function observeHasAgents(serverUrl: string): Observable<boolean> {
   return agentLists
     .of(serverUrl)

@@ -12,12 +12,12 @@ export function isAgentPost({type}: {type: string}): boolean {
   return type === AGENT_POST_TYPES.LLMBOT || type === AGENT_POST_TYPES.LLM_POSTBACK;
 }
 
-/** Whether the agent answers this user. */
+/** Whether it was this user who asked the agent. */
 export function isPostRequester(post: PostLike, userId: string): boolean {
   return userId !== '' && propsOf(post).llm_requester_user_id === userId;
 }
 
-/** The post lacks what its tools were given, which only the user who asked the agent may fetch. */
+/** Whether the post leaves out what its tools were given. Only the user who asked the agent may fetch that. */
 export function isToolCallRedacted(post: PostLike): boolean {
   return propsOf(post).pending_tool_call_redacted === 'true';
 }
@@ -30,7 +30,7 @@ export function getToolApprovalStage(post: PostLike, toolCalls: readonly ToolCal
   return isWaiting ? ToolApprovalStage.Call : ToolApprovalStage.Done;
 }
 
-/** Fills in what was fetched privately. */
+/** Adds the arguments and results that only the user who asked may fetch. */
 export function mergeToolCalls(toolCalls: readonly ToolCall[], privateCalls: readonly ToolCall[] = []): ToolCall[] {
   const rest = new Map(privateCalls.map((call) => [call.id, call]));
   const merged = toolCalls.map((call) => {
@@ -42,8 +42,8 @@ export function mergeToolCalls(toolCalls: readonly ToolCall[], privateCalls: rea
 }
 
 /**
- * The tool calls in a list or in the JSON text of one, as many as may be drawn; nothing if it is neither. Broken entries are
- * left out.
+ * Reads tool calls from a list or from its JSON text, without the broken ones and at most as many as may be drawn.
+ * Gives undefined when `value` is no list.
  */
 export function readToolCalls(value: unknown): ToolCall[] | undefined {
   return readList(value, (entry) => {
@@ -60,7 +60,7 @@ export function readToolCalls(value: unknown): ToolCall[] | undefined {
   });
 }
 
-/** The same for sources. */
+/** Reads annotations in the same way. */
 export function readAnnotations(value: unknown): Annotation[] | undefined {
   return readList(value, ({url, title}) => ({url: ensureString(url), title: ensureString(title)}));
 }

@@ -6,7 +6,7 @@ import {afterSheet, bottomSheet} from '@/managers/navigation/sheet';
 
 import {ChannelSummarySheet} from './summary/channel_summary_sheet';
 
-/** The text field, and what the days need more than the rows. */
+/** The height of the text field, and what the date picker needs beyond the five rows. */
 const PROMPT_ROOM = 90;
 
 /** Leads from a channel's menu to what the server's agents can tell about it. */

@@ -25,7 +25,7 @@ export function fetchAIBots(serverUrl: string) {
     serverUrl,
     async ({client, operator}) => {
       const {bots} = await client.getAIBots();
-      // An answer that leaves the list out tells nothing of it, while an empty one comes as null.
+      // The server sends an empty list as null. When the list is missing, the stored agents stay.
       if (bots !== undefined) {
         const listed = bots?.filter(isRecord) ?? [];
         await operator.handleAIBots({bots: listed, prepareRecordsOnly: false});
@@ -56,13 +56,13 @@ export function fetchAIThreads(serverUrl: string) {
   );
 }
 
-/** What the history shows. The names of the agents are worth having also when the conversations do not come. */
+/** Fetches agents and conversations for the history. Only a failure to fetch the conversations is reported. */
 export async function fetchChats(serverUrl: string) {
   const [, threads] = await Promise.all([fetchAIBots(serverUrl), fetchAIThreads(serverUrl)]);
   return threads;
 }
 
-/** Some versions of the plugin name the root post beside an id of their own. */
+/** Some versions of the plugin give a thread an id of its own, and name its root post beside that. */
 function underRoot(thread: RawAiThread): RawAiThread {
   return {...thread, id: ('root_post_id' in thread ? thread.root_post_id : thread.id) ?? ''};
 }

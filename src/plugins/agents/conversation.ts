@@ -9,7 +9,7 @@ import {perServer} from '@/utils/per_server';
 import {createServerStore} from '@/utils/store';
 
 export type ConversationState = {
-  /** The last one that came, also while a newer one is fetched and after that has failed. */
+  /** The last one that was fetched. It stays while a newer one is fetched, and after that has failed. */
   conversation?: RawConversation;
   loading: boolean;
   hasFailed?: boolean;
@@ -19,10 +19,10 @@ const INITIAL: ConversationState = {loading: false};
 
 const conversations = createServerStore(INITIAL);
 
-/** Grows when everything known of a server may be out of date. */
+/** By server: counts the times without events, after each of which all conversations may be out of date. */
 const outages = createServerStore(0);
 
-/** The conversations that were asked for. What is under way when the session ends stores nothing any more. */
+/** The latest fetch of each conversation. When the session ends, running ones are cancelled and store nothing. */
 const fetches = perServer(
   () => new Map<string, NewestRun>(),
   (runs) => runs.forEach((run) => run.cancel()),
@@ -59,7 +59,10 @@ export async function refetchConversation(serverUrl: string, conversationId: str
   }
 }
 
-/** After a time without events: those on screen are fetched anew at once, the others when they are shown again. */
+/**
+ * Called after a time without events. Conversations on screen are fetched anew at once, the others when they show
+ * again.
+ */
 export function outdateConversations(serverUrl: string): void {
   fetches.remove(serverUrl);
   const outage = outages.of(serverUrl);

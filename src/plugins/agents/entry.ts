@@ -7,14 +7,16 @@ import {checkIsAgentsPluginEnabled} from './config';
 import {outdateConversations} from './conversation';
 import {streamingStore} from './streaming';
 
-/** Nobody has told meanwhile how the answers went on: the stored posts and new conversations do. */
+/**
+ * Events were missed, so the streamed answers are dropped. Stored posts and newly fetched conversations replace them.
+ */
 export async function handleAgentsReconnect(serverUrl: string): Promise<void> {
   streamingStore.removeServer(serverUrl);
   outdateConversations(serverUrl);
   await Promise.all([updateAgentsVersion(serverUrl), fetchAgents(serverUrl), checkIsAgentsPluginEnabled(serverUrl)]);
 }
 
-/** The empty text stands for a server without the plugin. */
+/** `version` is empty for a server without the plugin. */
 export async function handleAgentsVersion(serverUrl: string, version: string): Promise<void> {
   await Promise.all([setAgentsVersion(serverUrl, version), fetchAgents(serverUrl)]);
 }

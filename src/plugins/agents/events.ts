@@ -19,7 +19,7 @@ function handleAgentPostUpdate(serverUrl: string, {data}: WebSocketMessage<Agent
   streamingStore.handleWebSocketMessage(serverUrl, data);
 }
 
-/** Nobody waits for the answer, since the events after this one would wait too. */
+/** Does not wait for the fetch, because the events after this one would have to wait, too. */
 function handleAgentConversationUpdated(serverUrl: string, {data}: WebSocketMessage): void {
   const id = data.conversation_id;
   if (isString(id) && id !== '') {

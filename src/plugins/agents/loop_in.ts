@@ -7,8 +7,8 @@ import {above} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 
 /**
- * Whether the agent has answered in the thread since the reminder, although nobody has mentioned it. Somebody has looped
- * it in then, on whatever device.
+ * Whether somebody has called the agent to the thread, on whatever device. That is so when the agent has answered there
+ * since the reminder, although nobody has mentioned it.
  */
 export function observeIsLoopedIn(database: Database, reminder: PostModel, username: string): Observable<boolean> {
   const {rootId, createAt} = reminder;

@@ -17,9 +17,12 @@ import {isString} from '@/utils/type_tests';
 /** What an agent rewrites: a draft, or the text of a post that is being edited. */
 export type Rewritable = DraftPlace & {editedPostId?: string};
 
-type Rewriting = {isRunning: boolean; /** Until the next one. */ result?: {before: MarkedText; after: string}};
+type Rewriting = {
+  isRunning: boolean;
+  /** Kept for "Undo" until the next rewriting. */ result?: {before: MarkedText; after: string};
+};
 
-/** Puts a new text into an open field, and answers what stood there. */
+/** Puts a new text into an open field, and gives back the previous one. */
 type Replace = (text: string) => MarkedText;
 
 const TIME_LIMIT = 30 * SECOND;
@@ -45,7 +48,7 @@ export function useRewriting(text: Rewritable): Rewriting {
   return storeOf(text).useValue();
 }
 
-/** Has the answer come into this field for as long as it is open. */
+/** While this field is open, the agent's text is put into it instead of the stored draft. */
 export function useRewritableField(text: Rewritable, replace: Replace): void {
   const {serverUrl} = text;
   const id = idOf(text);
@@ -62,7 +65,10 @@ export function useRewritableField(text: Rewritable, replace: Replace): void {
   }, [serverUrl, id, latest]);
 }
 
-/** The answer takes the text's place wherever the user is by then. A failure leaves the text alone, and is told. */
+/**
+ * Replaces the text by the agent's, even if its field has been closed meanwhile. A failure shows an alert and changes
+ * nothing.
+ */
 export async function startRewriting(text: Rewritable, request: RewriteRequest, intl: IntlShape): Promise<void> {
   const store = storeOf(text);
   if (store.get().isRunning) {
@@ -99,7 +105,10 @@ function idOf({channelId, rootId, editedPostId}: Rewritable): string {
   return editedPostId ?? `${channelId} ${rootId}`;
 }
 
-/** A draft that has been sent or deleted meanwhile does not come back, and an edit that was left is over. */
+/**
+ * For a text whose field is closed. A draft that was sent or deleted meanwhile is not brought back, and the edit of a
+ * post was given up with its field.
+ */
 async function replaceStored(
   text: Rewritable,
   {message}: RewriteRequest,

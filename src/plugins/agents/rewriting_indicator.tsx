@@ -21,7 +21,7 @@ type Props = {
     value: string;
     updateValue: (value: string) => void;
     picks?: readonly MentionPick[];
-    /** Puts a text with its picked names before what stands there. */
+    /** Inserts a text with its picked names before the present text of the field. */
     putBack?: (earlier: MarkedText) => void;
   };
 };
@@ -69,7 +69,7 @@ export function RewritingIndicator({rewritable, text}: Props) {
   );
 }
 
-/** It goes with the press, and leaves the focus to the field. */
+/** The button disappears when it is pressed, so it hands the focus to the text field. */
 function LineButton({label, onPress}: {label: string; onPress: () => void}) {
   const styles = getStyles(useTheme());
   const {inputRef} = useKeyboardState();

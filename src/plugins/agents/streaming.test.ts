@@ -25,7 +25,7 @@ test('An answer begins, grows by its whole text and ends with it', () => {
   // After a reconnection the beginning may be told again.
   expect(send({control: 'start'})).toMatchObject({message: 'One two', generating: true, precontent: false});
   expect(send({control: 'end'})).toMatchObject({message: 'One two', generating: false});
-  // Overtaken by the end, it would seem to go on for ever.
+  // Text that arrives just after the end is ignored. Otherwise the agent would seem to write for ever.
   expect(send({next: 'One'})).toMatchObject({message: 'One two', generating: false});
   expect(send({control: 'start'}, {next: 'One'})).toMatchObject({message: 'One', generating: true});
 });

@@ -21,7 +21,7 @@ export type AgentRound = {
   annotations: Annotation[];
 };
 
-/** The text, reasoning, tool calls and sources are those of the current round. */
+/** The text, reasoning, tool calls and annotations are those of the current round. */
 export type StreamingState = Omit<AgentRound, 'id' | 'text'> & {
   message: string;
   generating: boolean;
@@ -66,10 +66,10 @@ const FINAL_STATUSES: readonly number[] = [
 
 const streams = createServerStore<StreamingState | undefined>(undefined);
 
-/** When the agent has last said that it has ended. */
+/** By post: when the agent last said that it has ended. */
 const endTimes = createServerStore(0);
 
-/** Words that the end has overtaken come within this time. Later ones are those of an agent that goes on. */
+/** Text that comes sooner after the end was sent before it. Later text means that the agent goes on. */
 const LATE_MS = SECOND;
 
 export const streamingStore = {
@@ -89,7 +89,7 @@ export const streamingStore = {
     change(serverUrl, postId, end);
   },
 
-  /** From now on the stored post shows. */
+  /** Drops the streamed answer, so that the stored post shows. */
   removePost(serverUrl: string, postId: string): void {
     change(serverUrl, postId, () => undefined);
   },
@@ -97,7 +97,9 @@ export const streamingStore = {
   removeServer: (serverUrl: string) => streams.removeServer(serverUrl),
 };
 
-/** As often as the eye wants it: an agent may tell of each word, and drawing every one would keep a phone busy. */
+/**
+ * Updates at a limited pace: an agent may send an event for each word, and drawing every one would keep a phone busy.
+ */
 export function useStreamingState(serverUrl: string, postId: string): StreamingState | undefined {
   return useObserved(
     () =>
@@ -167,7 +169,7 @@ function applyUpdate(state: StreamingState | undefined, update: AgentPostUpdate)
     };
   }
   if (control === CONTROL_SIGNALS.REASONING_SUMMARY_DONE) {
-    // From the thought to the first word the agent works on, perhaps with tools.
+    // Between its reasoning and its first word the agent is still at work, perhaps with tools.
     const generating = current.generating || current.isReasoningLoading;
     return reasoning
       ? {...current, reasoning, isReasoningLoading: false, showReasoning: true, generating}
@@ -179,7 +181,7 @@ function applyUpdate(state: StreamingState | undefined, update: AgentPostUpdate)
   if (control === CONTROL_SIGNALS.ANNOTATIONS && annotations) {
     const list = readAnnotations(annotations);
     if (!list) {
-      logWarning('An agent sent sources that are no list, of the length', annotations.length);
+      logWarning('An agent sent annotations that are no list, of the length', annotations.length);
       return state;
     }
     return {...current, annotations: list, precontent: false};
@@ -187,7 +189,7 @@ function applyUpdate(state: StreamingState | undefined, update: AgentPostUpdate)
   return next ? {...current, message: next, generating: true, precontent: false} : state;
 }
 
-/** A start that comes again keeps what has come before it. */
+/** The start may be sent again after a reconnection. What has come before it stays. */
 function start(state: StreamingState = INITIAL): StreamingState {
   const {message, reasoning, toolCalls, annotations, rounds} = state;
   const hasContent =
@@ -202,12 +204,12 @@ function end(state: StreamingState | undefined): StreamingState | undefined {
 function takeToolCalls(state: StreamingState | undefined, text: string): StreamingState | undefined {
   const incoming = readToolCalls(text);
   if (!incoming) {
-    // Not the text itself: what tools are given is private.
+    // Logs only the length, because what tools are given is private.
     logWarning('An agent sent tool calls that are no list, of the length', text.length);
     return state;
   }
   const current = state ?? INITIAL;
-  // Two events may tell of the same end of a tool. The second must not open a round of its own.
+  // Two events may report the end of the same tool call. The second must not open a round of its own.
   const isClosed = ({id}: ToolCall) => current.rounds.some(({toolCalls}) => toolCalls.some((call) => call.id === id));
   const late = incoming.filter(isClosed);
   const rounds = late.length === 0 ? current.rounds : current.rounds.map((round) => updateRound(round, late));

@@ -9,8 +9,8 @@ import {observeSelectedAgentId, resolveSelectedAgent, selectAgent} from './selec
 type Choice = {id: string; is_default?: boolean};
 
 /**
- * The agent that a page works with, and what chooses another one. The page begins with the user's last choice, and
- * keeps to its agent although another device may choose anew.
+ * The agent of a page, and a function to choose another one. The page begins with the user's last choice, and keeps its
+ * agent when the user chooses another one on another device.
  */
 export function useChosenAgent<Agent extends Choice>(
   agents: readonly Agent[],

@@ -16,7 +16,9 @@ import {isPostFailed, isPostPendingOrFailed} from '@/utils/post';
 import {createStore} from '@/utils/store';
 import {waitForValue} from '@/utils/wait_for_value';
 
-/** A conversation that begins here. Its first message shows at once, also while the server does not have it. */
+/**
+ * A conversation that begins with the first message sent here. That message shows at once, before the server has it.
+ */
 export function useNewThread(): [rootPost: PostModel | undefined, newThread: NewThread] {
   const {serverUrl, database} = useServer();
   const {root, newThread} = useMemo(() => {
@@ -46,7 +48,7 @@ export function useNewThread(): [rootPost: PostModel | undefined, newThread: New
   return [useObserved(() => root, [root]), newThread];
 }
 
-/** The copy of a message until the server's post takes its place, and then that. */
+/** The local copy of a message, and then the server's post that replaces it. */
 function observeFirstPost(database: Database, id: string): Observable<PostModel | undefined> {
   if (!id) {
     return of(undefined);
@@ -56,7 +58,7 @@ function observeFirstPost(database: Database, id: string): Observable<PostModel 
     .where(anyOf({id}, {pendingPostId: id}))
     .observeFirst();
   return found.pipe(
-    // The post forgets its copy's id with the next change.
+    // The next change of the post clears `pendingPostId`, so from then on the post is followed by its id.
     takeWhile((post) => !post || isPostPendingOrFailed(post), true),
     switchMap((post) => (post && !isPostPendingOrFailed(post) ? observePost(database, post.id) : of(post))),
     map((post) => (post?.deleteAt === 0 ? post : undefined)),

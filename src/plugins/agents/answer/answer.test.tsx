@@ -13,11 +13,11 @@ import {forgetServer} from '@/utils/server_memory';
 import {refetchConversation} from '../conversation';
 import {AgentPost} from '../post_views';
 
-/** A press that follows sooner does not count. */
+/** The app ignores a second press that follows sooner. */
 const DOUBLE_PRESS_MS = 800;
 const eventually = (check: () => unknown) => waitFor(check, {timeout: 20_000});
 const shows = (text: string | RegExp) => eventually(() => screen.getAllByText(text));
-// The element itself would be written out for seconds at each failure.
+// A number, because a failed test would print the elements themselves for seconds.
 const countOf = (text: string | RegExp) => screen.queryAllByText(text).length;
 const press = async (text: string) => {
   await shows(text);

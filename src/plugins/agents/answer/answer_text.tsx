@@ -12,27 +12,27 @@ import {propsOf} from '@/utils/post';
 import {StreamingIndicator} from './motion';
 import {splitIntoSections} from './sections';
 
-/** With more, the frame in which a list draws its first messages gets only the last one. */
+/** An answer with more sections is first drawn with only the last one, so that the list of messages appears quickly. */
 const SECTIONS_AT_ONCE = 4;
-/** A little less than most take. */
+/** An estimate, a little below the height of most sections. */
 const SECTION_HEIGHT = 100;
 
 type Props = {post: PostModel; text: string; location: ScreenName; isGrowing: boolean};
 
-/** What an agent writes or has written, of any length. */
+/** The text of an answer, which may be long and still grow. */
 export function AnswerText({post, text, location, isGrowing}: Props) {
   const styles = getStyles(useTheme());
   const sections = useMemo(() => splitIntoSections(text), [text]);
   const hidden = useHiddenSections(sections.length);
   const {height} = useWindowDimensions();
-  // What stands above the answer would else be seen for a moment.
+  // Keeps room for the hidden sections. Otherwise the messages above the answer would show for a moment.
   const minHeight = hidden > 0 ? Math.min(height, sections.length * SECTION_HEIGHT) : undefined;
   return (
     <View style={[layout.text, {minHeight}]} testID='agents.answer_text'>
       {text !== '' &&
         sections.slice(hidden).map((section, index) => (
           <Markdown
-            // A section grows at its end, and keeps its place.
+            // Sections grow only at the end, so the position of each stays the same.
             key={hidden + index}
             value={section}
             location={location}
@@ -46,8 +46,8 @@ export function AnswerText({post, text, location, isGrowing}: Props) {
 }
 
 /**
- * How many of the first sections are still to be drawn. An answer that was long before it came on screen is drawn from
- * its end, where a list of messages stands still, with one section a frame.
+ * How many of the first sections are still to be drawn. An answer that is already long when it appears is drawn upwards
+ * from its end, one section a frame, because the list of messages keeps still at its lower end.
  */
 function useHiddenSections(count: number): number {
   const [hidden, setHidden] = useState(count > SECTIONS_AT_ONCE ? count - 1 : 0);

@@ -36,21 +36,21 @@ export type AnswerProps = {
 };
 
 type Props = AnswerProps & {
-  /** The last one is what the agent is writing, while `stream` tells that it writes. */
+  /** While `stream` says that the agent writes, the last round is what it is writing. */
   rounds: readonly ShownRound[];
   annotations: readonly Annotation[];
   stream?: StreamingState;
   /** This user asked the agent. */
   isRequester: boolean;
   hasFailedToLoad?: boolean;
-  /** Called when the server has stopped the agent: after a refusal the answer goes on. */
+  /** Called once the server has stopped the agent. If it refuses, the answer goes on. */
   onStopped: () => void;
   beforeRegenerate?: () => void;
 };
 
 const LONGEST_PAUSE = 10 * MINUTE;
 
-/** An agent's answer, from what it thought to what may be done with it. */
+/** An agent's answer: its reasoning, text, tools and annotations, with buttons to stop or repeat it. */
 export function AnswerView({post, location, isDM, rounds, annotations, stream, isRequester, ...props}: Props) {
   const styles = getStyles(useTheme());
   const serverUrl = useServerUrl();
@@ -90,7 +90,7 @@ export function AnswerView({post, location, isDM, rounds, annotations, stream, i
       {rounds.map((round, index) => {
         const isLast = index === rounds.length - 1;
         return (
-          // What was streamed and what is stored take each other's place without being drawn anew.
+          // By index, so that a stored round replaces the streamed one without being mounted anew.
           // oxlint-disable-next-line react/no-array-index-key
           <View key={index} style={index > 0 && styles.laterRound}>
             {round.reasoning !== '' && (
@@ -131,8 +131,8 @@ export function isBusy(stream: StreamingState | undefined): boolean {
 }
 
 /**
- * Nothing is stored of an answer before its end, and while the agent ponders, no event tells of it either. One that has
- * died would do so for ever.
+ * Whether the agent may still be thinking. Until an answer ends nothing of it is stored, and no event comes while the
+ * agent thinks. The time limit is for agents that have died.
  */
 function isNewAndEmpty(serverUrl: string, {message, createAt, updateAt}: PostModel): boolean {
   return message === '' && updateAt <= createAt && serverNow(serverUrl) - createAt < LONGEST_PAUSE;

@@ -21,7 +21,7 @@ import {FoldingHeader} from './folding_header';
 
 const SLIDE = {duration: 250};
 
-/** The sources of an answer, folded away until somebody asks for them. */
+/** The annotations of an answer, folded away until the user opens them. */
 export function CitationsList({annotations}: {annotations: readonly Annotation[]}) {
   const styles = getStyles(useTheme());
   const [isOpen, setIsOpen] = useState(false);
@@ -46,9 +46,9 @@ export function CitationsList({annotations}: {annotations: readonly Annotation[]
         {isOpen && (
           <View onLayout={measure} style={styles.list}>
             {annotations.map((annotation, index) => (
-              // Sources may repeat, and they never change places.
+              // Annotations may repeat, and they never change places.
               // oxlint-disable-next-line react/no-array-index-key
-              <Citation key={index} {...annotation} index={index} />
+              <AnnotationRow key={index} {...annotation} index={index} />
             ))}
           </View>
         )}
@@ -57,7 +57,7 @@ export function CitationsList({annotations}: {annotations: readonly Annotation[]
   );
 }
 
-function Citation({url, title, index}: Annotation & {index: number}) {
+function AnnotationRow({url, title, index}: Annotation & {index: number}) {
   const styles = getStyles(useTheme());
   const openLink = useOpenLink();
   const open = usePreventDoubleTap(() => openLink(url));

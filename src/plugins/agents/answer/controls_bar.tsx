@@ -23,7 +23,7 @@ const CONFIRMATION = defineMessages({
   yes: {id: 'agents.regenerate.confirm', defaultMessage: 'Regenerate'},
 });
 
-/** Offers what it is given. */
+/** Shows a button for each handler that is given. */
 export function ControlsBar({onStop, onRegenerate}: Props) {
   const theme = useTheme();
   const intl = useIntl();

@@ -11,7 +11,10 @@ import {buildRoundsFromTurns, deriveApprovalStageForPost} from '../rounds';
 import {type AgentRound, type StreamingState, streamingStore, useStreamingState} from '../streaming';
 import {type AnswerProps, AnswerView, isBusy} from './answer_view';
 
-/** An answer in a conversation that the plugin keeps, with what the agent is adding to it. */
+/**
+ * An answer whose text is kept in a conversation of the plugin instead of the post. Adds what the agent is still
+ * writing.
+ */
 export function ConversationAnswer({conversationId, ...props}: AnswerProps & {conversationId: string}) {
   const {post, currentUserId, isDM} = props;
   const serverUrl = useServerUrl();
@@ -55,8 +58,8 @@ export function ConversationAnswer({conversationId, ...props}: AnswerProps & {co
 type Handover = {postId: string; stream?: StreamingState; state: ConversationState; hasRounds: boolean};
 
 /**
- * Asks for the conversation whenever the agent has ended or begins a continuation. What was streamed stays in sight until
- * the conversation holds it. Before the browser paints, or the text would be gone for a moment.
+ * Fetches the conversation whenever the agent ends or begins a continuation. The streamed text stays until the
+ * conversation holds it. This is a layout effect, or the text would be gone for one frame in between.
  */
 function useHandover(conversationId: string, {postId, stream, state, hasRounds}: Handover): void {
   const serverUrl = useServerUrl();
@@ -85,7 +88,7 @@ function roundsOf(stream: StreamingState): AgentRound[] {
     : rounds;
 }
 
-/** The conversation may hold a round, or its beginning, while its stream still goes on. */
+/** The stored conversation may already hold a round, or its beginning, while that is still being streamed. */
 function isSame(streamed: AgentRound, stored: AgentRound): boolean {
   return (
     (stored.text !== '' && streamed.text.startsWith(stored.text)) ||
@@ -97,7 +100,7 @@ function textOnly(id: string, text: string): AgentRound {
   return {id, text, reasoning: '', toolCalls: [], annotations: []};
 }
 
-/** Rounds may cite the same page. */
+/** Several rounds may have an annotation for the same page. */
 function withoutRepeats(annotations: readonly Annotation[]): Annotation[] {
   const seen = new Set<string>();
   return annotations.filter(({url}) => {

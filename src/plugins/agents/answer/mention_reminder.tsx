@@ -18,14 +18,14 @@ import {ensureString} from '@/utils/type_tests';
 import {loopInAgent} from '../answer_actions';
 import {observeIsLoopedIn} from '../loop_in';
 
-/** By post: whether an agent was called to it from here, and may still have to begin its answer. */
+/** By post id: whether this device has called an agent to the post. The agent may not have begun its answer yet. */
 const calls = createServerStore(false);
 
 const TEST_ID = 'agents.agent_mention_reminder_post';
 
 /**
- * Tells that agents answer only when they are mentioned, and calls one to a message that forgot to. That stands in the
- * reminder's own channel, or a press could hand an agent what was written elsewhere.
+ * Says that agents answer only when they are mentioned, and offers to call one to the message that lacks the mention.
+ * The offer needs a message of the same channel: a press must not hand an agent what was written elsewhere.
  */
 export function AgentMentionReminderPost(props: {post: PostModel}) {
   const post = useRecord(props.post);

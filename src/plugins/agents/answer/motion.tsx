@@ -40,7 +40,7 @@ export function Spinner({size, duration}: {size: number; duration: number}) {
   return <Animated.View style={[styles.ring, ring, turning]} />;
 }
 
-/** Points to the right, and down to what it has opened. */
+/** Points to the right, and down while its part is open. */
 export function TurningChevron({isOpen}: {isOpen: boolean}) {
   const theme = useTheme();
   const turning = useAnimatedStyle(() => ({transform: [{rotate: withTiming(isOpen ? '90deg' : '0deg', TURN)}]}));
@@ -51,7 +51,7 @@ export function TurningChevron({isOpen}: {isOpen: boolean}) {
   );
 }
 
-/** Comes in softly, and goes at once. */
+/** Fades in when it appears, and disappears at once. */
 export function FadingIn({duration, children}: {duration: number; children: ReactNode}) {
   const opacity = useSharedValue(0);
   const fading = useAnimatedStyle(() => ({opacity: opacity.get()}));

@@ -21,7 +21,7 @@ import {fetchPrivateToolCalls} from '../answer_actions';
 import {type StreamingState, streamingStore, useStreamingState} from '../streaming';
 import {type AnswerProps, AnswerView} from './answer_view';
 
-/** An answer that stands in the post itself, or on its way there. */
+/** An answer whose text is stored in the post itself, or will be once the agent has ended. */
 export function PostAnswer(props: AnswerProps) {
   const {post, currentUserId, isDM} = props;
   const serverUrl = useServerUrl();
@@ -66,7 +66,7 @@ function readPost(post: AnswerProps['post']) {
   };
 }
 
-/** Of the rounds that have ended, only the tools and sources stay in sight. */
+/** Of the rounds that have ended, only the tool calls and annotations still show. */
 function joinRounds({message, reasoning, rounds, toolCalls, annotations}: StreamingState) {
   return {
     text: message,
@@ -77,8 +77,8 @@ function joinRounds({message, reasoning, rounds, toolCalls, annotations}: Stream
 }
 
 /**
- * What the post does not say of its tools, fetched when `stage` says that the user has to decide about them. It stays
- * until the post has other tools.
+ * The arguments and results that a redacted post leaves out. They are fetched when `stage` says that the user has to
+ * decide about them, and kept until the post has other tool calls.
  */
 function usePrivateToolCalls(
   postId: string,

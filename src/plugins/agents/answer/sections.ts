@@ -1,14 +1,14 @@
-/** Short enough to be read many times a second. */
+/** A section of this length ends at the next gap between two blocks. Short ones can be parsed many times a second. */
 const ENOUGH = 500;
 
 const FENCE = /^ {0,3}(`{3,}|~{3,})/;
-/** Anything that may belong to the block before the blank line: a list goes on, and so does what is indented. */
+/** A line that, after a blank one, may still belong to the block before: a further list item, or an indented line. */
 const GOES_ON = /^(\s|[-+*>]|\d+[.)]?|$)/;
 const DEFINITION = /^ {0,3}\[([^\]\n]+)\]:\s+\S.*$/gm;
 
 /**
- * Cuts a long text between its blocks, so that only the end of one that grows has to be read and drawn anew. The parts
- * look as the whole would.
+ * Cuts a long text between its blocks. While the text grows, only the last section has to be parsed and drawn again.
+ * The sections look the same as the whole text would.
  */
 export function splitIntoSections(text: string): string[] {
   const sections: string[] = [];
@@ -34,7 +34,9 @@ export function splitIntoSections(text: string): string[] {
   return sections.length > 1 ? withDefinitions(text, sections) : sections;
 }
 
-/** "[1]: https://example.com" at the end of a text gives a link its address anywhere in it. */
+/**
+ * A line like "[1]: https://example.com" gives links anywhere in the text their address, so each section needs a copy.
+ */
 function withDefinitions(text: string, sections: string[]): string[] {
   const definitions = [...text.matchAll(DEFINITION)].map(([line, label]) => ({line, use: `[${label}]`}));
   return sections.map((section) => {

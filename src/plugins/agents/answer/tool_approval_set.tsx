@@ -29,7 +29,7 @@ type Props = {
   showResults: boolean;
 };
 
-/** By the id of the tool, in the order in which they were made. */
+/** By the id of the tool call, in the order in which the user decided. */
 type Decisions = ReadonlyMap<string, boolean>;
 
 const UNDECIDED: Decisions = new Map();
@@ -166,7 +166,7 @@ function Submitting() {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   bar: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 24, paddingVertical: 4},
-  // The padding of their first button begins at the edge.
+  // The buttons have padding: this moves the first one's text to the edge.
   choices: {flexDirection: 'row', flexWrap: 'wrap', marginStart: -16},
   text: {...typography('Body', 75), color: dimmedColor(theme)},
 }));

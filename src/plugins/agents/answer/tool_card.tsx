@@ -205,7 +205,7 @@ function displayNameOf(name: string): string {
   return name.replaceAll('_', ' ').replace(/\b[a-z]/g, (letter) => letter.toUpperCase());
 }
 
-/** The code is always a whole line longer fenced than anything in it, so that no tool's output can leave its block. */
+/** The fence is longer than any row of backticks in the code, so that no tool's output can end its block. */
 function fenced(code: string, language = ''): string {
   const longest = Math.max(2, ...[...code.matchAll(/`+/g)].map(([run]) => run.length));
   const fence = '`'.repeat(longest + 1);

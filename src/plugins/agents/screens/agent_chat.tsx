@@ -139,7 +139,7 @@ export function AgentChat() {
   );
 }
 
-/** One conversation. A further one gets a view of its own, so nothing that comes late can mix the two. */
+/** One conversation. Each new one mounts this component anew, so that nothing that comes late can mix the two. */
 function Conversation({botId}: {botId: string}) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
@@ -198,7 +198,7 @@ function Conversation({botId}: {botId: string}) {
   );
 }
 
-/** So that a reload does not take the conversation away. */
+/** Shows the conversation again when the app restarts or the page is reloaded. */
 function useOpenAtNextStart(threadId: string) {
   useEffect(() => {
     if (!threadId) {
@@ -209,7 +209,9 @@ function useOpenAtNextStart(threadId: string) {
   }, [threadId]);
 }
 
-/** Where threads have no marks of their own, answers make the channel unread, although the user has seen them come. */
+/**
+ * Marks the channel as read when an answer comes on screen. Without unread marks for threads, answers make it unread.
+ */
 function useReadAnswers(channelId: string, isShown: boolean) {
   const {serverUrl, database} = useServer();
   const isSeen = useIsSeen();

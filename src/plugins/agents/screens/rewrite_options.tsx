@@ -48,7 +48,7 @@ const ACTIONS = [
 
 const FIELD_HEIGHT = 48;
 const GAP = 12;
-/** The sheet must have risen, or the browser would scroll it to show the field. */
+/** Waits until the sheet has risen. Otherwise the browser would scroll the sheet to show the focused field. */
 const FOCUS_AFTER_MS = 300;
 
 /** Asks what an agent is to make of the text in a field, or what to write where nothing stands yet. */
@@ -61,7 +61,7 @@ export function RewriteOptions({originalMessage = ''}: Partial<PropsOf<typeof Sc
   const isCreating = !originalMessage.trim();
   const canChoose = agents.length > 1;
 
-  // Only once the sheet has gone, so that an alert finds the composer in sight.
+  // Starts only after the sheet has closed, so that an alert appears over the composer.
   const [rewrite] = useOneAtATime(async (action: string, customPrompt?: string) => {
     await keyboard.dismiss();
     await dismissBottomSheet();
@@ -168,7 +168,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     flex: 1,
     minWidth: 0,
     padding: 0,
-    // The box shows the focus.
+    // The box around the field shows the focus.
     outlineStyle: 'solid',
     outlineWidth: 0,
     color: theme.centerChannelColor,

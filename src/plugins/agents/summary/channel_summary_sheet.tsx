@@ -165,7 +165,7 @@ export function ChannelSummarySheet({channelId}: {channelId: string}) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  // As wide as the sheet, or the window would cut off the light of a row.
+  // As wide as the sheet, or the window would cut off the highlight of a row.
   window: {marginHorizontal: -SHEET_PADDING},
   content: {paddingHorizontal: SHEET_PADDING},
   prompt: {marginTop: 8, marginBottom: 12},

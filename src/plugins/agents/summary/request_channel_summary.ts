@@ -6,8 +6,9 @@ import type {ChannelAnalysisOptions} from '@/types/agent';
 import {logError} from '@/utils/log';
 
 /**
- * Lets the agent sum up a channel. Gives the channel in which it answers. What is unread is what stands below the line of
- * new messages: for the server, opening the channel has read it, so the time of that line goes along.
+ * Asks the agent to sum up a channel. The result names the channel in which it answers. For a summary of unread
+ * messages, the time of the line of new messages is sent, because on the server they are read as soon as the channel
+ * opens.
  */
 export function requestChannelSummary(
   serverUrl: string,

@@ -116,6 +116,7 @@ export const LANGUAGES: Record<string, Language> = {
       'general_settings.notifications',
       'generic.options',
       'notification_settings.mentions',
+      'notification.kind',
       'screen.search.header.messages',
       'settings.notifications',
       'channel_info.notification.mention',

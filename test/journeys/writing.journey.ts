@@ -1,5 +1,5 @@
 import {callApp} from '@test/browser/app';
-import {TABLET} from '@test/browser/browser';
+import {DESK, TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 
 import {button, composerOf, onServer, shown, startServer, visit} from './kit';
@@ -71,43 +71,46 @@ test('a reply and an edit that lose their message end with a word, and both text
   await shown(page, 'Half a thought').waitFor();
 });
 
-test('what is typed or dropped while no field has the focus goes to the composer that is open or opening', async () => {
-  const server = await startServer();
-  server.as('bob').post('channel', 'Some words');
-  const page = await visit(server, {as: 'alice', size: TABLET});
-  const holds = (text: string, screen?: string) =>
-    eventually(async () => expect(await composerOf(page, screen).inputValue()).toBe(text));
-  const open = (name: string) => shown(page, name).first().click();
-  await callApp(page, 'openChannel', 'town-square');
-  await composerOf(page).waitFor();
+test.each([TABLET, DESK])(
+  'what is typed or dropped while no field has the focus goes to the composer that is open or opening',
+  async (size) => {
+    const server = await startServer();
+    server.as('bob').post('channel', 'Some words');
+    const page = await visit(server, {as: 'alice', size});
+    const holds = (text: string, screen?: string) =>
+      eventually(async () => expect(await composerOf(page, screen).inputValue()).toBe(text));
+    const open = (name: string) => shown(page, name).first().click();
+    await callApp(page, 'openChannel', 'town-square');
+    await composerOf(page).waitFor();
 
-  await open('Channel');
-  await page.keyboard.type('At once', {delay: 30});
-  await holds('At once');
-  await page.keyboard.press('Control+K');
-  await page.keyboard.type('town');
-  await page.keyboard.press('Enter');
-  await page.getByTestId('find_channels.screen').waitFor({state: 'detached'});
-  await page.keyboard.type('Here too', {delay: 30});
-  await holds('Here too');
-  await open('Channel');
-  await holds('At once');
+    await open('Channel');
+    await page.keyboard.type('At once', {delay: 30});
+    await holds('At once');
+    await page.keyboard.press('Control+K');
+    await page.keyboard.type('town');
+    await page.keyboard.press('Enter');
+    await page.getByTestId('find_channels.screen').waitFor({state: 'detached'});
+    await page.keyboard.type('Here too', {delay: 30});
+    await holds('Here too');
+    await open('Channel');
+    await holds('At once');
 
-  const {x, y} = (await shown(page, 'Some words').boundingBox()) ?? {x: 0, y: 0};
-  await page.mouse.move(x + 1, y + 9);
-  await page.mouse.down();
-  await page.mouse.move(x + 60, y + 9, {steps: 3});
-  await page.mouse.up();
-  await page.keyboard.type('!');
-  await holds('At once!');
-  await page.evaluate(`(() => {
+    const {x, y} = (await shown(page, 'Some words').boundingBox()) ?? {x: 0, y: 0};
+    await page.mouse.move(x + 1, y + 9);
+    await page.mouse.down();
+    await page.mouse.move(x + 60, y + 9, {steps: 3});
+    await page.mouse.up();
+    await page.keyboard.type('!');
+    await holds('At once!');
+    await page.evaluate(`(() => {
     const dataTransfer = new DataTransfer();
     dataTransfer.items.add(new File(['text'], 'plan.txt'));
     document.body.dispatchEvent(new DragEvent('drop', {dataTransfer, bubbles: true, cancelable: true}));
   })()`);
-  await page.getByRole('button', {name: /^Remove/}).waitFor();
+    await page.getByRole('button', {name: /^Remove/}).waitFor();
 
-  await open('Some words');
-  await page.keyboard.type('A reply', {delay: 30});
-  await holds('A reply', 'thread');
-});
+    await open('Some words');
+    await page.keyboard.type('A reply', {delay: 30});
+    await holds('A reply', 'thread');
+  },
+);

@@ -4,7 +4,7 @@ import {StyleSheet, View} from 'react-native';
 import {CLOSED_FROM_HOME, WIDE_CARDS} from '@/constants/screens';
 import {dismissToStackRoot} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
-import {device} from '@/platform/device';
+import {device, useIsDesk} from '@/platform/device';
 import {layBeside} from '@/platform/router';
 import {startDetached} from '@/utils/detached';
 
@@ -13,9 +13,11 @@ type Props = {route: {name: string}; children: ReactNode};
 /** A card that opens over the home. At a desk it lies beside it, and a press on the home closes it. */
 export function CardBesideHome({route, children}: Props) {
   const view = useRef<View>(null);
-  const isBeside = device.hasMouse() && !WIDE_CARDS.has(route.name);
-  useBesideHome(view, isBeside);
-  return isBeside ? (
+  // A window that changes its size must not draw the card anew.
+  const mayLieBeside = device.hasMouse() && !WIDE_CARDS.has(route.name);
+  const isDesk = useIsDesk();
+  useBesideHome(view, mayLieBeside && isDesk);
+  return mayLieBeside ? (
     <View ref={view} style={styles.card}>
       {children}
     </View>

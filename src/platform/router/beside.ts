@@ -12,7 +12,8 @@ export function layBeside(view: unknown, onPressBeneath: () => void): (() => voi
   screen.dataset.beside = '';
   // The router takes it for covered, and hides it from the keyboard and screen readers.
   home.removeAttribute('aria-hidden');
-  const entering = setTimeout(() => enterPanel(screen));
+  // Whoever types already, types into what opens.
+  const entering = setTimeout(() => home.contains(document.activeElement) && enterPanel(screen));
   home.addEventListener('click', tell, {capture: true});
   return () => {
     clearTimeout(entering);

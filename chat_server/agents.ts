@@ -206,7 +206,7 @@ function sourceOf(state: ChatState, post: RawPost): Source {
   return {url: `${state.config.SiteURL}/${team.name}/pl/${post.id}`, title: `${author} ${place}`};
 }
 
-/** With a table and a piece of code in each section, which has about 125 words. */
+/** Each section has about 125 words, a table and a piece of code. */
 export function longReport(sections: number): string {
   return Array.from({length: sections}, (_, index) => sectionOf(index + 1)).join('\n\n');
 }

@@ -1,4 +1,4 @@
-// Node's own timers, which a test's fake ones leave alone.
+// Node's own timers go on while a test replaces the global ones.
 import {clearInterval, setInterval} from 'node:timers';
 
 import {startAgents} from './agents';

@@ -1,4 +1,4 @@
-// Node's own timer, which a test's fake ones leave alone.
+// Node's own timers go on while a test replaces the global ones.
 import {setTimeout as pause} from 'node:timers/promises';
 
 const TRIES = 2000;

@@ -20,7 +20,6 @@ export async function storeRows<M extends Model>(table: Table<M>, ...rows: Parti
   return records;
 }
 
-/** Settings of the server, by name. */
 export function storeConfig(database: Database, config: Record<string, string>) {
   return storeRows(database.table('Config'), ...Object.entries(config).map(([id, value]) => ({id, value})));
 }

@@ -4,8 +4,7 @@ import {configure} from '@testing-library/react-native/build/config';
 
 import {writeLine} from '@/utils/log';
 
-// One second, the default, is too short for a real server and database on a busy machine. Only failing tests wait
-// longer.
+// The default of one second is too short for a real server and database. Only a failing test waits this long.
 configure({asyncUtilTimeout: 20_000});
 
 // The library's usual clean-up lets timers run first, and those of a list then draw it again outside `act`.

@@ -44,7 +44,7 @@ function burnablePost(context: Context<'postId'>): RawPost {
   return post;
 }
 
-/** The reader's time starts now; the author's, once everybody has looked. */
+/** A reader's time starts now. The author's starts when everybody has revealed the post. */
 function reveal({state, me}: Context, post: RawPost): void {
   const burnsAt = Date.now() + Number(state.config.BurnOnReadDurationSeconds) * 1000;
   state.burnTimes.set(post.id, me.id, burnsAt);

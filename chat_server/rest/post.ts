@@ -145,7 +145,7 @@ function pin(context: PostContext, is_pinned: boolean) {
   return OK;
 }
 
-/** Also for those who would have to join the channel, or its open team, first. */
+/** Also answers users who would have to join the channel, or its open team, first. */
 function postInfo(context: PostContext): PostInfo {
   const {state, me, params} = context;
   const post = state.posts.require(params.postId);

@@ -107,7 +107,7 @@ export const userRoutes = [
     return {
       users: answer(suggest({inChannel})),
       out_of_channel: answer(suggest({inTeam, notInChannel: inChannel}).filter((user) => !isAgent(user))),
-      // A mention reaches no agent in a conversation of others.
+      // In a conversation, only agents who take part can be mentioned.
       agents: answer(
         suggest(isConversation(state.channels.require(inChannel)) ? {inChannel} : {inTeam}).filter(isAgent),
       ),

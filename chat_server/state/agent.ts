@@ -25,7 +25,7 @@ type Request = Pick<RawPost, 'channel_id' | 'root_id' | 'user_id' | 'message'>;
 export type Performance = (voice: Voice) => Promise<void>;
 
 export type Answer = {
-  /** That of the agent's post. */
+  /** The id of the agent's post. */
   id: string;
   request: Request;
   agentId: string;

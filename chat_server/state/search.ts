@@ -29,7 +29,7 @@ export function parseSearch(text: string, {isAnyEnough}: Pick<Search, 'isAnyEnou
   return search;
 }
 
-/** Of several filters of one name, one must fit; of the excluding ones, none. */
+/** Whether one of the filters with this name fits, and none of the excluding ones. */
 export function passes({filters}: Search, name: FilterName, fits: (value: string) => boolean): boolean {
   const wanted = filters.filter((filter) => filter.name === name && !filter.isExcluded);
   return (

@@ -151,7 +151,7 @@ export const LANGUAGES: Record<string, Language> = {
       'tactoras.tactora_run.participants',
       'tactoras.tactora_run.participants_title',
     ],
-    // A no-break space stands there.
+    // A no-break space must stand before each colon.
     never: /[^\u00a0]:(?!\/\/|\w)/,
   },
   hu: {

@@ -36,7 +36,7 @@ export async function getServerCredentials(serverUrl: string): Promise<ServerCre
   return cached ? {...cached} : readCredentials(serverUrl);
 }
 
-/** The first call decides which servers are loaded: those named, or else all. Later calls return the same ones. */
+/** The first call decides which servers are loaded: those named, or else all. Later calls read only the cache. */
 export function getAllServerCredentials(serverUrls: string[] = []): Promise<ServerCredential[]> {
   return inTurn(async () => {
     cache ??= await loadCredentials(serverUrls.length > 0 ? serverUrls : await secureStorage.listServers());

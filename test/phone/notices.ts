@@ -54,7 +54,9 @@ export function createNotices(startAlone: () => void) {
   const categories = new Map<string, Action[]>();
   const kinds = new Map<string, string>();
 
-  /** Does as NoticeService.kt: returns the push with Firebase's own fields, or nothing if it is not to be shown. */
+  /**
+   * Does as NoticeService.kt: adds Firebase's own fields to a push, and drops it if the app does not know its server.
+   */
   function complete(push: Push): Push | undefined {
     const servers: Record<string, Record<string, Push>> | undefined = texts && JSON.parse(texts);
     const names = [push.server_url, push.server_id].filter(Boolean);

@@ -23,8 +23,7 @@ export type App = ReturnType<typeof startApp>;
 export type Launch = {link?: string; isAlone?: boolean};
 
 /**
- * One run of the app, until the system ends it. Its files are in the folder `home`. If `isAlone`, `open` starts
- * drawing.
+ * One run of the app, until the system ends it. It keeps its files in `home`. If `isAlone`, it draws only after `open`.
  */
 export function startApp(home: string, otherApps: OtherApps, notices: Notices, {link, isAlone = false}: Launch = {}) {
   const engine = createEngine();

@@ -24,14 +24,10 @@ export type SocketListener = {
   /** Events may have been missed: the owner must synchronise. */
   onReconnect(): void;
   /**
-   * The connection is open again, and the server was asked for what was missed. If it has not kept that, `onReconnect`
-   * follows.
+   * The connection is open again, and the server was asked for missed events. If it has none, `onReconnect` follows.
    */
   onReliableReconnect(): void;
-  /**
-   * The connection opened but carries nothing, as behind some proxies. The next one is reported only once it carries
-   * something.
-   */
+  /** The connection opened but carries nothing, as behind some proxies. The next one is announced only once it does. */
   onSilence(): void;
   onEvent(event: WebSocketMessage): void;
   onClose(): void;
@@ -235,8 +231,7 @@ export class WebSocketClient {
   }
 
   private received(message: unknown) {
-    // Events that come while the connection closes do not count: they are sent again, or a synchronisation replaces
-    // them.
+    // Events that come while the connection closes do not count. They are sent again, or a synchronisation follows.
     if (!this.isConnected()) {
       return;
     }

@@ -33,7 +33,7 @@ async function signIn(serverUrl = ONE, displayName?: string) {
   await DatabaseManager.setActiveServerDatabase(serverUrl);
 }
 
-/** Leaves nothing but the files, as the end of the process does. */
+/** Closes all databases, so that only their files are left, as when the process ends. */
 async function quit() {
   for (const open of [openDatabases.app, ...openDatabases.servers.values()]) {
     await open?.database.close();

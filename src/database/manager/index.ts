@@ -41,7 +41,7 @@ import {
 import {recoverDatabase} from './slots';
 
 type ServerDatabaseConfig = {
-  /** The display name where none is given. */
+  /** Serves as the display name if there is none. */
   dbName: string;
   displayName?: string;
   identifier?: string;

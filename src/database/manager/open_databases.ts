@@ -9,8 +9,8 @@ export type AppDatabase = {database: Database; operator: AppDataOperator};
 export type ServerDatabase = {database: Database; operator: ServerDataOperator};
 
 /**
- * Only `DatabaseManager` changes this. It stands apart so that queries can look a database up:
- * the manager imports the operators, and these import the queries.
+ * Only `DatabaseManager` changes this. Queries look databases up here and cannot import the manager, which itself
+ * imports them by way of the operators.
  */
 export const openDatabases: {app: AppDatabase | undefined; readonly servers: Map<string, ServerDatabase>} = {
   app: undefined,
@@ -47,7 +47,7 @@ export function getServerUrlForDatabase(database: Database): string | undefined 
   return [...openDatabases.servers].find(([, open]) => open.database === database)?.[0];
 }
 
-/** The open server that has this address, with whichever protocol. */
+/** Finds the open server with this address, whatever its protocol. */
 export function searchUrl(url: string): string | undefined {
   const wanted = removeProtocol(url);
   return [...openDatabases.servers.keys()].find((serverUrl) => removeProtocol(serverUrl) === wanted);

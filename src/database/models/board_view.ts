@@ -19,7 +19,6 @@ const BoardViewSchema = tableSchema(BOARD_VIEW, {
   deleteAt: number,
 });
 
-/** A view of a board in a channel. */
 export class BoardViewModel extends model(BoardViewSchema) {}
 
 declare module '@/database/records/tables' {

@@ -10,7 +10,6 @@ const RoleSchema = tableSchema(ROLE, {
   permissions: json(safeParseJSONStringArray),
 });
 
-/** The permissions that a role grants. */
 export class RoleModel extends model(RoleSchema) {
   static staysInMemory = true;
 }

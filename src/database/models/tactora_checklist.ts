@@ -15,7 +15,6 @@ const TactoraChecklistSchema = tableSchema(TACTORA_CHECKLIST, {
   updateAt: number,
 });
 
-/** One checklist of a run. */
 export class TactoraChecklistModel extends model(TactoraChecklistSchema) {
   static associations = {[TACTORA_RUN]: belongsTo('runId'), [TACTORA_CHECKLIST_ITEM]: hasMany('checklistId')};
 

@@ -12,7 +12,7 @@ const ThreadSchema = tableSchema(THREAD, {
   isFollowing: boolean.indexed,
   unreadReplies: number,
   unreadMentions: number,
-  /** The `lastViewedAt` before this visit: where the line of new replies stands. */
+  /** The value of `lastViewedAt` before this visit. The line of new replies stands here. */
   viewedAt: number,
   lastFetchedAt: number,
 });

@@ -19,8 +19,8 @@ export class BaseDataOperator {
   constructor(readonly database: Database) {}
 
   /**
-   * Writes all of the changes or none. A failure is logged under `source` and thrown, so that nothing counts as done
-   * which was not stored.
+   * Writes all of the changes or none. A failure is logged under `source` and thrown, so that nothing counts as stored
+   * that is not.
    */
   async batchRecords(models: readonly Model[], source: string): Promise<void> {
     if (models.length === 0) {

@@ -4,7 +4,7 @@ import {isPresent, isRecord, isString} from '@/utils/type_tests';
 /** One list under the name that the handler's caller gave it: `{roles}`. */
 export type NamedList<Raw> = Record<string, readonly Raw[] | undefined>;
 
-/** The records that were handed to a handler which expects some. */
+/** Returns the records that a handler was given, and warns if there are none. */
 export function received<Raw extends object>(source: string, named: NamedList<Raw>): Raw[] {
   const [[name, list]] = Object.entries(named);
   if (!list?.length) {

@@ -55,7 +55,7 @@ export async function prepareRecords<N extends TableName, Raw extends object>(
 }
 
 /**
- * The same for a table whose ids are generated. `stored` holds at least the rows that the records may stand for.
+ * Does the same for a table whose ids are generated. `stored` holds at least the rows that the records may stand for.
  * Two calls at the same moment can each create a row for one key: the next call keeps the first and deletes the rest.
  */
 export function prepareKeyedRecords<N extends TableName, Raw extends object>(

@@ -22,7 +22,9 @@ export async function prepareDeletePendingCopies(database: Database, posts: read
   return prepareDeletes([...named, ...(await getLookalikeCopies(database, posts, named))]);
 }
 
-/** The sender chooses the pending id, so it may name any post: only the sender's own unsent copy gives way. */
+/**
+ * The sender chooses the pending id and could name any post with it, so only the sender's own unsent copy is deleted.
+ */
 async function getNamedCopies(database: Database, posts: readonly RawPost[]): Promise<PostModel[]> {
   const senders = new Map<string, string>();
   for (const {id, pending_post_id, user_id} of posts) {
@@ -35,8 +37,8 @@ async function getNamedCopies(database: Database, posts: readonly RawPost[]): Pr
 }
 
 /**
- * A server need not keep pending ids. A message whose answer and event were both lost then comes back without one,
- * and its copy would be sent a second time. So each own post that is new here stands for one copy that looks like it.
+ * A server need not keep pending ids. A message whose answer and event were both lost then comes back without one, and
+ * its copy would be sent a second time. So each new post by the user replaces one copy that looks the same.
  */
 async function getLookalikeCopies(database: Database, posts: readonly RawPost[], taken: PostModel[]) {
   const nameless = posts.filter((post) => !post.pending_post_id);

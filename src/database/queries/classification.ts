@@ -29,7 +29,7 @@ type Field = Pick<PropertyFieldModel, 'id' | 'objectType' | 'attrs'>;
 type Value = Pick<PropertyValueModel, 'fieldId' | 'value'>;
 type Level = {id: string; name: string; color: string};
 
-/** Deleted ones too. */
+/** Includes deleted fields. */
 export function getPropertyFieldsByNames(database: Database, names: readonly string[]) {
   return database
     .table(PROPERTY_FIELD)

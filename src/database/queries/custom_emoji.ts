@@ -14,7 +14,7 @@ export function queryCustomEmojisByName(database: Database, names: readonly stri
   return queryAllCustomEmojis(database).where({name: oneOf(names)});
 }
 
-/** By name. None where the server has switched them off. */
+/** Sorted by name. There are none if the server has switched custom emoji off. */
 export function observeUsableCustomEmojis(database: Database) {
   return observeConfigBooleanValue(database, 'EnableCustomEmoji').pipe(
     switchMap((isEnabled) => (isEnabled ? queryAllCustomEmojis(database).sortBy('name', 'asc').observe() : of([]))),

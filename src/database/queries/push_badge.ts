@@ -63,7 +63,7 @@ export function observeThreadsPushBadge(database: Database, teamId: string, incl
   return observeThreadsBadge(database, {teamId, includeDmGm}, 'mentions');
 }
 
-/** Of a team or of the whole server. Nothing in a muted channel counts. */
+/** The total of a team or of the whole server. Muted channels do not count. */
 export function observePushBadgeTotal(
   database: Database,
   {excludeChannelId = '', includeThreads, ...scope}: PushBadgeOptions,

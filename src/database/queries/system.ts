@@ -25,7 +25,7 @@ export const observeCurrentUserId = (database: Database) => observeSystemText(da
 export const observeCurrentTeamId = (database: Database) => observeSystemText(database, KEY.CURRENT_TEAM_ID);
 export const observeCurrentChannelId = (database: Database) => observeSystemText(database, KEY.CURRENT_CHANNEL_ID);
 
-/** The channel that a list of unread ones keeps showing while it is being read. */
+/** The list of unread channels keeps showing this one while it is being read. */
 export function observeLastUnreadChannelId(database: Database): Observable<string> {
   return observeSystemText(database, KEY.LAST_UNREAD_CHANNEL_ID).pipe(
     switchMap((channelId) => (channelId ? of(channelId) : observeCurrentChannelId(database))),

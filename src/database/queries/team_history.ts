@@ -30,8 +30,8 @@ export function observeTeamLastChannelId(database: Database, teamId: string): Ob
 }
 
 /**
- * The entry at that position among those that the user may still open, else the team's default channel, else the empty
- * text.
+ * The entry at that position among those that the user may still open, or else the team's default channel. The text is
+ * empty if there is neither.
  */
 export async function getNthLastChannelFromTeam(database: Database, teamId: string, position = 0, skippedId?: string) {
   const history = await getTeamChannelHistory(database, teamId);
@@ -42,7 +42,7 @@ export async function getNthLastChannelFromTeam(database: Database, teamId: stri
   return entry ?? (await getDefaultChannelForTeam(database, teamId, skippedId))?.id ?? '';
 }
 
-/** Of those that the user is still in. */
+/** The team that the user opened last, among those that they still belong to. */
 export async function getLastTeam(database: Database, excludedId?: string): Promise<string | undefined> {
   const history = await getTeamHistory(database);
   const joinedIds = await queryMyTeamsByIds(database, history).fetchIds();

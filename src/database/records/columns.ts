@@ -121,7 +121,7 @@ function parse(text: string): unknown {
 
 /** A parsed value is shared by all who read the row, and a change in place would never be stored. */
 function freeze<T>(value: T): T {
-  // Not by recursion: whoever writes a post chooses how deep its props are.
+  // A loop cannot exhaust the stack as recursion could: the author of a post chooses how deeply its props are nested.
   const parts: unknown[] = [value];
   for (const part of parts) {
     if (typeof part === 'object' && part !== null) {

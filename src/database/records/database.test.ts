@@ -62,7 +62,7 @@ describe('queries', () => {
     ['own ids, narrowed', ({books}) => books.select(sql`SELECT book_id FROM Loan`).where(sql`id > 'a'`), 'b'],
   ])('asking for %s finds the same as rows, ids and count', async (_, build, expected) => {
     const query = build(await stockedLibrary());
-    // Twice at one moment, so that the questions travel together.
+    // These questions are asked at the same moment, so that they are sent as one.
     const [records, ids, count] = await Promise.all([query.fetch(), query.fetchIds(), query.fetchCount()]);
     expect([idsOf(records), ids.join(), count]).toEqual([expected, expected, records.length]);
   });

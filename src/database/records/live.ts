@@ -65,7 +65,7 @@ export class LiveQueries {
   constructor(private readonly turns: Turns) {}
 
   /**
-   * Equal questions share one query. A second observer gets the first value at once, and so does a query of rows in
+   * Equal questions share one query, so only the first observer waits for a value, and none does if the rows are in
    * use.
    */
   observeQuery<T>(question: Question, read: (rows: readonly Row[]) => T, columns?: ColumnSet): Observable<T> {

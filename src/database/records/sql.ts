@@ -21,7 +21,7 @@ class Sql implements Statement {
 
 export type {Sql};
 
-/** Binds values, and lists of any length (`id IN ${ids}`). Another `Sql` is put in place. */
+/** Binds values, and lists of any length (`id IN ${ids}`). Another `Sql` becomes part of the text. */
 export function sql(pieces: TemplateStringsArray, ...inserts: Array<Bindable | readonly Bindable[] | Sql>): Sql {
   let text = pieces[0];
   let args = NO_ARGS;

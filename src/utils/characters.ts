@@ -27,7 +27,7 @@ export function isNameCharacter(character: string): boolean {
   return NAME_CHARACTER.test(character);
 }
 
-/** Such text has no blanks between its words, so word boundaries mean nothing in it. */
+/** Chinese, Japanese and Korean texts have no blanks between words, so word boundaries mean nothing in them. */
 export function containsCjk(text: string): boolean {
   return CJK.test(text);
 }

@@ -76,7 +76,7 @@ export function convertOptionsToDisplayValue(value: string, type: string, option
   return names.filter((name) => name.trim()).join(', ');
 }
 
-/** Older and typed values list their ids with commas. */
+/** Older values, and those that were typed, are lists of ids separated by commas. */
 export function getSelectedOptionIds(value: string, type: string): string[] {
   if (!value || !hasOptions(type)) {
     return [];

@@ -4,12 +4,12 @@ const SQLITE_CORRUPT = 11;
 const SQLITE_FULL = 13;
 const SQLITE_NOT_A_DATABASE = 26;
 
-/** A yes throws the database away, so only SQLite's own verdict counts and never the wording of an error. */
+/** Only SQLite's own error code counts, never the text of an error, since a corrupt database gets deleted. */
 export function isDatabaseCorruptionError(error: unknown): boolean {
   return error instanceof SqliteError && (error.code === SQLITE_CORRUPT || error.code === SQLITE_NOT_A_DATABASE);
 }
 
-/** The device has no room left. Writing a file then fails in the words of the system. */
+/** The device has no room left. When writing a file fails, only the system's text tells this. */
 export function isStorageFull(error: unknown): boolean {
   return error instanceof SqliteError
     ? error.code === SQLITE_FULL

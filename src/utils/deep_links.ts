@@ -41,10 +41,10 @@ const MAGIC_LINK = afterServer('login/one_time_link');
 const TOKEN = new RegExp(`[?&]t=(${TOKEN_PATH_PATTERN})(&|$)`);
 const SERVER_ADDRESS = /^[a-z0-9.-]+(:\d+)?(\/[\w/-]*)?$/i;
 
-// Pages of the web app: what stands before them is the server.
+// These pages belong to the web app, so what comes before them is the server's address.
 const ENDING_WORDS = new Set(['login', 'signup', 'admin_console']);
 
-/** A bare server address counts only when it comes from outside the app, which `asServer` says. */
+/** `asServer` says that the link comes from outside the app. Only then can it be just the address of a server. */
 export function parseDeepLink(url: string, {asServer = false} = {}): ParsedDeepLink {
   const {host, pathname, search} = parseUrl(url);
   const address = stripTrailingSlashes(host + pathname.replaceAll('%40', '@'));

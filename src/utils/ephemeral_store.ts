@@ -16,7 +16,7 @@ const RECENTLY_UNSAVED_LIFETIME = 2 * MINUTE;
 
 export type ManagedCategoryPropertyIds = {groupId: string; fieldId: string};
 
-/** What the client knows only as long as its process lives. Every member may be passed on without the instance. */
+/** What the app remembers only while its process lives. The members may be passed on as functions. */
 export class EphemeralStoreSingleton {
   // While the client changes something itself, the websocket handlers skip the echo of that change.
 
@@ -73,7 +73,7 @@ export class EphemeralStoreSingleton {
   setEnablingCRT = (serverUrl: string, value: boolean) => this.enablingCRT.of(serverUrl).set(value);
   isEnablingCRT = (serverUrl: string) => this.enablingCRT.of(serverUrl).get();
 
-  // An edit can arrive before its post is stored, whose handler then stores the latest state.
+  // An edit can arrive before its post is stored. The post's handler then stores the edited version.
 
   private readonly earlyEdits = perServer(
     () => new ExpiringMap<RawPost>(EARLY_EDIT_LIFETIME),
@@ -89,7 +89,7 @@ export class EphemeralStoreSingleton {
     }
   };
 
-  // For a while after a post was unsaved, word from the server that it is saved counts as stale.
+  // For a while after the user has unsaved a post, events that call it saved are outdated and get ignored.
 
   private readonly recentlyUnsavedIds = createServerStore<ReadonlySet<string>>(new Set());
   private readonly recentlyUnsaved = perServer(

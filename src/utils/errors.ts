@@ -12,7 +12,7 @@ export const STORAGE_FULL = defineMessage({
 });
 const MAX_CAUSES = 3;
 
-/** An error that can tell itself in the user's language. */
+/** An error with a message that can be translated. */
 type LocalizedError = {intl: MessageDescriptor & {values?: Record<string, string | number>}};
 
 /** What to show a user: the error's translated text, else its own words, else a general sentence. */
@@ -63,17 +63,17 @@ export function isConnectionError(error: unknown): boolean {
   return isRecord(error) && Boolean(error.url && error.details && !error.status_code);
 }
 
-/** What has words that are meant for the user: a failed request, or a full device. */
+/** Whether the error has a message for the user, like a failed request or a full device. */
 export function hasWordsForUser(error: unknown): boolean {
   return isConnectionError(error) || isErrorWithStatusCode(error) || isStorageFull(error);
 }
 
-/** The server is out of reach or in trouble: this says nothing about what was asked for. */
+/** The server cannot be reached or has a fault of its own, so the same request may succeed later. */
 export function isPassingFailure(error: unknown): boolean {
   return isConnectionError(error) || (isErrorWithStatusCode(error) && error.status_code >= 500);
 }
 
-/** The server has not got the thing, or keeps it from this user: asking again would not help. */
+/** The server does not have the thing, or the user may not see it. The same request would fail again. */
 export function isRefusal(error: unknown): boolean {
   return isErrorWithStatusCode(error) && [403, 404].includes(error.status_code);
 }

@@ -11,12 +11,12 @@ export const spokenLocale = createStore(DEFAULT_LOCALE);
 
 const shapes = new Map<string, {messages: IntlConfig['messages']; intl: IntlShape}>();
 
-/** The message formatter of a locale, for all screens and for code outside them. Its dates are in the zone, or the device's. */
+/** The formatter for messages of a locale, in screens and elsewhere. Dates are in `timeZone`, or else in the device's. */
 export function getIntlShape(locale: string = spokenLocale.get(), timeZone?: string): IntlShape {
   const config = {...getIntlConfig(locale), timeZone};
   const key = `${config.locale} ${timeZone}`;
   const known = shapes.get(key);
-  // The texts may come later than the first screen.
+  // The translations may be loaded only after the first screen.
   if (known && known.messages === config.messages) {
     return known.intl;
   }
@@ -25,13 +25,13 @@ export function getIntlShape(locale: string = spokenLocale.get(), timeZone?: str
   return intl;
 }
 
-/** Every row of a list asks for the same labels, and even a text without arguments is long in the making. */
+/** Keeps the texts without arguments. All rows of a list use the same labels, and formatting them is slow. */
 function wordingOnce(intl: IntlShape): IntlShape {
   const texts = new Map<string | undefined, string>();
   function formatMessage(message: MessageDescriptor, values?: Values, options?: {ignoreTag?: boolean}): string {
     if (values || options) {
       const text = intl.formatMessage(message, isolateNames(values), options);
-      // With views among the values it is a list.
+      // If a value is a view, the result is a list and not a text.
       return typeof text === 'string' && isRightToLeft(text) ? directionMarkOf(intl.locale) + text : text;
     }
     const text = texts.get(message.id) ?? intl.formatMessage(message);

@@ -13,7 +13,7 @@ const SUPPORTED_LOCALES: ReadonlySet<string> = new Set([
   'nl', 'pl', 'pt-BR', 'ro', 'ru', 'sv', 'tr', 'uk', 'vi', 'zh-CN', 'zh-TW',
 ]);
 
-/** The device's language at the start of the app, for whatever has no account's. */
+/** The device's language when the app started. Used where there is no account. */
 export const DEFAULT_LOCALE = deviceLocale();
 
 const LONGEST_CATALOGUE_WAIT_MS = 2000;
@@ -43,7 +43,7 @@ export function loadTranslation(locale: string): Promise<void> | undefined {
   return withTimeLimit(loading, LONGEST_CATALOGUE_WAIT_MS).catch((error) => logError('NO Translation found', error));
 }
 
-/** Without any texts until they are loaded: those of English would be put under the language's plural rules. */
+/** No texts until they are loaded. English ones would be formatted by the plural rules of the locale. */
 function getTranslations(locale: string): Catalogue {
   return loadedCatalogues.get(getLocaleFromLanguage(locale)) ?? NO_TEXTS;
 }
@@ -53,7 +53,10 @@ export function getLocalizedMessage(locale: string, id: string, defaultMessage =
   return getTranslations(locale)[id] || defaultMessage;
 }
 
-/** A tag that formatters and collators accept, with its language's data at hand: servers also store the likes of "en_US", on which they throw. */
+/**
+ * A tag that formatters and collators accept, and for which the language's data are loaded. Servers may store tags like
+ * "en_US", on which they would throw.
+ */
 export function formattingLocale(tag: string): string {
   let accepted = formattingLocales.get(tag);
   if (!accepted) {

@@ -34,7 +34,7 @@ function describe(part: unknown): string {
   }
 }
 
-/** A failed request is told with its status, the server's error id and its route. */
+/** For a failed request, gives its status, the server's error id and the route. */
 function describeError(error: unknown): string {
   const facts = [
     isErrorWithStatusCode(error) && error.status_code,

@@ -3,7 +3,7 @@ import {extractFilenameFromUrl, parseUrl, safeDecodeURIComponent} from './url/pa
 
 type Size = {width: number; height: number};
 
-/** A side that is 0 counts as not known. */
+/** A width or height of 0 means that it is not known. */
 export function getMarkdownImageSize(
   isReplyPost: boolean,
   isTablet: boolean,

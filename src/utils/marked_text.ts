@@ -26,8 +26,8 @@ export function withMentionPicks(
 }
 
 /**
- * Each pick moves with its name, and goes when that is deleted or written over. `cursor` is the field's, before the
- * change or after it: of two equal names, nothing else tells which one was deleted.
+ * Moves each pick with its name, and drops it when the name is deleted or changed. `cursor` is the position in the
+ * field before or after the change. Without it, nobody could tell which of two equal names was deleted.
  */
 export function changeMarkedText({text, picks}: MarkedText, changed: string, cursor: number): MarkedText {
   if (picks.length === 0 || text === changed) {
@@ -54,7 +54,7 @@ export function joinMarkedTexts(earlier: MarkedText, later: MarkedText): MarkedT
   return {text: joined + later.text, picks: [...earlier.picks, ...moved]};
 }
 
-/** The same, but what `later` has gone on from, at the end of the earlier text, does not stand there twice. */
+/** Joins the texts. If `later` repeats the last lines of `earlier` and goes on from there, these lines are not doubled. */
 export function continueMarkedText(earlier: MarkedText, later: MarkedText): MarkedText {
   const {text, picks} = earlier;
   const starts = [0, ...Array.from(text.matchAll(/\n/g), ({index}) => index + 1)];
@@ -66,7 +66,7 @@ export function continueMarkedText(earlier: MarkedText, later: MarkedText): Mark
   return joinMarkedTexts({text: text.slice(0, Math.max(begun - 1, 0)), picks: picks.filter(isBefore)}, later);
 }
 
-/** The stretch of `before` in whose place `after` has something else. */
+/** The range of `before` that has been replaced in `after`. */
 function findReplaced(before: string, after: string, cursor: number): [from: number, to: number] {
   const shorter = Math.min(before.length, after.length);
   const tails = [before.slice(cursor), after.slice(cursor)];

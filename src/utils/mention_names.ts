@@ -19,9 +19,9 @@ export const EMPTY_MENTION_NAME_INDEX: MentionNameIndex = {
   usernameByUniqueActiveName: new Map(),
 };
 
-/** A fence, which may stay open, or a span within one line. */
+/** A code block, which may have no end yet, or a code span within a line. */
 const CODE = /(```[\s\S]*?(?:```|$)|`[^`\n]*`)/;
-/** Nobody is mentioned by such a name: sent or shown, it would mean all. */
+/** These names must not stand for a user, since such a mention would notify everybody. */
 const FOR_EVERYBODY = /^(?:all|channel|here)$/i;
 const STORED_MENTION = /(^|[\s\S])@([a-z0-9._-]+)/giu;
 
@@ -46,12 +46,12 @@ export function buildMentionNameIndex(users: readonly AnyUser[]): MentionNameInd
   return {displayNameByUsername, usernameByUniqueActiveName};
 }
 
-/** Somebody else may be called like the username, and a letter may follow it. So that is picked too. */
+/** Usernames are picked as well, since another user may have that text as a name, and a letter may follow it. */
 export function mentionPickForUser(user: AnyUser): MentionPick {
   return {name: mentionNameOf(user) ?? user.username, username: user.username};
 }
 
-/** A pick counts where it was put. A name that was typed means whom it meant before, or the only one who bears it. */
+/** A pick decides who is meant in its place. A typed name means the same user as before, or the only one who has it. */
 export function toStoredMentions(text: string, index: MentionNameIndex, picks: readonly MentionPick[] = []): string {
   if (!text.includes('@')) {
     return text;
@@ -77,7 +77,7 @@ export function toStoredMentions(text: string, index: MentionNameIndex, picks: r
   return stored + text.slice(copiedUpTo);
 }
 
-/** The picks lead `toStoredMentions` back to the same people. */
+/** The result contains picks, so that `toStoredMentions` finds the same users again. */
 export function toDisplayMentions(message: string, index: MentionNameIndex): MarkedText {
   const picks: MentionPick[] = [];
   let text = '';
@@ -91,7 +91,7 @@ export function toDisplayMentions(message: string, index: MentionNameIndex): Mar
       text += piece.slice(copiedUpTo, start);
       copiedUpTo = start;
       const known = findByUsername(run.toLowerCase(), index);
-      // What stays as it is written may read like somebody's name.
+      // Text that stays as it is could look like the name of another user, so it gets a pick too.
       picks.push({...(known ?? {name: run, username: run}), start: text.length});
       if (known) {
         text += `@${known.name}`;
@@ -109,8 +109,8 @@ function mentionNameOf(user: AnyUser): string | undefined {
 }
 
 /**
- * Outside code, each "@" opens the name that was picked there, whatever touches it, or the longest that follows it as a
- * whole. Of "@Anna Le" that has become "@Anna Lee", the longer one is meant.
+ * Outside of code, finds the name that follows each "@": the one that was picked there, or else the longest known name
+ * that ends at a word boundary. If "@Anna Le" has become "@Anna Lee", the longer name counts.
  */
 function findNamedMentions(text: string, picks: readonly MentionPick[], index: MentionNameIndex) {
   const names = [...picks.map(({name}) => name), ...index.usernameByUniqueActiveName.keys()];

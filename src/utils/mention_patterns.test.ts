@@ -40,7 +40,7 @@ test.each([
 
 test.each(['`', '~', ' ', '.', '~~~a'])('a long run of %j does not hold up the search for code', (unit) => {
   const text = `~~~${unit.repeat(16_000 / unit.length)}`;
-  // No timeout can interrupt a search. Processor time, since other programs share the machine.
+  // A timeout cannot interrupt a search. So its processor time is measured, since other programs run too.
   const before = process.cpuUsage();
   expect(text.replace(CODE_REGEX, '')).toBe(text);
   expect(process.cpuUsage(before).user / 1000).toBeLessThan(100);

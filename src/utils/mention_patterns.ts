@@ -1,6 +1,6 @@
 import {NAME_CHARACTERS} from './characters';
 
-// What is being typed: these are for the text up to the cursor.
+// For the text before the cursor, while the user is typing.
 
 /** Groups: "@" with the term, the term. */
 export const AT_MENTION_REGEX = /\B(@([^@\r\n]*))$/i;
@@ -14,7 +14,7 @@ export const CHANNEL_MENTION_SEARCH_REGEX = /\b(?:in|channel):\s*([^\r\n]*)$/i;
 // For whole messages. These are global, and `test` or `exec` would leave a position in them for the next caller:
 // use `findMatches`, `match`, `search` or `replace`.
 
-/** Not after a letter or digit, as in an e-mail address, but after the underscores of an emphasis. */
+/** Does not match after a letter or digit, as in an e-mail address, but after the underscores of an emphasis. */
 const MENTION_HEAD = String.raw`(?:\B|\b_+)@`;
 
 export const MENTIONS_REGEX = new RegExp(String.raw`${MENTION_HEAD}([${NAME_CHARACTERS}]+)(?<!\.)`, 'gu');

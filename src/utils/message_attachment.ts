@@ -92,7 +92,7 @@ function isPostAction(value: unknown): value is PostAction {
   );
 }
 
-/** `String({toString: 1})` throws, also for such a record inside a list, and so do thousands of lists in one another. */
+/** `String` throws for a record like `{toString: 1}`, also inside a list, and for thousands of nested lists. */
 function canBecomeText(value: unknown, depth = 0): boolean {
   if (Array.isArray(value)) {
     return depth < MAX_VALUE_DEPTH && value.every((entry) => canBecomeText(entry, depth + 1));

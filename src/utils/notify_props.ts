@@ -46,7 +46,7 @@ export function getNotificationProps(user?: UserModel): UserNotifyProps {
   );
 }
 
-/** The seconds between e-mails that really hold: a stored interval counts only where the server can keep it. */
+/** The interval between e-mails in seconds. The stored one only counts if the server supports it. */
 export function getEmailInterval(isEmailEnabled: boolean, isBatchingEnabled: boolean, interval: number): number {
   if (!isEmailEnabled) {
     return INTERVAL_NEVER;
@@ -71,7 +71,7 @@ export function getRingtone({calls_mobile_notification_sound, calls_notification
   return calls_mobile_notification_sound || calls_notification_sound || Calls.RINGTONE_DEFAULT;
 }
 
-/** As `ringtones` of the platform knows it. */
+/** The name by which `ringtones` of the platform knows it. */
 export function ringtoneSound(ringtone: string): string {
   return `calls_${ringtone.toLowerCase()}`;
 }

@@ -6,7 +6,7 @@ type OneSlot<T> = {
   removeIf: (value: T | undefined) => void;
 };
 
-/** A place for one value, through which a screen hands the next one what cannot travel as a parameter. */
+/** Holds one value that a screen passes to the next, if it cannot be a parameter. */
 export function oneSlot<T>(): OneSlot<T> {
   let held: T | undefined;
   return {

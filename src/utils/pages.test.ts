@@ -2,7 +2,7 @@ import {aChannel} from '@test/fixtures';
 
 import {createPages} from './pages';
 
-/** Pages of these sizes, and then the empty one that ends them. */
+/** Has pages of these sizes, followed by the empty one that ends the list. */
 function pagesOf(sizes: number[]) {
   const asked: number[] = [];
   const pages = createPages(async (page) => {

@@ -16,7 +16,7 @@ export function createPages<Item extends {id: string}>(fetchPage: FetchPage<Item
     isLoading: true,
     hasMore: true,
   });
-  // What is created meanwhile pushes another item from its page onto the next.
+  // Items that are added on the server meanwhile move others to the next page, where they would appear twice.
   const byId = new Map<string, Item>();
   let nextPage = 0;
   let hasMore = true;

@@ -8,7 +8,7 @@ export function createChallenge(): Challenge {
   return {codeVerifier, codeChallenge: computeS256CodeChallenge(codeVerifier), state: generateState()};
 }
 
-/** For every web sign-on, whatever its kind. */
+/** Used for every sign-on in a browser, not only for SAML. */
 export function createSamlChallenge(): Challenge & {method: 'S256'} {
   return {...createChallenge(), method: 'S256'};
 }

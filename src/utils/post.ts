@@ -16,7 +16,7 @@ type WithType = {type: string};
 type Sending = Pick<PostModel, 'id' | 'pendingPostId' | 'updateAt'> & WithProps;
 type Groupable = Pick<PostModel, 'createAt' | 'type' | 'userId'> & WithProps & WithMetadata;
 
-/** A deleted post holds null here, and a post from outside may hold anything. */
+/** Deleted posts have null here, and a server may send anything. */
 export function propsOf(post: WithProps | undefined): PostProps {
   return isRecord(post?.props) ? post.props : {};
 }
@@ -25,7 +25,7 @@ export function metadataOf(post: WithMetadata | undefined): PostMetadata {
   return isRecord(post?.metadata) ? post.metadata : {};
 }
 
-/** What the server has measured of a post's pictures, unless one cannot reckon with it. */
+/** What the server has measured of the post's pictures. Undefined if any of it is invalid. */
 export function imagesOf(post: WithMetadata): PostMetadata['images'] {
   const {images} = metadataOf(post);
   return isRecordOf(images, isPostImage) ? images : undefined;
@@ -67,7 +67,7 @@ export function fromAutoResponder(post: WithType): boolean {
   return post.type === PostTypes.SYSTEM_AUTO_RESPONDER;
 }
 
-/** A system message in which nobody speaks, unlike in an automatic reply. */
+/** System messages apart from automatic replies, which a user has written. */
 export function isSystemNotice(post: WithType): boolean {
   return isSystemMessage(post) && !fromAutoResponder(post);
 }
@@ -86,7 +86,7 @@ export function isPostEphemeral({type, deleteAt}: Pick<PostModel, 'type' | 'dele
   return type === PostTypes.EPHEMERAL || type === PostTypes.EPHEMERAL_ADD_TO_CHANNEL || deleteAt > 0;
 }
 
-/** Everybody sees that a message was deleted. */
+/** Excludes deleted posts, since everybody sees that these were deleted. */
 export function isOnlyVisibleToViewer(post: Pick<PostModel, 'type' | 'deleteAt'>): boolean {
   return post.deleteAt === 0 && isPostEphemeral(post);
 }

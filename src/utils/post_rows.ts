@@ -11,7 +11,7 @@ const DATE_LINE = 'date-';
 export const START_OF_NEW_MESSAGES = 'start-of-new-messages';
 const THREAD_OVERVIEW = 'thread-overview';
 const MAX_COMBINED_SYSTEM_POSTS = 100;
-/** So much of a day the clocks of two zones may skip. */
+/** Clock changes in the user's and the device's zone can shorten a day by no more than this. */
 const LONGEST_SKIP = 3 * HOUR;
 
 type ListedPost = Pick<PostModel, 'id' | 'createAt' | 'deleteAt' | 'userId' | 'type' | 'props' | 'metadata'>;
@@ -63,7 +63,7 @@ export function selectOrderedPosts<P extends ListedPost>(
     }
     const followsOverview = rows.at(-1)?.type === THREAD_OVERVIEW;
 
-    // A calendar costs more than the rest of a row.
+    // Only once a day, because calendar functions cost more than the rest of a row.
     if (post.createAt < sameDay.from || post.createAt >= sameDay.until) {
       const date = toDeviceCalendar(post.createAt, options.timezone);
       const day = date.toDateString();
@@ -112,7 +112,7 @@ export function isUnread(post: ListedPost, options: PostListOptions): boolean {
   return post.userId !== currentUserId || isFromWebhook(post);
 }
 
-/** The user's today, which need not be the device's, in the same form. */
+/** Today in the user's zone, shifted in the same way. */
 export function getTodayForDateLine(timezone: string | undefined): Date {
   return toDeviceCalendar(Date.now(), timezone);
 }

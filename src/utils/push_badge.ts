@@ -15,7 +15,7 @@ type ThreadCounts = BadgeChannel & {
   unreadMentions?: number;
 };
 
-/** A setting that the new ones leave out has not changed. */
+/** If the new settings lack one, it has not changed. */
 export function pushBadgePropsChanged<Name extends string>(
   names: readonly Name[],
   before: Settings<NoInfer<Name>>,

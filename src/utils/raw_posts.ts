@@ -52,7 +52,7 @@ export function scheduledPostFromPost<Draft extends Pick<RawPost, 'root_id'>>(
   };
 }
 
-/** Where a file lies on this device is nobody else's business, nor how it came up. */
+/** The server must not get local paths, and does not need the state of the upload. */
 function asKnownToServer(file: FileInfo): FileInfo {
   const own = {localPath: undefined, uri: undefined, clientId: undefined};
   return {...file, ...own, bytesRead: undefined, loading: undefined, progress: undefined, failed: undefined};

@@ -1,12 +1,12 @@
 import {containsCjk, containsThai, escapeRegex, IN_WORD, LETTERS, WORD_END, WORD_START} from './characters';
 import {logError} from './log';
 
-/** The pattern is global; its second group is the term, its first what has to stand before that. */
+/** The pattern is global. Its first group is what has to come before the term, the second is the term. */
 export type SearchPattern = {pattern: RegExp; term: string};
 
 const MODIFIER = '(?:in|from|channel|on|before|after):';
 
-/** What a search text can begin with, and the terms in it. The first that fits is taken. */
+/** What can come next in a search text, with a function that gives its terms. The first pattern that matches is used. */
 const PIECES: [RegExp, (match: RegExpExecArray) => string[]][] = [
   [/^"([^"]*)"/, ([, phrase]) => [phrase]],
   [new RegExp(String.raw`^-?${MODIFIER} ?\S+`), () => []],

@@ -10,7 +10,7 @@ export function normalizeForSearch(text: string): string {
     .replace(/[đħıłøŧ]/g, (letter) => STROKED_LETTERS[letter]);
 }
 
-/** The words of a search. Each may stand anywhere, since a family name comes first in one country and last in another. */
+/** The words of a search. They can match in any order, since some countries put the family name first. */
 export function searchWords(term: string): string[] {
   return normalizeForSearch(term)
     .split(/\s+/)

@@ -4,7 +4,7 @@ type Forget = (serverUrl: string) => void;
 
 const memories: Forget[] = [];
 
-/** Enters what keeps values by server. `perServer` and `createServerStore` enter themselves: prefer these. */
+/** Registers what keeps values by server. Prefer `perServer` and `createServerStore`, which register themselves. */
 export function onServerForgotten(forget: Forget): void {
   memories.push(forget);
 }

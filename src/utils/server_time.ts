@@ -1,4 +1,4 @@
-// What is compared with a server's own times goes by its clock, since the one of this device may be wrong.
+// This device's clock may be wrong. So times that are compared with a server's are converted to its clock.
 
 import {SECOND} from '@/constants/durations';
 
@@ -7,7 +7,7 @@ import {perServer} from './per_server';
 /** By how much the server's clock is ahead. */
 const leads = perServer(() => ({ms: 0}));
 
-/** `date` is the header of an answer. It tells a whole second, and any moment between the request and the answer. */
+/** `date` is a header of the answer. It has whole seconds, and was set at some time between the request and the answer. */
 export function noteServerTime(
   serverUrl: string,
   date: string | undefined,

@@ -35,7 +35,7 @@ export type ServerStore<T> = {
   removeServer(serverUrl: string): void;
 };
 
-/** Its values last until the server's session ends. */
+/** Keeps values until the server's session ends. */
 export function createServerStore<T>(initial: T): ServerStore<T> {
   const servers = new Map<string, Map<string, Store<T>>>();
   const removeServer = (serverUrl: string) => servers.get(serverUrl)?.forEach((store) => store.set(initial));

@@ -4,7 +4,7 @@ import {withMark} from './promises';
 import {select} from './select';
 import {createServerStore, type Store} from './store';
 
-/** Each by a mark of its own: one that outlives its session must not be taken off the loads of the next. */
+/** Each load has its own mark. One that ends after its session must not remove the mark of a load in the next session. */
 const runningLoads = createServerStore<readonly symbol[]>([]);
 const hasEverStartedSync = createServerStore(false);
 const awaitsOtherTeams = createServerStore(false);
@@ -19,7 +19,7 @@ export function observeHasEverStartedSync(serverUrl: string): Observable<boolean
   return hasEverStartedSync.of(serverUrl).observe();
 }
 
-/** Whether the user has teams beside the first one that a running synchronisation has yet to store. */
+/** Whether a running synchronisation still has to store other teams than the first. */
 export function awaitsOtherTeamsOf(serverUrl: string): Store<boolean> {
   return awaitsOtherTeams.of(serverUrl);
 }

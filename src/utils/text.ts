@@ -11,7 +11,7 @@ export function nonBreakingString(text: string): string {
   return text.replaceAll(' ', '\u00a0');
 }
 
-/** Without the marks that turn the text after them round, by which "gnp.exe" reads "exe.png". For names. */
+/** Removes marks that reverse the text after them, so that "gnp.exe" would look like "exe.png". For names. */
 export function withoutDirectionMarks(text: string): string {
   return text.replace(/[\u202a-\u202e\u2066-\u2069]/g, '');
 }

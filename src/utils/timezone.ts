@@ -5,7 +5,7 @@ import {inZone, minutesEastOfUtc, type ZonedTime} from '@/platform/time';
 type TimezoneSettings = {useAutomaticTimezone: boolean | string; automaticTimezone: string; manualTimezone: string};
 type UserWithTimezone = {timezone?: TimezoneSettings | null};
 
-/** The zone that the user's settings name. Empty, it stands for the device's. Views ask `useClock` for the own user's. */
+/** The zone of the user's settings. Empty means the device's zone. For the current user, views use `useClock`. */
 export function getUserTimezone(user?: UserWithTimezone): string {
   const timezone = user?.timezone;
   return (timezone && (isAutomatic(timezone) ? timezone.automaticTimezone : timezone.manualTimezone)) || '';
@@ -28,7 +28,7 @@ export function getTimezoneRegion(zone: string): string {
   return zone.includes('/') ? zone.slice(zone.lastIndexOf('/') + 1).replaceAll('_', ' ') : zone;
 }
 
-/** Some devices call a zone by its old name: "Asia/Saigon" is "Asia/Ho_Chi_Minh". */
+/** Counts a zone once, even if it is listed by its old and new name, like "Asia/Saigon" and "Asia/Ho_Chi_Minh". */
 export function countTimezones(names: readonly string[]): number {
   return new Set(names.map(commonName)).size;
 }

@@ -88,7 +88,7 @@ export function getLastPictureUpdate(user: AnyUser): number {
   return fields.isBot ? fields.botLastIconUpdate : fields.lastPictureUpdate;
 }
 
-/** Its owner can store any JSON here, so only texts count. */
+/** The user can store any JSON here, so only texts are kept. */
 export function getUserCustomStatus(user?: {props?: UserProps | null}): UserCustomStatus | undefined {
   const status = safeParseJSON(user?.props?.customStatus);
   return isRecord(status) ? Object.fromEntries(Object.entries(status).filter(holdsText)) : undefined;
@@ -98,7 +98,7 @@ function holdsText(entry: [string, unknown]): entry is [string, string] {
   return isString(entry[1]);
 }
 
-/** The server writes years with four digits. */
+/** The server can only store years with four digits. */
 const END_OF_CALENDAR = Date.UTC(10_000, 0);
 
 /** No status counts as expired, and so does one whose end cannot be read. One without a duration never ends. */

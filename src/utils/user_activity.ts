@@ -25,7 +25,7 @@ const JOIN_LEAVE_TYPES = new Set([
   PostTypes.COMBINED_USER_ACTIVITY,
 ]);
 
-/** In these the poster did something to somebody else. */
+/** In posts of these types, the author did something to another user. */
 const ACTOR_TYPES = new Set<string>([PostTypes.ADD_TO_TEAM, PostTypes.ADD_TO_CHANNEL, PostTypes.REMOVE_FROM_CHANNEL]);
 
 const SENTENCE_ORDER: string[] = [

@@ -10,7 +10,7 @@ import {sanitizeUrl} from './url/rewrite';
 
 type WebCallback =
   | {kind: 'code'; loginCode: string}
-  /** Without the state repeated, anybody's page may have sent it, with a session of its own. */
+  /** `isProven` means that the state was repeated. Otherwise, any website may have sent this, with a session of its own. */
   | {kind: 'session'; token: string; csrf: string; isProven: boolean}
   | {kind: 'otherServer' | 'failed'};
 
@@ -41,7 +41,7 @@ export function buildLoginUrl(
   return serverUrl + LOGIN_PATHS[type] + query;
 }
 
-/** Anybody can send a callback. Not every server names itself or repeats the state, but what it does say must fit. */
+/** Anybody can send a callback. Some servers omit their address or the state, but what is there must match. */
 export function readCallback(url: string, serverUrl: string, state: string): WebCallback {
   const query = new URLSearchParams(parseUrl(url).search);
   if (sanitizeUrl(query.get('srv') || serverUrl) !== sanitizeUrl(serverUrl)) {

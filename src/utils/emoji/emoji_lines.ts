@@ -1,4 +1,4 @@
-// Written by scripts/emoji/generate.ts. As one text it costs the browser less than some thousand short ones.
+// Written by scripts/emoji/generate.ts. A browser reads one long text faster than some thousand short ones.
 export const EMOJI_LINES = `\
 smileys-emotion,grinning,1F600
 smileys-emotion,smiley,1F603

@@ -38,7 +38,7 @@ export function glyphOf(image: string): string {
   return String.fromCodePoint(...image.split('-').map((code) => parseInt(code, 16)));
 }
 
-/** Nothing for a server's own emoji, which only its name can stand for. */
+/** Undefined for a server's own emoji, which has a picture and no character. */
 export function glyphByName(name: string): string | undefined {
   const emoji = findStandardEmoji(name);
   return emoji?.image && emoji.category !== 'custom' ? glyphOf(emoji.image) : undefined;

@@ -39,7 +39,7 @@ export function getEmojiTables(): EmojiTables {
   return tables;
 }
 
-/** The first message with an emoji waits for these. The skin variants are most of the work. */
+/** Enough to draw a message. The skin variants, which take the most time, come later. */
 export function getPlainEmojiTables(): EmojiTables {
   plainTables ??= buildPlainTables(readRows());
   return plainTables;

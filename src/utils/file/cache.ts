@@ -10,7 +10,7 @@ import {getExtensionFromMime} from './mime';
 
 const MAX_BASE_BYTES = 200;
 
-/** Where the download of a file lives. Its name comes from another person, so it never chooses the folder. */
+/** Where the download of a file is stored. Another person has chosen its name, so that must not decide the folder. */
 export function getLocalFilePathFromFile(serverUrl: string, file: AnyFile): string {
   const fileName = localFileName(file);
   if (!serverUrl || !fileName) {
@@ -91,7 +91,7 @@ function serverCacheDir(serverUrl: string): string {
   return `${files.cacheDir}/${urlSafeBase64Encode(serverUrl)}`;
 }
 
-/** In a folder of its own a file keeps its name, under which it is saved and shared. */
+/** Each file has a folder of its own, so that it keeps its name when it is saved or shared. */
 function localFileName(file: AnyFile): string {
   const fields = fileFields(file);
   const id = fields.id.replace(/[^a-z0-9]/g, '');

@@ -77,7 +77,7 @@ const FILTER_EXTENSIONS: Record<FileFilter, readonly string[]> = {
 };
 
 export const isGif = (file?: AnyFile) => mimeTypeOf(file) === 'image/gif';
-/** By either mark, since whoever sends a drawing chooses both. */
+/** Either sign is enough, because the sender chooses both. */
 export const isSvg = (file?: AnyFile) => mimeTypeOf(file) === SVG || extractExtension(file?.name ?? '') === 'svg';
 export const isPdf = (file?: AnyFile) => mimeTypeOf(file) === 'application/pdf';
 export const isVideo = (file?: AnyFile) => VIDEO_FORMATS.includes(mimeTypeOf(file));

@@ -5,7 +5,7 @@ const UNKNOWN_TYPE = 'application/octet-stream';
 /** Who registered a type, from the least to the most trusted. */
 const SOURCES = ['nginx', 'apache', undefined, 'iana'];
 
-/** The ranking would give these to types that no player of ours takes. */
+/** For these, the ranking below would choose types that our players do not accept. */
 const PLAYABLE_TYPES = [
   ['mp4', 'video/mp4'],
   ['wav', 'audio/wav'],

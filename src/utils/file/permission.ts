@@ -49,7 +49,7 @@ const REFUSALS = {
   },
 } satisfies Record<string, Refusal>;
 
-// Each check asks the user where it may, and else shows the way to the settings.
+// Each of these asks the user if possible, and otherwise offers to open the settings.
 
 /** Whether a file may be saved to the device. */
 export async function hasWriteStoragePermission(intl: IntlShape): Promise<boolean> {

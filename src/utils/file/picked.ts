@@ -6,7 +6,7 @@ import {logWarning} from '../log';
 import {deleteFile, getPickedFilesFolder} from './cache';
 import {extractFileInfo} from './upload';
 
-/** Copies of this run may belong to a draft that is not stored yet. */
+/** While true, copies may belong to a draft that is not stored yet, so none may be deleted as unused. */
 let hasPicked = false;
 
 /**
@@ -35,7 +35,7 @@ export function isPickedFile(serverUrl: string, path: string): boolean {
   return folderOf(folderOf(path)) === getPickedFilesFolder(serverUrl);
 }
 
-/** The folders of all copies, each with one file; none once this run has made some. */
+/** The folders of all copies from earlier runs, one for each file. Empty once this run has made copies. */
 export function findOldPickedFolders(serverUrl: string): string[] {
   const folder = getPickedFilesFolder(serverUrl);
   return hasPicked ? [] : files.list(folder).map((name) => `${folder}/${name}`);

@@ -47,8 +47,8 @@ export function uploadDisabledWarning(intl: IntlShape): string {
 }
 
 /**
- * The error's own words, unless they are the transport's for an upload that broke off. A server that takes no file of
- * that size often just hangs up, which looks the same.
+ * The error's own message, unless the upload broke off. A server often just closes the connection when a file is too
+ * large, which looks the same as a bad connection.
  */
 export function getUploadErrorMessage(intl: IntlShape, message: string, errorName = ''): string {
   const hasBrokenOff =

@@ -5,7 +5,7 @@ import type {UserCustomStatus, UserProps} from '@/types/user';
 
 import {getActiveCustomStatus} from '../user';
 
-/** The custom status, which leaves the screen in the moment in which it ends. */
+/** The custom status. The view is drawn again when it expires. */
 export function useActiveCustomStatus(user?: {props?: UserProps | null}): UserCustomStatus | undefined {
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
   const status = getActiveCustomStatus(user);

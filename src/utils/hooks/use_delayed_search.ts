@@ -3,12 +3,12 @@ import {useEffect, useEffectEvent, useState} from 'react';
 import {logError} from '@/utils/log';
 
 type DelayedSearch<Result> = {
-  /** The empty text is a term too. Without a term nothing is searched, and the last result is forgotten. */
+  /** An empty text is searched too. While undefined, nothing is searched and the last result is dropped. */
   term: string | undefined;
-  /** What is searched, where that can come or change while the term stands: the term is then searched again. */
+  /** The list or server that is searched, if it can change. After a change, the term is searched again. */
   source?: unknown;
   waitMs: number;
-  /** One that has failed gives nothing. */
+  /** Resolves to undefined after a failure. */
   search: (term: string) => Promise<Result>;
 };
 

@@ -4,7 +4,7 @@ import {afterFrame} from '@/platform/time';
 
 const LONGEST_FRAME_MS = 500;
 
-/** How many frames have shown the view, up to `most`: for what takes long to draw and must not hold up the rest. */
+/** How many frames have shown the view, up to `most`. Use it to draw slow parts later than the rest. */
 export function useFramesShown(most = 1): number {
   const [shown, setShown] = useState(0);
   useEffect(() => {

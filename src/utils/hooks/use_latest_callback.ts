@@ -1,6 +1,6 @@
 import {useCallback, useLayoutEffect, useRef} from 'react';
 
-/** The same function at every drawing, which calls the one given last. Not for calls while drawing. */
+/** A function that stays the same and calls the latest `callback`. Do not call it while drawing. */
 export function useLatestCallback<Args extends unknown[], Result>(
   callback: (...args: Args) => Result,
 ): (...args: Args) => Result {

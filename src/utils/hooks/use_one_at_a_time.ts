@@ -9,7 +9,7 @@ export function useOneAtATime<Args extends unknown[]>(
   action: (...args: Args) => Promise<unknown>,
 ): [run: (...args: Args) => void, isRunning: boolean] {
   const [isRunning, setIsRunning] = useState(false);
-  // Two presses can come before the next drawing.
+  // The state alone is too slow: the user can press twice before the next drawing.
   const isTaken = useRef(false);
 
   async function runAlone(args: Args) {

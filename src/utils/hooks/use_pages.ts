@@ -5,7 +5,7 @@ import {createPages, type FetchPage, type Pages} from '@/utils/pages';
 
 import {useLatestCallback} from './use_latest_callback';
 
-/** Fills a screen at once, and loads on with each `fetchMore`. */
+/** Loads enough to fill a screen, and more with each `fetchMore`. */
 export function usePages<Item extends {id: string}>(fetchPage: FetchPage<Item>) {
   const fetchLatest = useLatestCallback(fetchPage);
   const [pages] = useState(() => createPages(fetchLatest));

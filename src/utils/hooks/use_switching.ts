@@ -13,7 +13,7 @@ export function useTeamSwitch(): boolean {
   return useIsSwitching(Events.TEAM_SWITCH);
 }
 
-/** The end counts only in the next turn, so that nothing flashes between two switches in a row. */
+/** Turns false only in the next turn, so that nothing flashes between two switches in a row. */
 function useIsSwitching(event: typeof Events.CHANNEL_SWITCH | typeof Events.TEAM_SWITCH) {
   const [isSwitching, setIsSwitching] = useState(false);
   const timer = useLatestTimer();

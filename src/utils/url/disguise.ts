@@ -23,7 +23,7 @@ function namedHosts(label: string): string[] {
   return [...(isAddress ? [bare] : []), ...[...text.matchAll(FULL_ADDRESS)].map(([, host]) => host)];
 }
 
-/** Read as a browser does, for which "http:/\evil.example" is an address. Empty for what is none of the web. */
+/** Parses like a browser, for which "http:/\evil.example" is an address. Empty for anything but web addresses. */
 function hostOf(address: string): string {
   const url = URL.canParse(address) ? new URL(address) : undefined;
   return url && /^https?:$/.test(url.protocol) ? url.hostname.replace(/^www\./, '') : '';

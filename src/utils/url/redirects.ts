@@ -15,7 +15,7 @@ export async function getUrlAfterRedirect(url: string, {useHttp = false} = {}): 
   }
 }
 
-/** Where a server really lives. Any answer counts, whatever its status. */
+/** The address that a server redirects to. Any answer counts, whatever its status. */
 export async function getServerUrlAfterRedirect(
   url: string,
   {preauthSecret, useHttp}: {preauthSecret?: string; useHttp?: boolean} = {},

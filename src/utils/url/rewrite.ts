@@ -1,6 +1,6 @@
 import {parseUrl} from './parse';
 
-/** To a parser the name in "chat.example:8065" is a scheme. */
+/** A parser would read the name in "chat.example:8065" as a scheme. */
 const NAME_AND_PORT = /^\s*[\w.-]+:\d+(\/|\s*$)/;
 
 /** The normal form of a server's URL, under which everything of that server is kept: scheme, host and path. */

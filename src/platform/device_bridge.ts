@@ -7,7 +7,7 @@ type DeviceBridge = {
   getManagedConfig(): Record<string, string>;
   addListener(event: 'onManagedConfigChanged', listener: (config: Record<string, string>) => void): Subscription;
 
-  /** Ends also while the app is in the background, where JavaScript's timers stand still. */
+  /** Also resolves while the app is in the background, where JavaScript's timers stop. */
   wait(ms: number): Promise<void>;
   startCallService(
     notice: Record<'channelId' | 'channelName' | 'channelDescription' | 'title' | 'text', string>,
@@ -23,7 +23,7 @@ type DeviceBridge = {
   /** The words that another app has shared along with files. */
   getSharedText(): string | null;
 
-  /** What its NoticeService writes into the pushes of each server, as JSON. */
+  /** The texts and rules, as JSON, by which its NoticeService shows the pushes of each server. */
   setNoticeTexts(servers: string): void;
 };
 

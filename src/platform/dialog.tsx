@@ -17,8 +17,8 @@ type Props = {
   message?: string;
   buttons: AlertButton[];
   /**
-   * Escape, or a press beside the dialog. Without it only a button ends the dialog: Escape presses a lone one, or the one
-   * that cancels.
+   * Called on Escape, and on a press beside the dialog. Without it, only a button closes the dialog. Escape then
+   * presses the only button, or the one that cancels.
    */
   onCancel?: () => void;
   /** For a picture or a document, which wants all the room there is. */
@@ -35,7 +35,7 @@ export function Dialog({title, message, buttons, onCancel, isWide, children}: Pr
     <Modal transparent animationType='fade' aria-label={title || message}>
       <View style={[styles.backdrop, isWide && styles.thinMargin]}>
         <View style={StyleSheet.absoluteFill} onStartShouldSetResponder={() => true} onResponderRelease={onCancel} />
-        {/* The card takes the focus first: on a button, the next key of somebody typing would press it. */}
+        {/* The card gets the focus first. On a button, the next key of a typing user would press it. */}
         <View
           tabIndex={-1}
           role='alertdialog'
@@ -82,7 +82,7 @@ function DialogButton({text, style, onPress}: AlertButton) {
   );
 }
 
-/** The dialog is gone after the first half of a double click: the second would press whatever lay beneath it. */
+/** The first half of a double click closes the dialog. The second half would press what lies beneath it. */
 function swallowRepeatedClicks() {
   const listening = new AbortController();
   function swallow(event: MouseEvent) {
@@ -98,12 +98,12 @@ function swallowRepeatedClicks() {
   }
 }
 
-/** What Escape does in each open dialog, the topmost last: an alert can come while an offer is open. */
+/** The Escape handlers of all open dialogs, the topmost last. An alert can open above another dialog. */
 const openDialogs: (() => void)[] = [];
 
 /**
- * Not every screen reader keeps to a dialog by its being modal, and a page that opens beneath it may want the focus.
- * Escape is also the back key, which must not reach the screen beneath either.
+ * Keeps the focus in the dialog. Not every screen reader does this by itself, and a page that opens beneath may ask for
+ * the focus. Escape is also the back key, and must not reach the screen beneath either.
  */
 function useAllAttention(onEscape?: () => void) {
   const escape = useEffectEvent(() => onEscape?.());

@@ -35,7 +35,7 @@ export async function openIndexedStore<Value>(name: string): Promise<IndexedStor
             store.put(value, key);
           }
         }
-        // At once: a page that is being left would not come to it.
+        // Commits at once. If the user is leaving the page, it would not get to this later.
         transaction.commit();
       }),
   };

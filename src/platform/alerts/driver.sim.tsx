@@ -35,7 +35,7 @@ export const control = {
     }
   },
   reset() {
-    // A button that does nothing: no caller of an earlier test is to hear an answer.
+    // Closes with a button that does nothing, so that no caller of an earlier test gets an answer.
     while (open) {
       close({text: ''});
     }

@@ -22,7 +22,7 @@ export interface AlertsDriver {
   Host: ComponentType;
 }
 
-// The first one is on the screen. Android would close it in favour of the second.
+// Only the first alert is on the screen. Android would close it if the second one opened.
 const queue: Alert[] = [];
 
 /** At most three buttons; without any, one "OK". A button's `onPress` runs when the alert is gone. */

@@ -1,9 +1,9 @@
 import type {AnnouncerDriver} from '.';
 
-/** Long enough for every reader to fetch it, and gone before somebody reads on to the end of the page. */
+/** Long enough for a screen reader to notice the text, which would later be read at the end of the page. */
 const LINE_STAYS_MS = 5000;
 
-/** Out of sight, but not hidden: a reader leaves out what is. */
+/** Not visible, but not hidden either, because screen readers skip hidden elements. */
 const UNSEEN = {position: 'fixed', width: '1px', height: '1px', overflow: 'hidden', clipPath: 'inset(50%)'};
 
 let region: HTMLElement | undefined;

@@ -1,12 +1,12 @@
 import {driver} from './driver';
 
 export interface AnnouncerDriver {
-  /** A browser's reader speaks only what comes into a region that was there before. */
+  /** Needed in a browser, where a screen reader only speaks what is added to an element that it already knows. */
   prepare: () => void;
   announce: (text: string) => void;
   /** Whether a reader offers the `accessibilityActions` of a control. A browser's needs a button for each. */
   offersActions: boolean;
 }
 
-/** Has a screen reader say what only the eye would notice. Without a reader nothing happens. */
+/** Has a screen reader speak a text that others notice by looking. Does nothing without a screen reader. */
 export const {announce, offersActions, prepare: prepareAnnouncer} = driver;

@@ -7,7 +7,7 @@ export type AppStateName = 'active' | 'inactive' | 'background';
 export interface AppState {
   current: () => AppStateName;
   onChange: Listen<[state: AppStateName]>;
-  /** Apart from the states: an active app loses the focus to a dialog or to the notification shade. */
+  /** Independent of the states: an active app loses the focus to a dialog or to the notification shade. */
   onWindowFocus: Listen<[hasFocus: boolean]>;
 }
 

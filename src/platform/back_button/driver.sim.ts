@@ -14,7 +14,7 @@ export const driver: BackButtonDriver = {
 };
 
 export const control = {
-  /** Whether somebody took the key. */
+  /** Gives whether a listener has handled the key. */
   press: (isEscape = false) => latestFirst.some((listener) => listener(isEscape)),
   reset() {
     latestFirst = [];

@@ -2,7 +2,8 @@ import {control} from './driver.sim';
 
 export {driver} from './driver.sim';
 
-// Captured, since keys typed in a field never come up to the document. For its Back, the browser's history makes one itself.
+// Captured, as keys typed in a field do not reach the document. The browser's Back comes as Escape: see
+// router/history.ts.
 document.addEventListener(
   'keydown',
   (event) => {

@@ -10,7 +10,7 @@ const initial = () => ({
   microphoneReady: undefined as Promise<void> | undefined,
   isAudioStarted: false,
   route: {selectedAudioDevice: 'Earpiece', availableAudioDeviceList: ['Earpiece', 'Speakerphone']} as AudioRoute,
-  /** Of the service that runs now. */
+  /** The notice of the running foreground service. */
   notice: undefined as CallNotice | undefined,
   /** Behind other apps the microphone is heard only if it was permitted when the service was last started. */
   keepsMicrophone: false,
@@ -36,7 +36,7 @@ export const control = {
     });
     return release;
   },
-  /** Plugs devices in or out. The phone leaves the sound where it is, or else takes it to the ear. */
+  /** Plugs devices in or out. If the selected one is gone, the phone switches to the earpiece. */
   setDevices(...availableAudioDeviceList: AudioDevice[]) {
     const {selectedAudioDevice} = state.route;
     const stays = selectedAudioDevice && availableAudioDeviceList.includes(selectedAudioDevice);

@@ -4,7 +4,7 @@ import type {CallsDriver, CallStream, CallTrack, RtcConnection} from '.';
 import {permissions} from '../permissions';
 import {routeChanged, state} from './control';
 
-// The standard's names again, in types of its own.
+// This library has the names of the WebRTC standard, but types of its own, hence the casts.
 const loadWebRtc = () => import('werift');
 
 /** Speaks real WebRTC from Node. Its microphone is open, and silent. */

@@ -8,7 +8,7 @@ import {logWarning} from '@/utils/log';
 import type {AudioDevice, AudioRoute, CallsDriver, CallStream, RtcConnection} from '.';
 import {deviceBridge} from '../device_bridge';
 
-// Their types say less than the web's, of which they are a copy.
+// The library's objects work like the browser's, but their types lack some members.
 const asStream = (stream: NativeStream) => stream as unknown as CallStream;
 const asNative = (stream: CallStream) => stream as unknown as NativeStream;
 
@@ -40,7 +40,7 @@ export const driver: CallsDriver = {
   async callsStack() {
     const {RTCPeerConnection, MediaStream, RTCRtpReceiver} = await loadWebRtc();
     return {
-      // It writes into the servers that it is given.
+      // Copied, because the library changes the servers that it is given.
       newConnection: ({iceServers = [], ...config}) =>
         new RTCPeerConnection({
           ...config,
@@ -54,7 +54,7 @@ export const driver: CallsDriver = {
   callMedia: {
     captureMicrophone: async () =>
       asStream(await (await loadWebRtc()).mediaDevices.getUserMedia({audio: true, video: false})),
-    // The phone plays whatever arrives.
+    // A phone plays remote streams by itself.
     play: () => undefined,
     urlOf: (stream) => asNative(stream).toURL(),
     release(stream) {

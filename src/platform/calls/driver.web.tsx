@@ -5,7 +5,7 @@ import {logWarning} from '@/utils/log';
 
 import type {AudioRoute, CallsDriver, CallStream, VideoViewProps} from '.';
 
-/** A page has one way out for its sound, and the system decides where that leads. */
+/** A page cannot choose where its sound is played. The system decides that. */
 const ROUTE: AudioRoute = {selectedAudioDevice: 'Speakerphone', availableAudioDeviceList: ['Speakerphone']};
 
 const players = new Map<CallStream, HTMLAudioElement>();
@@ -59,7 +59,7 @@ function VideoView({streamURL, style}: VideoViewProps) {
   }, [streamURL]);
   return (
     <View style={style}>
-      {/* Its sound, if it has any, is a stream of its own. */}
+      {/* Muted, because the sound comes as a stream of its own. */}
       <video ref={video} autoPlay muted playsInline style={{width: '100%', height: '100%', objectFit: 'contain'}} />
     </View>
   );

@@ -24,7 +24,7 @@ export function useListKeys(list: ListControl | undefined): void {
     }
   });
 
-  // Caught on its way down, before the field sends on Enter or the screen closes on Escape.
+  // Captured, so that the key comes here before the field sends on Enter or the screen closes on Escape.
   useEffect(() => {
     const listening = new AbortController();
     window.addEventListener('keydown', (event) => takeKey(event), {capture: true, signal: listening.signal});

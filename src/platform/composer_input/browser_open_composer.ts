@@ -11,15 +11,15 @@ type OpenComposer = {
 
 const OPENS_WITHIN_MS = 3000;
 const LOOK_AGAIN_MS = 20;
-/** A press that opens a thread or channel has begun to do so by then. */
+/** Within this time after a press, the thread or channel that it opens has begun to open. */
 const PRESS_ACTS_WITHIN_MS = 300;
 
 let open: OpenComposer | undefined;
 let lastPressAt = 0;
-/** Gives what was caught and not handed on. */
+/** Ends the catching of keys, and gives the text that no composer has received yet. */
 let stopCatching: (() => string) | undefined;
 
-/** Until the returned function is called, or another composer opens. */
+/** Gives this composer all keys, pasted text and dropped files, until the returned function is called or another opens. */
 export function openComposer(composer: OpenComposer): () => void {
   open = composer;
   // The browser adds each function only once.
@@ -40,7 +40,7 @@ export function openComposer(composer: OpenComposer): () => void {
  */
 export function catchTyping(placeId?: string): void {
   const before = stopCatching?.() ?? '';
-  // With an input method, too, so it is a field for the browser.
+  // An editable element, so that input methods work in it too.
   const catcher = document.createElement('div');
   catcher.contentEditable = 'plaintext-only';
   Object.assign(catcher.style, {position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0'});
@@ -73,7 +73,7 @@ export function catchTyping(placeId?: string): void {
   }
 
   const timer = setInterval(look, LOOK_AGAIN_MS);
-  // A composer can take the focus by itself, and the next letter comes after what was caught.
+  // A composer may take the focus by itself. It must get the caught text before the next letter.
   window.addEventListener('focusin', look);
   stopCatching = () => {
     stopCatching = undefined;
@@ -92,7 +92,7 @@ function isPressActing() {
   return Date.now() < lastPressAt + PRESS_ACTS_WITHIN_MS;
 }
 
-/** The browser then writes the key, or pastes, into the field that has got the focus. */
+/** Moves the focus to the composer, into which the browser then types or pastes. */
 function focusForKey(event: KeyboardEvent) {
   const holder = document.activeElement;
   const isTaken = isField(holder) || (holder instanceof HTMLElement && holder.isContentEditable);
@@ -103,7 +103,7 @@ function focusForKey(event: KeyboardEvent) {
     isWriting(event) &&
     !document.querySelector('[aria-modal="true"]')
   ) {
-    // To select text opens nothing.
+    // A press that has selected text opens nothing.
     if (isPressActing() && getSelection()?.isCollapsed) {
       catchTyping();
     } else {
@@ -112,14 +112,14 @@ function focusForKey(event: KeyboardEvent) {
   }
 }
 
-/** A blank presses a button or scrolls. */
+/** Whether the key writes or pastes text. Blanks do not count, because they press a button or scroll. */
 function isWriting({key, ctrlKey, metaKey, altKey}: KeyboardEvent) {
   return ctrlKey || metaKey ? key.toLowerCase() === 'v' : key.length === 1 && key !== ' ' && !altKey;
 }
 
 function allowDrop(event: DragEvent) {
   if (event.dataTransfer?.types.includes('Files')) {
-    // The browser would open the file in the app's place.
+    // Otherwise the browser would open the file instead of the app.
     event.preventDefault();
     event.dataTransfer.dropEffect = open ? 'copy' : 'none';
   }

@@ -61,7 +61,7 @@ function ComposerInput({ref, ...props}: ComposerInputProps) {
   );
 }
 
-/** When the text changes from outside, the browser puts the caret at the end and tells nobody. */
+/** When the text is changed from outside, the browser moves the caret to the end without any event. */
 function useCaret(field: FieldRef, {value, onSelectionChange}: ComposerInputProps) {
   const known = useRef({text: value, fromEnd: 0});
   const requested = useRef({start: 0, end: 0, until: 0});
@@ -94,7 +94,7 @@ function useCaret(field: FieldRef, {value, onSelectionChange}: ComposerInputProp
     }
   }, [value]);
 
-  // A restored draft is continued at its end.
+  // Puts the caret at the end, where the user continues a restored draft.
   useLayoutEffect(() => {
     const end = known.current.text.length;
     field.current?.setSelectionRange(end, end);
@@ -145,7 +145,7 @@ function useWhatGoesToThePage(field: FieldRef, {wantsFocus, placeId, editable, o
   );
 }
 
-/** The toolkit's size event only ever grows. */
+/** Measures the height here, because the toolkit never reports that a field has shrunk. */
 function useContentHeight(field: FieldRef, text: string) {
   useLayoutEffect(() => {
     const element = field.current;
@@ -181,7 +181,7 @@ function useFieldEvents(
   const takeFiles = useEffectEvent((event: ClipboardEvent) => {
     const pasted = [...(event.clipboardData?.files ?? [])];
     if (allowCopyPaste && editable !== false && pasted.length > 0) {
-      // Text beside a picture is pasted too. A copied file brings its own name along, which nobody wants to write.
+      // Text beside a picture is pasted as well. But a copied file also brings its name as text, which is left out.
       const lines = event.clipboardData?.getData('text/plain').split(/[\r\n]+/) ?? [];
       if (lines.every((line) => line === '' || pasted.some(({name}) => line.endsWith(name)))) {
         event.preventDefault();
@@ -207,7 +207,7 @@ async function handOnPasted(pasted: File[], onPasteFiles: ComposerInputProps['on
   onPasteFiles({failed: files.length < pasted.length, files});
 }
 
-/** An input method's Enter ends a word, and a phone's own keyboard has no other way to break a line. */
+/** Excludes the Enter that ends a word in an input method, and a phone keyboard's, which has to break the line. */
 function isEnterCommand(event: KeyboardEvent) {
   return event.key === 'Enter' && !event.shiftKey && !isComposing(event) && device.hasMouse();
 }

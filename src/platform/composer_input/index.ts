@@ -15,9 +15,9 @@ export interface ComposerInputProps {
   onPasteFiles: (event: PastedFiles) => void;
   allowCopyPaste: boolean;
   editable?: boolean;
-  /** Otherwise a hardware keyboard's Enter goes to the listeners of `keyboard.onKeyCommand`. */
+  /** Otherwise, Enter on a hardware keyboard goes to the listeners of `keyboard.onKeyCommand`. */
   enterBreaksLine?: boolean;
-  /** While it holds, a browser with a mouse gives the field the focus, at first and whenever nothing else has it. */
+  /** While true, a browser with a mouse focuses the field at first, and again whenever nothing else has the focus. */
   wantsFocus?: boolean;
   /** The thread or channel that it writes to, as `catchTyping` names it. */
   placeId?: string;
@@ -57,13 +57,13 @@ export type ListControl = {
 
 export interface ComposerInputDriver {
   ComposerInput: ComponentType<ComposerInputProps>;
-  /** A press inside leaves the focus in the field. A browser would take it first, and suggestions vanish unpressed. */
+  /** Keeps the focus in the field when something inside is pressed. A browser would otherwise close suggestions first. */
   KeepFocus: ComponentType<KeepFocusProps>;
-  /** Works a list of suggestions from the field that has the focus. Android reports no hardware keys. */
+  /** Lets the keys of the focused field operate a list of suggestions. Android reports no hardware keys. */
   useListKeys: (list: ListControl | undefined) => void;
   /** The role of such a list. */
   LIST_ROLE: Role;
-  /** Keeps what is typed while a thread or channel opens for its composer. */
+  /** Catches what is typed while a thread or channel opens, and gives it to its composer. */
   catchTyping: (placeId: string) => void;
 }
 

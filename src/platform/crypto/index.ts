@@ -25,7 +25,7 @@ export function base64url(data: Uint8Array): string {
 
 export function uuidV4(): string {
   const bytes = randomBytes(16);
-  // The version and the variant.
+  // Marks it as a random UUID, which is version 4.
   bytes[6] = (bytes[6] & 0x0f) | 0x40;
   bytes[8] = (bytes[8] & 0x3f) | 0x80;
   return bytesToHex(bytes).replace(/(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');

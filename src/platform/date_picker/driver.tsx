@@ -8,7 +8,7 @@ import type {DatePickerDriver, DatePickerProps} from '.';
 
 export const driver: DatePickerDriver = {DatePicker};
 
-/** The library's own component opens its dialog anew whenever it is drawn with a new handler. */
+/** Opens the dialog by itself, because the library's component opens it again whenever it gets a new handler. */
 function DatePicker({mode, onChange, minuteInterval, ...props}: DatePickerProps) {
   const report = useEffectEvent(onChange);
   const open = useEffectEvent(() => {

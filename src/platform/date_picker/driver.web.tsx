@@ -54,14 +54,14 @@ function Field(props: DatePickerProps) {
     }
   }
 
-  /** Who types a time and goes straight on to Save means that time. */
+  /** If the user types a time and presses Save without Enter, that time counts. */
   function keepTyped({currentTarget, relatedTarget}: FocusEvent) {
     const isLeft = document.hasFocus() && !currentTarget.contains(relatedTarget);
     if (!isLeft || !field.current?.validity.valid || field.current.value === field.current.defaultValue) {
       return;
     }
     if (isPressing.current) {
-      // Save would move from under the finger if this field went before.
+      // Waits for the end of the press. If the field vanished now, the Save button would move away from the pointer.
       window.addEventListener('mouseup', choose, {capture: true, once: true});
     } else {
       choose();
@@ -76,7 +76,7 @@ function Field(props: DatePickerProps) {
     const text = field.current?.value;
     const time = text && fromFieldText(text, props);
     const isOnStep = !time || toFieldText(time, mode, timeZoneName) === text;
-    // As the browser writes the field's own time.
+    // In the format in which the browser's field shows the time.
     const format = {hour: 'numeric', minute: '2-digit', timeZone: timeZoneName} as const;
     setRounded(isOnStep ? '' : time.toLocaleTimeString(undefined, format));
   }

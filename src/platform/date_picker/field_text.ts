@@ -18,7 +18,7 @@ export function fromFieldText(text: string, {value, mode, minuteInterval, timeZo
   const step = (mode === 'time' ? minuteInterval : 1) * MINUTE_MS;
   const wallClock = Math.round(Date.parse(`${day}T${time}Z`) / step) * step;
 
-  // The zone's offset belongs to the instant that is being sought, so a first guess finds it.
+  // The offset depends on the time that is being calculated, so it is taken from a first guess.
   const offsetAt = (ms: number) =>
     (minutesEastOfUtc(timeZoneName, ms) ?? -new Date(ms).getTimezoneOffset()) * MINUTE_MS;
   return new Date(wallClock - offsetAt(wallClock - offsetAt(wallClock)));

@@ -49,7 +49,7 @@ export const driver: DeviceDriver = {
   colorScheme,
   chrome: {
     lockPortrait() {
-      // A tablet is held either way.
+      // Tablets can be used in both orientations.
       if (!isLargeScreen()) {
         startDetached(lockAsync(OrientationLock.PORTRAIT_UP), 'Locking the orientation');
       }

@@ -5,7 +5,7 @@ import {driver} from './driver';
 
 export type ColorScheme = 'light' | 'dark';
 
-/** Only a phone has these; elsewhere they are recorded. */
+/** Settings of a phone's window. The other builds only record them. */
 interface Chrome {
   lockPortrait: () => void;
   unlockOrientation: () => void;
@@ -73,7 +73,7 @@ export const device: Device = {
   isMainActivity: () => device.currentActivityName() === 'MainActivity',
   colorScheme: driver.colorScheme.get,
   onColorSchemeChange: driver.colorScheme.onChange,
-  // Last: Babel turns a getter that follows a spread into the value of that moment.
+  // These must stay last: Babel replaces a getter after a spread by the value that it has at that moment.
   ...driver.identity,
   ...driver.chrome,
 };

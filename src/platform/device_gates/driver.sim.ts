@@ -46,7 +46,7 @@ export const control = {
   setSecured: secured.set,
   setRooted: rooted.set,
 
-  /** Prompts after these are passed. */
+  /** The user passes all prompts that come after these. */
   answerNextPrompts: (...answers: PromptAnswer[]) => promptAnswers.set(answers),
   reset() {
     [managedConfig, secured, rooted, promptAnswers].forEach((value) => value.set(undefined));

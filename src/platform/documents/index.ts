@@ -9,7 +9,7 @@ export type Mail = {to?: string; subject: string; body: string; files: string[]}
 
 export type LocalDocument = {path: string; mimeType: string; title: string};
 
-/** Hands texts and files to the user or to other apps. All of it rejects on failure; the user's "no" is none. */
+/** Gives texts and files to the user or to other apps. Everything rejects on failure, but not when the user cancels. */
 interface Documents {
   shareText(content: SharedText): Promise<void>;
 
@@ -20,7 +20,7 @@ interface Documents {
   openDocument(document: LocalDocument): Promise<void>;
   saveFile(path: string): Promise<void>;
 
-  /** Into the album of that name, unless it is empty. */
+  /** Adds the file to the album of that name. An empty name means no album. */
   saveToPhotos(path: string, album: string): Promise<void>;
 
   /** Through the mail app. */

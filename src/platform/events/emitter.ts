@@ -4,9 +4,9 @@ import {logError} from '@/utils/log';
 type Listener<Payload extends unknown[]> = (...payload: Payload) => void;
 type Entry<Payload extends unknown[]> = {listener: Listener<Payload>};
 
-/** Tells those who listen at the moment of an event, at once. A listener that throws is logged and stops nobody. */
+/** Calls the present listeners at once. If one of them throws, the error is logged and the others still run. */
 export class Emitter<Events extends Record<keyof Events, unknown[]>> {
-  // A list is replaced, never changed, so that an emission is not disturbed by what its listeners do.
+  // Lists are replaced and never changed, so that listeners can come and go during an event.
   private entries: {[N in keyof Events]?: Entry<Events[N]>[]} = Object.create(null);
 
   on<N extends keyof Events>(name: N, listener: Listener<Events[N]>): Subscription {

@@ -4,5 +4,5 @@ import {Emitter} from './emitter';
 
 export {Emitter};
 
-/** What happens in the app that is no change of a database. */
+/** App-wide events that are not changes of a database. */
 export const events = new Emitter<AppEvents>();

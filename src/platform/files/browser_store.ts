@@ -8,7 +8,7 @@ export const tree = new FileTree<Blob>((blob) => blob.size);
 export const SVG_TYPE = 'image/svg+xml';
 export const SVG_MARK = '#svg';
 
-/** By content, so that a file which is moved keeps its address, and its picture stays. */
+/** Kept by content, so that a moved file keeps its address and its picture stays on the screen. */
 const addresses = new Map<Blob, string>();
 let store: IndexedStore<Entry<Blob>> | undefined;
 
@@ -18,7 +18,7 @@ export async function openStore(): Promise<void> {
   store = opened;
 }
 
-/** Makes changes of the tree outlive the page. */
+/** Stores changes of the tree, so that they survive a reload of the page. */
 export async function save(changes: Change<Blob>[]): Promise<void> {
   if (!store) {
     throw new Error('The files have not been opened.');
@@ -55,7 +55,7 @@ export function blobAddress(path: string): string | undefined {
   return blob.type.startsWith('image/svg') ? address + SVG_MARK : address;
 }
 
-/** The one kind of address that has an SVG's type and not the page's origin. */
+/** A data address does not have the page's origin, so only here an SVG may have its type. */
 export async function svgAddress(svg: Blob): Promise<string> {
   return `data:${SVG_TYPE},${encodeURIComponent(await svg.text())}`;
 }

@@ -5,10 +5,10 @@ const FOLDER = 'folder';
 
 export type Entry<Content> = Content | typeof FOLDER;
 
-/** A path with what stands there now, or with nothing when it has gone. */
+/** A path with its new entry, or with undefined if that was deleted. */
 export type Change<Content> = readonly [path: string, entry: Entry<Content> | undefined];
 
-/** Files and folders in memory, for the builds without a file system. Whatever changes them tells what it changed. */
+/** Files and folders in memory, for builds without a file system. Methods that change them return the changes. */
 export class FileTree<Content extends object> {
   private readonly entries = new Map<string, Entry<Content>>();
 

@@ -44,7 +44,7 @@ interface Files {
 
 export type FileKind = 'file' | 'folder';
 
-/** Gets plain paths. The folder that a write goes into exists, and so does what is listed, measured or removed. */
+/** Drivers get plain paths. The folder of a new file exists, and so does whatever is listed, measured or removed. */
 export type FilesDriver = Pick<
   Files,
   | 'documentDir'

@@ -7,7 +7,7 @@ export function plainPath(path: string): string {
   return `/${segments.filter((segment) => segment && segment !== '.').join('/')}`;
 }
 
-/** Android's `MimeTypeMap` finds no extension in an address that holds one of the signs which an encoder leaves alone. */
+/** Encodes more signs than `encodeURIComponent`. With one of them, Android's `MimeTypeMap` finds no extension. */
 export function fileAddress(path: string): string {
   const escape = (sign: string) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`;
   const encode = (segment: string) => encodeURIComponent(segment).replace(/[!'*~]/g, escape);

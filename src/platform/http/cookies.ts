@@ -4,7 +4,7 @@ import type {HttpHeaders} from './types';
 
 const CSRF_VALUE = new RegExp(`(?:^|,\\s*)${CSRF_COOKIE}=([^;,]*)`);
 
-/** Cookies never go out, so this one is all that is kept, and only for this run. A browser shows none to the page. */
+/** Cookies are never sent, so only this one is kept, and only until the app ends. In a browser, a page cannot read any. */
 const csrfTokens = new Map<string, string>();
 
 export function rememberCookies(serverUrl: string, headers: HttpHeaders): void {

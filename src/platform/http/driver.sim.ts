@@ -4,7 +4,7 @@ import {nameOf} from '@/platform/files/paths';
 import {refusedDownload} from './transport_error';
 import type {HttpDriver} from './types';
 
-/** Node's own `fetch`, which the test environment saves from React Native's preset. */
+/** Node's own `fetch`. The test environment keeps it under this name, because React Native's preset replaces it. */
 declare const nodeFetch: typeof fetch;
 
 const BOUNDARY = 'simulated-device-5f0c2a9e41b7';

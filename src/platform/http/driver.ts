@@ -10,7 +10,7 @@ export const driver: HttpDriver = {
   fetch(input, init) {
     const headers = new Headers(init?.headers);
 
-    // The system's own client keeps answers in a folder, and heeds nothing but this header.
+    // The system's HTTP client stores answers on disk, unless it gets this header.
     headers.set(HEADER_CACHE_CONTROL, 'no-cache, no-store');
     return fetch(input, {...init, headers});
   },
@@ -38,7 +38,7 @@ export const driver: HttpDriver = {
     try {
       await task.downloadAsync();
     } catch (error) {
-      // The library tells a refusal only in its text.
+      // The library gives the status of a refused download only in the text of its error.
       const status = asTransportError(error).message.match(/HTTP (\d{3})/)?.[1];
       throw status ? refusedDownload(Number(status)) : error;
     }

@@ -8,7 +8,7 @@ export const driver: HttpDriver = {
   fetch: (input, init) => fetch(input, {...init, headers: permitted(init?.headers), cache: 'no-store'}),
   showsRedirects: false,
 
-  // `fetch` tells no progress of an upload.
+  // Not `fetch`, which does not report the progress of an upload.
   async upload(request) {
     const form = new FormData();
     Object.entries(request.fields).forEach(([name, value]) => form.append(name, value));

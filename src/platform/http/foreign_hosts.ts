@@ -60,7 +60,7 @@ async function followEach(start: string, headers: HttpHeaders | undefined, signa
   throw new TransportError('The address redirects too often.');
 }
 
-/** Of another origin a browser tells only that it answered. */
+/** About another origin, a browser only tells that it has answered. */
 async function followBlindly(start: string, signal: AbortSignal): Promise<Redirects> {
   const {redirected, url} = await plainFetch(start, {method: 'HEAD', mode: 'no-cors', signal});
   return redirected ? {url, redirectUrls: [url]} : {url: start, redirectUrls: []};

@@ -31,8 +31,8 @@ const CONNECTIVITY_CHECK_INTERVAL = 500;
 const RETRY_DELAYS = [500, 1000, 2000];
 
 /**
- * How long the first attempts of a GET may stay silent. After a gap in the line the answer to an old request often never
- * comes, and neither does one over the same connection, while a new connection is answered at once.
+ * How long each of the first attempts of a GET waits for an answer. After a gap in the network, an old connection often
+ * stays silent for ever, while a new one is answered at once.
  */
 const PATIENCE = [8_000, 16_000];
 
@@ -80,7 +80,7 @@ export class HttpConnection implements HttpClient {
 
   download(path: string, localPath: string, options: DownloadOptions): Transfer<unknown> {
     return this.transfer(path, options, async (request) => {
-      // Half a file must never stand under the final name, nor two downloads write into one file.
+      // Downloads under another name, so that no half file stays behind and two downloads do not write into one.
       const folder = folderOf(plainPath(localPath));
       const partial = `${folder}/${uuidV4()}.part`;
       try {
@@ -197,7 +197,10 @@ export class HttpConnection implements HttpClient {
   }
 }
 
-/** The systems' own transfers follow a redirect anywhere, with the shared secret. So it is asked first whether there is one. */
+/**
+ * A system transfer follows redirects to any host, with the shared secret. So a request checks first that there is
+ * none.
+ */
 async function refuseRedirect({url, ...request}: Pick<FileRequest, 'url' | 'headers' | 'signal'>) {
   if (redirectRule(request.headers) === 'error') {
     const answer = await plainFetch(url, request);
@@ -205,7 +208,7 @@ async function refuseRedirect({url, ...request}: Pick<FileRequest, 'url' | 'head
   }
 }
 
-/** Another attempt meets the same certificate. */
+/** Throws for a bad certificate, since another attempt would meet the same one. */
 function throwIfLasting(error: unknown): undefined {
   if (isCertificateFailure(asTransportError(error).message)) {
     throw error;

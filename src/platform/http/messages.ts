@@ -36,7 +36,7 @@ export async function readAnswer(response: Response, startTime: number): Promise
   return {ok: response.ok, code: response.status, data, headers, metrics};
 }
 
-/** JSON gives its value, an empty body nothing, and any other text stays as it is. */
+/** The value of a JSON text, undefined for an empty body, and any other text as it is. */
 export function parseBody(text: string): unknown {
   try {
     return text ? JSON.parse(text) : undefined;
@@ -45,7 +45,7 @@ export function parseBody(text: string): unknown {
   }
 }
 
-/** Where a redirect leads to another host, the system drops the token by itself, but not the shared secret. */
+/** On a redirect to another host, the system drops the token, but not the shared secret. So it must not follow one. */
 export function redirectRule(headers?: HeadersInit): RequestRedirect {
   return new Headers(headers).has(HEADER_X_TAVRINELLE_PREAUTH_SECRET) ? 'error' : 'follow';
 }

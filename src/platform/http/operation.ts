@@ -55,7 +55,7 @@ export class Operation {
     };
   }
 
-  /** Work that waits here does not go on after the operation has been stopped. */
+  /** Resolves after that time, but never if the operation is stopped before. */
   pause(ms: number): Promise<void> {
     return new Promise((resolve) => this.after(ms, resolve));
   }

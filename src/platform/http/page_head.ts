@@ -1,6 +1,6 @@
 export type PageInfo = {title?: string; favicon?: string; image?: string};
 
-// Bounded, since the page is anybody's.
+// The lengths are limited, because the page can come from anybody.
 const TAG = /<(?:meta|link)\s[^<>]{0,2000}>/gi;
 const ATTRIBUTE = /\s([\w:-]+)\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s>]+))/g;
 const TITLE = /<title[^<>]{0,200}>([^<]{0,2000})/i;

@@ -45,7 +45,7 @@ function fieldsOtherThan(serverUrl: string, name: string): SessionAttributeField
   return manifests.get(serverUrl)?.filter((field) => field.name !== name) ?? [];
 }
 
-/** A header with any other character would make every request fail. */
+/** Escapes all but ASCII characters, because others in a header would make every request fail. */
 function asciiJson(value: unknown): string {
   return JSON.stringify(value).replace(/[^ -~]/g, (unit) => `\\u${unit.charCodeAt(0).toString(16).padStart(4, '0')}`);
 }

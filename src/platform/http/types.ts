@@ -37,10 +37,10 @@ export type UploadOptions = {
   timeoutInterval?: number;
 };
 
-/** Also a refusal ends an upload this way: the caller judges the status. */
+/** An upload also resolves when the server refuses it: the caller checks the status. */
 export type UploadAnswer = {code: number; data?: unknown};
 
-/** The session's token is not known here: hand on the client's headers. */
+/** The client's headers must be passed, because they contain the session's token. */
 export type DownloadOptions = {headers: HttpHeaders; timeoutInterval: number};
 
 /** A refused status resolves; only a failed transport rejects, and a refused download. */

@@ -19,7 +19,7 @@ export const driver: ImagesDriver = {
 function Picture({source, placeholder, onLoad, onError, transition, accessibilityLabel = '', ...props}: PictureProps) {
   const shown = useShown(Array.isArray(source) ? source[0] : source, onError);
   const shownPlaceholder = useShown(typeof placeholder === 'string' ? {uri: placeholder} : placeholder);
-  // What is at hand from the start would blink each time that its row is drawn anew.
+  // Only pictures that had to load fade in. Others would blink each time that their row is drawn again.
   const [wasAwaited] = useState(shown === undefined);
   // Without a source the library reports on the placeholder instead.
   const reports = shown !== undefined;

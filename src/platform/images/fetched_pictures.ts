@@ -8,7 +8,7 @@ type FetchedPicture = {address: string; mediaType?: string};
 type Entry = {loading: Promise<FetchedPicture>; picture?: FetchedPicture};
 
 const MAX_PICTURES = 600;
-/** A forgotten picture may just have been handed to an `img`, like another server's at a sign-out. */
+/** A picture that is dropped may just have been given to an `img`. So its address stays valid for this long. */
 const LINGER_MS = 10_000;
 
 /** In the order of their last use. */
@@ -78,7 +78,7 @@ function isLocalSvg({uri, isSvg = false}: PictureFetch): boolean {
   return uri.startsWith('blob:') && (isSvg || uri.endsWith(SVG_MARK));
 }
 
-/** Cookies go to all ports of a host. */
+/** Ignores the port, because a browser sends a host's cookies to all of its ports. */
 function isOnOwnHost(uri: string): boolean {
   return URL.canParse(uri, location.href) && new URL(uri, location.href).hostname === location.hostname;
 }

@@ -117,7 +117,7 @@ function InvertedList<Row>({mover, renderRow, onViewableChange, ...props}: Inver
   );
 }
 
-/** A `FlatList` keeps the first function that it is given. */
+/** A `FlatList` keeps the first function that it gets, so that one has to call the latest. */
 function useViewableReport<Row>(report: InvertedListProps<Row>['onViewableChange']) {
   const latest = useRef(report);
   useLayoutEffect(() => {

@@ -1,4 +1,4 @@
-// Each of these steps in only where the phone's engine lacks the service.
+// Each of these does something only if the phone's script engine lacks the feature.
 import '@formatjs/intl-locale/polyfill.js';
 import '@formatjs/intl-pluralrules/polyfill.js';
 import '@formatjs/intl-listformat/polyfill.js';

@@ -11,7 +11,7 @@ export const driver: LocaleDriver = {
     // Left alone, a browser breaks Korean lines within words.
     page.style.wordBreak = language === 'ko' ? 'keep-all' : '';
   },
-  /** The browser keeps what it finds for all threads of the page. */
+  /** Runs in a worker. The browser then keeps the data for all threads of the page. */
   warmUpFormatting() {
     new Worker(URL.createObjectURL(new Blob(['Intl.DateTimeFormat(); close()'])));
   },

@@ -19,7 +19,7 @@ export const loadFormattingData = driver.loadFormattingData;
 /** Tells a browser what language the page is in: it reads it out, picks glyphs and breaks lines by that. */
 export const declareLanguage = driver.declareLanguage;
 
-/** Spares the first date that is drawn a browser's long search for the data of all languages. */
+/** Makes a browser load its data of all languages early. Otherwise, the first date on the screen would wait for it. */
 export const warmUpFormatting = driver.warmUpFormatting;
 
 /** "German" for "de" in English; nothing for what is no language. */

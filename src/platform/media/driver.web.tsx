@@ -12,7 +12,7 @@ import {ringtonesWith} from './ringtones';
 /** A still is taken from the beginning of a video, so that drawing a post never fetches all of it. */
 const STILL_BYTES = 4 * 1024 * 1024;
 const PARTIAL_CONTENT = 206;
-/** By the place of their stills: each try would fetch some megabytes again. */
+/** Videos of which no still can be made, by the still's path. Each attempt would download some megabytes again. */
 const unreadable = new Set<string>();
 
 /** The captions stand clear of the controls at the bottom. */
@@ -99,7 +99,7 @@ function useFetched(uri: string | undefined, headers: Headers | undefined, onErr
   return address;
 }
 
-/** It holds until the signal comes. Its type is none that could run script in a tab of its own. */
+/** The address is valid until the signal aborts. Its type cannot run script in a tab of its own. */
 async function fetchAddress(uri: string, headers: Headers | undefined, signal: AbortSignal) {
   const answer = await plainFetch(uri, {headers, signal});
   if (!answer.ok) {
@@ -169,7 +169,7 @@ async function drawStill(content: Blob, {timeMs, destination}: VideoStillRequest
 async function loop(sound: number) {
   const player = new Audio(Asset.fromModule(sound).uri);
   player.loop = true;
-  // It waits for the file, and is refused on a page that nobody has touched yet.
+  // A browser refuses to play sound on a page that nobody has touched yet.
   player.play().catch((error: unknown) => logDebug('A sound was not played', error));
   return () => player.pause();
 }

@@ -24,7 +24,7 @@ export const subscriptions = {
 
 let lastId = 0;
 
-/** Ids are stored, and cancelled in a later run: counting from 1 would hit another notice. */
+/** Ids are stored, so that a later run can cancel a notice. If they started from 1 again, it would cancel another one. */
 export function nextNoticeId(): number {
   lastId = Math.max(lastId + 1, Date.now());
   return lastId;

@@ -12,7 +12,7 @@ import type {BackgroundResult, Notifications, NoticeScope, Presentation, RawNoti
 
 const BACKGROUND_TASK = 'received-notification';
 
-/** Their ids are stored on the phone. */
+/** These ids are stored on phones, so they must not change. */
 const CHANNEL = 'messages';
 const REPLY_CATEGORY = 'CAN_REPLY';
 const REPLY_ACTION = 'REPLY_ACTION';
@@ -33,7 +33,10 @@ let isRegistered = false;
 let launchingIdentifier: string | undefined;
 let lastRemoval = Promise.resolve();
 
-/** The library reports a reply as an event and to the task, of which a closed app sees only the latter. */
+/**
+ * The library reports a reply both as an event and to the background task, and a closed app only gets the latter. By
+ * these, each reply is handled only once.
+ */
 const replies = new Map<string, Promise<void>>();
 
 export const driver: Notifications = {

@@ -35,7 +35,7 @@ export type BackgroundResult = 'newData' | 'noData' | 'failed';
 export type Presentation = {alert: boolean; sound: boolean; badge: boolean};
 
 export interface Notifications {
-  /** No server can push to a browser, so nobody there is told that one fails to. */
+  /** False in a browser, to which no server can push. Its users get no warning about that. */
   receivesPush: boolean;
 
   /** The token comes by `onRegistered`. */

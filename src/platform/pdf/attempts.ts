@@ -5,7 +5,7 @@ type PasswordEvents = Pick<
   'onPasswordRequired' | 'onPasswordFailed' | 'onPasswordFailureLimitReached'
 >;
 
-/** Each time that a file is opened. */
+/** The count starts again whenever a file is opened. */
 const MAX_ATTEMPTS = 5;
 
 /** A reader asks for the password when it opens the file, and once more after each wrong one. */

@@ -6,7 +6,7 @@ type OnZoom = (factor: number, at?: Point) => void;
 const KEY_FACTOR = 1.25;
 const KEY_STEP = 60;
 const PAGE_SHARE = 0.85;
-/** So far a wheel with Ctrl turns to double the size. A pinch on a touch pad comes as the same, in finer steps. */
+/** How far a wheel with Ctrl turns to double the size. A pinch on a touch pad comes as the same event, in finer steps. */
 const DOUBLING = 200;
 
 /** Two fingers, the wheel with Ctrl, and keys. Points are in the view. Gives what ends it. */

@@ -23,7 +23,7 @@ export function BrowserPages({document: pdf, ratio, onTap, onLink}: Props) {
   const [ratios, setRatios] = useState<readonly number[]>(() => Array<number>(pdf.numPages).fill(ratio));
   const layout = useMemo(() => layOutPages(ratios, size.width, zoom), [ratios, size.width, zoom]);
 
-  /** What stays where it is in the view while the layout changes. */
+  /** A spot of the document that keeps its place in the view while the layout changes. */
   const held = useRef<{spot: Spot; at: Point}>({spot: {page: 0, down: 0, across: 0.5}, at: {x: 0, y: 0}});
   const hold = (at: Point) => {
     const {scrollLeft = 0, scrollTop = 0} = view.current ?? {};
@@ -120,7 +120,7 @@ async function findPage(pdf: PDFDocumentProxy, target: unknown): Promise<number 
   return typeof page === 'object' && page ? pdf.getPageIndex(page as PageReference) : (page as number | undefined);
 }
 
-/** A print could be a file. */
+/** Hides the document in print, because a print can be saved as a file. */
 function hideInPrint(view: HTMLElement): () => void {
   const listening = new AbortController();
   const show = (visibility: string) => () => Object.assign(view.style, {visibility});

@@ -11,7 +11,7 @@ export const driver: PdfDriver = {SecurePdfView};
 const MAX_ZOOM = 5;
 const PASSWORD_DEMAND = /password/i;
 
-/** Few people open one: a start does without the reader. */
+/** Loaded with the first document, because few people open one. */
 const Reader = lazy(() => import('react-native-pdf'));
 
 function SecurePdfView({source, password, allowLinks, style, ...events}: SecurePdfViewProps) {
@@ -47,7 +47,7 @@ function SecurePdfView({source, password, allowLinks, style, ...events}: SecureP
       {!fault && (
         <Suspense fallback={null}>
           <Reader
-            // The same password given twice would change nothing, and so get no answer.
+            // A new key for each attempt, because entering the same password again would otherwise change nothing.
             key={attempt.count}
             // It decodes the address once by itself.
             source={{uri: encodeURIComponent(fileAddress(source))}}

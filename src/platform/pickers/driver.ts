@@ -8,14 +8,14 @@ import {logWarning} from '@/utils/log';
 
 import type {PickedFile, PickersDriver} from './index';
 
-/** In it the library makes an empty file, which the camera fills. Only a run that comes to its end deletes that. */
+/** The library makes an empty file here, which the camera fills. If the app is ended meanwhile, the file stays. */
 const CAMERA_FOLDER = 'ImagePicker';
 
 export const driver: PickersDriver = {
   async openCamera(mode) {
     files.deleteCacheFolder(CAMERA_FOLDER);
     const {assets} = await launchCameraAsync({quality: 0.8, mediaTypes: [mode === 'video' ? 'videos' : 'images']});
-    // To its end, since the caller deletes the original.
+    // Waits until the photos are saved, because the caller deletes the originals.
     await Promise.all(assets?.map(({uri}) => saveToLibrary(uri)) ?? []);
     return assets?.map(fromMedia) ?? [];
   },
@@ -48,7 +48,7 @@ export const driver: PickersDriver = {
   },
 };
 
-/** Without it the photo can be sent all the same. */
+/** A failure is only logged, because the photo can be sent all the same. */
 async function saveToLibrary(uri: string) {
   await Asset.create(uri).catch((error: unknown) => logWarning('Saving to the photo library failed', error));
 }

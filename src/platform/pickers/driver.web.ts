@@ -5,7 +5,7 @@ export const driver: PickersDriver = {
   // A phone's browser opens the camera; any other shows its file dialog.
   openCamera: (mode) => choose({accept: mode === 'video' ? 'video/*' : 'image/*', capture: 'environment'}),
 
-  // The dialog knows no limit but one. Callers count the files and tell the user, which cutting here would not.
+  // The dialog can only be limited to one file. If there are too many, the caller has to tell the user.
   openLibrary: (selectionLimit) => choose({accept: 'image/*,video/*', multiple: selectionLimit !== 1}),
   takeInterrupted: async () => [],
   pickDocuments: ({type, multiple}) => choose({accept: type === '*/*' ? '' : type, multiple}),

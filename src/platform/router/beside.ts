@@ -7,7 +7,7 @@ export function layBeside(view: unknown, onPressBeneath: () => void): (() => voi
   if (!screen || !home) {
     return undefined;
   }
-  // Before the press does its own work, so that what it opens does not close again.
+  // Runs before the press does its own work. Otherwise, it could close what the press has just opened.
   const tell = () => getSelection()?.isCollapsed && onPressBeneath();
   screen.dataset.beside = '';
   // The router takes it for covered, and hides it from the keyboard and screen readers.

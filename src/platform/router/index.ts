@@ -48,7 +48,7 @@ export interface OwnRoute {
   clearParams(...names: string[]): void;
   /** Whether there is a route beneath it, in its stack or in one around that. */
   canGoBack(): boolean;
-  /** By header, back, `dismissAll` or with its group. */
+  /** Runs when the route is removed by its header, by the back key, by `dismissAll` or together with its group. */
   onBeforeRemove(listener: () => void): Subscription;
 }
 
@@ -59,13 +59,13 @@ export interface RouterDriver {
   useRouterPort: () => {router: RouterPort; root: NavigationRoot};
   useOwnRoute: () => OwnRoute;
   useRawParams: () => Record<string, unknown>;
-  /** What a browser calls the page, and a screen reader with it, while the own route is on top. A sheet keeps the name. */
+  /** Sets the title of a browser's page, also for screen readers, while the own route is on top. A sheet keeps it. */
   usePageTitle: (title: string | undefined) => void;
-  /** In a browser, what waits for the user. It stands before the page's title. */
+  /** Shows in a browser how many things wait for the user, in front of the page's title. */
   usePageCount: (count: number) => void;
   /**
-   * At a desk, has the stacked screen that holds the view lie beside the lowest one, which gets as much narrower. Tells
-   * of presses there, which do what they always do. Until the function that it gives is called.
+   * On a wide screen, shows the stacked screen that contains the view beside the lowest one, which becomes narrower.
+   * Reports presses on the lowest one, which still do their own work. Gives a function that ends this.
    */
   layBeside: (view: View | null, onPressBeneath: () => void) => (() => void) | undefined;
 }

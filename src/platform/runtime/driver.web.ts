@@ -11,11 +11,11 @@ hideOtherButtonsFromToolkit();
 hideCoveringFromToolkit();
 
 export const driver: RuntimeDriver = {
-  // A page cannot close itself, and its splash stays unasked: these stay the simulated ones.
+  // A page cannot close itself, and its splash stays by itself. So `exitApp` and `holdSplash` are the simulated ones.
   ...simulated,
   pageOrigin: location.origin,
   setGlobalErrorHandler(handle) {
-    // A page lives on after either, so neither is fatal.
+    // The page goes on after both kinds of errors, so neither is fatal.
     window.onerror = (message, _source, _line, _column, error) => handle(error ?? message, false);
     window.onunhandledrejection = (event) => handle(event.reason, false);
   },

@@ -1,6 +1,6 @@
 import {delay, untilItSucceeds} from '@/utils/promises';
 
-/** The first screen has the line to itself. */
+/** Until then, the first screen has the network to itself. */
 const HEAD_START_MS = 2000;
 
 /** The build writes the worker and names it in the page. Metro's page has none. */

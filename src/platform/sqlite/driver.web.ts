@@ -13,7 +13,7 @@ export const driver: SqliteDriver = {
     thread ??= startThread();
   },
 
-  // The first opening reports a failure.
+  // A failure is ignored here, because the first opening reports it as well.
   warmUpSqlite: () => void call('start').catch(() => undefined),
 
   async openDriver(path) {

@@ -13,7 +13,7 @@ export interface Driver {
   write(statements: readonly Statement[]): Promise<void>;
   /** Compacts the database, or writes a compact copy of it to a path that must be free. */
   vacuum(intoPath?: string): Promise<void>;
-  /** Until then the log beside the file holds what has been deleted. */
+  /** Empties the log beside the file, which still contains deleted data until then. */
   emptyLog(): Promise<void>;
   close(): Promise<void>;
 }

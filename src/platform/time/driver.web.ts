@@ -6,7 +6,7 @@ import {startTimer} from './long_timer';
 
 export const driver: TimeDriver = {startBackgroundTimer: startTimer, nextFrame, afterFrame, whenIdle};
 
-/** A message, since a timer comes after all the answers that wait by then. */
+/** Uses a message, because a timer would only run after all answers that are already waiting. */
 function afterFrame(run: () => void): Timer {
   const {port1, port2} = new MessageChannel();
   port1.onmessage = run;

@@ -2,7 +2,7 @@ import type {TooltipsDriver} from '.';
 
 export const driver: TooltipsDriver = {nameIcons};
 
-/** Two letters are a team's initials. */
+/** Shorter texts are no words: two letters are a team's initials. */
 const WORD = /\p{L}{3}/u;
 
 function nameIcons() {
@@ -10,7 +10,7 @@ function nameIcons() {
   return () => document.removeEventListener('mouseover', giveTitle);
 }
 
-/** At each visit anew: labels change, and a list hands its rows on. */
+/** Done each time that the mouse arrives, because labels change and lists reuse their rows. */
 function giveTitle({target}: MouseEvent) {
   const link = target instanceof Element ? target.closest<HTMLElement>('[data-target]') : null;
   if (link) {

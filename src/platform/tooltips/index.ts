@@ -1,7 +1,10 @@
 import {driver} from './driver';
 
 export interface TooltipsDriver {
-  /** Tells a resting mouse the name of a control that shows no words, and a link's target, until the function that it gives is called. */
+  /**
+   * When the mouse rests on a control without text, shows its name, and for a link its target. Gives a function that
+   * ends this.
+   */
   nameIcons: () => (() => void) | undefined;
 }
 

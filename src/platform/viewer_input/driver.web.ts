@@ -3,7 +3,7 @@ import type {ViewerInput, ViewerInputDriver} from '.';
 export const driver: ViewerInputDriver = {listenToKeysAndWheel};
 
 const KEY_ZOOM = 1.5;
-/** So far a wheel turns to double the size. A pinch on a touch pad comes as a wheel with Ctrl, in finer steps. */
+/** How far a wheel turns to double the size. A pinch on a touch pad comes as a wheel with Ctrl, in finer steps. */
 const DOUBLING = {wheel: 300, touchPad: 70};
 
 function listenToKeysAndWheel(viewer: unknown, {onArrow, onZoom}: ViewerInput) {

@@ -39,12 +39,12 @@ export {ReadyState} from './socket';
 
 /** Each call makes a socket of its own: two servers may name one address, and neither may take over the other's line. */
 export const sockets = {
-  /** Its user signs in by a frame of its own. */
+  /** The caller signs in by sending a message. */
   async createUnsigned(url: string, options: SocketOptions): Promise<NativeSocket> {
     return new Socket(url, options);
   },
 
-  /** It is signed in by its "authorization" header, also where no header can be sent. */
+  /** Signs in by the "authorization" header. Where no headers can be sent, its token goes into a first message. */
   async create(url: string, options: SocketOptions): Promise<NativeSocket> {
     return new Socket(url, options, {signsIn: true});
   },

@@ -1,6 +1,6 @@
 const FOCUSABLE = 'a[href], button, input, select, textarea, [tabindex]';
 const OUT_OF_REACH = '[aria-hidden="true"], [inert]';
-/** The heading of a section may stick to the top of its list. */
+/** Leaves room for a section's heading, which can stick to the top of its list. */
 const ROOM_FOR_HEADING = '32px';
 
 /** Where the Tab key stops, in the order of the document. */
@@ -45,7 +45,7 @@ export function rowsInView(area: Element): HTMLElement[] {
     .sort((one, other) => topOf(one) - topOf(other));
 }
 
-/** Scrolls no further than needed, where the browser would put the control in the middle. */
+/** Focuses the control and scrolls only as far as necessary. The browser would move it to the middle. */
 export function moveTo(control: HTMLElement): void {
   control.focus({preventScroll: true});
   if (scrollerOf(control)) {

@@ -33,7 +33,7 @@ const FROM_FIELD: Partial<Record<string, Move>> = {
 /** Takes only the keys that no control has taken. */
 export function moveFocusByKeys(signal: AbortSignal): void {
   window.addEventListener('keydown', (event) => !isField(event.target) && move(event, FROM_CONTROL), {signal});
-  // The keys of a field get no further up than this.
+  // Key events of a field do not get any further up than this element.
   const root = document.getElementById('root');
   root?.addEventListener('keydown', (event) => isField(event.target) && move(event, FROM_FIELD), {signal});
 }
@@ -53,12 +53,12 @@ function move(event: KeyboardEvent, moves: Partial<Record<string, Move>>) {
   }
 }
 
-/** For its lines, or for the parts of a date. */
+/** Whether the field needs the arrow keys itself, for its lines or for the parts of a date. */
 function needsArrows(field: HTMLElement) {
   return field.matches('textarea:not(:placeholder-shown), [type*="date"], [type="time"], [type="range"]');
 }
 
-/** What is not seen of a high row, or beyond the last one, is scrolled into view before the focus leaves. */
+/** The next row. Undefined if the rest of a high row, or of the list, has to be scrolled into view first. */
 function rowBeyond(row: HTMLElement, direction: 'up' | 'down') {
   const scroller = scrollerOf(row);
   if (!scroller) {
@@ -84,7 +84,7 @@ function stepInRow(from: HTMLElement, step: number): HTMLElement | undefined {
   return controls[controls.indexOf(from) + step];
 }
 
-/** Scrolls by so many screens, and takes the focus along to the far edge of the view. */
+/** Scrolls by that many screens, and moves the focus to the first or last visible row. */
 function scrollAlong(from: HTMLElement, screens: number) {
   const scroller = scrollerOf(from);
   const area = scroller ?? from.closest(`${DIALOG}, [role="tablist"]`);

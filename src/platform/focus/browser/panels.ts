@@ -3,7 +3,7 @@ import {controlsIn} from './controls';
 /** Until a screen has set its title, its header holds the name of its route. */
 const TITLE_SET_WITHIN_MS = 100;
 
-/** The router hides the screens beneath from a screen reader, but leaves them to the Tab key. */
+/** The router hides the screens beneath from screen readers, but the Tab key could still reach them. */
 export function holdFocus(body: unknown) {
   if (!(body instanceof HTMLElement)) {
     return undefined;
@@ -41,7 +41,7 @@ function entranceOf(panel: HTMLElement) {
   return isOnControlByKeys() ? controlsIn(panel).at(0) : undefined;
 }
 
-/** A text field shows the focus also to a finger, and would bring up the keyboard when it gets it back. */
+/** Excludes text fields, which show the focus also after a touch. Getting it back would open the keyboard. */
 function isOnControlByKeys() {
   return Boolean(document.activeElement?.matches(':focus-visible:not(input, textarea)'));
 }

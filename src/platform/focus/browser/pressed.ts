@@ -3,7 +3,7 @@ export type PressedPlace = {x: number; y: number; width: number; height: number}
 
 const CONTROL = 'a, button, input, textarea, [role], [tabindex]';
 const MENU = '[data-menu]';
-/** A menu beneath a whole message would stand far from the mouse. */
+/** For anything larger, such as a message, menus open at the mouse. Beneath the element they would be too far away. */
 const LARGEST_BUTTON = {width: 320, height: 72};
 
 let pressed: PressedPlace | undefined;

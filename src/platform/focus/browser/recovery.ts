@@ -15,7 +15,7 @@ export function recoverLostFocus(signal: AbortSignal): void {
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   function remember({target}: FocusEvent) {
-    // What a mouse has pressed is no place to come back to.
+    // The focus does not return to what was pressed with a mouse.
     if (target instanceof HTMLElement && !target.matches(':hover:not(:focus-visible)')) {
       trail = [target, ...trail.filter((control) => control !== target && control.isConnected)];
     }
@@ -50,7 +50,7 @@ export function recoverLostFocus(signal: AbortSignal): void {
   signal.addEventListener('abort', rest);
 }
 
-/** A field of one line lets go of the focus on Enter, to put a phone's keyboard away. */
+/** A field of one line drops the focus on Enter, to close a phone's keyboard. This counts as lost, too. */
 function isLost(last: HTMLElement) {
   const wasDropped = last instanceof HTMLInputElement && document.activeElement === document.body;
   return !isReachable(last) || (wasDropped && document.hasFocus());
@@ -61,17 +61,17 @@ function firstControl(): HTMLElement | undefined {
   return controls.find(isField) ?? controls[0];
 }
 
-/** On a touch screen a field would bring up the keyboard. */
+/** On a touch screen, focusing a field would open the keyboard. */
 function isWelcome(control: HTMLElement) {
   return !isField(control) || device.hasMouse();
 }
 
-/** Not from the browser's Back, nor from the keys on a touch screen. */
+/** Excludes the Escape that stands for the browser's Back, and keys of a touch screen's keyboard. */
 function isFromKeyboard(event: KeyboardEvent) {
   return event.isTrusted && (device.hasMouse() || !isField(event.target));
 }
 
-/** It would go on to press whatever gets the focus next. */
+/** A held Enter key would also press the control that gets the focus next. */
 function ignoreHeldEnter(event: KeyboardEvent) {
   if (event.key === 'Enter' && event.repeat && !isField(event.target)) {
     event.preventDefault();

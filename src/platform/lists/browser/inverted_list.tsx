@@ -48,7 +48,7 @@ export function InvertedList<Row extends object>(props: InvertedListProps<Row>) 
   const isOpen = props.opensElsewhere || frames === FRAMES_OF_OPENING;
   const initialRows = isOpen ? props.initialRows : (frames + 1) * ROWS_A_FRAME;
   const keys = useMemo(() => data.map((row) => keyOf(row)), [data, keyOf]);
-  // React passes over an element that is the same as before.
+  // React skips an element that is the same object as before.
   const cellOf = useMemo(
     () =>
       oncePer((row: Row) => (

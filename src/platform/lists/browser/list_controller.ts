@@ -17,7 +17,7 @@ type ListState<Row> = {
   keys: string[];
   drawn: DrawnRows;
   arrangement: Arrangement;
-  /** Before, the list draws its first rows in its own way. */
+  /** False while the list is opening and draws its first rows in another way. */
   isOpen: boolean;
 };
 
@@ -48,7 +48,7 @@ export class ListController<Row> {
     this.update(this.state, ROWS_A_SCROLL);
   }
 
-  /** After React has drawn, or something has changed its size. */
+  /** Call this after React has drawn, or after something has changed its size. */
   update(state: ListState<Row> = this.state, rowsAhead = 0): void {
     this.state = state;
     this.viewport.refresh(state.arrangement);
@@ -101,7 +101,7 @@ export class ListController<Row> {
       this.measureLeaving(next);
       this.draw({keys: next, heights: this.heights});
     } else if (missingWithin(window).length > 0) {
-      // Each scroll puts the batch off: rows that take their true height would disturb it.
+      // Every scroll postpones the batch, because rows that get their true height would disturb it.
       clearTimeout(this.batchTimer);
       this.batchTimer = setTimeout(() => this.fillWindow(ROWS_A_BATCH, window), props.batchDelayMs);
     }
@@ -152,7 +152,7 @@ export class ListController<Row> {
     return indexes.map((index) => `${index} ${this.state.keys[index]}`).join();
   }
 
-  /** Once for each approach, and again when older rows have come and the end is still near. */
+  /** Reports the end once for each approach, and again if older rows have come and the end is still near. */
   private reportEnd() {
     const {keys, props} = this.state;
     // The very last row is often a date line, which stays the last while older posts of its day arrive.

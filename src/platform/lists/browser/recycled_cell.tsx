@@ -34,12 +34,12 @@ export function RecycledCell({ref, index = 0, ...props}: Props) {
     };
   }, []);
 
-  // By the mark the Tab key knows to go through the rows as they are seen.
+  // By this mark, the Tab key follows the visible order of the rows.
   const mark = {dataSet: {recycled: index}};
   return <View {...props} {...mark} id={id} ref={view} />;
 }
 
-/** The list moves a row by its position, and leaves it where it was in the document, by which a screen reader reads. */
+/** Tells screen readers the visible order of the rows. In the document, a row stays in its place when the list moves it. */
 function tellOrder(list: HTMLElement | null | undefined) {
   const cells = [...(list?.children ?? [])].filter((cell) => cell instanceof HTMLElement);
   const inOrder = cells.sort((one, other) => Number(one.dataset.recycled) - Number(other.dataset.recycled));

@@ -101,7 +101,7 @@ function Size({host, onLayout}: {host: RefObject<HTMLElement | null>; onLayout: 
   return null;
 }
 
-// What a phone's views can do too.
+// Adds the methods that views have on a phone.
 Object.assign(HTMLElement.prototype, {
   measure(this: HTMLElement, tell: Measured) {
     UIManager.measure(this, tell);

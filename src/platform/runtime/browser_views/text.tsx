@@ -51,7 +51,7 @@ const text = {
   wordWrap: 'break-word',
 };
 
-// As the toolkit's own. Of a style whose name ends so, it makes one class instead of one for each line.
+// The toolkit's own styles. If a name ends in `$raw`, it makes one class of the style instead of one for each line.
 const styles = StyleSheet.create({
   text$raw: text,
   textHasAncestor$raw: {...text, color: 'inherit', font: 'inherit', textAlign: 'inherit', whiteSpace: 'inherit'},

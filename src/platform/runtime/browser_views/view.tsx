@@ -9,7 +9,7 @@ export default function View(props: ElementProps) {
   return useElement('div', props, [styles.view$raw, isInText && styles.inline, props.style]);
 }
 
-// As the toolkit's own. Of a style whose name ends so, it makes one class instead of one for each line.
+// The toolkit's own styles. If a name ends in `$raw`, it makes one class of the style instead of one for each line.
 const styles = StyleSheet.create({
   view$raw: {
     alignContent: 'flex-start',

@@ -14,14 +14,14 @@ export function changeOpacity(color: string, opacity: number): string {
   return toRgba({...components, alpha: components.alpha * opacity});
 }
 
-/** The palest that texts and icons may be on the centre's ground, and stay readable in all themes. */
+/** The palest colour for texts and icons on the centre's background that is readable in all themes. */
 export function dimmedColor(theme: Pick<Theme, 'centerChannelColor'>): string {
   return changeOpacity(theme.centerChannelColor, 0.75);
 }
 
 /**
- * The colour itself, or the nearest darker or lighter one of its kind that makes a text readable, be it that of the text
- * or that of its ground. `other` is what it stands on, or what stands on it.
+ * The colour itself, or the nearest darker or lighter shade that is readable together with `other`. It does not matter
+ * which of the two is the text's colour and which is the background's.
  */
 export function readableWith(other: string, color: string): string {
   const beside = getComponents(other);

@@ -5,7 +5,7 @@ import {blendColors} from './colors';
 
 const BUILT_IN_BY_TYPE = new Map<unknown, Theme>([
   ...Object.values(THEMES).map((theme) => [theme.type, theme] as const),
-  // Names under which older clients have stored them.
+  // Older clients have stored these themes under these names.
   ['Tavrinelle', THEMES.denim],
   ['Organization', THEMES.sapphire],
   ['Tavrinelle Dark', THEMES.indigo],

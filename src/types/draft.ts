@@ -14,7 +14,7 @@ export type RawDraft = {
 export type DraftMetadata = PostMetadata & {
   borConfig?: BurnOnReadConfig;
   vesk_mentions?: MentionPick[];
-  /** Of a reply that can no longer be sent. */
+  /** Marks the draft of a reply whose thread was deleted, so that it can no longer be sent. */
   isThreadDeleted?: boolean;
 };
 

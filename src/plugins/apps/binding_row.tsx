@@ -7,14 +7,14 @@ import {useAppBinding} from './use_app_binding';
 type Props = {
   binding: AppBinding;
   context: AppContext;
-  /** The thread that the answer goes to. */
+  /** The thread in which the app answers. */
   rootId?: string;
-  /** Closes the list of rows. The answer shows after it. */
+  /** Closes the list of rows. The app's answer shows only after that. */
   close: () => Promise<void>;
   testID: string;
 };
 
-/** What an app offers, in a list of options. */
+/** An option of a list that an app has added. */
 export function BindingRow({binding, context, rootId, close, testID}: Props) {
   const run = useAppBinding(context, rootId);
   const [press] = useOneAtATime(async () => {

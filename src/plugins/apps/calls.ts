@@ -44,7 +44,7 @@ export function doAppLookup(serverUrl: string, request: AppCallRequest, intl: In
   return runCall('doAppLookup', [OK], {serverUrl, request, intl});
 }
 
-/** Does what a pressed entry stands for: shows its form, or runs its call. */
+/** Shows the form of a pressed entry, or runs its call. */
 export async function handleBindingClick(
   serverUrl: string,
   {form, submit}: AppBinding,
@@ -66,14 +66,14 @@ function replyType({type}: AppCallResponse): string {
   return type || OK;
 }
 
-/** For where no form shows what is wrong with each of the values. */
+/** For places without a form, which would show each error at its own field. */
 export function errorTextOf({text, data}: AppCallResponse, intl: IntlShape): string {
   return (
     [text, ...Object.values(data?.errors ?? {})].filter(Boolean).join('\n') || intl.formatMessage(messages.unknownError)
   );
 }
 
-/** Goes where an app's answer leads: to a form, to a place, or to a text for this user alone in the conversation. */
+/** Shows an app's answer: opens a form or a link, or shows a text in the conversation to this user alone. */
 export async function routeCallReply(
   serverUrl: string,
   reply: AppCallResponse,
@@ -82,7 +82,7 @@ export async function routeCallReply(
   rootId = context.root_id,
 ): Promise<void> {
   const type = replyType(reply);
-  // Over another server, a form would even send its answers to that one.
+  // When another server is on screen by now, a form opened over it would send its values to that server.
   if ((type === FORM || type === NAVIGATE) && serverUrl !== (await getActiveServerUrl())) {
     return;
   }
@@ -106,7 +106,7 @@ export async function routeCallReply(
 
 type Call = {serverUrl: string; request: AppCallRequest; intl: IntlShape};
 
-/** The plugin passes on the status of the app behind it, so a refusal there says nothing about the session here. */
+/** The plugin passes on the status of the app behind it. So a refusal does not mean that the session here has ended. */
 async function runCall(
   name: string,
   accepted: string[],

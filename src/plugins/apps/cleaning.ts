@@ -1,4 +1,5 @@
-// What apps describe comes from outside. Whatever could not be shown or run is left out, before anything looks at it.
+// What apps describe comes from outside. Entries that could not be shown or run are removed here, before other code
+// sees them.
 import {AppBindingLocations, AppFieldTypes} from '@/constants/app';
 import {MAX_DRAWN_PARTS} from '@/constants/view';
 import type {AppBinding, AppField, AppForm, AppSelectOption} from '@/types/app';
@@ -10,13 +11,13 @@ import {BINDING, FIELD, FORM, isAppBinding, isAppCall, isAppSelectOption, readRe
 
 const {POST_MENU_ITEM, CHANNEL_HEADER_ICON, COMMAND, IN_POST} = AppBindingLocations;
 
-/** Where labels tell the entries apart. */
+/** Places at which two entries cannot have the same label. */
 const PLACES_OF_UNIQUE_LABELS: string[] = [COMMAND, IN_POST];
 
 const BLANK = /[ \t]/;
 const MAX_DEPTH = 30;
 
-/** The usable entries of the three places that apps extend. What is given stays as it is. Throws for what is no list. */
+/** The usable entries for the post menu, the channel header and commands. Throws when `bindings` is no list. */
 export function validateBindings(bindings: unknown): AppBinding[] {
   if (!Array.isArray(bindings)) {
     throw new TypeError('The bindings of the apps are no list');
@@ -27,7 +28,9 @@ export function validateBindings(bindings: unknown): AppBinding[] {
     .filter(hasBindings);
 }
 
-/** The boxes of a post, which anybody can have written: as many as it may cost to draw. */
+/**
+ * The boxes that an app adds to a post. Anybody can have written the post, so the number of drawn entries is limited.
+ */
 export function readEmbeddedBindings(given: unknown): AppBinding[] {
   if (isDeeperThan(MAX_DEPTH, given) || !isArrayOf(given, isAppBinding)) {
     return [];
@@ -41,12 +44,12 @@ export function readEmbeddedBindings(given: unknown): AppBinding[] {
   });
 }
 
-/** What a press can run. Menus within menus are not drawn, so their entries stand side by side. */
+/** Menus within menus are not drawn, so all entries that can be run come in one flat list. */
 export function runnableEntries(bindings: AppBinding[] = []): AppBinding[] {
   return bindings.flatMap((entry) => (hasBindings(entry) ? runnableEntries(entry.bindings) : entry));
 }
 
-/** The entry with the usable ones beneath it. Their locations begin with its own. */
+/** The binding with only the usable entries beneath it. Their locations begin with its own. */
 function cleanBinding(binding: AppBinding, place: string): AppBinding {
   const usable = safeArrayCast(binding.bindings)
     .map((entry) => cleanSubBinding(entry, binding, place))
@@ -57,14 +60,14 @@ function cleanBinding(binding: AppBinding, place: string): AppBinding {
   };
 }
 
-/** The form with its usable fields. None for what is no form. */
+/** The form with only its usable fields. Undefined when `given` is no form. */
 export function cleanForm(given: unknown): AppForm | undefined {
   const form = readRecord<AppForm>(given, {...FORM, fields: Array.isArray});
   const fields = safeArrayCast(form?.fields).map(cleanField).filter(isPresent);
   return form && {...form, fields: firstOfEach(fields, (field) => [`flag ${flagOf(field)}`, `name ${field.name}`])};
 }
 
-/** Options without a value cannot be told from "nothing chosen". */
+/** An option without a value could not be told from "nothing chosen". */
 export function filterEmptyOptions({value}: AppSelectOption): boolean {
   return Boolean(value?.replaceAll(/[ \t]/g, ''));
 }
@@ -91,7 +94,10 @@ function cleanSubBinding(given: unknown, parent: AppBinding, place: string): App
   return submit || hasBindings(cleaned) ? cleaned : undefined;
 }
 
-/** What stands beneath it is looked at one by one: a bad part does not cost the others. */
+/**
+ * Only checks that `bindings` is a list. Its entries are checked one by one, so that a bad one does not cost the
+ * others.
+ */
 function readBinding(given: unknown): AppBinding | undefined {
   return readRecord<AppBinding>(given, {...BINDING, bindings: Array.isArray, form: isRecord});
 }
@@ -124,7 +130,7 @@ function hasBindings({bindings}: AppBinding): boolean {
   return Boolean(bindings?.length);
 }
 
-/** Without each entry that shares a key with an earlier one. */
+/** Leaves out each entry that shares a key with an earlier one. */
 export function firstOfEach<T>(entries: T[], keysOf: (entry: T) => (string | undefined)[]): T[] {
   const taken = new Set<string | undefined>();
   return entries.filter((entry) => {

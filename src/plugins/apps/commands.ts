@@ -29,7 +29,7 @@ const messages = defineMessages({
   noSubmit: {id: 'apps.error.parser.missing_submit', defaultMessage: 'No submit call in binding or form.'},
 });
 
-/** None where the server has no apps. Another one whenever it has told anew what they offer. */
+/** Undefined where the server has no apps. The parser is a new one whenever the server has sent the commands anew. */
 export function useAppCommandParser(teamId: string, channelId = '', rootId = ''): AppCommandParser | undefined {
   const intl = useIntl();
   const {serverUrl, database} = useServer();
@@ -47,7 +47,7 @@ export function useAppCommandParser(teamId: string, channelId = '', rootId = '')
   }, [offer, serverUrl, database, intl, channelId, teamId, rootId]);
 }
 
-/** Runs the text if it is a command of an app: `error` tells why it could not. Nothing for any other text. */
+/** Runs the text if it is a command of an app. `error` tells why it failed. Any other text gives undefined. */
 export async function executeAppCommand(
   {serverUrl, channelId, rootId = ''}: {serverUrl: string; channelId: string; rootId?: string},
   text: string,

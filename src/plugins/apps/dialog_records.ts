@@ -1,4 +1,4 @@
-// What integrations say of their dialogs. Whatever is not as it should be is left out.
+// Reads what integrations send for their dialogs. Malformed parts are left out.
 import type {AppSelectOption} from '@/types/app';
 import type {DialogElement, InteractiveDialog} from '@/types/integration';
 import {safeArrayCast} from '@/utils/json';
@@ -35,7 +35,7 @@ export function readDialog(given: unknown): InteractiveDialog | undefined {
   return dialog && {...dialog, elements: firstOfEach(elements, ({name}) => [name])};
 }
 
-/** `errors` stand by element name. A `form` is the next step. */
+/** `errors` are keyed by the name of the element. `form` is the next step of the dialog. */
 export function readDialogReply(given: unknown) {
   const {error, errors, form} = isRecord(given) ? given : {};
   return {

@@ -9,7 +9,7 @@ import {perServer} from '@/utils/per_server';
 
 import {readDialog} from './dialog_records';
 
-// A command or button is answered with an id, and its dialog comes as an event of its own: either can be first.
+// The answer to a command or button brings a trigger id, and its dialog comes as an event. Either can be first.
 const newest = perServer((): {triggerId: string; dialog?: InteractiveDialogConfig} => ({triggerId: ''}));
 
 export async function handleOpenDialogEvent(serverUrl: string, event: WebSocketMessage): Promise<void> {
@@ -27,14 +27,14 @@ export function setTriggerId(serverUrl: string, triggerId: string): void {
 }
 
 async function openAnnouncedDialog(serverUrl: string): Promise<void> {
-  // Over another server, a dialog would even send its answers to that one.
+  // When another server is on screen by now, a dialog opened over it would send its values to that server.
   if (serverUrl !== (await getActiveServerUrl())) {
     return;
   }
   const known = newest.get(serverUrl);
   const {triggerId, dialog} = known;
   if (triggerId && dialog?.trigger_id === triggerId) {
-    // The event can come again, as after a reconnection.
+    // The event may be sent again after a reconnection, but must not open the dialog twice.
     known.triggerId = '';
     navigateToScreen(Screens.DIALOG_ROUTER, {config: dialog});
   }

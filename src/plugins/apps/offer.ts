@@ -16,10 +16,10 @@ import {createServerStore} from '@/utils/store';
 
 import {runnableEntries, validateBindings} from './cleaning';
 
-/** The channel on screen, or that of the thread which was opened last: they can be two. */
+/** Bindings are kept for the channel on screen, and for that of the thread opened last. These can be two. */
 type Place = 'channel' | 'thread';
 
-/** What apps offer in a channel. `forms` are those of commands fetched since, which go with the bindings. */
+/** What apps offer in a channel. `forms` are those fetched for its commands. They are dropped with the bindings. */
 type Offer = {channelId: string; bindings: AppBinding[]; forms: ReadonlyMap<string, AppForm>};
 
 type FetchOptions = {place?: Place; groupLabel?: RequestGroupLabel};
@@ -28,7 +28,7 @@ const NOTHING: Offer = {channelId: '', bindings: [], forms: new Map()};
 
 const offers = createServerStore(NOTHING);
 
-/** Until a server has refused to tell. Each synchronisation asks again. */
+/** False once a server has refused to list its bindings. Each synchronisation asks again. */
 const answers = createServerStore(true);
 
 const fetches = perServer(
@@ -52,14 +52,14 @@ function observeIsAppsEnabled(serverUrl: string): Observable<boolean> {
   );
 }
 
-/** After a switch to the channel. */
+/** Called after a switch to the channel. */
 export async function fetchOffer(serverUrl: string, channelId: string, groupLabel?: RequestGroupLabel): Promise<void> {
   if (await isAppsEnabled(serverUrl)) {
     await fetchBindings(serverUrl, channelId, {groupLabel});
   }
 }
 
-/** After a thread of the channel was opened. */
+/** Called after a thread of the channel was opened. */
 export async function fetchThreadOffer(
   serverUrl: string,
   channelId: string,
@@ -77,7 +77,7 @@ export async function fetchThreadOffer(
   }
 }
 
-/** For a command that is sent before the answer for its channel has come. */
+/** For a command that is sent before the bindings of its channel have come. */
 export async function ensureOffer(serverUrl: string, channelId: string, place: Place): Promise<void> {
   if (offers.of(serverUrl, place).get().channelId !== channelId) {
     await (place === 'thread' ? fetchThreadOffer : fetchOffer)(serverUrl, channelId);
@@ -95,12 +95,12 @@ export async function refreshAppBindings(serverUrl: string, groupLabel?: Request
     const {channelId} = offers.of(serverUrl, place).get();
     return (await getMyChannel(database, channelId))?.id;
   };
-  // Threads, drafts and checklists leave no channel open: what apps offered in the last one still counts.
+  // With threads, drafts or checklists on screen no channel is open. Then the last one's bindings are refreshed.
   const channelId = (await getCurrentChannelId(database)) || (await offeredIn('channel'));
   if (channelId) {
     await fetchBindings(serverUrl, channelId, {groupLabel});
   } else {
-    // After a sign-in no channel has been open yet: the first one asks.
+    // After a sign-in no channel has been open yet. The first one will ask.
     answers.removeServer(serverUrl);
   }
   const threadChannelId = await offeredIn('thread');
@@ -118,12 +118,12 @@ export function observeBindings(serverUrl: string, location: string): Observable
   );
 }
 
-/** The same as a tree, for commands. */
+/** The same entries as a tree, as commands need them. */
 export function getBindings(serverUrl: string, location: string, place: Place = 'channel'): AppBinding[] {
   return entriesAt(offers.of(serverUrl, place).get().bindings, location);
 }
 
-/** Tells all bindings anew with each answer of the server. Nothing where it has no apps. */
+/** Emits whenever the server has sent the bindings anew. Emits undefined where it has no apps. */
 export function observeOffer(serverUrl: string, place: Place): Observable<AppBinding[] | undefined> {
   return combineLatest([observeIsAppsEnabled(serverUrl), offers.of(serverUrl, place).observe()]).pipe(
     map(([isEnabled, {bindings}]) => (isEnabled ? bindings : undefined)),
@@ -162,7 +162,7 @@ async function fetchBindings(
     },
     {logoutCheck: 'off'},
   );
-  // A server that is out of reach says nothing about its apps: what they offered before stays until it answers.
+  // A server that is out of reach says nothing about its apps, so their earlier bindings stay.
   if (!isNewest() || ('error' in result && isPassingFailure(result.error))) {
     return;
   }

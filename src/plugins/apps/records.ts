@@ -100,17 +100,17 @@ function isAppFormValue(value: unknown): value is AppFormValue {
   );
 }
 
-/** The record without what is not as it should be: one bad setting does not cost a field or a command. */
+/** The record without its malformed fields, so that one bad setting does not cost a whole field or command. */
 export function readRecord<T>(given: unknown, shape: Shape): Partial<T> | undefined {
   return isRecord(given) ? (Object.fromEntries(Object.entries(given).filter(isFitting)) as Partial<T>) : undefined;
 
-  // What the app does not know goes back to the server with the rest.
+  // Fields that are unknown here stay, because they are sent back to the server with the rest.
   function isFitting([name, value]: [string, unknown]) {
     return isPresent(value) && (!Object.hasOwn(shape, name) || shape[name](value));
   }
 }
 
-/** An empty answer is one too. */
+/** An empty answer counts as an answer, too. */
 export function readReply(given: unknown): AppCallResponse {
   const reply = readRecord<AppCallResponse>(given, REPLY);
   const {items, errors} = reply?.data ?? {};

@@ -6,8 +6,8 @@ import type {AppBinding, AppContext} from '@/types/app';
 import {handleBindingClick, routeCallReply} from './calls';
 
 /**
- * Runs an entry of an app. What it answers with shows when the returned function is called, so that the sheet or screen
- * that held the entry can close meanwhile. Texts go to the thread of `rootId`, or to the channel.
+ * Runs an entry of an app. The answer is shown when the returned function is called, so that the sheet or screen with
+ * the entry can close before. Texts go to the thread of `rootId`, or to the channel.
  */
 export function useAppBinding(place: AppContext, rootId = place.root_id) {
   const intl = useIntl();

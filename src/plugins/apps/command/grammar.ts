@@ -36,7 +36,7 @@ type ParseState =
 
 export type ParsedCommand = {
   line: string;
-  /** The end of the line is then no end of its last word, which is not stored: it can still be completed. */
+  /** Whether the user is still typing. Then the last word may be incomplete, so it is not stored as a value. */
   isTyping: boolean;
   intl: IntlShape;
 
@@ -54,13 +54,13 @@ export type ParsedCommand = {
   location: string;
 
   form?: AppForm;
-  /** Those that a command can fill. */
+  /** The fields of the form that a command can fill. */
   fields: AppField[];
   field?: AppField;
   /** How many values have come without a flag. */
   position: number;
   hasEquals: boolean;
-  /** As typed, by the name of their field. */
+  /** By the name of the field, the texts as they were typed. */
   values: Map<string, string | string[]>;
 
   error: string;
@@ -69,7 +69,7 @@ export type ParsedCommand = {
 type Test = (parse: ParsedCommand, character: string) => unknown;
 type Step = ParseState | 'stop' | ((parse: ParsedCommand) => void);
 
-/** A text stands for any of its characters. */
+/** When `when` is a text, the row fits each of its characters. */
 type Row = [when: string | Test, ...steps: Step[]];
 
 const BLANK = ' \t\r\n';
@@ -226,7 +226,7 @@ const TABLE: Record<ParseState, Row[]> = {
   Error: [[any, 'stop']],
 };
 
-/** Reads on from the parse's state until a row stops it. */
+/** Reads the line on from the present state until a row says 'stop'. */
 export function read(parse: ParsedCommand): void {
   for (;;) {
     const character = parse.line.charAt(parse.i);
@@ -281,7 +281,7 @@ function fieldAtPosition({fields, position}: ParsedCommand) {
   return fields.find((field) => field.position === position + 1);
 }
 
-/** The field that takes what remains of the line. */
+/** The field that takes the whole rest of the line. */
 function freeRest({fields, values}: ParsedCommand) {
   return fields.find(
     ({name, position, type}) => position === -1 && type === AppFieldTypes.TEXT && !values.get(name ?? '')?.length,
@@ -300,7 +300,7 @@ function isUnexpectedList({field}: ParsedCommand, character: string) {
   return character === '[' && !field?.multiselect;
 }
 
-/** A switch needs no value, so what follows it may belong to something else. */
+/** A switch needs no value. What follows it may belong to the next parameter. */
 function isFlagAlone({field, incomplete, isTyping}: ParsedCommand) {
   const isValue = (value: string) => (isTyping ? value.startsWith(incomplete) : value === incomplete);
   return field?.type === AppFieldTypes.BOOL && !['true', 'false'].some(isValue);

@@ -9,7 +9,7 @@ import type {AnyChannel, AnyUser} from '@/utils/fields';
 
 import type {CommandPlace} from './parse';
 
-/** Those of users and channels show them. */
+/** Suggested users and channels carry their record, so that they can be drawn with it. */
 export type AppCommandSuggestion = CommandSuggestion &
   ({type?: undefined} | {type: 'user'; item?: AnyUser} | {type: 'channel'; item?: AnyChannel});
 
@@ -47,7 +47,7 @@ export async function suggestChannels(
     : [{...EMPTY, Description: intl.formatMessage(messages.noChannel)}];
 }
 
-/** Whom or what the last word of a text names. Nothing when it names neither a user nor a channel. */
+/** Suggests users or channels for the last word of a text. Gives undefined when that begins with neither @ nor ~. */
 export async function suggestMentions(
   place: CommandPlace,
   text: string,
@@ -57,6 +57,6 @@ export async function suggestMentions(
   const word = text.slice(start);
   const search = word.startsWith('@') ? suggestUsers : /^~(?!~)/.test(word) ? suggestChannels : undefined;
   const found = await search?.(place, word.slice(1));
-  // "No user found" takes nothing away.
+  // "No user found" has nothing to complete, so the typed text stays.
   return found?.map((row) => (row.Complete ? {...row, Complete: quote + text.slice(0, start) + row.Complete} : row));
 }

@@ -94,7 +94,7 @@ function describeUnfinished({intl}: CommandPlace, {binding, choices, line}: Pars
     : intl.formatMessage(messages.noBindings);
 }
 
-/** Some commands only tell where their form can be had. It is kept until the commands are fetched anew. */
+/** Some commands only say where their form can be fetched. It is kept until the commands are fetched anew. */
 async function getSubmittableForm(
   place: CommandPlace,
   location: string,

@@ -35,7 +35,7 @@ export function isAppCommand(place: CommandPlace, text: string): boolean {
   return getCommandBindings(place).some(({label}) => withSlash(label) === word);
 }
 
-/** How a command that is being typed can go on. Each suggestion completes to a whole new line, without its slash. */
+/** Suggests how a command can go on. Each suggestion completes to a whole new line, without its slash. */
 export async function suggestContinuations(place: CommandPlace, line: string): Promise<AppCommandSuggestion[]> {
   const parse = await parseCommand(place, line, {isTyping: true});
   const found = await suggest(place, parse);
@@ -44,7 +44,7 @@ export async function suggestContinuations(place: CommandPlace, line: string): P
   const head = line.slice(1, parse.incompleteStart);
   return suggestions.map((suggestion) => ({
     ...suggestion,
-    // A notice changes nothing.
+    // A notice has nothing to complete, so the line stays.
     Complete: suggestion.Complete ? head + suggestion.Complete : line.slice(1).trimEnd(),
   }));
 }
@@ -188,7 +188,7 @@ async function lookUp(place: CommandPlace, parse: ParsedCommand, field: AppField
     : [{...notice(intl.formatMessage(messages.noOption), intl.formatMessage(messages.noData)), IconData: ''}];
 }
 
-/** Without a mark around them, some values would end too early, or be taken for a flag or a list. */
+/** Quotes a value that would otherwise end too early, or be taken for a flag or a list. */
 function enclose(value = '', quote = ''): string {
   if (!quote && !/^["`[=\u2014-]|[\s,\]]/.test(value)) {
     return value;
@@ -212,7 +212,7 @@ function suggestForField(binding: AppBinding | undefined, field: AppField | unde
   return suggestBinding({description: field?.description, hint: field?.hint, icon: binding?.icon});
 }
 
-/** A row that only tells something. */
+/** A row that only informs, and completes nothing. */
 function notice(hint: string, description = ''): CommandSuggestion {
   return {
     Complete: '',
@@ -227,7 +227,7 @@ function listMark(character: string, description: string): CommandSuggestion {
   return {Complete: character, Suggestion: character, Description: description, Hint: '', IconData: ''};
 }
 
-/** The mark that opened the value which is being typed. */
+/** The quote character that opened the value which is being typed. */
 function quoteOf({state}: ParsedCommand): string {
   return state.includes('Quoted') ? '"' : state.includes('Tick') ? '`' : '';
 }

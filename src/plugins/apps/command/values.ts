@@ -50,13 +50,15 @@ const channelMessages = defineMessages({
 });
 
 type Choice = {
-  /** May stand before the name. */
+  /** A character that may stand before the name, such as @. */
   mark?: RegExp;
   find: (name: string, place: CommandPlace, field: AppField) => Promise<AppSelectOption | undefined>;
   messages: Record<'unknown' | 'repeated', MessageDescriptor>;
 };
 
-/** By type, the fields whose values are chosen: what a typed name stands for, and what to say of a wrong one. */
+/**
+ * By field type, for values that are chosen: how to find what a typed name stands for, and the errors for a wrong one.
+ */
 const CHOICES: Record<string, Choice> = {
   [CHANNEL]: {mark: /^~/, find: (name, place) => findChannel(name.toLowerCase(), place), messages: channelMessages},
   [DYNAMIC_SELECT]: {find: async (text) => ({label: text, value: text}), messages: optionMessages},
@@ -67,7 +69,7 @@ const CHOICES: Record<string, Choice> = {
   [USER]: {mark: /^@/, find: (name, place) => findUser(name.toLowerCase(), place), messages: userMessages},
 };
 
-/** The request that runs the call with what has been typed, or each field's trouble on a line of its own. */
+/** The request that runs the call with the typed values, or an error text with a line for each wrong value. */
 export async function composeCallRequest(
   place: CommandPlace,
   {binding, form, values, line}: ParsedCommand,
@@ -93,7 +95,7 @@ export async function composeCallRequest(
   return error ? {error} : {request};
 }
 
-/** Fills in what the form presets, as if it had been typed. */
+/** Adds the preset values of the form, as if they had been typed. */
 export async function addDefaults(place: CommandPlace, {form, values}: ParsedCommand): Promise<void> {
   await Promise.all(
     (form?.fields ?? []).map(async (field) => {
@@ -136,7 +138,7 @@ async function expand(
   return {value: multiselect ? options : options[0]};
 }
 
-/** What somebody would type to give the field its preset value. */
+/** The texts that one would type to give the field its preset value. */
 async function textsOf(place: CommandPlace, {type, value}: AppField): Promise<(string | undefined)[]> {
   const chosen = chosenValues(value);
   switch (type) {

@@ -7,7 +7,7 @@ import type {FormStep, FormValues, Recipient, Refusal} from './step';
 
 type Origin = {
   context: AppContext;
-  /** The thread that the app's texts go to. */
+  /** The thread in which the app answers. */
   rootId?: string;
 };
 
@@ -16,7 +16,7 @@ const messages = defineMessages({
   noSource: {id: 'apps.error.form.no_source', defaultMessage: '`source` is not defined.'},
 });
 
-/** A form that an app has answered with. Its answers go to that app. */
+/** A form with which an app has answered. Its values are sent to that app. */
 export function appStep(form: AppForm, origin: Origin, {serverUrl, intl}: Recipient): FormStep {
   const {context, rootId} = origin;
   const request = (call: AppCall | undefined, values: FormValues, more?: Partial<AppCallRequest>) => ({

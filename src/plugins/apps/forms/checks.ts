@@ -18,7 +18,7 @@ const messages = defineMessages({
   url: {id: 'interactive_dialog.error.bad_url', defaultMessage: 'URL must include http:// or https://.'},
 });
 
-/** What is wrong with the values, by the names of their fields. */
+/** The errors in the values, by the names of their fields. */
 export function findMistakes(fields: AppField[], values: FormValues, intl: IntlShape): Record<string, string> {
   return Object.fromEntries(
     fields.flatMap((field) => {
@@ -28,7 +28,7 @@ export function findMistakes(fields: AppField[], values: FormValues, intl: IntlS
   );
 }
 
-/** Whether each choice is among the options. Those of users, channels and look-ups are not known here. */
+/** Whether each chosen value is among the options. Users, channels and looked-up options cannot be checked here. */
 export function isOffered({type, options}: AppField, value: AppFormValue | undefined): boolean {
   return (
     !options ||
@@ -39,7 +39,7 @@ export function isOffered({type, options}: AppField, value: AppFormValue | undef
 
 function findMistake(field: AppField, value: AppFormValue | undefined, intl: IntlShape): string | undefined {
   const {type = '', is_required} = field;
-  // What takes no input cannot be put right either.
+  // The user could not correct a field that takes no input.
   if (type === MARKDOWN || !FIELD_TYPES.includes(type)) {
     return undefined;
   }

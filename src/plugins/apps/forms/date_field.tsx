@@ -57,7 +57,7 @@ export function DateField({field, value, onChange, label, optional, onClear, tes
         <DateTimeSelector
           timezone={zone}
           dateOnly={isDay}
-          // Without an earliest day, past ones are as good.
+          // The form sets its limits by `minDate`. Without that, past days are allowed.
           allowPastDates
           minDate={limit(field.min_date)}
           maxDate={limit(field.max_date)}

@@ -1,4 +1,4 @@
-// Dialogs are the older forms of integrations. They are shown as the forms of apps are, in these words.
+// Dialogs are the older forms of integrations. They are turned into forms of apps, and shown as those are.
 import {AppFieldTypes} from '@/constants/app';
 import {DATA_SOURCE_CHANNELS, DATA_SOURCE_DYNAMIC, DATA_SOURCE_USERS} from '@/constants/view';
 import type {AppField, AppForm, AppFormValue} from '@/types/app';
@@ -30,7 +30,7 @@ export function toAppForm(dialog: InteractiveDialog, earlier: FormValues): AppFo
   };
 }
 
-/** The values as the dialog's elements name and type them. */
+/** The values with the names and types that the dialog's elements expect. */
 export function toSubmission(values: FormValues, elements: DialogElement[] = []): Record<string, unknown> {
   const entries = elements.map((element) => {
     const value = secureGetFromRecord(values, element.name ?? '');
@@ -39,7 +39,7 @@ export function toSubmission(values: FormValues, elements: DialogElement[] = [])
   return Object.fromEntries(entries.filter(([, value]) => value !== undefined));
 }
 
-/** The values of several steps: no element tells the type of the earlier ones. */
+/** The values of all steps as texts, because the elements of earlier steps, which know the types, are gone. */
 export function toTexts(values: FormValues): Record<string, string> {
   return Object.fromEntries(
     Object.entries(values)

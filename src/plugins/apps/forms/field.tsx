@@ -19,7 +19,7 @@ type Props = {
   value: AppFormValue | undefined;
   errorText?: string;
   onChange: (value: AppFormValue) => void;
-  /** Gives none when they could not be had. */
+  /** Gives undefined when the options could not be fetched. */
   lookUp: (typed: string) => Promise<AppSelectOption[] | undefined>;
   location: ScreenName;
 };
@@ -101,7 +101,7 @@ function TextField({field, value, onChange, frame}: Props & {frame: Frame}) {
 function SelectField({field, value, onChange, lookUp, frame}: Props & {frame: Frame}) {
   const {type, multiselect, options = []} = field;
   const chosen = chosenValues(value);
-  // The names of users and channels are looked up.
+  // `FloatingSelector` finds the names of users and channels by itself.
   const known = type === STATIC_SELECT ? options : type === DYNAMIC_SELECT ? [value].flat().filter(isOption) : [];
 
   function select(selection: SelectorOption | SelectorOption[]) {
@@ -127,7 +127,7 @@ function SelectField({field, value, onChange, lookUp, frame}: Props & {frame: Fr
   );
 }
 
-/** A text is deleted, a switch turned off, and one of several choices unchosen. */
+/** Whether the field needs a button to clear it. Texts, switches and multiple choices are emptied in their own way. */
 function canClear({type, is_required, readonly, multiselect}: AppField, value: AppFormValue | undefined): boolean {
   const hasOwnWay = type === TEXT || type === BOOL || multiselect;
   return !hasOwnWay && !is_required && !readonly && chosenValues(value).length > 0;

@@ -34,7 +34,7 @@ const form: AppForm = {
   ],
 };
 
-/** The answers come when the test gives them. */
+/** The step answers only when the test calls `answer`. */
 async function openForm(changes: Partial<FormStep> = {}) {
   const answers: ((answer: never) => void)[] = [];
   const ask = () => jest.fn(() => new Promise<never>((resolve) => answers.push(resolve)));

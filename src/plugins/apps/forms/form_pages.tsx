@@ -39,7 +39,7 @@ export function FormPages({closeTestID, ...pages}: Props) {
     zone,
   });
 
-  // Before the drawing it would not scroll: a browser stops as the pressed button loses the focus.
+  // Scrolls only after drawing: a browser stops scrolling when the pressed button loses the focus.
   useDidUpdate(() => {
     const y = Math.min(...wanted.map((name) => tops.current.get(name) ?? 0));
     scroller.current?.scrollTo({y: Number.isFinite(y) ? y : 0});
@@ -109,7 +109,7 @@ export function FormPages({closeTestID, ...pages}: Props) {
 const styles = StyleSheet.create({
   screen: LIST_COLUMN,
   content: {gap: 24, paddingHorizontal: 20, paddingVertical: 32},
-  // A screen that a field opens would keep the sent form from closing.
+  // While a form is being sent: a screen that a field opens would keep it from closing.
   untouchable: {pointerEvents: 'none'},
   buttons: {gap: 12},
 });

@@ -6,17 +6,17 @@ export type FormValues = Record<string, AppFormValue>;
 
 export type Refusal = {refusal: Pick<AppCallResponse, 'text' | 'data'>};
 
-/** One page of a form, and where its answers lead. An answer changes nothing in it: after a refusal all is as before. */
+/** One page of a form, and the calls that it makes. After a refusal the page stays as it was. */
 export type FormStep = {
   form: AppForm;
-  /** `finish` is for after the form has closed. */
+  /** `finish` is to be called after the form has closed. */
   submit: (values: FormValues) => Promise<Refusal | {next: FormStep} | {finish: () => Promise<void>}>;
-  /** Asks for the page anew, after a change of that field. */
+  /** Asks the app for a new version of the page after the field has changed. */
   refresh: (field: AppField, values: FormValues) => Promise<Refusal | {next: FormStep}>;
   lookUp: (field: AppField, values: FormValues, typed: string) => Promise<Refusal | {items: AppSelectOption[]}>;
-  /** Tells that no answer will come. */
+  /** Tells the app that the user has closed the form without an answer. */
   cancel?: () => void;
 };
 
-/** Where the answers of a form go. */
+/** What each step needs to send its values. */
 export type Recipient = {serverUrl: string; intl: IntlShape};

@@ -21,7 +21,7 @@ import {initialValues, refreshedValues} from './values';
 export type FormPagesProps = {
   first: FormStep;
   screen: typeof Screens.APPS_FORM | typeof Screens.DIALOG_ROUTER;
-  /** Where the user is. */
+  /** The user's time zone. */
   zone: string;
 };
 
@@ -34,7 +34,10 @@ const UNKNOWN_FIELD = defineMessage({
 const TYPING_PAUSE_MS = 500;
 const DOUBLE_CLICK_MS = 500;
 
-/** The page that is being filled in. A refusal keeps it, and any other answer changes it, brings the next or ends it. */
+/**
+ * The state of the page that is being filled in. An answer keeps the page with its errors, changes it, replaces it by
+ * the next one or closes the form.
+ */
 export function useFormPages({first, screen, zone}: FormPagesProps) {
   const intl = useIntl();
   const isMounted = useIsMounted();
@@ -44,7 +47,7 @@ export function useFormPages({first, screen, zone}: FormPagesProps) {
   const [step, setStep] = useState(first);
   const [values, setValues] = useState(() => initialValues(first.form, zone));
   const [errors, setErrors] = useState<{text?: string; fields: Record<string, string>}>({fields: {}});
-  // The fields that the user has to see now, or none for the top. Each list is a new wish.
+  // The names of the fields to scroll to, or none for the top. Each new list scrolls again.
   const [wanted, setWanted] = useState<string[]>([]);
   const {form} = step;
   const fields = (form.fields ?? []).filter(({name}) => name !== form.submit_buttons).slice(0, MAX_DRAWN_PARTS);
@@ -97,7 +100,7 @@ export function useFormPages({first, screen, zone}: FormPagesProps) {
   function change(field: AppField, value: AppFormValue) {
     const name = field.name ?? '';
     setValues((all) => ({...all, [name]: value}));
-    // It is about the value before.
+    // The error was about the value before.
     clearError(name);
     changedSince.current.add(name);
     if (field.refresh) {
@@ -108,7 +111,7 @@ export function useFormPages({first, screen, zone}: FormPagesProps) {
   const refresh = useLatestCallback(async (field: AppField) => {
     const isNewest = refreshes.begin();
     changedSince.current.clear();
-    // It tells of an earlier try.
+    // The general error was about an earlier try.
     setErrors(({fields: mistakes}) => ({fields: mistakes}));
     const answer = await step.refresh(field, values);
     if (!isNewest()) {
@@ -125,7 +128,7 @@ export function useFormPages({first, screen, zone}: FormPagesProps) {
   async function lookUp(field: AppField, typed: string): Promise<AppSelectOption[] | undefined> {
     const answer = await step.lookUp(field, values, typed);
     if ('items' in answer) {
-      // It may tell of an earlier try.
+      // The field's error may be about an earlier try.
       clearError(field.name ?? '');
       return answer.items.filter(({value}) => value?.trim());
     }

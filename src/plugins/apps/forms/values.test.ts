@@ -33,7 +33,7 @@ test.each<[Partial<AppField>, AppField['value'], string?]>([
   [{type: 'static_select', options}, options[1]],
   [{type: 'radio', options}, 'g', 'Must be a valid option'],
   [{type: 'date', is_required: true}, '', 'This field is required.'],
-  // Nobody could put these right.
+  // The user could not correct these.
   [{type: 'markdown', is_required: true}, ''],
   [{type: 'colour', is_required: true}, ''],
 ])('%j with %j: %s', (...[field, value, mistake]) => {

@@ -10,14 +10,17 @@ import type {FormValues} from './step';
 
 const {BOOL, DATE, DATETIME, TEXT} = AppFieldTypes;
 
-/** Choices can depend on the field that was changed; what is written by hand does not. */
+/** Refreshing keeps written values. Choices may depend on the changed field, so they are replaced. */
 const WRITTEN_TYPES: string[] = [DATE, DATETIME, TEXT];
 
 export function initialValues({fields = []}: AppForm, userZone: string): FormValues {
   return Object.fromEntries(fields.map((field) => [field.name, initialValue(field, userZone)]));
 }
 
-/** Those of a refreshed form. What it says nothing of stays as written, and what was `changed` since is newer. */
+/**
+ * The values of a refreshed form. Fields in `changed` keep what the user has entered since the refresh began. So do
+ * written fields for which the form brings no value.
+ */
 export function refreshedValues(
   {fields = []}: AppForm,
   userZone: string,
@@ -45,7 +48,7 @@ export function isSwitchedOn(value: AppFormValue | undefined): boolean {
   return chosenValues(value).join('').toLowerCase() === 'true';
 }
 
-/** Where the field's times are meant: at a place that it names, or where the user is. */
+/** The time zone of the field: the one that it names, or else the user's. */
 export function zoneOf({datetime_config}: AppField, userZone: string): string {
   const named = datetime_config?.location_timezone ?? '';
   return minutesEastOfUtc(named, Date.now()) === undefined ? userZone : named;
@@ -65,7 +68,7 @@ function initialValue(field: AppField, userZone: string): AppFormValue {
     return value ?? '';
   }
   const given = chosenValues(value).join(',');
-  // An unreadable time would show as another one than it is sent as.
+  // An unreadable time is dropped, because the picker would show another time than the one that is sent.
   const isTime = type === DATE || type === DATETIME;
   const text = isTime && !getDateValue(given, zoneOf(field, userZone)) ? '' : given;
   return type === DATETIME && is_required && !text ? nextStep(field, userZone) : text;

@@ -17,7 +17,7 @@ export class AudioRouting {
     );
   }
 
-  /** The user has sent the sound there. */
+  /** The user has chosen this device, so automatic routing leaves the sound there. */
   choose(device: AudioDevice): void {
     this.chosen = device;
   }

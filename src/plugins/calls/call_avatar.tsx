@@ -14,17 +14,17 @@ type Props = {
   userModel?: UserModel;
   /** The call's server, which has the picture. */
   serverUrl: string;
-  /** The diameter of the picture. The whole is larger by the halo, also while there is none. */
+  /** The diameter of the picture. The avatar is larger, because it always keeps room for the halo of a speaker. */
   size: number;
   speaking?: boolean;
-  /** Without it no microphone is shown. */
+  /** When it is missing, no microphone is drawn. */
   muted?: boolean;
   reaction?: CallReaction['emoji'];
   sharingScreen?: boolean;
   raisedHand?: boolean;
 };
 
-/** Somebody in a call, with the signs of what they do there. */
+/** Somebody in a call, with signs for speaking, muted, a raised hand, a shared screen or a reaction. */
 export function CallAvatar({userModel, serverUrl, size, speaking = false, muted, ...signs}: Props) {
   const theme = useTheme();
   const styles = getStyles(theme);
@@ -65,7 +65,7 @@ type SignProps = Pick<Props, 'reaction' | 'sharingScreen' | 'raisedHand'> & {
   measures: Omit<ReturnType<typeof measuresOf>, 'ring'>;
 };
 
-/** There is room for one, and a reaction soon passes. */
+/** There is room for one sign only. A reaction comes first, because it soon passes. */
 function Sign({reaction, sharingScreen, raisedHand, measures}: SignProps) {
   const theme = useTheme();
   const styles = getStyles(theme);
@@ -115,7 +115,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   outerHalo: {backgroundColor: changeOpacity(theme.onlineIndicator, 0.24)},
   innerHalo: {backgroundColor: changeOpacity(theme.onlineIndicator, 0.32)},
   microphone: {position: 'absolute', right: -5, bottom: 0},
-  // It lies on the picture, which must not show through.
+  // Opaque, because it lies on the picture.
   muted: {backgroundColor: '#5b606b'},
   sign: {position: 'absolute', top: -5, right: -8},
   reaction: {backgroundColor: theme.buttonColor},

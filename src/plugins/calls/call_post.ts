@@ -5,13 +5,13 @@ import {ensureNumber, ensureString, isRecord, isRecordOf, isStringArray} from '@
 
 type CallJobMetadata = {file_id: string; post_id: string; tr_id?: string; rec_id?: string};
 
-/** What the message about a call tells. */
+/** The props of the message about a call. */
 type CallPostProps = {
   title: string;
   start_at: number;
   /** 0 while the call goes on. */
   end_at: number;
-  /** By the id of the job. */
+  /** The keys are the ids of the jobs. */
   recordings: Record<string, CallJobMetadata>;
   transcriptions: Record<string, CallJobMetadata>;
   participants: string[];
@@ -22,7 +22,7 @@ export const callHeadlines = defineMessages({
   ended: {id: 'mobile.calls_call_ended', defaultMessage: 'Call ended'},
 });
 
-/** The server's own text is English, and says that the call has started even when it has ended. */
+/** Replaces the server's own text, which is English and says that the call has started even after it has ended. */
 export function callHeadlineOf(post: Parameters<typeof propsOf>[0]): MessageDescriptor {
   return isCallOver(getCallPropsFromPost(post)) ? callHeadlines.ended : callHeadlines.started;
 }
@@ -31,7 +31,7 @@ export function isCallOver({start_at, end_at}: Pick<CallPostProps, 'start_at' | 
   return start_at > 0 && end_at > 0;
 }
 
-/** Any bot can post such a message, so whatever is no such thing counts as missing. */
+/** Any bot can post such a message, so a malformed prop counts as missing. */
 export function getCallPropsFromPost(post: Parameters<typeof propsOf>[0]): CallPostProps {
   const {title, start_at, end_at, recordings, transcriptions, participants}: Record<string, unknown> = propsOf(post);
   return {

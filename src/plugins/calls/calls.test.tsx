@@ -59,7 +59,7 @@ test('the host removes somebody only after a second thought', async () => {
     Promise.all([removeFromCall({serverUrl, channelId: 'channel'}, 'others', 'Bob', intl), answerAlert(answer)]);
   const removals = () => server.requests.filter((request) => request.endsWith('/host/remove'));
   await remove('Cancel');
-  // Whatever the answer sets off reaches the server before this.
+  // The server answers in order: a removal caused by the press would have arrived before this request.
   await client.getMe();
   expect(removals()).toEqual([]);
   await remove('Remove');

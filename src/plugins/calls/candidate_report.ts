@@ -7,7 +7,7 @@ import {type CandidatePairStats, parseICEStats} from './statistics';
 const INTERVAL = 2 * SECOND;
 const DURATION = 30 * SECOND;
 
-/** Tells of each way between the two ends that comes to work while the call is young. Gives what ends it early. */
+/** Reports each candidate pair that succeeds while the call is young. Returns a function that ends this early. */
 export function reportCandidatePairs(peer: RTCPeer, onSuccess: (pair: CandidatePairStats) => void): () => void {
   const states = new Map<string, string>();
 

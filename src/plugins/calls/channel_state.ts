@@ -38,9 +38,9 @@ export function useShowsJoinBanner(serverUrl: string, channelId: string): boolea
   return hasCall && !calls[channelId]?.dismissed[myUserId] && !isCurrent;
 }
 
-/** Whether nobody else can join the channel's call. `joinFromView` tells so by itself. */
+/** Whether the channel's call takes nobody else. `joinFromView` checks that by itself. */
 export function useIsCallFull(serverUrl: string, channelId: string): boolean {
-  // They draw again when the answer may change.
+  // Only to draw again when the answer may have changed.
   useCallsConfig(serverUrl);
   useCallsState(serverUrl);
   return isCallFull(serverUrl, channelId);

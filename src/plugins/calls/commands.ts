@@ -31,7 +31,7 @@ const errors = defineMessages({
 
 type Outcome = keyof typeof errors | 'handled' | 'unknown';
 
-/** What it does not know, the server may: that goes on to it. */
+/** Commands that are not known here go on to the server, which may know them. */
 export async function handleCallsSlashCommand(
   text: string,
   place: DraftPlace,
@@ -89,7 +89,7 @@ async function record(call: CurrentCall, action: string): Promise<Outcome> {
     return 'handled';
   }
   if (action === 'stop') {
-    // One that is still being prepared can be stopped, too.
+    // A recording that is still being prepared can be stopped, too.
     const canStop = recState !== undefined && recState.end_at <= recState.start_at;
     if (!canStop || hostId !== myUserId) {
       return canStop ? 'stopForbidden' : 'stopNothing';

@@ -29,7 +29,7 @@ import {RTCMonitor} from './monitor';
 import {canReceiveVideo, RTCPeer} from './peer';
 import {WebSocketClient, wsReconnectionTimeoutErr} from './signalling';
 
-/** For the server to take the user into the call, and from then on for the sound. */
+/** How long the server may take to let the user into the call, and after that the sound to be connected. */
 const OPENING_TIMEOUT = 15 * SECOND;
 const PEER_TIMEOUT = 5 * SECOND;
 
@@ -55,12 +55,12 @@ const CANNOT_CONNECT = defineMessage({
 export type ConnectionOptions = {
   serverUrl: string;
   channelId: string;
-  /** The microphone may be opened now. */
+  /** Whether the microphone may be opened at once. */
   hasMicrophonePermission: boolean;
-  /** Else the user joins muted. */
+  /** Whether the user joins with an open microphone instead of muted. */
   speaksAtOnce?: boolean;
   intl: IntlShape;
-  /** Of a new call. */
+  /** The title of a call that begins with this connection. */
   title?: string;
   threadId?: string;
   onClose: (reason?: Error) => void;
@@ -68,23 +68,23 @@ export type ConnectionOptions = {
   onAudioRoute: (route: AudioRoute) => void;
   /** The mean opinion score of the sound, from 1 to 4.5. */
   onQuality: (score: number) => void;
-  /** Whether the microphone is open to the others, with or without a line to the server. */
+  /** Whether the others can hear the microphone, also while the line to the server is down. */
   onMicrophone: (isOpen: boolean) => void;
-  /** The user can only listen. */
+  /** The microphone could not be opened or was lost, so the user can only listen. */
   onNoMicrophone: () => void;
-  /** The user wanted to speak, and stays muted. */
+  /** The user wanted to speak, but the microphone could not be sent and stays muted. */
   onUnmuteFailed: () => void;
 };
 
-/** The call was left, or ended, before it had sound. */
+/** The call was left, or had ended, before it had sound. */
 export const callOverErr = new Error('the call is over');
 
-/** A call that had sound broke off. */
+/** The connection of a call that had sound broke off. */
 export const callLostErr = new Error('the connection to the call was lost');
 
 type Server = {client: Client; stack: RtcStack; settings: Promise<[RawCallsConfig, CallsVersion]>};
 
-/** Opens nothing yet, so that whoever holds it can end it at any time from then on. */
+/** Opens nothing until `connect`, so that the caller can keep it first, and end it at any time. */
 export function newConnection(options: ConnectionOptions): CallConnection {
   return new Connection(options);
 }
@@ -101,9 +101,9 @@ class Connection implements CallConnection {
 
   private microphone?: CallStream;
   private capture?: Promise<void>;
-  /** Of the microphone's stream to the present peer. */
+  /** Adds the microphone's stream to the present peer. */
   private addition?: Promise<void>;
-  /** What the user wants. The microphone follows as soon as there is a peer that takes its sound. */
+  /** Whether the user wants to speak. The microphone follows as soon as a peer is connected. */
   private isUnmuted: boolean;
 
   private isClosed = false;
@@ -121,7 +121,7 @@ class Connection implements CallConnection {
       this.setConnected = resolve;
       this.setFailed = reject;
     });
-    // Whoever ends a call need not have waited for it.
+    // A call may end without anybody having waited for `connected`. That is no unhandled rejection.
     this.connected.catch(() => undefined);
   }
 
@@ -212,7 +212,7 @@ class Connection implements CallConnection {
       await peer.setSent(voice, true);
     } catch (error) {
       logError('calls: from RTCPeer, error on unmute:', error);
-      // A peer that was replaced meanwhile says nothing of the new one, which speaks as soon as it is connected.
+      // When the peer was replaced meanwhile, its error does not matter: the new one speaks as soon as it is connected.
       if (this.isUnmuted && peer === this.peer) {
         this.addition = undefined;
         this.mute();
@@ -231,7 +231,7 @@ class Connection implements CallConnection {
   private async open() {
     const {serverUrl} = this.options;
     const client = NetworkManager.getClient(serverUrl);
-    // They come while the socket opens.
+    // Fetches the settings while the socket opens.
     const settings = Promise.all([client.getCallsConfig(), client.getVersion()]);
     settings.catch((error: unknown) => this.fail(error));
     const [stack, credentials] = await Promise.all([callsStack(), getServerCredentials(serverUrl)]);
@@ -273,7 +273,7 @@ class Connection implements CallConnection {
     socket.on('signal', (text) => startDetached(this.signal(text), 'A signal of the calls server'));
     socket.on('close', ({code, reason}) => {
       logDebug('calls: ws close, code:', code, 'reason:', reason);
-      // Without its line a call can die unheard, so the user is warned before the next measurement.
+      // Without this socket the sound may break off unnoticed, so the user is warned before the next measurement.
       this.options.onQuality(WORST_SCORE);
     });
     socket.on('error', (error) => {
@@ -285,7 +285,7 @@ class Connection implements CallConnection {
     return socket.initialize();
   }
 
-  /** What did not come about fails for who waits for it; what had sound and broke off is told as the reason of its end. */
+  /** Before there is sound, `connect` fails with the error. After that, `onClose` is told that the call was lost. */
   private fail(error: unknown) {
     this.setFailed(error);
     this.disconnect(this.hasSound ? callLostErr : undefined);
@@ -296,7 +296,7 @@ class Connection implements CallConnection {
     const [{EnableAV1, EnableSimulcast, EnableDCSignaling}] = await settings;
     this.socket?.send('join', {
       channelID: channelId,
-      // Keys without a value stay away.
+      // Undefined keys are left out of the message.
       title: title || undefined,
       threadID: threadId || undefined,
       av1Support: Boolean(EnableAV1 && !EnableSimulcast && canReceiveVideo(stack, 'video/AV1')),
@@ -310,14 +310,19 @@ class Connection implements CallConnection {
     this.unsent.splice(0).forEach((message) => this.tell(...message));
   }
 
-  /** What was lost with the line is told again when it is back: else a microphone could be open under a "muted" sign. */
+  /**
+   * Sends a message now, or when the socket is open again. Otherwise the others might still hear a user who has muted.
+   */
   private tell(...message: Message) {
     if (!this.socket?.send(...message)) {
       this.unsent.push(message);
     }
   }
 
-  /** The server took the user into the call. After a restart it does so again, and knows nothing of the old peer. */
+  /**
+   * Called whenever the server has taken the user into the call. After a restart it does so again, without the old
+   * peer.
+   */
   private async setUpPeer({client, stack, settings}: Server) {
     const isNewest = this.setups.begin();
     this.endPeer();
@@ -415,12 +420,12 @@ class Connection implements CallConnection {
     });
     this.microphone = stream;
     if (this.peer) {
-      // It may hold only what was permitted as it started.
+      // Android lets the service use only what was permitted when it started, so it is started again.
       startDetached(this.startService(), 'The service of a call');
     }
   }
 
-  /** It was unplugged, or its permission taken back. */
+  /** The microphone was unplugged, or its permission was taken back. */
   private loseMicrophone() {
     if (this.isClosed || !this.microphone) {
       return;
@@ -443,7 +448,7 @@ class Connection implements CallConnection {
   }
 }
 
-/** The reason is for the log: it says nothing to the user. */
+/** The reason is only for the log. The user sees a general text. */
 function cannotConnect(reason: string, cause?: unknown): Error {
   return Object.assign(new Error(`calls: ${reason}`, {cause}), {intl: CANNOT_CONNECT});
 }

@@ -44,7 +44,7 @@ export function setUserVoiceOn(serverUrl: string, channelId: string, sessionId: 
   }));
 }
 
-/** An empty one ends the display. */
+/** An empty address ends the display of the shared screen. */
 export function setScreenShareURL(screenShareURL: string): void {
   changeCurrentCall({}, (call) => ({...call, screenShareURL}));
 }
@@ -69,7 +69,7 @@ export function setJoiningChannelId(joiningChannelId: string | null): void {
   setGlobalCallsState({...getGlobalCallsState(), joiningChannelId});
 }
 
-/** Shows the reaction beside its author and in the stream, where the same emoji only counts up. */
+/** Shows the reaction at its author's picture and in the stream. There, a repeated emoji only raises its count. */
 export function userReacted(serverUrl: string, channelId: string, reaction: CallReaction): void {
   const {emoji, timestamp, session_id: sessionId} = reaction;
   changeCurrentCall({serverUrl, channelId}, (call) => {

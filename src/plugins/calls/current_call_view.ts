@@ -15,17 +15,17 @@ import {type CallSession, type CurrentCall, observeCurrentCall, useCurrentCall} 
 
 export type CurrentCallView = {
   call: CurrentCall;
-  /** Those of the call, with their users as far as these are stored. */
+  /** The sessions of the call, with their users as far as these are stored. */
   sessions: Record<string, CallSession>;
   /** The display name of the call's channel. */
   channelName: string;
-  /** The user calls from the channel of their own notes. */
+  /** Whether the call is in the channel of the user's own notes. */
   isOwnDirectMessage: boolean;
-  /** That of the call's server, for `displayUsername`. */
+  /** How the call's server shows names, for `displayUsername`. */
   teammateNameDisplay: string;
 };
 
-/** What is drawn of the current call, if there is one. It can be on another server than the screen. */
+/** What the screens draw of the current call, if there is one. Its server need not be the one on screen. */
 export function useCurrentCallView(): CurrentCallView | undefined {
   const call = useCurrentCall();
   const surroundings = useObserved(observeSurroundings, []);
@@ -49,7 +49,7 @@ export function useCurrentCallView(): CurrentCallView | undefined {
 type Surroundings = Partial<Pick<CurrentCallView, 'channelName'>> &
   Pick<CurrentCallView, 'isOwnDirectMessage' | 'teammateNameDisplay'> & {users: Map<string, UserModel>};
 
-/** A newcomer's name follows, while those of the others stay. */
+/** Adds the names of newcomers as they are loaded, without dropping the others. */
 function observeSurroundings(): Observable<Surroundings | undefined> {
   const place = select(observeCurrentCall(), (call) => JSON.stringify([call?.serverUrl, call?.channelId]));
   return place.pipe(

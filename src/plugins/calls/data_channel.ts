@@ -13,15 +13,15 @@ import {DCMessageType, decodeDCMsg, encodeDCMsg} from './data_channel_messages';
 const PING_INTERVAL_MS = 1000;
 const LOCK_CHECK_INTERVAL_MS = 50;
 
-/** A server that has said nothing on the channel by then does not understand what is sent there. */
+/** A server that has sent nothing on the channel by then does not understand these messages. */
 const SILENCE_LIMIT_MS = 1000;
 
-/** The small messages beside the sound: pings, measurements, descriptions, and the lock on new negotiations. */
+/** Carries the small messages beside the sound: pings, measurements, descriptions, and the lock on new negotiations. */
 export class DataChannel {
-  /** The first answer brings the channel into being. */
+  /** The channel is only there once the first negotiation has ended. */
   isNegotiated = false;
 
-  /** Of the latest ping, in seconds. */
+  /** The round trip of the latest ping, in seconds. */
   roundTripTime = 0;
 
   private readonly channel: RTCDataChannel;
@@ -51,8 +51,8 @@ export class DataChannel {
   }
 
   /**
-   * Keeps our negotiations and the server's own apart. Resolves when the server grants it, or has never answered
-   * anything here: then there is no lock, and the user is to be heard without it.
+   * Takes the server's lock, so that our negotiations and its own do not collide. Also resolves when the server has
+   * never answered on this channel. It has no lock then, and the user should still be heard.
    */
   async grabSignalingLock(timeoutMs: number): Promise<void> {
     const patience = preciseNow() + timeoutMs;
@@ -153,7 +153,7 @@ export class DataChannel {
     }
   }
 
-  /** A lost answer counts as a refusal when the time has run out. */
+  /** When no answer has come by `end`, that counts as a refusal. */
   private askForLock(end: number): Promise<boolean> {
     return new Promise((resolve) => {
       const timer = setTimeout(() => this.onLockAnswer?.(false), end - preciseNow());
@@ -170,7 +170,7 @@ export class DataChannel {
     if (this.onLockAnswer) {
       this.onLockAnswer(isGranted);
     } else if (isGranted) {
-      // Nobody waits for it any more, and as long as it is held nobody else gets it.
+      // The lock was granted too late, when nobody waits for it any more. It is released for others.
       this.unlockSignalingLock();
     }
   }

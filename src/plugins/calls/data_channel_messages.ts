@@ -1,7 +1,7 @@
 import {type Decoder, type Encoder} from '@msgpack/msgpack';
 
-// What a real calls server calls these is not known yet, nor how it lays the message out. All of that is in this file,
-// which the practice server shares.
+// The numbers and the layout of these messages are not confirmed by a real calls server yet. All of that is in this
+// file, which the practice server uses, too.
 export enum DCMessageType {
   Ping = 1,
   Pong,
@@ -13,7 +13,7 @@ export enum DCMessageType {
   Jitter,
 }
 
-/** A session description travels as its JSON text. */
+/** A session description is sent as its JSON text. */
 export function encodeDCMsg(encoder: Encoder, kind: DCMessageType, payload?: unknown): Uint8Array<ArrayBuffer> {
   const content = kind === DCMessageType.SDP && typeof payload !== 'string' ? JSON.stringify(payload) : payload;
   return encoder.encode(content === undefined ? [kind] : [kind, content]);

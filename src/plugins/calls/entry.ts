@@ -9,7 +9,7 @@ import {loadConfigAndCalls} from './load';
 
 const {MAJOR_VERSION, MIN_VERSION, PATCH_VERSION} = Calls.RequiredServer;
 
-/** Also for when the server has turned its plugin on or off. */
+/** Also called when the server has turned its calls plugin on or off. */
 export async function handleCallsReconnect(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<void> {
   const {database} = getServerDatabaseAndOperator(serverUrl);
   const version = await getConfigValue(database, 'Version');

@@ -224,7 +224,7 @@ describe('in a call', () => {
     const known = () => [getCurrentCall(), getCallsState(server.url), getIncomingCalls(), [...orders]];
     const before = known();
     for (const [event] of CALL_EVENT_ROWS) {
-      // Some fail for want of their data, which ends them as well.
+      // Some events fail because they lack data. That is as good here.
       await hand(server, event, {}, '').catch(() => undefined);
       await hand(other.server, event, {}, '').catch(() => undefined);
       await hand(other.server, event, stolen);

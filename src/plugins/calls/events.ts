@@ -30,8 +30,8 @@ import {
 import {currentCallIn, DefaultCall, getCallsState} from './state';
 
 /**
- * The calls plugin's rows of the event table. An event that lacks the ids of what it is about does nothing, and one of
- * another server than the current call's leaves that alone, whatever ids it names.
+ * The calls plugin's rows of the event table. An event without the ids that it needs does nothing. An event of another
+ * server never changes the current call, whatever ids it names.
  */
 export const CALL_EVENT_ROWS: readonly EventRow[] = [
   [Event.CALLS_CALL_END, [ofChannel(handleCallEnded)]],
@@ -67,7 +67,7 @@ type SessionHandler = {
 
 function ofChannel(handle: ChannelHandler): EventHandler {
   return (serverUrl, event) => {
-    // The start of a call spells the field in its own way.
+    // Only the start of a call spells the field "channelID".
     const channelId = ensureString(event.data.channelID) || channelIdOf(event);
     return channelId ? handle(serverUrl, channelId, event) : undefined;
   };
@@ -80,7 +80,7 @@ function ofSession(handle: SessionHandler): EventHandler {
   });
 }
 
-/** The host speaks to one session. The user's other devices hear it too. */
+/** For orders of the host to one session. The user's other devices receive them, too, and ignore them. */
 function whenAskedByHost(obey: () => void): EventHandler {
   return ofSession((serverUrl, channelId, sessionId) => {
     if (currentCallIn({serverUrl, channelId})?.mySessionId === sessionId) {
@@ -98,7 +98,7 @@ type StartEvent = WebSocketMessage<{
 }>;
 
 function handleCallStarted(serverUrl: string, channelId: string, {data}: StartEvent) {
-  // Without its id it would take the place of a call that the user may be in.
+  // Without an id, it would replace a call that the user may be in.
   if (!data.id) {
     return undefined;
   }
@@ -127,7 +127,7 @@ function handleCallState(serverUrl: string, channelId: string, event: WebSocketM
   }
   const {recState, capState, ...others} = createCall(channelId, call);
   setCallForChannel(serverUrl, channelId, others);
-  // A recording that the user has not seen yet brings its alert.
+  // Shows the alert about a recording that the user has not seen yet.
   if (recState) {
     setRecordingState(serverUrl, channelId, recState);
   }

@@ -9,7 +9,7 @@ import {startDetached} from '@/utils/detached';
 import {needsRecordingErrorAlert, needsRecordingWillBePostedAlert} from './recording_locks';
 import {type CurrentCall, getCallsConfig} from './state';
 
-// What a host, or an administrator, does to the current call. The answer comes as events, which change its state.
+// What a host or an administrator can do in the current call. The server answers with events, which change the state.
 
 /** The current call, wherever it is: the screen can show another server. */
 export type CallPlace = Pick<CurrentCall, 'serverUrl' | 'channelId'>;
@@ -38,7 +38,7 @@ export function hostLowerHand({serverUrl, channelId}: CallPlace, sessionId: stri
   );
 }
 
-/** Asks first, and closes the participant's sheet. */
+/** Asks first. Also closes the participant's sheet. */
 export async function removeFromCall(place: CallPlace, sessionId: string, displayName: string, intl: IntlShape) {
   const isSure = await askYesOrNo(intl, {
     title: {id: 'mobile.calls_remove_alert_title', defaultMessage: 'Remove participant'},
@@ -76,7 +76,7 @@ export function stopCallRecording({serverUrl, channelId}: CallPlace) {
   return tellingFailure(requestAction('stopCallRecording', serverUrl, (client) => client.stopCallRecording(channelId)));
 }
 
-/** Whether to stop. */
+/** Asks whether to stop the recording. */
 export function stopRecordingConfirmationAlert({serverUrl}: CallPlace, intl: IntlShape): Promise<boolean> {
   const withTranscription = getCallsConfig(serverUrl).EnableTranscriptions;
   return askYesOrNo(intl, {

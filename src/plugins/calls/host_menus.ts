@@ -10,7 +10,7 @@ import {isSystemAdmin} from '@/utils/user';
 
 import {type CallSession, useCallsConfig, useCurrentCall} from './state';
 
-/** Whether the user may steer the others in the current call. */
+/** Whether the user may control the other participants of the current call. */
 function useHostControlsAvailable(): boolean {
   const {serverUrl = '', hostId, myUserId} = useCurrentCall() ?? {};
   const {HostControlsAllowed = false} = useCallsConfig(serverUrl);
@@ -21,7 +21,7 @@ function useHostControlsAvailable(): boolean {
   return HostControlsAllowed && (hostId === myUserId || isSystemAdmin(roles ?? ''));
 }
 
-/** What a press on a participant of the current call opens. */
+/** The menus that open when the user presses a participant of the current call. */
 export function useHostMenus() {
   const call = useCurrentCall();
   const hostControlsAvailable = useHostControlsAvailable();

@@ -2,7 +2,7 @@ import {type AudioDevice, callAudio} from '@/platform/calls';
 
 import {type CallConnection, connectionSlot} from './connection_slot';
 
-// What the user does within the joined call. Without one, nothing happens.
+// What the user can do in the joined call. Without one, these functions do nothing.
 
 /** Why a call was left, told apart by identity. The user is told each in words of its own. */
 export const userRemovedFromChannelErr = new Error('user was removed from channel');
@@ -37,7 +37,7 @@ export function sendReaction(emoji: Parameters<CallConnection['sendReaction']>[0
   connectionSlot.current?.sendReaction(emoji);
 }
 
-/** What the user has chosen, no automatic routing takes back. */
+/** A device that the user has chosen is not replaced by automatic routing. */
 export function setPreferredAudioRoute(device: AudioDevice, {isChosenByUser = false} = {}): Promise<void> {
   if (isChosenByUser) {
     connectionSlot.current?.setUserSelectedAudioRoute(device);

@@ -27,12 +27,12 @@ import {
   setIncomingCalls,
 } from './state';
 
-/** These never ring again. */
+/** The ids of calls that have rung. They never ring again. */
 const rungCalls = perServer(() => new Set<string>());
 
 /**
- * Lists those of the calls that invite the user: what others began in a conversation, on a server that rings.
- * With `replace`, the server's earlier invitations go.
+ * Lists the calls that invite the user: those that others began in a direct or group conversation, on a server that
+ * rings. With `replace`, earlier invitations of the server are removed.
  */
 export async function processIncomingCalls(serverUrl: string, calls: readonly Call[], {replace = false} = {}) {
   const database = findServerDatabase(serverUrl);
@@ -79,7 +79,7 @@ export function dismissIncomingCall(serverUrl: string, callId: string, channelId
   );
 }
 
-/** Marks the call as dismissed, too. It tells the server nothing. */
+/** Removes the invitation and marks the call as dismissed, on this device only. */
 export function removeIncomingCall(serverUrl: string, callId: string, channelId?: string): void {
   if (!getCallsConfig(serverUrl).EnableRinging) {
     return;
@@ -101,7 +101,7 @@ export function dropIncomingCalls(isOver: (call: IncomingCall) => boolean): void
   }
 }
 
-/** A call that is no longer listed rings no more. */
+/** Also stops the ringing when its call is no longer in the list. */
 function listIncomingCalls(incomingCalls: IncomingCall[]) {
   setIncomingCalls({...getIncomingCalls(), incomingCalls});
   if (!incomingCalls.some(({callID}) => callID === getIncomingCalls().currentRingingCallId)) {
@@ -113,7 +113,7 @@ function getChannelIdFromCallId(serverUrl: string, callId: string): string | und
   return Object.values(getCallsState(serverUrl).calls).find(({id}) => id === callId)?.channelId;
 }
 
-/** A call rings once, for a while, and never beside another one. */
+/** A call rings only once, for a limited time, and never beside another one. */
 export async function playIncomingCallsRinging(serverUrl: string, callId: string, userStatus: string): Promise<void> {
   const ringtone = mayRing(serverUrl, callId, userStatus) && (await getSound(serverUrl));
   // Another call may have begun to ring while the setting was read.
@@ -143,7 +143,7 @@ function mayRing(serverUrl: string, callId: string, userStatus: string) {
   );
 }
 
-/** Nothing when the user wants no sound. */
+/** The user's ringtone, or undefined when the user wants no sound. */
 async function getSound(serverUrl: string): Promise<string | undefined> {
   const database = findServerDatabase(serverUrl);
   const props = database && (await getCurrentUser(database))?.notifyProps;

@@ -56,13 +56,16 @@ const NOT_ENABLED = defineMessage({id: 'mobile.calls_not_available_title', defau
 type JoinOptions = {
   channelId: string;
   intl: IntlShape;
-  /** Of a new call. */
+  /** The title of a new call. */
   title?: string;
   /** The root post of the thread that is to hold the call. */
   rootId?: string;
 };
 
-/** For every button that joins or starts a call. Until it resolves, the posts about the call show that it is joined. */
+/**
+ * Used by every button that joins or starts a call. Until it resolves, the posts about the call say that it is being
+ * joined.
+ */
 export async function joinFromView(serverUrl: string, options: JoinOptions): Promise<void> {
   const {channelId, intl} = options;
   if (getGlobalCallsState().joiningChannelId === channelId) {
@@ -80,7 +83,7 @@ export async function joinFromView(serverUrl: string, options: JoinOptions): Pro
   }
 }
 
-/** Asks what must be asked, and tells the user of a failure. Whether the call was joined. */
+/** Asks all questions first, and shows an alert when joining fails. Resolves to whether the call was joined. */
 export async function leaveAndJoinWithAlert(serverUrl: string, options: JoinOptions): Promise<boolean> {
   const {channelId, intl} = options;
   const user = await getMyself(serverUrl);
@@ -93,7 +96,7 @@ export async function leaveAndJoinWithAlert(serverUrl: string, options: JoinOpti
     return false;
   }
 
-  // The server answers while the user is asked.
+  // Asks the server now, while the user still answers questions.
   const check = checkIsCallsPluginEnabled(serverUrl);
   needsRecordingAlert();
   takeRecordingAlert('willBePosted');
@@ -119,7 +122,7 @@ export async function leaveAndJoinWithAlert(serverUrl: string, options: JoinOpti
   return true;
 }
 
-/** Tells the user if not. */
+/** Whether calls are on in the channel. If not, an alert tells the user. */
 async function askWhetherOn(serverUrl: string, {channelId, intl}: JoinOptions): Promise<boolean> {
   const isOn = () => getCallsState(serverUrl).enabled[channelId] || getCallsConfig(serverUrl).DefaultEnabled;
   if (isOn()) {
@@ -140,14 +143,14 @@ async function askWhetherOn(serverUrl: string, {channelId, intl}: JoinOptions): 
 const joins = newestRun();
 
 type Joining = JoinOptions & {
-  /** Whether the server has calls at all. */
+  /** Resolves to whether the server has the calls plugin. */
   check: ReturnType<typeof checkIsCallsPluginEnabled>;
   myUserId: string;
   hasMicrophone: boolean;
   speaksAtOnce: boolean;
 };
 
-/** Leaves the call that the user is in, if any. `callOverErr` says that this one was left too, while it was joined. */
+/** Leaves the present call, if any, and joins another. Fails with `callOverErr` when that was left while joining it. */
 async function joinCall(
   serverUrl: string,
   {channelId, intl, title, rootId, check, myUserId, hasMicrophone, speaksAtOnce}: Joining,

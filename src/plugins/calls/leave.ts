@@ -18,8 +18,8 @@ import {type Call, getCallsState, getCurrentCall} from './state';
 type Choice = {text: string; style: AlertButton['style']; act?: () => void};
 
 /**
- * Asks whether to leave the current call; who may end it for everyone is offered that too. Resolves to whether the user
- * did one of both. Use it as `if (await leaveCallConfirmation(intl)) {close the sheet}`.
+ * Asks whether to leave the current call, or to end it for everyone if the user may. Resolves to whether the user did
+ * one of these, so that the caller can close its sheet.
  */
 export async function leaveCallConfirmation(intl: IntlShape): Promise<boolean> {
   const call = getCurrentCall();

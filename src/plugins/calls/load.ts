@@ -11,7 +11,7 @@ import {processIncomingCalls} from './incoming_calls';
 import {setCallForChannel, setCalls, setChannelEnabled, setConfig, setPluginEnabled} from './server_calls';
 import {type Call, type CallSession, type CallsState, getCallsConfig, getCallsState} from './state';
 
-/** Resolves when both loads have been started. A server without the plugin is asked no more. */
+/** Resolves when both loads have been started. A server without the plugin is not asked for anything else. */
 export async function loadConfigAndCalls(
   serverUrl: string,
   userId: string,
@@ -46,7 +46,7 @@ export function loadConfig(serverUrl: string, {force = false, groupLabel}: LoadO
       const rangBefore = getCallsConfig(serverUrl).EnableRinging;
       setConfig(serverUrl, {...config, version, last_retrieved_at: startedAt});
       if (!rangBefore) {
-        // The calls may have come before this answer, when nobody knew that they ring.
+        // The calls may have come before the settings. Only now is it known that they ring.
         await processIncomingCalls(serverUrl, Object.values(getCallsState(serverUrl).calls));
       }
     }

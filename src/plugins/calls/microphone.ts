@@ -9,7 +9,7 @@ import {setMicPermissionsGranted} from './current_call';
 import {initializeVoiceTrack} from './in_call';
 import {useCurrentCall, useGlobalCallsState} from './state';
 
-// Both ask the user unless that was settled before.
+// Both ask the user for the permission if that has not been settled yet.
 export const hasMicrophonePermission = () => hasPermission('recordAudio');
 export const hasBluetoothPermission = () => hasPermission('bluetoothConnect');
 
@@ -19,7 +19,10 @@ async function hasPermission(kind: PermissionKind): Promise<boolean> {
   return answer !== 'blocked' && answer !== 'denied' && answer !== 'unavailable';
 }
 
-/** Whether the microphone may be used. Granted during a call, it opens: on the return from the system's settings. */
+/**
+ * Whether the microphone may be used. When the user grants that during a call, for example in the system's settings,
+ * this opens the microphone.
+ */
 export function usePermissionsChecker(): boolean {
   const {micPermissionsGranted} = useGlobalCallsState();
   const isWanted = useCurrentCall() !== null && !micPermissionsGranted;
@@ -36,7 +39,7 @@ export function usePermissionsChecker(): boolean {
   return micPermissionsGranted;
 }
 
-/** Asks for it once more where the system still lets an app ask, and else opens its settings. */
+/** Asks for the permission once more if the system still lets an app ask. Otherwise opens the system's settings. */
 export async function openMicrophone(): Promise<void> {
   if (await hasMicrophonePermission()) {
     await openIfGranted();

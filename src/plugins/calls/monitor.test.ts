@@ -3,7 +3,7 @@ import {parseICEStats, parseSSRCStats} from './statistics';
 
 const report = (...entries: object[]) => entries as unknown as Parameters<typeof parseSSRCStats>[0];
 
-/** A voice that comes in and one that goes out, after so many seconds. */
+/** The statistics of one received and one sent voice after so many seconds. */
 const sample = (seconds: number, {received, sentToUs, sent, ...server}: Record<string, number>) =>
   parseSSRCStats(
     report(

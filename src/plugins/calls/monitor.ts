@@ -9,7 +9,7 @@ type Streams = ReadonlyMap<number, SSRCStats>;
 /** The jitter in seconds, the loss as a fraction. */
 type Quality = {jitter?: number; lossRate?: number};
 
-/** Measures at each interval how well both sides hear each other, and tells the server and `onScore`. */
+/** Measures at each interval how well both sides hear each other, and reports that to the server and `onScore`. */
 export class RTCMonitor {
   private timer?: ReturnType<typeof setInterval>;
   private last: Streams = new Map();
@@ -32,7 +32,7 @@ export class RTCMonitor {
     this.clearCache();
   }
 
-  /** The next measurement is the first again. */
+  /** Forgets the last measurement, so that the next one only sets a new start. */
   clearCache(): void {
     this.last = new Map();
   }
@@ -59,7 +59,7 @@ export class RTCMonitor {
 const isAudio = ({local, remote}: SSRCStats) =>
   [local.in, local.out, remote.in, remote.out].some((entry) => entry?.kind === 'audio');
 
-/** The worse of both directions between two measurements. Nothing while neither carried any sound. */
+/** The worse of both directions since the last measurement. Undefined while neither carried any sound. */
 export function judge(last: Streams, now: Streams): {jitter: number; lossRate: number} | undefined {
   const directions = [judgeReceived(last, now), judgeSent(last, now)];
   const jitters = directions.map(({jitter}) => jitter).filter(isPresent);

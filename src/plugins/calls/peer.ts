@@ -10,9 +10,9 @@ const LOCK_TIMEOUT_MS = 5000;
 
 type PeerConfig = {
   iceServers: RTCIceServer[];
-  /** Once the data channel is open, descriptions travel over it. */
+  /** Whether descriptions travel over the data channel as soon as that is open. */
   dcSignaling: boolean;
-  /** The server expects its lock to be taken before a track is added. */
+  /** Whether the server expects its lock to be taken before a track is added. */
   dcLocking: boolean;
 };
 
@@ -24,13 +24,16 @@ type PeerEvents = {
   /** The connection has ended, by a failure or because the server closed it. */
   close: [error?: Error];
   error: [unknown];
-  /** A new one for each remote track. */
+  /** Emitted with a new stream for each remote track. */
   stream: [CallStream];
 };
 
 type Signal = RTCSessionDescriptionInit | {type: 'candidate'; candidate: RTCIceCandidateInit};
 
-/** Our end of a call's media connection. The calls server is the other one, and decides when both have made an offer. */
+/**
+ * Our end of a call's media connection. The calls server is the other end. When both have made an offer, the server's
+ * counts.
+ */
 export class RTCPeer extends Emitter<PeerEvents> {
   readonly dataChannel: DataChannel;
   private readonly pc: RtcConnection;
@@ -39,7 +42,7 @@ export class RTCPeer extends Emitter<PeerEvents> {
     () => this.emit('error', new Error('timed out waiting for rtc connection')),
     CONNECTION_TIMEOUT_MS,
   );
-  /** They came before the description that they belong to. */
+  /** Candidates that came before the description that they belong to. */
   private candidates: RTCIceCandidateInit[] = [];
   private isConnected = false;
   private isDestroyed = false;
@@ -54,7 +57,7 @@ export class RTCPeer extends Emitter<PeerEvents> {
     this.pc.onicecandidate = ({candidate}) => candidate && this.emit('candidate', candidate);
     this.pc.onconnectionstatechange = () => this.onConnectionState();
     this.pc.ontrack = ({track}) => this.onTrack(track);
-    // It asks for the first negotiation.
+    // Creating the data channel starts the first negotiation.
     this.dataChannel = new DataChannel(this.pc, (text) => this.signal(text));
   }
 
@@ -80,14 +83,14 @@ export class RTCPeer extends Emitter<PeerEvents> {
     }
   }
 
-  /** Asks for a negotiation, after which the tracks are heard. */
+  /** Starts a negotiation, after which the others can hear the tracks. */
   async addStream(stream: CallStream): Promise<void> {
     for (const track of stream.getTracks()) {
       await this.addTrack(track, stream);
     }
   }
 
-  /** Sends an added track, or nothing in its place, without a negotiation. */
+  /** Starts or stops sending an added track, without a negotiation. */
   async setSent(track: CallTrack, isSent: boolean): Promise<void> {
     this.demandLife();
     const sender = this.senders.get(track);
@@ -102,7 +105,7 @@ export class RTCPeer extends Emitter<PeerEvents> {
     return this.pc.getStats();
   }
 
-  /** Nothing is heard of it afterwards. */
+  /** Emits no events afterwards. */
   destroy(): void {
     this.isDestroyed = true;
     this.removeAllListeners();
@@ -166,7 +169,7 @@ export class RTCPeer extends Emitter<PeerEvents> {
       this.demandLife();
       this.senders.set(track, this.pc.addTrack(track, stream));
     } catch (error) {
-      // No answer will follow that could release it.
+      // The lock is released by the server's answer, and here none will follow.
       if (this.config.dcLocking) {
         this.dataChannel.unlockSignalingLock();
       }
@@ -191,7 +194,7 @@ export class RTCPeer extends Emitter<PeerEvents> {
   private onTrack(track: CallTrack) {
     const transceiver = this.pc.getTransceivers().find(({receiver}) => receiver.track === track);
     if (track.kind === 'video' && transceiver) {
-      // The server sends each later screen on the same one.
+      // The server sends each later shared screen on the same transceiver.
       transceiver.direction = 'sendrecv';
     }
     this.emit('stream', this.stack.newStream([track]));

@@ -24,7 +24,10 @@ import {joinFromView} from './join';
 import {leaveCallConfirmation} from './leave';
 import {useCurrentCall, useGlobalCallsState} from './state';
 
-/** What the message about a call shows: that it goes on, with the way in and out, or how long it was. */
+/**
+ * The message about a call. While the call goes on, it has a button to join or leave. Afterwards it tells how long it
+ * was.
+ */
 export function CallsCustomMessage({post}: {post: PostModel}) {
   const styles = getStyles(useTheme());
   const call = getCallPropsFromPost(useRecord(post));

@@ -1,9 +1,12 @@
-/** The screens of a call ask for each alert whenever they draw. These see to it that it shows once. */
+/**
+ * The alerts about a recording. The state of a call may change often while one is due, so this file ensures that it
+ * shows once.
+ */
 type RecordingAlert = 'recording' | 'willBePosted' | 'error';
 
 const due = new Set<RecordingAlert>();
 
-/** Makes the alert due, also when it has been shown before. The two below do so for theirs. */
+/** Makes the alert due, also when it has been shown before. The next two functions do the same for theirs. */
 export function needsRecordingAlert(): void {
   due.add('recording');
 }
@@ -16,7 +19,7 @@ export function needsRecordingErrorAlert(): void {
   due.add('error');
 }
 
-/** Whether the alert is to show now. It then stays away until it is needed again. */
+/** Whether the alert is due. From then on it no longer is. */
 export function takeRecordingAlert(alert: RecordingAlert): boolean {
   return due.delete(alert);
 }

@@ -7,7 +7,9 @@ import {leaveCall} from './in_call';
 import {takeRecordingAlert} from './recording_locks';
 import {type CurrentCall, currentCallIn, getCallsConfig, observeCurrentCall} from './state';
 
-/** Tells whoever is in the call what becomes of its recording, on every screen: by staying they agree to it. */
+/**
+ * Shows the alerts about a call's recording, on whatever screen the user is. Whoever stays agrees to being recorded.
+ */
 export function tellOfRecordings(intl: IntlShape): Subscription {
   const notices = new Subscription();
   const calls = observeCurrentCall().pipe(
@@ -113,7 +115,7 @@ function participantButtons(call: CurrentCall, {formatMessage}: IntlShape): Aler
     {
       text: formatMessage({id: 'mobile.calls_leave', defaultMessage: 'Leave'}),
       style: 'destructive',
-      // On Android the alert can outlast its call.
+      // On Android the alert may still be open when its call has ended.
       onPress: () => currentCallIn(call) && leaveCall(),
     },
     {text: formatMessage({id: 'mobile.calls_okay', defaultMessage: 'Okay'})},

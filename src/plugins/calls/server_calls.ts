@@ -42,14 +42,14 @@ export async function setCalls(
 ): Promise<void> {
   setChannelsWithCalls(serverUrl, Object.fromEntries(Object.keys(calls).map((id) => [id, true])));
   setCallsState(serverUrl, {myUserId, calls, enabled});
-  // Who is talking was told while we did not listen.
+  // Events about who is talking may have been missed.
   changeCurrentCall({serverUrl}, (current) =>
     calls[current.channelId] ? {...current, ...calls[current.channelId], voiceOn: {}} : current,
   );
   await processIncomingCalls(serverUrl, Object.values(calls), {replace: true});
 }
 
-/** Without a call the channel's goes; without `enabled` the channel's setting stays. */
+/** Without `call`, the channel's call is removed. Without `enabled`, the channel's setting stays. */
 export function setCallForChannel(serverUrl: string, channelId: string, call?: Call, enabled?: boolean): void {
   if (enabled !== undefined) {
     setChannelEnabled(serverUrl, channelId, enabled);
@@ -66,10 +66,10 @@ export function setChannelEnabled(serverUrl: string, channelId: string, isEnable
   setCallsState(serverUrl, {...state, enabled: {...state.enabled, [channelId]: isEnabled}});
 }
 
-/** The thread of a call that the user is in gets followed. */
+/** Also follows the thread of the call if the user is in it. */
 export async function callStarted(serverUrl: string, call: Call): Promise<void> {
   const known = getCallsState(serverUrl).calls[call.channelId];
-  // Its state can arrive before its start, which names no sessions.
+  // The state of a call may arrive before its start event, which names no sessions.
   putCall(serverUrl, known?.id === call.id ? {...call, ...known} : call);
   await processIncomingCalls(serverUrl, [call]);
   if (currentCallIn({serverUrl, channelId: call.channelId})) {
@@ -86,7 +86,7 @@ export async function followCallThread(serverUrl: string, {channelId, threadId}:
   }
 }
 
-/** The current call stays: the end of its connection clears it. */
+/** Leaves the current call alone, which is cleared when its connection ends. */
 export function callEnded(serverUrl: string, channelId: string): void {
   const call = getCallsState(serverUrl).calls[channelId];
   if (call) {
@@ -131,7 +131,7 @@ export function userLeftCall(serverUrl: string, channelId: string, sessionId: st
     callEnded(serverUrl, channelId);
   }
   if (hadSession && isMine) {
-    // Else the microphone would stay open without any button to close it.
+    // Otherwise the microphone would stay open without any button to close it.
     leaveCall();
     startDetached(myselfLeftCall(), 'Leaving the screen of a call');
   }
@@ -165,7 +165,7 @@ export function setCaptioningState(serverUrl: string, channelId: string, capStat
   changeCall(serverUrl, channelId, (call) => ({...call, capState}));
 }
 
-/** The host is told otherwise than the others that the call is recorded. */
+/** The host gets another alert about the recording than the others, so a new host gets it, too. */
 export function setHost(serverUrl: string, channelId: string, hostId: string): void {
   if (currentCallIn({serverUrl, channelId})?.myUserId === hostId) {
     needsRecordingAlert();
@@ -173,7 +173,7 @@ export function setHost(serverUrl: string, channelId: string, hostId: string): v
   changeCall(serverUrl, channelId, (call) => ({...call, hostId}));
 }
 
-/** For the end of the server's session, which then forgets what is known of its calls. */
+/** Called when the session on the server ends, and all that is known of its calls is removed. */
 export function leaveServerCalls(serverUrl: string): void {
   if (currentCallIn({serverUrl})) {
     leaveCall();

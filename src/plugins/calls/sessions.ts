@@ -7,7 +7,10 @@ import {displayUsername} from '@/utils/user';
 
 import type {CallSession} from './state';
 
-/** First the one who shares a screen, then raised hands as they went up, then who can be heard. Else by name. */
+/**
+ * Sorts whoever shares a screen first, then raised hands in the order in which they went up, then who is not muted. The
+ * rest goes by name.
+ */
 export function sortSessions(
   locale: string,
   sessions: Readonly<Record<string, CallSession>> = {},
@@ -21,7 +24,7 @@ export function sortSessions(
   return places
     .sort((a, b) => {
       const differing = a.order.findIndex((value, index) => value !== b.order[index]);
-      // Two raised hands go by their time alone.
+      // Raised hands are sorted by time only.
       const isByName = differing === -1 || (differing === 2 && a.session.raisedHand > 0);
       return isByName ? compareNames(locale, a.name, b.name) : a.order[differing] < b.order[differing] ? -1 : 1;
     })
@@ -32,7 +35,7 @@ export function getHandsRaised(sessions: Readonly<Record<string, CallSession>>):
   return Object.values(sessions).filter(({raisedHand}) => raisedHand > 0);
 }
 
-/** In the order in which the hands went up. */
+/** The names in the order in which the hands went up. */
 export function getHandsRaisedNames(sessions: readonly CallSession[], mySessionId: string, intl: IntlShape): string[] {
   return [...sessions]
     .sort((a, b) => a.raisedHand - b.raisedHand)

@@ -25,7 +25,7 @@ export const wsReconnectionTimeoutErr = new Error('max disconnected time reached
 type CallSocketEvents = {
   /** The server knows the connection, and can take the user into a call. */
   open: [];
-  /** After the line was lost. The ids tell the server whose call goes on. */
+  /** The socket is open again after it was lost. The ids tell the server whose call goes on. */
   reopen: [{originalConnID: string; prevConnID: string}];
   /** The server took the user into the call. */
   join: [];
@@ -33,12 +33,15 @@ type CallSocketEvents = {
   refuse: [text: string];
   /** A description or a candidate of the server's peer, as JSON text. */
   signal: [text: string];
-  /** `wsReconnectionTimeoutErr` is the last one. */
+  /** Emits `wsReconnectionTimeoutErr` last, when it gives up. */
   error: [unknown];
   close: [SocketCloseEvent];
 };
 
-/** The socket of one joined call, beside the server's own. It reconnects until `close`, or until it has failed for long. */
+/**
+ * The socket of one joined call, beside the server's usual one. It reconnects until `close`, or until that has failed
+ * for too long.
+ */
 export class WebSocketClient extends Emitter<CallSocketEvents> {
   /** The first connection's id, by which the server knows the user's session in the call. */
   sessionId = '';
@@ -93,7 +96,7 @@ export class WebSocketClient extends Emitter<CallSocketEvents> {
       return;
     }
     if (!endpoint) {
-      // The server's database is not open just now.
+      // The server's database is not open at the moment.
       this.reconnect();
       return;
     }

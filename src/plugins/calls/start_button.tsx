@@ -19,7 +19,7 @@ import {useTryCallsFunction} from './use_try_calls';
 
 type Props = {channelId: string; dismissChannelInfo: () => Promise<void>; testID?: string};
 
-/** The tile of a channel that starts its call, joins it or leaves it. */
+/** The button in a channel's info that starts, joins or leaves its call. */
 export function ChannelInfoStartButton({channelId, dismissChannelInfo, testID}: Props) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
@@ -40,7 +40,7 @@ export function ChannelInfoStartButton({channelId, dismissChannelInfo, testID}: 
       setIsNew(!hasCall);
       await joinFromView(serverUrl, {channelId, intl});
     }
-    // The user may have closed it, and something else would close instead.
+    // If the user has closed the channel's info meanwhile, this would close another screen.
     if (isMounted.current) {
       await dismissChannelInfo();
     }

@@ -4,7 +4,7 @@ import type {AudioRoute} from '@/platform/calls';
 import type {CallReaction, CallsVersion, RawCallJob, RawCallsConfig} from '@/types/call';
 import {createServerStore, createStore, type ServerStore} from '@/utils/store';
 
-// A published record never changes, so whoever follows one may compare by identity.
+// Records in these stores are replaced and never changed, so they can be compared by identity.
 
 export type CallsConfig = RawCallsConfig &
   CallsPolicy & {
@@ -14,7 +14,7 @@ export type CallsConfig = RawCallsConfig &
 
 export type CallsState = {
   myUserId: string;
-  /** By channel. */
+  /** The keys are channel ids. */
   calls: Record<string, Call>;
   /** The channels in which calls were expressly switched on or off. */
   enabled: Record<string, boolean>;
@@ -38,7 +38,7 @@ export type Call = {
   capState?: RawCallJob;
 };
 
-/** A user has one on each device. */
+/** A participant's device. Somebody who joins on two devices has two sessions. */
 export type CallSession = {
   userId: string;
   sessionId: string;
@@ -57,14 +57,14 @@ export type CurrentCall = Call & {
   /** Empty until the call is connected. */
   mySessionId: string;
   connected: boolean;
-  /** Of this device's own microphone. What the server says of the session can be late. */
+  /** Whether this device's own microphone is closed. What the server says of the session may be late. */
   isMuted: boolean;
   /** The sessions that are talking. */
   voiceOn: Record<string, true>;
   screenShareURL: string;
   /** The newest first. */
   reactionStream: ReactionStreamEntry[];
-  /** By session. */
+  /** The keys are session ids. */
   captions: Record<string, LiveCaption>;
   callQualityAlert: boolean;
   callQualityAlertDismissed: number;
@@ -79,7 +79,7 @@ type LiveCaption = {captionId: string; sessionId: string; userId: string; text: 
 type GlobalCallsState = {micPermissionsGranted: boolean; joiningChannelId: string | null};
 
 type IncomingCalls = {
-  /** Over all servers, the earliest first. */
+  /** The calls of all servers, the earliest first. */
   incomingCalls: IncomingCall[];
   currentRingingCallId?: string;
 };
@@ -95,7 +95,7 @@ export type IncomingCall = {
   type: 'DM' | 'GM';
 };
 
-/** The call of a channel in which the server knows none yet, as when the user begins one. */
+/** Stands for a call that the server does not know yet, because the user is just starting it. */
 export const DefaultCall: Call = {
   id: '',
   channelId: '',
@@ -162,8 +162,8 @@ export const {
 } = createStore<IncomingCalls>({incomingCalls: []});
 
 /**
- * Changes the channel's call, and the current call if that is the same one. A change that does not concern the call
- * gives it back as it is. `changeCurrent` is for what only the current call has.
+ * Changes the channel's call, and the current call if it is the same one. `change` returns the given call when nothing
+ * changes. `changeCurrent` is for fields that only the current call has.
  */
 export function changeCall(
   serverUrl: string,
@@ -182,7 +182,7 @@ export function changeCall(
 
 type Place = {serverUrl?: string; channelId?: string};
 
-/** Does nothing while no call is joined there, and wakes nobody when nothing has changed. */
+/** Does nothing when the current call is elsewhere. Observers are not told when nothing has changed. */
 export function changeCurrentCall(place: Place, change: (call: CurrentCall) => CurrentCall): void {
   const call = currentCallIn(place);
   const changed = call && change(call);
@@ -192,8 +192,8 @@ export function changeCurrentCall(place: Place, change: (call: CurrentCall) => C
 }
 
 /**
- * The server counts too: two servers can have a channel of the same id. An id that is named but missing, as in an
- * event without it, is that of no call.
+ * The current call, if it is at `place`. The server is compared, too, because two servers can have a channel with the
+ * same id. A key whose value is undefined, as from an event without that id, fits no call.
  */
 export function currentCallIn(place: Place): CurrentCall | undefined {
   const call = getCurrentCall();

@@ -1,9 +1,9 @@
-/** What calls read of the entries of a statistics report. The standard says what they mean. */
+/** The fields of a WebRTC statistics report that calls read. Their meaning is in the standard. */
 type Entry = {id: string; type: string; kind?: string; ssrc?: number; timestamp: number};
 
 type ReceivedStats = Entry & {packetsReceived: number; jitter?: number};
 type SentStats = Entry & {packetsSent: number};
-/** How the server received what we sent. */
+/** How well the server received what this device sent. */
 type RemoteReceivedStats = Entry & {jitter: number; fractionLost: number};
 
 export type SSRCStats = {
@@ -21,7 +21,7 @@ type PairEntry = Entry & {
 };
 export type CandidatePairStats = PairEntry & {local?: CandidateStats; remote?: CandidateStats};
 
-/** A browser's is no real `Map`. */
+/** In a browser the report is no real `Map`. */
 type StatsReport = Pick<RTCStatsReport, 'forEach'>;
 
 /** The RTP streams of a report, by their SSRC. */
@@ -51,7 +51,7 @@ export function parseSSRCStats(report: StatsReport): Map<number, SSRCStats> {
   return streams;
 }
 
-/** The ways that were tried between the two ends, with the one in use first. */
+/** The candidate pairs that were tried, with the one in use first. */
 export function parseICEStats(report: StatsReport): CandidatePairStats[] {
   const entries = new Map<string | undefined, Entry>();
   report.forEach((entry: Entry) => entries.set(entry.id, entry));

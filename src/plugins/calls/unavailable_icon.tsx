@@ -12,7 +12,7 @@ type Props = {
   errorContainerStyle?: StyleProp<ViewStyle>;
 };
 
-/** An icon that can be marked as out of use: the microphone without its permission, say. */
+/** An icon that can be marked as unavailable, such as the microphone without its permission. */
 export function UnavailableIconWrapper({name, size, style, unavailable, errorContainerStyle}: Props) {
   const theme = useTheme();
   return (

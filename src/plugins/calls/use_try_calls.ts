@@ -8,8 +8,8 @@ import {showAlert} from '@/platform/alerts';
 import {errorAlert} from './alerts';
 
 /**
- * Runs the action once the server has said that it has calls. The suffix belongs behind the control's label: it tells
- * that the last try found none.
+ * Runs the action if the server has calls. Otherwise shows an alert, and from then on `labelSuffix` says so at the
+ * control.
  */
 export function useTryCallsFunction(action: () => unknown): [tryAction: () => Promise<void>, labelSuffix: string] {
   const intl = useIntl();

@@ -9,13 +9,13 @@ import {VimbraIcon} from '@/components/vimbra_icon';
 type Props = {
   height: number;
   backgroundColor: string;
-  /** Of the mark that closes it. */
+  /** The colour of the button that closes the bar. */
   color: string;
   icon: ReactNode;
-  /** What the icon belongs to: a press on either does the same. */
+  /** What the icon stands for. A press on either does the same. */
   children: ReactNode;
   onPress: () => void;
-  /** Between the text and the closing mark. */
+  /** Stands between the text and the closing button. */
   beside?: ReactNode;
   /** Without it, the bar cannot be closed. */
   onDismiss?: () => void;
@@ -55,7 +55,7 @@ const styles = StyleSheet.create({
     marginHorizontal: 8,
     paddingHorizontal: 4,
     borderRadius: 8,
-    // The light line tells a dark bar from a dark page.
+    // The light line sets a dark bar off from a dark page.
     boxShadow: '0 4px 8px rgba(0,0,0,0.16), inset 0 0 0 1px rgba(255,255,255,0.12)',
   },
   main: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: 4, borderRadius: 8},

@@ -50,7 +50,7 @@ export function CallsAbovePages({children}: {children: ReactNode}) {
 }
 
 const FILL = {flex: 1} as const;
-/** What stands above comes last, so that the keyboard's focus begins in a new page. */
+/** The bars stand above the page but come after it in order, so that the keyboard's focus begins in the page. */
 const TURNED = {flex: 1, flexDirection: 'column-reverse'} as const;
 
 type Props = {isAwayFromCall: boolean; invitations: IncomingCall[]};
@@ -74,7 +74,7 @@ const Bars = withServerDatabase(function CallBars({isAwayFromCall, invitations}:
   );
 });
 
-/** In the conversation itself, the banner there invites to its call. */
+/** Leaves out the call of the conversation on screen, where a banner already invites to it. */
 function useInvitations(incomingCalls: IncomingCall[]): IncomingCall[] {
   const isRinging = incomingCalls.length > 0;
   const current = useObserved(() => (isRinging ? observeCurrentChannel() : of<Place>({})), [isRinging]);

@@ -33,7 +33,9 @@ const PARTICIPANTS = defineMessage({
 const GREEN = '#339970';
 const GREY = '#5b606b';
 
-/** Above a channel's messages, while a call goes on there that the user is not in and has not turned down. */
+/**
+ * Invites to a channel's call, above the messages. It is hidden while the user is in the call or has turned it down.
+ */
 export function JoinCallBanner({channelId}: {channelId: string}) {
   return (
     useShowsJoinBanner(useServerUrl(), channelId) && (
@@ -79,7 +81,7 @@ function Banner({channelId}: {channelId: string}) {
           overflowTextStyle={styles.restText}
         />
       }
-      // Where calls do not ring, the server keeps no list of who has turned one down.
+      // Only where calls ring does the server keep a list of who has turned one down.
       onDismiss={
         EnableRinging
           ? () => startDetached(dismissIncomingCall(serverUrl, call.id, channelId), 'Turning a call down')

@@ -21,7 +21,7 @@ import {useCurrentCallView} from '../current_call_view';
 import {hostLowerHand, hostMake, hostMuteSession, hostStopScreenshare, removeFromCall} from '../host';
 import {useHostMenus} from '../host_menus';
 
-/** What a host can do to one participant. It closes when they leave. */
+/** What a host can do to one participant. The sheet closes when the participant leaves. */
 export function HostControls({sessionId}: PropsOf<typeof Screens.CALL_HOST_CONTROLS>) {
   const intl = useIntl();
   const {formatMessage, locale} = intl;
@@ -98,7 +98,7 @@ export function HostControls({sessionId}: PropsOf<typeof Screens.CALL_HOST_CONTR
   );
 }
 
-/** The sheet does not wait for the server: what changes is seen in the call. */
+/** Closes the sheet without waiting for the server. The change then shows in the call. */
 function giveOrder(order: Promise<unknown>) {
   startDetached(order, 'Steering a call');
   return dismissBottomSheet();

@@ -29,7 +29,7 @@ const ROWS_AT_FIRST = 5;
 const TITLE_HEIGHT = 62;
 const LARGEST_SHARE = 0.8;
 
-/** Everybody in the call, with what they do there. */
+/** The list of everybody in the call. */
 export function CallParticipants() {
   const {locale} = useIntl();
   const {height: windowHeight} = useWindowDimensions();

@@ -1,18 +1,18 @@
-/** What a participant's card is made of. */
+/** The diameter of a participant's picture, and the width of the name beneath it. */
 export type CardSize = {avatar: number; name: number};
 
 export const LARGE: CardSize = {avatar: 96, name: 110};
 export const SMALL: CardSize = {avatar: 72, name: 92};
-/** They leave room for whole names. */
+/** Names have at least 160 points, so that most of them fit. */
 const ON_A_DESK: CardSize[] = [240, 192, 144, 96].map((avatar) => ({avatar, name: Math.max(1.25 * avatar, 160)}));
 
 type Area = {width: number; height: number};
 type Wish = {
   /** One row that scrolls sideways, beside a shared screen. */
   isStrip: boolean;
-  /** Something else needs the room, too. */
+  /** Whether something else, such as captions, needs room, too. */
   isCrowded: boolean;
-  /** A wide window with a mouse. */
+  /** Whether the call is shown in a wide window with a mouse. */
   isDesk: boolean;
 };
 
@@ -23,7 +23,7 @@ export function cellOf({avatar, name}: CardSize): Area {
   return {width: name + 20, height: avatar + halo + NAME_AND_BADGE};
 }
 
-/** The cards stand as large as all of them can be seen at once, and in the middle while nothing scrolls. */
+/** Finds the largest cards of which all can be seen at once. They are centred unless one has to scroll. */
 export function arrange(area: Area, count: number, wish: Wish): {size: CardSize; isCentred: boolean} {
   const {isStrip, isCrowded, isDesk} = wish;
   const fits = (size: CardSize) => {

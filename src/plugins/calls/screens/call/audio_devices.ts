@@ -20,7 +20,7 @@ const messages = defineMessages({
 const ICONS = {Speakerphone: 'volume-high', Bluetooth: 'bluetooth', WiredHeadset: 'headphones'} as const;
 const IN_ORDER: AudioDevice[] = ['Earpiece', 'Speakerphone', 'Bluetooth', 'WiredHeadset'];
 
-/** The earpiece is called after the device that it is built into. */
+/** The earpiece is named after the phone or tablet that it is built into. */
 export function describeAudioDevice(audioDevice: AudioDevice, {formatMessage}: IntlShape) {
   if (audioDevice === 'Earpiece') {
     const isTablet = device.isTablet();
@@ -30,13 +30,13 @@ export function describeAudioDevice(audioDevice: AudioDevice, {formatMessage}: I
   return {icon: ICONS[audioDevice], text: formatMessage(messages[audioDevice])};
 }
 
-/** Asks where the sound is to go. What the user picks stays. */
+/** Asks where to play the sound. Automatic routing then leaves it there. */
 export function openAudioDevices(
   {selectedAudioDevice, availableAudioDeviceList: available}: AudioRoute,
   intl: IntlShape,
   checkColor: string,
 ): void {
-  // A plugged-in headset silences the earpiece.
+  // While a headset is plugged in, the earpiece cannot be used.
   const choices = IN_ORDER.filter(
     (choice) => available.includes(choice) && !(choice === 'Earpiece' && available.includes('WiredHeadset')),
   );

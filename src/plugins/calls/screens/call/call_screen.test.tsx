@@ -28,11 +28,11 @@ async function openCall(options?: {hostId: string}) {
   return {...joined, handled: () => act(joined.handled)};
 }
 
-/** The texts of the buttons beneath the microphone's. */
+/** The texts of the round buttons. */
 const circles = () =>
   ['Leave', 'Speaker', 'React', 'People', 'Thread', 'More'].filter((text) => screen.queryByText(text));
 
-/** The sessions whose pictures show a hand. */
+/** The sessions whose picture shows a raised hand. */
 const raisedHands = () =>
   ['users', 'others'].filter((id) =>
     within(screen.getByTestId(`call.participant.${id}`)).queryByText(String.fromCodePoint(GLYPHS['hand-right']), {

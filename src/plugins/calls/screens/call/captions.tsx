@@ -10,7 +10,7 @@ import type {CallSession, CurrentCall} from '../../state';
 
 const NOTICE_MS = 2000;
 
-/** Two people who say two lines each move nobody. The captions grow no higher than `largest`. */
+/** `usual` has room for two people with two lines each, so that their captions do not move the page. */
 const ROOM = {usual: 136, largest: 208};
 
 type Props = {
@@ -19,7 +19,7 @@ type Props = {
   isLandscape: boolean;
 };
 
-/** What is being said. Whoever began to speak last stands at the foot. */
+/** Live captions. Whoever began to speak last stands at the bottom. */
 export function Captions({captions, sessions, isLandscape}: Props) {
   const {formatMessage, locale} = useIntl();
   const [isNew, setIsNew] = useState(true);

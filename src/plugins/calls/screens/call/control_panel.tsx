@@ -30,7 +30,7 @@ import {describeAudioDevice, openAudioDevices} from './audio_devices';
 import {ReactionBar} from './reactions';
 import {recordingOf} from './recording';
 
-/** On every theme the same. */
+/** The same red in every theme. */
 const RED = THEMES.denim.dndIndicator;
 
 type Props = CurrentCallView & {
@@ -40,7 +40,7 @@ type Props = CurrentCallView & {
   toggleCaptions: () => void;
 };
 
-/** All that the user can do in the call. What has no room in portrait stands behind "More". */
+/** The buttons of a call. In portrait, those without room are in the menu behind "More". */
 export function ControlPanel({call, isLandscape, isMicrophoneGranted, hasCaptions, toggleCaptions}: Props) {
   const theme = useTheme();
   const styles = getStyles(theme);
@@ -120,7 +120,7 @@ export function ControlPanel({call, isLandscape, isMicrophoneGranted, hasCaption
   );
 }
 
-/** The way out, whatever is known of the call. */
+/** Also shown while the call is still being joined. */
 export function LeaveButton({isSmall}: {isSmall?: boolean}) {
   const intl = useIntl();
   return (
@@ -138,10 +138,10 @@ export function LeaveButton({isSmall}: {isSmall?: boolean}) {
 type ButtonProps = {
   icon: IconName;
   text: string;
-  /** In the menu, where there is room for more words. */
+  /** A longer text for the row in the menu. */
   rowText?: string;
   onPress: () => unknown;
-  /** Of the circle. */
+  /** The colour of the round button. */
   color?: string;
   isOn?: boolean;
   isUnavailable?: boolean;
@@ -149,7 +149,7 @@ type ButtonProps = {
   testID?: string;
 };
 
-/** Recording, for its host; the thread, for everybody; captions, while there are any. */
+/** Further buttons: recording for the host, the thread for everybody, and captions while there are any. */
 function useExtras(call: CurrentCall, hasCaptions: boolean, toggleCaptions: () => void) {
   const intl = useIntl();
   const {formatMessage} = intl;

@@ -29,7 +29,7 @@ export function CallHeader(view: CurrentCallView) {
   const recording = recordingOf(call);
   const raisedHands = getHandsRaised(sessions);
   const hasHands = raisedHands.length > 0;
-  // Their names need all the room, while the channel's stands in the middle.
+  // The names of raised hands need all the room. The channel's name is centred between two equal sides.
   const side = !hasHands && [styles.side, recording && styles.wideSide];
   const collapseStyle = usePressableOpacityStyle(styles.collapse);
   return (

@@ -29,7 +29,10 @@ import {CallHeader} from './header';
 import {ParticipantGrid} from './participant_grid';
 import {ReactionStream} from './reactions';
 
-/** The call that the user is in. The call goes on when the screen closes, and the screen closes when the call is over. */
+/**
+ * The screen of the current call. The call goes on when the user closes the screen, and the screen closes when the call
+ * ends.
+ */
 export function CallScreen() {
   const styles = getStyles(useTheme());
   const view = useCurrentCallView();
@@ -74,14 +77,14 @@ function JoinedCall(view: CurrentCallView) {
   const {width, height} = useWindowDimensions();
   const isLandscape = width > height;
   const isTablet = useIsTablet();
-  // A phone that lies on its side has no room to spare for the controls: they lie over the rest, and a press hides them.
+  // On a phone in landscape there is no room for the controls. They lie over the rest, and a press shows or hides them.
   const isLying = isLandscape && !isTablet;
   const [hasControls, setHasControls] = useState(false);
   const [hasCaptions, setHasCaptions] = useState(false);
   const isMicrophoneGranted = usePermissionsChecker();
   const toggleControls = isLying ? () => setHasControls(!hasControls) : undefined;
   const areControlsShown = !isLying || hasControls;
-  // It is announced before it arrives.
+  // A shared screen is announced before its picture arrives.
   const isScreenShown = Boolean(call.screenOn && call.screenShareURL);
 
   return (

@@ -21,13 +21,13 @@ import {arrange, type CardSize, cellOf} from './arrangement';
 const LEAST_DESK_WIDTH = 1200;
 
 type Props = CurrentCallView & {
-  /** Something else needs the room, too. */
+  /** Whether something else, such as captions, needs room, too. */
   isCrowded: boolean;
-  /** On the room around the cards. */
+  /** Called for a press on the room around the cards. */
   onPress?: () => void;
 };
 
-/** Everybody in the call. Beside a shared screen they stand in one row. */
+/** Everybody in the call. Beside a shared screen they stand in one row that scrolls. */
 export function ParticipantGrid({call, sessions, isCrowded, onPress}: Props) {
   const styles = getStyles(useTheme());
   const intl = useIntl();

@@ -47,7 +47,7 @@ export function ReactionStream({stream}: {stream: readonly ReactionStreamEntry[]
   );
 }
 
-/** Nothing changes by a press alone: all signs follow the server. */
+/** A press changes nothing by itself. The hand and the reactions show once the server has sent their events. */
 export function ReactionBar({isHandRaised, isLandscape}: {isHandRaised: boolean; isLandscape: boolean}) {
   const theme = useTheme();
   const styles = getStyles(theme);

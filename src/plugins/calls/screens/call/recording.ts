@@ -1,6 +1,6 @@
 import type {CurrentCall} from '../../state';
 
-/** That a recording is about to begin only its host sees. */
+/** Only the host sees that a recording is about to begin. */
 export function recordingOf({recState, hostId, myUserId}: CurrentCall): 'starts' | 'runs' | undefined {
   if (!recState || recState.end_at) {
     return undefined;

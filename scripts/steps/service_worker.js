@@ -1,6 +1,6 @@
-// Keeps the app's own files in the browser, so that it starts without a network as it does on a phone. The build puts
-// `BUILD` in front: `{name, files, keptOnceUsed, compiledLate}`. A language, or the emoji font, is kept once it has
-// been used.
+// Keeps the app's own files in the browser, so that it starts without a network as it does on a phone. Languages and
+// the emoji font are kept once they have been used. The build puts `BUILD` in front: `{name, files, keptOnceUsed,
+// compiledLate}`.
 
 const CACHE_PREFIX = 'app files ';
 const CACHE = CACHE_PREFIX + BUILD.name;

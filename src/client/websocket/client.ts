@@ -24,7 +24,7 @@ export type SocketListener = {
   /** Events may have been missed: the owner must synchronise. */
   onReconnect(): void;
   /**
-   * The connection is open again, and the server was asked for missed events. If it has none, `onReconnect` follows.
+   * The connection is open again, and missed events were asked for. If the server lacks them, `onReconnect` follows.
    */
   onReliableReconnect(): void;
   /** The connection opened but carries nothing, as behind some proxies. The next one is announced only once it does. */

@@ -19,8 +19,8 @@ export class BaseDataOperator {
   constructor(readonly database: Database) {}
 
   /**
-   * Writes all of the changes or none. A failure is logged under `source` and thrown, so that nothing counts as stored
-   * that is not.
+   * Writes all of the changes or none. A failure is logged under `source` and thrown, so that the caller does not go on
+   * as if they were stored.
    */
   async batchRecords(models: readonly Model[], source: string): Promise<void> {
     if (models.length === 0) {

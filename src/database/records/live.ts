@@ -65,8 +65,8 @@ export class LiveQueries {
   constructor(private readonly turns: Turns) {}
 
   /**
-   * Equal questions share one query, so only the first observer waits for a value, and none does if the rows are in
-   * use.
+   * Equal questions share one query, so only the first observer has to wait for a value, and not even that one if all
+   * rows are in use.
    */
   observeQuery<T>(question: Question, read: (rows: readonly Row[]) => T, columns?: ColumnSet): Observable<T> {
     const {key} = question;

@@ -20,7 +20,7 @@ const messages = defineMessages({
   runs: {id: 'tactoras.tactoras_runs.title', defaultMessage: 'Tactora checklists'},
 });
 
-/** The button of a team channel's header that leads to its runs. While it shows, they are kept up to date. */
+/** The button in a team channel's header that opens its runs. While it shows, the stored runs are kept up to date. */
 export function useTactoraRunsButton(channelId: string): HeaderRightButton | undefined {
   const intl = useIntl();
   const {serverUrl, database} = useServer();
@@ -35,7 +35,7 @@ export function useTactoraRunsButton(channelId: string): HeaderRightButton | und
   );
   const open = usePreventDoubleTap(() => {
     const {openRuns = [], channelName = ''} = facts ?? {};
-    // The list shows those that are still to come from the server.
+    // Before the channel's runs have been fetched there may be some, so the list opens, which shows them as they come.
     if (openRuns.length === 0 && isFollowed(serverUrl, channelId)) {
       goToCreateQuickChecklist(channelId, channelName);
     } else if (openRuns.length === 1) {
@@ -56,7 +56,7 @@ export function useTactoraRunsButton(channelId: string): HeaderRightButton | und
   };
 }
 
-/** Ended ones count too. */
+/** Whether the channel has any runs, also finished ones. */
 export function useHasTactoraRuns(channelId: string): boolean {
   const {database} = useServer();
   const facts = useObservedAll(

@@ -15,7 +15,7 @@ import {type ChecklistProgress, getChecklistProgress, isOverdue, isPending, isTa
 
 export type ChecklistContents = {
   checklist: TactoraChecklistModel;
-  /** Those that show, in their order. */
+  /** The shown tasks, in their order. */
   tasks: TactoraChecklistItemModel[];
   progress: ChecklistProgress;
 };
@@ -24,16 +24,16 @@ export type RunContents = {
   run: TactoraRunModel;
   properties: RunProperty[];
   checklists: ChecklistContents[];
-  /** These count hidden tasks too. */
+  /** Both numbers also count hidden tasks. */
   pendingCount: number;
   overdueCount: number;
-  /** Those who are stored, by id. */
+  /** The stored users who have a task, by their ids. */
   assignees: ReadonlyMap<string, UserModel>;
-  /** The others. */
+  /** The ids of the users with a task who are not stored. */
   unknownAssigneeIds: string[];
 };
 
-/** All that a run's screen shows, read at once: a subscription for each of a thousand rows would take seconds. */
+/** Reads all that a run's screen shows at once. A subscription for each of a thousand rows would take seconds. */
 export function observeRunContents(database: Database, runId: string): Observable<RunContents | undefined> {
   const ofRun = queryTactoraChecklistByRun(database, runId);
   const tasksOfRun = database.table(TACTORA_TABLES.TACTORA_CHECKLIST_ITEM).where(has(ofRun));

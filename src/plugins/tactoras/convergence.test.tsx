@@ -125,7 +125,7 @@ test('both devices agree after edits and deletions on each, and after a gap in t
 
 test('a task that moves to another checklist stays', async () => {
   const {serverUrl, server, run, agree, handled} = await twoDevices();
-  // A fetch that still runs would bring the task to its new place, without the event.
+  // Waits for the fetch that still runs. It would otherwise move the task, without the event.
   await inTurn(serverUrl, async () => {});
   const [before, after] = run.checklists;
   const [task] = before.items.splice(0, 1);

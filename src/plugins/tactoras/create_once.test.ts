@@ -37,7 +37,7 @@ const CREATIONS: Creation[] = [
   },
 ];
 
-/** One of each kind is there already, and looks the same. */
+/** The run already has a similar entry of each kind, which must not be taken for the new one. */
 async function runWithOneOfEach({request: _request, make, count}: Creation) {
   let run!: Run;
   const {serverUrl, server} = await signedInServer({
@@ -62,7 +62,7 @@ test.each(CREATIONS)('a $what that was made is no failure, although its answer i
 describe.each(CREATIONS)('after a failure, the $what is there once', (creation) => {
   test.each(['loseAnswer', 'drop'] as const)('when the line broke by %s', async (fault) => {
     const {server, make, count} = await runWithOneOfEach(creation);
-    // From that request on nothing can be looked up. A broken line would be tried for seconds.
+    // From that request on, all others are refused. After a broken connection, the app would retry them for seconds.
     let isBroken = false;
     server.answerWith(403, () => isBroken);
     server[fault]((request) => (isBroken ||= creation.request.test(`${request.method} ${request.path}`)), {times: 1});

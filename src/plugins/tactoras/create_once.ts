@@ -2,19 +2,19 @@ import {isPassingFailure} from '@/utils/errors';
 import {perServer} from '@/utils/per_server';
 
 type Creation<Entry, Created> = {
-  /** All of its kind that the server has, or at least the newest. */
+  /** Lists all entries of the kind that the server has, or at least the newest. */
   list: () => Promise<readonly Entry[]>;
-  /** Whether a new entry of the list is what was to be created. */
+  /** Whether an entry of the list, which was not there before, is the one that was to be created. */
   isIt: (entry: Entry) => boolean | Promise<boolean>;
   create: () => Promise<Created>;
 };
 
-/** By what was to be created, the ids that the server had before an attempt that got no answer. */
+/** After an attempt without an answer: the ids that the server had before it. The key tells what was to be created. */
 const unanswered = perServer(() => new Map<string, readonly string[]>());
 
 /**
- * For what the server would create twice if it were asked twice. When no answer comes, the thing may stand there all the
- * same: so it is looked for before the failure is told, and again before another attempt.
+ * Creates something that a second request would create twice. When no answer comes, the server may have created it all
+ * the same. So it is looked for before the failure is reported, and again before another attempt.
  */
 export async function createOnce<Entry extends {id: string}, Created>(
   serverUrl: string,

@@ -31,7 +31,7 @@ async function handleRunChanged(serverUrl: string, event: WebSocketMessage) {
   }
 }
 
-/** What other channels miss by this, they fetch once they are shown. */
+/** Stores runs of followed channels only. The others fetch theirs when they are shown. */
 async function storeRun(serverUrl: string, run?: RawTactoraRun) {
   if (isRecord(run)) {
     await inTurn(serverUrl, async () => {

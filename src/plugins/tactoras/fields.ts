@@ -3,8 +3,8 @@ import type {TactoraRunModel} from '@/database/models/tactora_run';
 import {Model} from '@/database/records/model';
 import type {RawChecklistItem, RawTactoraRun} from '@/types/tactora';
 
-// Runs are shown as stored rows and as the server's records, which are not all stored. These readers give both one set
-// of names. Each answer is a copy, which does not follow its row: read it where it is used.
+// A run is a stored row or a record from the server, and the two have different field names. These functions give both
+// the same names. The result is a copy that does not follow the row, so read it where it is used.
 
 export type AnyRun = TactoraRunModel | RawTactoraRun;
 export type AnyTask = TactoraChecklistItemModel | RawChecklistItem;
@@ -27,7 +27,7 @@ export function runFields(run: AnyRun) {
     lastStatusUpdateAt: isStored ? run.lastStatusUpdateAt : run.last_status_update_at,
     /** In nanoseconds. */
     previousReminder: (isStored ? run.previousReminder : run.previous_reminder) ?? 0,
-    /** By the clock of this device; 0 for what comes right from the server. */
+    /** By this device's clock. It is 0 for a record that comes straight from the server. */
     lastSyncAt: (isStored && run.lastSyncAt) || 0,
   };
 }

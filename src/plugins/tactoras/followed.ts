@@ -1,6 +1,6 @@
 import {createServerStore} from '@/utils/store';
 
-/** The channels whose runs are stored up to now. */
+/** The channels whose stored runs are up to date, and kept so by events. */
 const followedChannels = createServerStore<ReadonlySet<string>>(new Set());
 
 export function isFollowed(serverUrl: string, channelId: string): boolean {
@@ -18,12 +18,12 @@ export function unfollow(serverUrl: string, channelId: string): void {
   store.set(new Set([...store.get()].filter((id) => id !== channelId)));
 }
 
-/** For a gap in the events. Whoever shows runs then catches up, also when that has failed before. */
+/** Called after events may have been missed. Screens that show runs then fetch them, even if that has failed before. */
 export function unfollowAllRuns(serverUrl: string): void {
   followedChannels.of(serverUrl).set(new Set());
 }
 
-/** A new set after each change. */
+/** The set is a new one after each change. */
 export function useFollowedChannels(serverUrl: string): ReadonlySet<string> {
   return followedChannels.of(serverUrl).useValue();
 }

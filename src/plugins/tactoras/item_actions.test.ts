@@ -20,7 +20,7 @@ import {fetchTactoraRun} from './run_actions';
 
 const ITEMS = '/checklists/0/item';
 
-/** Nothing tells the app of changes: as far as it knows, A, B and C stand below each other. */
+/** The app gets no events here: it knows the tasks A, B and C in this order. */
 async function storedRun() {
   let run!: Run;
   const situation = await signedInServer({
@@ -93,7 +93,7 @@ test('a task that others have deleted cannot be changed, and goes here too', asy
   expect(await database.table(TACTORA_TABLES.TACTORA_CHECKLIST_ITEM).fetchCount()).toBe(3);
 });
 
-// After a second try, the change might reach the task that has moved up meanwhile.
+// If the change were sent a second time, it might reach another task that has moved to the same place.
 test.each([403, 502])('a change that meets the answer %s changes nothing', async (status) => {
   const {serverUrl, server, database, b, ids} = await storedRun();
   server.answerWith(status, 'PUT', {times: 1});

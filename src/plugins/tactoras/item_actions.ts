@@ -1,5 +1,5 @@
-// What users do with the tasks of a run. A server knows tasks by their place, which others may have moved just now. So
-// each action takes ids, and asks for the place right before it makes the change.
+// What users do with the tasks of a run. The server addresses a task by its position, which others may just have
+// changed. So each action takes ids, and looks up the position right before it makes the change.
 
 import {type ActionResult, remoteAction} from '@/actions/frame';
 import type {Client} from '@/client/rest';
@@ -44,14 +44,14 @@ export function setChecklistItemCommand(serverUrl: string, task: TaskIds, comman
   );
 }
 
-/** An empty id removes the assignee. */
+/** An empty `assigneeId` removes the assignee. */
 export function setAssignee(serverUrl: string, task: TaskIds, assigneeId: string) {
   return changeTask('setAssignee', serverUrl, task, {assigneeId}, ({client}, place) =>
     client.setAssignee(...place, assigneeId),
   );
 }
 
-/** No date clears it. */
+/** Without `dueDate`, the date is removed. */
 export function setDueDate(serverUrl: string, task: TaskIds, dueDate?: number) {
   return changeTask('setDueDate', serverUrl, task, {dueDate: dueDate ?? 0}, ({client}, place) =>
     client.setDueDate(...place, dueDate),
@@ -75,7 +75,7 @@ export function deleteChecklistItem(serverUrl: string, task: TaskIds) {
   });
 }
 
-/** Runs the task's slash command. A dialog that it asks for opens once `takeTriggerId` is told the id. */
+/** Runs the task's slash command. If the command opens a dialog, that appears once `takeTriggerId` gets the id. */
 export async function runChecklistItem(serverUrl: string, task: TaskIds): Promise<ActionResult<{triggerId: string}>> {
   let triggerId = '';
   const result = await withTask('runChecklistItem', serverUrl, task, async ({client}, place) => {
@@ -110,12 +110,12 @@ export function addChecklistItem(
       isIt: ({title, description}) => title === item.title && description === (item.description ?? ''),
       create: () => server.client.addChecklistItem(runId, place, item),
     });
-    // The task is there, whether or not this brings it.
+    // The task has been created even if this fetch fails.
     startDetached(fetchTactoraRun(serverUrl, runId), 'Fetching a run with its new task');
   });
 }
 
-/** What the server has accepted shows at once, without waiting for its event. */
+/** Stores the change as soon as the server has accepted it, without waiting for its event. */
 function changeTask(
   name: string,
   serverUrl: string,
@@ -130,7 +130,7 @@ function changeTask(
   });
 }
 
-/** Tasks that a condition hides have no place. */
+/** The position counts only shown tasks. One that a condition hides has none, and cannot be changed. */
 function withTask(
   name: string,
   serverUrl: string,
@@ -177,7 +177,7 @@ function withPlace<Place>(
   );
 }
 
-/** Of entries with the same id the last one is stored, and so it is the one that the user sees. */
+/** Of several entries with the same id the last one is stored, so that is the one that the user sees. */
 function placeOf(id: string, entries: ReadonlyArray<{id: string}>): number | undefined {
   const place = entries.findLastIndex((entry) => entry.id === id);
   return place < 0 ? undefined : place;

@@ -19,12 +19,12 @@ export function goToTactoraRuns(channelId: string, channelName: string, {inModal
   navigate(Screens.TACTORAS_RUNS, {channelId, channelName});
 }
 
-/** The screen fetches a run that is not stored. */
+/** If the run is not stored, the screen fetches it. */
 export function goToTactoraRun(tactoraRunId: string): void {
   open(Screens.TACTORA_RUN, {tactoraRunId});
 }
 
-/** Joins the run's channel where needed, and opens the run above it. Tells the user when the channel is out of reach. */
+/** Opens the run above its channel, and joins that if necessary. Tells the user when the channel cannot be opened. */
 export async function goToTactoraRunWithChannelSwitch(intl: IntlShape, serverUrl: string, run: AnyRun): Promise<void> {
   const {id, channelId, teamId} = runFields(run);
   const [channel, team] = [{id: channelId}, {id: teamId}];
@@ -35,8 +35,8 @@ export async function goToTactoraRunWithChannelSwitch(intl: IntlShape, serverUrl
 }
 
 /**
- * Opens the run, or resolves to the obstacle. A run that is not stored is fetched first, since few of the finished ones
- * stay so. When only the line fails, the run's own screen says so, and tries again.
+ * Opens the run, or resolves to what prevents it. A run that is not stored is fetched first, because only few finished
+ * ones stay stored. When that fails for want of a connection, the run's screen opens all the same, and tries again.
  */
 export async function openTactoraRun(
   serverUrl: string,
@@ -64,7 +64,7 @@ export function goToEditTactoraRun(props: PropsOf<typeof Screens.TACTORA_RENAME_
   open(Screens.TACTORA_RENAME_RUN, props);
 }
 
-// These screens hand their result to the function that is left for them.
+// These screens pass their result to a callback that is set beforehand.
 export const goToRenameChecklist = opener(Screens.TACTORA_RENAME_CHECKLIST);
 export const goToAddChecklistItem = opener(Screens.TACTORA_ADD_CHECKLIST_ITEM);
 export const goToEditChecklistItem = opener(Screens.TACTORA_EDIT_CHECKLIST_ITEM);
@@ -88,7 +88,7 @@ function opener<Screen extends keyof ScreenCallbacks>(screen: Screen) {
   };
 }
 
-/** What is opened from within a modal stays in it. */
+/** When a modal is open, the screen opens within it. */
 function open<Screen extends ScreenName>(screen: Screen, ...props: Opening<Screen>): void {
   if (NavigationStore.isModalOpen()) {
     navigateToChannelInfoScreen(screen, ...props);

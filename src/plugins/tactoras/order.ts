@@ -1,4 +1,4 @@
-/** What the order does not name comes last, as it stood. */
+/** Entries that `order` does not name come last, in their former order. */
 export function sortByOrder<Entry extends {id: string}>(entries: readonly Entry[], order: readonly string[]): Entry[] {
   const places = new Map(order.map((id, index) => [id, index]));
   const placeOf = ({id}: Entry) => places.get(id) ?? order.length;

@@ -14,7 +14,7 @@ export function peopleIdsOf(run: AnyRun): string[] {
   return unique([ownerUserId, ...participantIds]).filter(Boolean);
 }
 
-/** Who works on the run, as far as they are stored. The others are fetched. */
+/** The people of the run, as far as they are stored. The others are fetched. */
 export function useRunPeople(run: AnyRun) {
   const {database} = useServer();
   const {ownerUserId} = runFields(run);
@@ -27,7 +27,7 @@ export function useRunPeople(run: AnyRun) {
   };
 }
 
-/** Fetches those who are not stored yet, once more when a request may have failed for want of a network. */
+/** Fetches users who are not stored yet. Tries again when the server can be reached again. */
 export function useFetchedPeople(unknownIds: readonly string[]): void {
   const serverUrl = useServerUrl();
   const isReachable = !useOutage();

@@ -8,7 +8,7 @@ import {inTurn} from './storing';
 
 const {TACTORA_CHECKLIST, TACTORA_CHECKLIST_ITEM, TACTORA_RUN} = TACTORA_TABLES;
 
-/** The empty text stands for a server without the plugin, and removes all runs. */
+/** An empty `version` means that the server lacks the plugin. All runs are then removed. */
 export function setTactorasVersion(serverUrl: string, version: string) {
   return inTurn(serverUrl, () =>
     localAction('setTactorasVersion', serverUrl, async ({operator}) => {

@@ -39,7 +39,7 @@ const PARTICIPANTS = defineMessage({
   defaultMessage: 'Participants',
 });
 
-/** What somebody has told of a run, and how far the run was then. */
+/** A status update of a run, with the progress that the run had then. */
 export function StatusUpdatePost({post, location}: {post: PostModel; location: ScreenName}) {
   const intl = useIntl();
   const theme = useTheme();
@@ -123,7 +123,7 @@ function isPostStatusUpdateProps(props: unknown): props is StatusUpdateProps {
   );
 }
 
-/** Or a run's name could lead the link elsewhere. */
+/** Otherwise brackets in a run's name could make the link lead elsewhere. */
 function escapeLinkText(text: string) {
   return text.replace(/[\\[\]]/g, '\\$&');
 }

@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 
-/** Lies along the lower edge of the view that holds it. `progress` is in percent; a finished run's bar is grey. */
+/** Lies along the lower edge of its parent. `progress` is in percent. The bar of a finished run is grey. */
 export function ProgressBar({progress, isActive}: {progress: number; isActive: boolean}) {
   const {onlineIndicator, centerChannelColor} = useTheme();
   const backgroundColor = isActive ? onlineIndicator : changeOpacity(centerChannelColor, 0.4);

@@ -37,7 +37,7 @@ export function queryTactoraRunsPerChannel(database: Database, channelId: string
   return finished === undefined ? runs : runs.where({endAt: finished ? not(0) : 0});
 }
 
-/** Newest first: those in which the user takes part, in channels of the team. */
+/** The runs in which the user takes part, in channels of the team, newest first. */
 export function queryTactoraRunsByParticipantAndTeam(database: Database, userId: string, teamId: string) {
   return database
     .table(TACTORA_RUN)
@@ -57,7 +57,7 @@ export function observeTactoraRunById(database: Database, runId: string): Observ
   return database.table(TACTORA_RUN).where({id: runId}).observeFirst();
 }
 
-/** In no order: that of the run is its `itemsOrder`. */
+/** Not sorted: the order of the checklists is in the run's `itemsOrder`. */
 export function queryTactoraChecklistByRun(database: Database, runId: string) {
   return database.table(TACTORA_CHECKLIST).where({runId});
 }
@@ -74,7 +74,7 @@ export function observeTactoraChecklistItemById(database: Database, itemId: stri
   return database.table(TACTORA_CHECKLIST_ITEM).where({id: itemId}).observeFirst();
 }
 
-/** In whole percent. */
+/** The progress in whole percent. */
 export function observeTactoraRunProgress(database: Database, runId: string): Observable<number> {
   const items = database.table(TACTORA_CHECKLIST_ITEM).where(has(queryTactoraChecklistByRun(database, runId)));
   const changes = items.observe(['state', 'conditionAction', 'completedAt']);

@@ -12,7 +12,7 @@ import {fetchAndStoreRun, inTurn, storeProperties, storeRuns} from './storing';
 
 const NEWEST = {per_page: PER_PAGE_DEFAULT, sort: 'create_at', direction: 'desc'} as const;
 
-/** Stores the run with its checklists, unless told otherwise. */
+/** Fetches the run with its checklists, and stores them unless `fetchOnly` is set. */
 export function fetchTactoraRun(serverUrl: string, runId: string, {fetchOnly, groupLabel}: FetchOptions = {}) {
   if (fetchOnly) {
     return requestAction('fetchTactoraRun', serverUrl, async (client) => ({
@@ -32,13 +32,13 @@ export function fetchTactoraRunMetadata(serverUrl: string, runId: string) {
   }));
 }
 
-/** Newest first. Nothing of it is stored. */
+/** The newest runs come first. They are not stored. */
 export function fetchFinishedRunsForChannel(serverUrl: string, channelId: string, page = 0) {
   const params = {channel_id: channelId, statuses: [TACTORA_RUN_FINISHED]};
   return fetchPage('fetchFinishedRunsForChannel', serverUrl, page, params);
 }
 
-/** Newest first. Nothing of it is stored. */
+/** The newest runs come first. They are not stored. */
 export function fetchTactoraRunsPageForParticipant(serverUrl: string, userId: string, teamId: string, page = 0) {
   const params = {participant_id: userId, team_id: teamId};
   return fetchPage('fetchTactoraRunsPageForParticipant', serverUrl, page, params);
@@ -50,17 +50,17 @@ export function fetchTactoras(serverUrl: string, params: TactorasParams) {
 }
 
 export type NewRun = {
-  /** Empty for a channel's own checklist. */
+  /** Empty for a checklist that comes from no template. */
   tactoraId: string;
   teamId: string;
   name: string;
   description: string;
   channelId?: string;
-  /** For a run that gets a channel of its own. */
+  /** Whether the run's new channel is public. Only for a run without `channelId`. */
   createPublicRun?: boolean;
 };
 
-/** The current user becomes the owner. When this resolves, the run is stored, and so is a channel that came with it. */
+/** Creates a run that the current user owns. When this resolves, the run is stored, and so is its new channel. */
 export function createTactoraRun(serverUrl: string, newRun: NewRun) {
   return inTurn(serverUrl, () =>
     remoteAction('createTactoraRun', serverUrl, async ({client, database}) => {
@@ -74,7 +74,7 @@ export function createTactoraRun(serverUrl: string, newRun: NewRun) {
       });
       await storeRuns(serverUrl, [run]);
       if (!(await getMyChannel(database, run.channel_id))) {
-        // The run exists, whether or not its channel comes.
+        // The run has been created even if fetching its channel fails.
         await fetchMyChannel(serverUrl, run.channel_id);
       }
       return {run};
@@ -95,7 +95,7 @@ export function setOwner(serverUrl: string, runId: string, ownerUserId: string) 
   );
 }
 
-/** Leave the summary out where it cannot be edited. */
+/** Leave `summary` out for a run whose summary cannot be edited. */
 export function updateTactoraRun(serverUrl: string, runId: string, changes: {name: string; summary?: string}) {
   return inTurn(serverUrl, () =>
     remoteAction('updateTactoraRun', serverUrl, async ({client, database}) => {

@@ -10,7 +10,7 @@ import {isFollowed} from './followed';
 import {getTactoraRunById, queryTactoraChecklistByRun} from './queries';
 import {fetchAndStoreRun, getShownRuns} from './storing';
 
-/** What a server tells when only a part of a run has changed. */
+/** What a server sends when only a part of a run has changed. */
 export type RunChange = {
   id: string;
   tactora_run_updated_at: number;
@@ -20,14 +20,14 @@ export type RunChange = {
 type ChecklistChange = {
   id: string;
   checklist_updated_at: number;
-  /** The ids of all its tasks, unless they are as they were. */
+  /** The ids of all tasks of the checklist, in their order. Missing when that is unchanged. */
   items_order?: string[] | null;
   fields?: Partial<RawChecklist>;
   item_inserts?: RawChecklistItem[] | null;
   item_updates?: Array<{id: string; checklist_item_updated_at: number; fields?: Partial<RawChecklistItem>}> | null;
 };
 
-/** Where the change does not fit what is stored, the whole run is fetched. */
+/** Stores the change. If it does not fit what is stored, the whole run is fetched. */
 export function storeRunChange(serverUrl: string, change: RunChange) {
   return remoteAction('storeRunChange', serverUrl, async ({client, database, operator}) => {
     const run = await getTactoraRunById(database, change.id);

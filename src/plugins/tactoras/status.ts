@@ -7,10 +7,10 @@ import {type AnyRun, type AnyTask, runFields, taskFields} from './fields';
 const NANOSECONDS_PER_MILLISECOND = 1_000_000;
 const SOON = 12 * HOUR;
 
-/** Counts the tasks that show. Those skipped count neither as done nor as left. */
+/** All numbers are about shown tasks only. Skipped ones count neither as done nor as left. */
 export type ChecklistProgress = {progress: number; skipped: boolean; completed: number; totalNumber: number};
 
-/** Also for a run that is not there yet, which nobody may change. */
+/** A missing run counts as finished, so that nobody can change it. */
 export function isRunFinished(run?: AnyRun): boolean {
   return !run || runFields(run).currentStatus === TACTORA_RUN_FINISHED;
 }
@@ -25,7 +25,7 @@ export function isStatusUpdateOverdue(run: AnyRun): boolean {
   return !isRunFinished(run) && getRunScheduledTimestamp(run) < Date.now();
 }
 
-/** A condition hides a task until it is done. */
+/** A condition may hide a task, but not after the task is done. */
 export function isTaskShown(task: AnyTask): boolean {
   const {conditionAction, completedAt} = taskFields(task);
   return conditionAction !== 'hidden' || completedAt > 0;
@@ -39,7 +39,7 @@ export function isOverdue(task: AnyTask): boolean {
   return isDueBefore(task, Date.now());
 }
 
-/** Overdue ones too. */
+/** Whether the task is due within a short time, or overdue. */
 export function isDueSoon(task: AnyTask): boolean {
   return isDueBefore(task, Date.now() + SOON);
 }

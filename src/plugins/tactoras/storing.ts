@@ -14,7 +14,7 @@ const oneByOne = inOrder();
 
 const shownRuns = perServer(() => new Set<string>());
 
-/** Few finished runs stay stored. The one on this screen does, until the screen closes. */
+/** Only few finished runs stay stored. This keeps the one on screen until the screen closes. */
 export function useShownRun(runId: string): void {
   const serverUrl = useServerUrl();
   useEffect(() => {
@@ -28,14 +28,14 @@ export function getShownRuns(serverUrl: string): ReadonlySet<string> {
 }
 
 /**
- * All that brings runs into a server's database goes through here, one piece after another, and asks the server within
- * its turn. So an event that overtakes an answer is stored after it, and never beneath it.
+ * Everything that stores runs of a server goes through here, one piece of work after another, including its requests.
+ * So an event that arrives before an older answer is stored after it, and cannot be overwritten by it.
  */
 export function inTurn<T>(serverUrl: string, work: () => Promise<T>): Promise<T> {
   return oneByOne([serverUrl], work);
 }
 
-/** Whole runs, as the server has them. What they no longer hold is deleted. */
+/** Stores whole runs as the server has them. Stored checklists and tasks that they no longer contain are deleted. */
 export async function storeRuns(serverUrl: string, runs: readonly RawTactoraRun[]): Promise<void> {
   if (runs.length > 0) {
     const {operator} = getServerDatabaseAndOperator(serverUrl);

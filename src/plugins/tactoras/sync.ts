@@ -18,7 +18,7 @@ import {inTurn, storeRuns} from './storing';
 
 const FIRST_RETRY_DELAY = 3 * SECOND;
 
-/** For whatever shows runs of a channel: keeps the stored ones up to date, also after a gap in the connection. */
+/** Keeps the stored runs of a channel up to date while they are shown, also after the connection was lost. */
 export function useFollowedRuns(channelId: string): void {
   const {serverUrl, database} = useServer();
   const isEnabled = useObserved(() => observeIsTactorasEnabled(database), [database]);
@@ -44,7 +44,7 @@ export function useFollowedRuns(channelId: string): void {
   }, [serverUrl, channelId, isEnabled, followed]);
 }
 
-/** Brings in what has changed in the channel's runs. From then on they follow the server's events. */
+/** Fetches what has changed in the channel's runs. From then on the server's events keep them up to date. */
 function fetchTactoraRunsForChannel(serverUrl: string, channelId: string) {
   return inTurn(serverUrl, () =>
     remoteAction('fetchTactoraRunsForChannel', serverUrl, async ({client, database}) => {
@@ -77,7 +77,10 @@ function fetchTactoraRunsForChannel(serverUrl: string, channelId: string) {
   );
 }
 
-/** A new device learns of the user's open runs before it has shown their channels: the home offers its list by them. */
+/**
+ * On a new device, fetches the user's open runs before any of their channels was shown. With them, the home screen
+ * knows whether to offer the list of runs.
+ */
 export function fetchFirstRuns(serverUrl: string) {
   return inTurn(serverUrl, () =>
     remoteAction('fetchFirstRuns', serverUrl, async ({client, database}) => {

@@ -3,7 +3,7 @@ import {startDetached} from '@/utils/detached';
 
 import {fetchTactoraRun} from './run_actions';
 
-/** For a change that the user asked for. */
+/** Tells the user when a change has failed. */
 export function tellingRefusal<Result extends object>(
   serverUrl: string,
   runId: string,
@@ -12,7 +12,9 @@ export function tellingRefusal<Result extends object>(
   return tellingFailure(catchingUp(serverUrl, runId, change));
 }
 
-/** The server may refuse a change for what this device has not heard of yet, so the run is then fetched anew. */
+/**
+ * Fetches the run anew when a change has failed. The server may have refused it because the stored run is out of date.
+ */
 export async function catchingUp<Result extends object>(
   serverUrl: string,
   runId: string,

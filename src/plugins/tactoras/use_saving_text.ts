@@ -6,7 +6,10 @@ import {startDetached} from '@/utils/detached';
 
 import {catchingUp} from './telling_refusal';
 
-/** For what was typed on a screen that has gone by the time that the server refuses it: it lives on in the offer. */
+/**
+ * Saves a text whose screen has closed already. When that fails, an alert offers another try, so that the text is not
+ * lost.
+ */
 export function useSavingText(runId: string) {
   const intl = useIntl();
   const serverUrl = useServerUrl();

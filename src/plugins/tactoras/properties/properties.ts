@@ -15,18 +15,18 @@ import {isRecord, isString} from '@/utils/type_tests';
 
 const {TACTORA_RUN_ATTRIBUTE, TACTORA_RUN_ATTRIBUTE_VALUE} = TACTORA_TABLES;
 
-/** For fields to which the server gives no place. */
+/** The position of fields to which the server gives none. */
 const LAST = 999;
 
-/** What a run's people fill in besides its tasks. */
+/** A field that the people of a run fill in besides its tasks. */
 export type RunProperty = {
   id: string;
   name: string;
   /** "text", "select" or "multiselect". */
   type: string;
-  /** As it is stored: a text, the id of an option, or the JSON text of a list of these. */
+  /** The stored value: a text, the id of an option, or a list of such ids as JSON text. */
   value: string;
-  /** What the user reads, with options by their names. */
+  /** The text that the user reads. It has the names of options instead of their ids. */
   text: string;
   selectedIds: string[];
   options: SelectorOption[];

@@ -13,7 +13,7 @@ import {ChoiceProperty, TextProperty} from './property_rows';
 
 type Props = {runId: string; properties: readonly RunProperty[]; isReadOnly: boolean};
 
-/** What the run's people fill in besides its tasks. */
+/** The fields that the people of a run fill in besides its tasks. */
 export function PropertyFieldsList({runId, properties, isReadOnly}: Props) {
   const serverUrl = useServerUrl();
   const styles = getStyles(useTheme());

@@ -31,7 +31,7 @@ const messages = defineMessages({
 
 type Props = {property: RunProperty; runId: string; isDisabled: boolean};
 
-/** Written in a sheet. */
+/** A field whose text is edited in a sheet. */
 export function TextProperty({property: {id, name, type, value}, runId, isDisabled}: Props) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
@@ -95,7 +95,7 @@ function PropertyFieldEditor({label, initialValue, onSave}: EditorProps) {
   );
 }
 
-/** One option or several, chosen on a screen of its own. */
+/** A field with options. One or several are chosen on a screen of its own. */
 export function ChoiceProperty({property: {id, name, type, ...property}, runId, isDisabled}: Props) {
   const intl = useIntl();
   const serverUrl = useServerUrl();

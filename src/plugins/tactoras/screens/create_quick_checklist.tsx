@@ -15,7 +15,7 @@ const DESCRIPTION = defineMessage({
   defaultMessage: 'Description (optional)',
 });
 
-/** Starts a channel's own checklist, which comes from no template. */
+/** Creates a checklist for the channel without a template. */
 export function CreateQuickChecklist({
   channelId,
   channelName,

@@ -16,9 +16,9 @@ import {useKeyboardOverlap} from '@/platform/keyboard';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 
-/** Above the field. */
+/** The space above the field. */
 const TOP = 32;
-/** Between the field and what is suggested for it. */
+/** The space between the field and its suggestions. */
 const GAP = 4;
 
 const COMMANDS_ONLY = {user: false, channel: false, emoji: false, slash: true};
@@ -80,7 +80,7 @@ function CommandForm({command, onCommandChange, channelId}: FormProps) {
           updateValue={onCommandChange}
           channelId={channelId}
           autocompleteProviders={COMMANDS_ONLY}
-          // The server runs the command, and knows nothing of those of apps.
+          // The server runs the command, and does not know the commands of apps.
           withoutApps
           growDown
           useAllAvailableSpace

@@ -32,7 +32,7 @@ import {type AnyRun, runFields} from '../fields';
 import {fetchTactoraRun, fetchTactoraRunMetadata, postStatusUpdate} from '../run_actions';
 import {FormPage} from './form_page';
 
-/** What has been typed for a run and has not gone out. */
+/** By run: an update that was typed but not posted. */
 const unsent = createServerStore('');
 
 const REMINDERS = {
@@ -91,7 +91,7 @@ export function PostUpdate({tactoraRunId}: {tactoraRunId: string}) {
   );
 }
 
-/** A new update starts from the one before it. */
+/** A new update begins with the text of the last one. */
 async function openUpdate(serverUrl: string, database: Database, runId: string): Promise<Opening> {
   const [metadata, fetched] = await Promise.all([
     fetchTactoraRunMetadata(serverUrl, runId),

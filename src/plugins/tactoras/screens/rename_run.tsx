@@ -34,7 +34,7 @@ export function RenameRun({
   useAndroidHardwareBackHandler(Screens.TACTORA_RENAME_RUN, close);
 
   const [save, isSaving] = useOneAtATime(async () => {
-    // A summary that was left alone may have been changed by others meanwhile.
+    // An unchanged summary is not sent, because others may have changed it meanwhile.
     const changes = {name: name.trim(), summary: hasNewSummary ? summary.trim() : undefined};
     const result = await tellingFailure(updateTactoraRun(serverUrl, tactoraRunId, changes));
     if (!('error' in result)) {

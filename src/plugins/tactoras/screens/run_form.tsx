@@ -23,14 +23,14 @@ type Props = {
   run: NewRun;
   onChange: (texts: Partial<Pick<NewRun, 'name' | 'description'>>) => void;
   descriptionLabel: MessageDescriptor;
-  /** Besides the name, everything that the run needs is there. */
+  /** Whether the run has everything that it needs besides the name. */
   isReady?: boolean;
-  /** Called once the form has closed, unless the user has left it before. */
+  /** Called after the form has closed by itself, not when the user has left it before. */
   onCreated: (run: RawTactoraRun) => unknown;
   children?: ReactNode;
 };
 
-/** Name and description of a new run. It stays open, as it was filled in, until the server has taken it. */
+/** The name and description of a new run. The form stays open with its texts until the server has created the run. */
 export function RunForm({screen, run, onChange, descriptionLabel, isReady = true, onCreated, children}: Props) {
   const intl = useIntl();
   const theme = useTheme();

@@ -132,7 +132,7 @@ function Picker({teamId, userId, usedIds, channelId}: PickerProps) {
 
 type Section = {key: string; title?: MessageDescriptor; data: readonly RawTactora[]};
 
-/** Each stands in the first section that it fits. */
+/** Each template appears only in the first section that it fits. */
 function inSections(tactoras: readonly RawTactora[], usedIds: ReadonlySet<string>, userId: string): Section[] {
   const sectionOf = ({id, members}: RawTactora) => {
     if (usedIds.has(id)) {
@@ -145,7 +145,7 @@ function inSections(tactoras: readonly RawTactora[], usedIds: ReadonlySet<string
     .filter(({data}) => data.length > 0);
 }
 
-/** The run lies above its channel, wherever its making began. */
+/** Opens the run above its channel, from wherever it was created. */
 async function openNewRun(serverUrl: string, run: RawTactoraRun) {
   await navigateToRoot();
   await switchToChannelById(serverUrl, run.channel_id);

@@ -55,7 +55,7 @@ type Props = {
   screen: typeof Screens.TACTORA_ADD_CHECKLIST_ITEM | typeof Screens.TACTORA_EDIT_CHECKLIST_ITEM;
   messages: Record<'title' | 'description' | 'save', MessageDescriptor>;
   current?: Texts;
-  /** Gets them without blanks at their ends. */
+  /** Gets the texts without spaces at both ends. */
   onSave: (texts: Texts) => void;
   testID: string;
 };

@@ -9,12 +9,12 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 type Props = {
-  /** What it ticks, for screen readers. */
+  /** What the box ticks. Screen readers say it. */
   label: string;
   checked: boolean;
   onPress: () => void;
   disabled?: boolean;
-  /** A spinner takes the place of the box, which keeps the focus. */
+  /** Whether a spinner replaces the box, which keeps the focus. */
   isBusy?: boolean;
   testID?: string;
 };

@@ -33,11 +33,11 @@ type Props = {
   runId: string;
   runName: string;
   channelId: string;
-  /** For whoever may not work on the run, and once it is finished. */
+  /** Set when the user may not change the run, or when it is finished. */
   isDisabled: boolean;
 };
 
-/** A task in its checklist. Whatever can be done with the task opens from here. */
+/** A task in its checklist. A press opens the sheet with all that can be done with it. */
 export function ChecklistItem({item: task, assignee, runId, runName, channelId, isDisabled}: Props) {
   useRecord(task);
   const styles = getStyles(useTheme());
@@ -59,7 +59,7 @@ export function ChecklistItem({item: task, assignee, runId, runName, channelId, 
         />
       </View>
       {isConditional(task) && (
-        // The title leads to the same place for those who press keys.
+        // Keyboards and screen readers open the same sheet by the title.
         <PressArea accessible={false} aria-hidden tabIndex={-1} hitSlop={8} onPress={open} style={styles.condition}>
           <ConditionIcon task={task} size={16} testID='checklist_item.condition_icon' />
         </PressArea>

@@ -3,10 +3,10 @@ import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklis
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 
-/** It stays although its condition no longer holds, because somebody has worked on it. */
+/** The task still shows although its condition no longer holds, because somebody has worked on it. */
 const OUTLIVES_CONDITION = 'shown_because_modified';
 
-/** A value of the run decides whether the task shows. */
+/** Whether the task shows or not depends on a value of the run. */
 export function isConditional({conditionAction, conditionReason}: TactoraChecklistItemModel): boolean {
   return Boolean(conditionReason) || conditionAction === OUTLIVES_CONDITION;
 }
@@ -17,7 +17,7 @@ export function ConditionIcon({task, size, testID}: Props) {
   const theme = useTheme();
   const isWarning = task.conditionAction === OUTLIVES_CONDITION;
   const color = isWarning ? theme.errorTextColor : dimmedColor(theme);
-  // Stretched, it would turn about a centre far below itself.
+  // A stretched icon would turn about a centre far below itself.
   const style = {color, alignSelf: 'flex-start', transform: 'rotate(90deg)'} as const;
   return <VimbraIcon name='source-branch' size={size} style={style} testID={testID} />;
 }

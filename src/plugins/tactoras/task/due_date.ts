@@ -5,7 +5,10 @@ import {DAY} from '@/constants/durations';
 
 type Clock = {zone: string; isMilitaryTime: boolean};
 
-/** "Friday, April 12", by the clock of the user. The time of day joins it within a day from now, or where asked for. */
+/**
+ * Gives "Friday, April 12" in the user's time zone. The time of day is added when the date is less than a day away, or
+ * on request.
+ */
 export function getDueDateString(
   intl: IntlShape,
   dueDate: number | undefined,
@@ -19,7 +22,7 @@ export function getDueDateString(
   if (!showsTime && Math.abs(dueDate - Date.now()) >= DAY) {
     return date;
   }
-  // Where the line is short, "PM" stays beside its number.
+  // A non-breaking space keeps "PM" beside its number.
   const time = getFormattedTime(isMilitaryTime, zone, dueDate, intl.locale).replaceAll(' ', '\u00a0');
   return intl.formatMessage({id: 'tactoras.due_date.date_at_time', defaultMessage: '{date} at {time}'}, {date, time});
 }

@@ -47,7 +47,7 @@ export type TaskPlace = {runId: string; runName: string; channelId: string};
 
 type Props = TaskPlace & {taskId: string; isDisabled: boolean; work: TaskWork};
 
-/** All that can be done with one task. It closes when somebody deletes the task. */
+/** The sheet with everything that can be done with one task. It closes when somebody deletes the task. */
 export function TaskSheet({taskId, ...props}: Props) {
   const {database} = useServer();
   const stored = useObservedAll(() => ({task: observeTactoraChecklistItemById(database, taskId)}), [database, taskId]);
@@ -174,7 +174,7 @@ function Tiles({task, work}: Pick<ContentsProps, 'task' | 'work'>) {
   );
 }
 
-/** Without `editing` the rows only show. */
+/** Without `editing`, the rows cannot be pressed. */
 function Details({task, editing}: {task: TactoraChecklistItemModel; editing?: ReturnType<typeof useTaskEditing>}) {
   const intl = useIntl();
   const clock = useClock();

@@ -33,7 +33,7 @@ const messages = defineMessages({
   confirm: {id: 'tactoras.checklist_item.delete_task_confirm', defaultMessage: 'Delete'},
 });
 
-/** The ways from a task's sheet to the screens that change it. */
+/** Functions that open the editors of a task from its sheet. */
 export function useTaskEditing(task: TactoraChecklistItemModel, {runId, runName, channelId}: TaskPlace) {
   const intl = useIntl();
   const {serverUrl, database} = useServer();
@@ -95,7 +95,7 @@ export function useTaskEditing(task: TactoraChecklistItemModel, {runId, runName,
   return {editTexts, selectAssignee, selectDate, editCommand, askToDelete};
 }
 
-/** The sheet comes back after the editor, and shows the change. */
+/** After the editor has closed, the sheet opens again and shows the change. */
 function useOpening(editor: ScreenName, open: () => unknown) {
   return usePreventDoubleTap(() => startDetached(openFromSheet(editor, open), 'Opening an editor of a task'));
 }

@@ -12,7 +12,7 @@ import {tellingRefusal} from '../telling_refusal';
 
 type Place = {runId: string; channelId: string};
 
-/** What a press on a task does. Of several changes of its state, and of several runs of its command, the first counts. */
+/** What a press on a task does. A second press is ignored while the first one's change or command is under way. */
 export function useTaskWork(task: TactoraChecklistItemModel, {runId, channelId}: Place) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
@@ -31,10 +31,10 @@ export function useTaskWork(task: TactoraChecklistItemModel, {runId, channelId}:
     if ('error' in result) {
       return;
     }
-    // The command answers in the channel.
+    // The answer to the command appears in the channel.
     await switchToChannelById(serverUrl, channelId);
     if (result.triggerId) {
-      // On the way to the channel a dialog would have been closed again.
+      // Only now, because switching to the channel would have closed a dialog.
       takeTriggerId(serverUrl, result.triggerId);
     }
     if (command?.startsWith('/call')) {

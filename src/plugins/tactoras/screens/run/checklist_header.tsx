@@ -28,7 +28,7 @@ type Props = {
   onToggle: () => void;
 };
 
-/** A press folds the checklist. */
+/** The title and progress of a checklist. A press folds or unfolds it. */
 export function ChecklistHeader({run, contents, isOpen, isActive, onToggle}: Props) {
   const intl = useIntl();
   const theme = useTheme();

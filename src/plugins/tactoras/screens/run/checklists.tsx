@@ -24,13 +24,13 @@ type Row =
   | {type: 'task'; id: string; task: TactoraChecklistItemModel}
   | {type: 'add'; id: string};
 
-/** Each row follows its own task. So a change of one does not draw the others again. */
+/** Each row observes its own task, so that a change of one does not draw the others again. */
 const TaskRow = memo(ChecklistItem);
 
-/** Rows are low, and each holds people and dates: drawing many ahead would hold up the opening. */
+/** Rows are low, and each draws people and dates. Drawing many of them ahead would delay the opening of the screen. */
 const DRAW_DISTANCE = 100;
 
-// Holding on to the first row in view would make the list follow a task that moves away.
+// By default the list keeps its first visible row in place. It would then follow a task that is moved.
 const KEEP_OFFSET = {disabled: true};
 
 /** The checklists with their tasks. Only the rows around the window are drawn: a run can have thousands. */
@@ -67,7 +67,7 @@ export function Checklists({contents, isFinished, isReadOnly, header, footer}: P
         return <AddTaskButton run={run} checklistId={row.id} />;
       default:
         return (
-          // By its key a recycled row starts anew, with nothing of the task that it showed before.
+          // A new key mounts a recycled row anew, so that nothing of its former task remains.
           <TaskRow
             key={row.id}
             item={row.task}

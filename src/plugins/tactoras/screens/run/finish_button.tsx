@@ -21,7 +21,7 @@ const messages = defineMessages({
   button: {id: 'tactoras.tactora_run.finish_run_button', defaultMessage: 'Finish'},
 });
 
-/** The screen turns finished when the server tells that the run has. */
+/** Asks to finish the run. The screen shows it as finished when the server's event comes. */
 export function FinishButton({runId, pendingCount}: {runId: string; pendingCount: number}) {
   const intl = useIntl();
   const theme = useTheme();

@@ -79,7 +79,7 @@ function StoredRun({contents, userId}: {contents: RunContents; userId: string}) 
   );
 }
 
-/** Few finished runs stay stored, and others come by a link or from the server's list. */
+/** Fetches a run that is not stored. It may be finished, or come from a link or the server's list. */
 function MissingRun({runId}: {runId: string}) {
   const intl = useIntl();
   const serverUrl = useServerUrl();

@@ -41,7 +41,7 @@ const messages = defineMessages({
 
 type Props = {contents: RunContents; isParticipant: boolean; isReadOnly: boolean};
 
-/** What stands above the tasks of a run. */
+/** The part of a run's screen above its tasks. */
 export function Introduction({contents, isParticipant, isReadOnly}: Props) {
   const {run, properties, overdueCount} = contents;
   const intl = useIntl();
@@ -183,7 +183,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   name: {...typography('Heading', 600), flexShrink: 1, color: theme.centerChannelColor},
   rename: {padding: 6, borderRadius: 4},
   summary: {...typography('Body', 200), color: theme.centerChannelColor},
-  // As high as it will be, or the tasks would slip away from the finger when the people are read.
+  // Has its final height from the start. Otherwise the tasks would move under the finger when the people are loaded.
   people: {flexDirection: 'row', flexWrap: 'wrap', gap: 24, minHeight: 50},
   group: {flexShrink: 1, alignItems: 'flex-start', gap: 8},
   caption: {...typography('Body', 75, 'SemiBold'), color: dimmedColor(theme)},

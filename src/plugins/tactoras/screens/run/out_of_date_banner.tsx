@@ -9,7 +9,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
-/** While nothing arrives from the server. */
+/** Shows while the server cannot be reached, and tells how old the run's data is. */
 export function OutOfDateBanner({lastSyncAt}: {lastSyncAt: number}) {
   const theme = useTheme();
   const styles = getStyles(theme);

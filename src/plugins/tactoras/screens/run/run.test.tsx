@@ -56,7 +56,7 @@ test('who takes no part cannot finish it', async () => {
 test('a refusal is told, and the screen then shows what the server has', async () => {
   const {server, run} = await openRun();
   const button = await screen.findByTestId('tactora_run.finish.button');
-  // No event tells of it, as when one was lost.
+  // The app gets no event about this change, as if that had been lost.
   run.name = 'Release 2';
   run.update_at++;
   server.answerWith(403, 'PUT');
@@ -67,7 +67,7 @@ test('a refusal is told, and the screen then shows what the server has', async (
 });
 
 test('a run out of reach can be tried again', async () => {
-  // A run in which one takes part would be stored already.
+  // With alice as a participant, the run would be stored already.
   const {server} = await openRun({participant_ids: ['other']}, (chat) => chat.answerWith(502, 'GET'));
   const retry = await screen.findByText('Retry');
   server.reset();

@@ -22,7 +22,7 @@ const messages = defineMessages({
   post: {id: 'tactoras.tactora_run.status_update', defaultMessage: 'Post update'},
 });
 
-/** When the next status update is due, and the way to write it. */
+/** Shows when the next status update is due, with a button to write it. */
 export function StatusUpdateRow({run, isParticipant}: {run: TactoraRunModel; isParticipant: boolean}) {
   const intl = useIntl();
   const theme = useTheme();

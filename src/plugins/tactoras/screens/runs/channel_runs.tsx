@@ -12,7 +12,7 @@ import {fetchFinishedRunsForChannel} from '../../run_actions';
 import {useFollowedRuns} from '../../sync';
 import {RunList} from './run_list';
 
-/** The runs of one channel. Those in progress are all stored, the finished ones come from the server. */
+/** The runs of one channel. All open ones are stored, the finished ones are fetched from the server. */
 export function ChannelRuns({channelId}: {channelId: string}) {
   const {serverUrl, database} = useServer();
   const storedRuns = useObserved(

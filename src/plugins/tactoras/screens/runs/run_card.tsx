@@ -51,7 +51,7 @@ export function RunCard({run, location}: Props) {
   const showProfile = (userId: string) => openUserProfile({userId, channelId, location});
   return (
     <View style={styles.card}>
-      {/* It lies under the people, who have presses of their own. */}
+      {/* This lies under the row of people, who can be pressed themselves. */}
       <TouchFeedback
         type='native'
         onPress={open}

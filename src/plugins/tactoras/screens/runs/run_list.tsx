@@ -56,11 +56,11 @@ const emptyMessages = {
 
 type Props = {
   location: typeof Screens.PARTICIPANT_TACTORAS | typeof Screens.TACTORAS_RUNS;
-  /** None while they are being read. */
+  /** Undefined while they are being read. */
   storedRuns?: readonly TactoraRunModel[];
-  /** Newest first. */
+  /** Gives the newest runs first. */
   fetchPage: (page: number) => Promise<ActionResult<{runs: RawTactoraRun[]; hasMore: boolean}>>;
-  /** For a list of one channel. */
+  /** Set for the list of one channel. */
   channelId?: string;
 };
 
@@ -78,7 +78,7 @@ export function RunList({location, storedRuns, fetchPage, channelId = ''}: Props
   const firstTab: Tab = lists['in-progress'].length === 0 && lists.finished.length > 0 ? 'finished' : 'in-progress';
   const [chosenTab, setChosenTab] = useState<Tab>();
   const tab = chosenTab ?? firstTab;
-  // Of a channel, the server's pages hold only the finished runs.
+  // For a channel, the server's pages hold only finished runs.
   const hasMore = fetched.hasMore && (tab === 'finished' || !channelId);
   const start = usePreventDoubleTap(() => goToSelectTactora(channelId));
 
@@ -148,7 +148,7 @@ export function RunList({location, storedRuns, fetchPage, channelId = ''}: Props
   );
 }
 
-/** When the server can be reached again. */
+/** Repeats a failed fetch when the server can be reached again. */
 function useSecondTry({hasFailed, fetchMore}: {hasFailed?: boolean; fetchMore: () => void}) {
   const isReachable = !useOutage();
   const tryAgain = useEffectEvent(() => hasFailed && fetchMore());

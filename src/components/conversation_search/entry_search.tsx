@@ -31,13 +31,9 @@ type Props = {
 export function EntrySearch({term, entries, isOutdated, onPress, options, noMatch, ...props}: Props) {
   const styles = getStyles(useTheme());
   const termOfEarlyEnter = useRef<string>(undefined);
-  const {markedIndex, fieldProps} = useArrowKeys(entries, term, (entry) => {
-    if (isOutdated) {
-      termOfEarlyEnter.current = term;
-    } else {
-      onPress(entry);
-    }
-  });
+  const {markedIndex, fieldProps} = useArrowKeys(entries, term, onPress);
+  // There may be no entries at all yet.
+  const earlyEnter = isOutdated && {onSubmitEditing: () => void (termOfEarlyEnter.current = term)};
   useEffect(() => {
     if (!isOutdated && termOfEarlyEnter.current === term && entries.length > 0) {
       termOfEarlyEnter.current = undefined;
@@ -48,6 +44,7 @@ export function EntrySearch({term, entries, isOutdated, onPress, options, noMatc
     <>
       <SearchBar
         {...fieldProps}
+        {...earlyEnter}
         autoFocus
         blurOnSubmit={false}
         value={term}

@@ -19,7 +19,7 @@ const messages = defineMessages({
   },
 });
 
-/** Of `offeringRetry`, for settings and the like. */
+/** The title that `offeringRetry` shows for settings and other small changes. */
 export const UNSAVED = defineMessage({
   id: 'mobile.request.unsaved.title',
   defaultMessage: "Your changes weren't saved",

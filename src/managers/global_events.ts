@@ -30,7 +30,7 @@ const {MIN_REQUIRED_VERSION} = SupportedServer;
 
 let waitingPane: Subscription | undefined;
 
-/** Answers what happens in the app and belongs to no screen. Its listeners stay as long as the process. */
+/** Handles app-wide events that belong to no screen. Its listeners stay for as long as the process lives. */
 class GlobalEventHandlerSingleton {
   private isListening = false;
 

@@ -53,7 +53,7 @@ export function getKeyboardAppearanceFromTheme(theme: Theme): 'light' | 'dark' {
   return isLight(theme.centerChannelBg) ? 'light' : 'dark';
 }
 
-/** By perceived brightness, in which green weighs most. */
+/** Whether the colour looks light. To the eye, green is the brightest part. */
 export function isLight(color: string): boolean {
   const {red, green, blue} = getComponents(color);
   return (red * 299 + green * 587 + blue * 114) / 1000 >= 128;

@@ -13,7 +13,7 @@ export function getContrastingSimpleColor(hexColor: string): string {
   return luminanceOf({red, green, blue}) > MIDDLE_LUMINANCE ? '#000000' : '#FFFFFF';
 }
 
-/** From 1, for equal ones, to 21, for black and white. */
+/** The contrast of two colours, from 1 for equal ones to 21 for black and white. */
 export function contrastBetween(one: Rgb, other: Rgb): number {
   const [dark, light] = [luminanceOf(one), luminanceOf(other)].sort((a, b) => a - b);
   return (light + 0.05) / (dark + 0.05);

@@ -23,7 +23,7 @@ export function safeArrayCast(value: unknown): unknown[] {
   return Array.isArray(value) ? value : [];
 }
 
-/** Whoever walks through a value by recursion asks this first: some thousand levels exceed the stack. */
+/** Ask this before going through a value recursively, because some thousand levels exceed the stack. */
 export function isDeeperThan(levels: number, value: unknown): boolean {
   const isNested = typeof value === 'object' && value !== null;
   return isNested && (levels === 0 || Object.values(value).some((inner) => isDeeperThan(levels - 1, inner)));

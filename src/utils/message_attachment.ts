@@ -16,7 +16,7 @@ export function isMessageAttachmentArray(value: unknown): value is MessageAttach
   return isArrayOf(value, isMessageAttachment);
 }
 
-/** As many attachments, fields and actions as one post may cost to draw, in the order of reading. */
+/** Keeps only as many attachments, fields and actions as one post may draw, in the order of reading. */
 export function cutAttachments(attachments: MessageAttachment[]): {drawn: MessageAttachment[]; isCut: boolean} {
   let room = MAX_DRAWN_PARTS;
   function take<Part>(parts: Part[]): Part[] {

@@ -23,7 +23,7 @@ export function parseSearchTerms(searchText: string): string[] | undefined {
   for (let rest = searchText; rest !== '';) {
     const piece = firstPieceOf(rest);
     if (!piece) {
-      // Without the text itself: what people search for is as private as what they write.
+      // Does not log the text, because searches are as private as messages.
       logError('Infinite loop in search term parsing: a line break outside quotes');
       return undefined;
     }

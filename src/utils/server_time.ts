@@ -4,7 +4,7 @@ import {SECOND} from '@/constants/durations';
 
 import {perServer} from './per_server';
 
-/** By how much the server's clock is ahead. */
+/** How far each server's clock is ahead of this device's. */
 const leads = perServer(() => ({ms: 0}));
 
 /** `date` is a header of the answer. It has whole seconds, and was set at some time between the request and the answer. */

@@ -120,7 +120,7 @@ export function deleteCategory(serverUrl: string, categoryId: string): Promise<A
   );
 }
 
-/** On this device only. */
+/** Collapses or opens the category on this device only. */
 export function toggleCollapseCategory(serverUrl: string, categoryId: string): Promise<ActionResult<Category>> {
   return localAction(
     'toggleCollapseCategory',

@@ -9,7 +9,7 @@ import {logError} from '@/utils/log';
 
 import {unlessGone} from './post_change';
 
-/** Those that have changed since the newest stored one. */
+/** Fetches the bookmarks that have changed since the newest stored one. */
 export function fetchChannelBookmarks(serverUrl: string, channelId: string, groupLabel?: RequestGroupLabel) {
   return remoteAction(
     'fetchChannelBookmarks',

@@ -19,7 +19,7 @@ import {fetchRoles} from './role';
 
 type Changed = Promise<ActionResult<{channel: RawChannel}>>;
 
-/** In the current team. */
+/** Creates the channel in the current team. */
 export function createChannel(
   serverUrl: string,
   displayName: string,

@@ -41,7 +41,7 @@ export function searchChannels(serverUrl: string, term: string, teamId: string, 
   );
 }
 
-/** In all of the user's teams. */
+/** Searches all of the user's teams. */
 export function searchAllChannels(serverUrl: string, term: string, {archivedOnly = false} = {}): Listing {
   return remoteAction(
     'searchAllChannels',

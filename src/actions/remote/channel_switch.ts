@@ -48,7 +48,7 @@ export function switchToChannelById(
   }
 }
 
-/** In the current team. */
+/** Opens the last visited channel of the current team. */
 export function switchToLastChannel(serverUrl: string): Promise<ActionResult> {
   return openFromHistory(serverUrl, 0);
 }

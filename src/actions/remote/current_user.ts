@@ -134,7 +134,7 @@ export function autoUpdateTimezone(serverUrl: string, groupLabel?: RequestGroupL
   );
 }
 
-/** None when the server cannot be asked. */
+/** Empty when the server cannot be asked. */
 export async function getAllSupportedTimezones(serverUrl: string): Promise<string[]> {
   const result = await requestAction(
     'getAllSupportedTimezones',

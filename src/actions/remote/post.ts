@@ -190,7 +190,7 @@ export function fetchQuotedPost(serverUrl: string, postId: string) {
   });
 }
 
-/** Of all teams. */
+/** Fetches the saved posts of all teams. */
 export function fetchSavedPosts(serverUrl: string) {
   return fetchScatteredPosts('fetchSavedPosts', serverUrl, async (client, database) =>
     client.getSavedPosts(await getCurrentUserId(database)),

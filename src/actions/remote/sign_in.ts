@@ -169,7 +169,7 @@ export function getUserLoginType(serverUrl: string, loginId: string) {
   });
 }
 
-/** What all ways in share: get a session, set the server up on the device, bring its data in and show it. */
+/** All ways to sign in share this: it opens a session, sets the server up on the device, fetches its data and shows it. */
 async function signIn(
   name: string,
   serverUrl: string,

@@ -48,7 +48,7 @@ export function fetchTeamById(serverUrl: string, teamId: string) {
   return requestAction('fetchTeamById', serverUrl, async (client) => ({team: await client.getTeam(teamId)}));
 }
 
-/** Of one page of the server's teams, those that the user could join. Stores nothing. */
+/** The teams on one page of the server's list that the user could join. Stores nothing. */
 export function fetchTeamsForComponent(serverUrl: string, page: number) {
   return remoteAction('fetchTeamsForComponent', serverUrl, async ({client, database}) => {
     const teams = await client.getTeams(page, PER_PAGE_DEFAULT);

@@ -97,7 +97,7 @@ export function removeCurrentUserFromTeam(serverUrl: string, teamId: string): Pr
   );
 }
 
-/** To the team that was visited last. A user without another one stays. */
+/** Opens the team that was visited last. Does nothing when the user has no other. */
 async function moveOffTeam(
   serverUrl: string,
   {database, operator}: ServerDatabase,

@@ -1,5 +1,5 @@
-// What was shared from another app is stored as an unsent message before its files are on the server. Until then each file
-// stands under an id that only this device knows.
+// A message that was shared from another app is stored as unsent before its files are on the server. Until then, each
+// file has an id that only this device knows.
 
 import {storeChanges} from '@/actions/local/batch';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';

@@ -6,7 +6,7 @@ import type {WebSocketMessage} from '@/types/websocket';
 
 import {parseField} from './parse_field';
 
-/** A deleted bookmark is told by its time of deletion. */
+/** Both events carry the bookmark. If it was deleted, its time of deletion is set. */
 export function handleBookmarkAddedOrDeleted(serverUrl: string, event: WebSocketMessage) {
   return handleBookmarks(serverUrl, [parseField<RawChannelBookmark>(event, 'bookmark')]);
 }

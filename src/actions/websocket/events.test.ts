@@ -287,7 +287,7 @@ test('no event of another server changes anything of the first one, whether it n
   await DatabaseManager.setActiveServerDatabase(signedIn.serverUrl);
   joinCall(signedIn);
   const heard = listen();
-  // Its `false` says that the server is not the active one.
+  // `false` means that the server is not the active one.
   const ofOther = [other.serverUrl, print([Events.CRT_TOGGLED, false])];
   const stateOfFirst = async () => [
     ...(await stateOf(signedIn)),

@@ -13,7 +13,7 @@ export type EventRow = readonly [event: string, handlers: readonly EventHandler[
 /** The queue for events of threads, and for all others that name no channel. */
 export const NO_CHANNEL = '';
 
-/** More than a server sends after a short gap. Storing them one by one takes some seconds. */
+/** A server sends fewer events after a short gap. Storing so many one by one takes some seconds. */
 const LONGEST_PILE = 300;
 
 type Pile = {waiting: number; isGivenUp: boolean};

@@ -10,7 +10,7 @@ import type {WebSocketMessage} from '@/types/websocket';
 
 import {parseField} from './parse_field';
 
-/** Only the roles that the user has are stored, and so only these are kept up. */
+/** Only the user's own roles are stored, so changes of other roles are ignored. */
 export async function handleRoleUpdatedEvent(serverUrl: string, event: WebSocketMessage) {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const role = parseField<RawRole>(event, 'role');

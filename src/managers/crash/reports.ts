@@ -52,7 +52,7 @@ export function captureScriptException(error: unknown, isFatal: boolean): void {
   }
 }
 
-/** Makes later reports tell about this server, and nothing about who the user is. */
+/** Adds facts about this server to later reports, but nothing that tells who the user is. */
 export async function addSentryContext(serverUrl: string): Promise<void> {
   if (!LocalConfig.SentryEnabled) {
     return;

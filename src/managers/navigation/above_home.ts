@@ -18,7 +18,7 @@ export async function gatherAboveHome(work: () => Promise<unknown>): Promise<Tar
   return own.above;
 }
 
-/** False where the home stands already, or is on its way. */
+/** Whether the screen opens together with the home. False when the home is already open, or about to be. */
 export function opensWithHome(screen: Target): boolean {
   if (launch) {
     launch.above = screen;

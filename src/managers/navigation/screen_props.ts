@@ -174,7 +174,7 @@ type TactoraRenameRunProps = {
 };
 
 type UserProfileProps = {
-  /** Without it the one on screen. */
+  /** Without it, the active server. */
   serverUrl?: string;
   userId: string;
   location: ScreenName;

@@ -2,8 +2,7 @@ import {control} from './driver.sim';
 
 export {driver} from './driver.sim';
 
-// Captured, as keys typed in a field do not reach the document. The browser's Back comes as Escape: see
-// router/history.ts.
+// Captured, as keys typed in a field do not reach the document. The browser's Back sends an Escape: see history.ts.
 document.addEventListener(
   'keydown',
   (event) => {

@@ -4,7 +4,7 @@ import {createSignal} from '../signal';
 export const routeChanged = createSignal<[AudioRoute]>('the audio route');
 
 const initial = () => ({
-  /** The next capture of the microphone is refused with it. */
+  /** The next attempt to open the microphone fails with this error. */
   microphoneError: undefined as Error | undefined,
   /** Until it resolves, no microphone opens. */
   microphoneReady: undefined as Promise<void> | undefined,

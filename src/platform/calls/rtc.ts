@@ -7,6 +7,6 @@ export type CallTrack = MediaStreamTrack;
 export interface RtcStack {
   newConnection(config: RTCConfiguration): RtcConnection;
   newStream(tracks: CallTrack[]): CallStream;
-  /** Nothing where the stack cannot tell. */
+  /** Undefined when the library cannot tell. */
   receiverCodecs(kind: 'video'): ReadonlyArray<Pick<RTCRtpCodec, 'mimeType'>> | undefined;
 }

@@ -66,7 +66,7 @@ export function catchTyping(placeId?: string): void {
       const text = stopCatching?.();
       field.focus({preventScroll: true});
       if (text) {
-        // As if it were typed: the field tells its listeners, and the browser can undo it.
+        // Inserts the text as if it were typed: the field tells its listeners, and the browser can undo it.
         document.execCommand('insertText', false, text);
       }
     }

@@ -17,7 +17,7 @@ interface Files {
   /** The names in a folder; none when it is missing. */
   list(path: string): string[];
 
-  /** With its parents; an existing folder is no error. */
+  /** Also makes missing parents. An existing folder is no error. */
   makeDir(path: string): void;
 
   /** A file, or a folder with its content. Throws when something is left. */

@@ -113,7 +113,7 @@ export class HttpConnection implements HttpClient {
     const startTime = Date.now();
     const limit = operation.limitTo(options.timeoutInterval || this.config.requestTimeout || REQUEST_TIMEOUT);
     const {signal, release} = operation.startAttempt(patience, () => this.config.onSilence(this.baseUrl));
-    // Without cookies: the token is enough, and a server that sees its cookie without the CSRF header may refuse.
+    // Sends no cookies: the token is enough, and a server that sees its cookie without the CSRF header may refuse.
     const response = await plainFetch(url, {
       method: method.toUpperCase(),
       headers: this.headersWith(bodyHeaders, options.headers),
@@ -197,10 +197,7 @@ export class HttpConnection implements HttpClient {
   }
 }
 
-/**
- * A system transfer follows redirects to any host, with the shared secret. So a request checks first that there is
- * none.
- */
+/** A system transfer follows redirects to any host, with the shared secret. So a request first checks for one. */
 async function refuseRedirect({url, ...request}: Pick<FileRequest, 'url' | 'headers' | 'signal'>) {
   if (redirectRule(request.headers) === 'error') {
     const answer = await plainFetch(url, request);

@@ -44,7 +44,7 @@ function SvgDocument({uri, headers, width, height, onError}: SvgDocumentProps) {
   return <Picture source={source} contentFit='contain' style={{width, height}} onError={onError} />;
 }
 
-/** What an `img` can show of the source; nothing while that is on its way. */
+/** The source in a form that an `img` can show. Undefined while that is loading. */
 function useShown(source: PictureSource | PictureFetch | undefined, onError?: (error: unknown) => void) {
   const request = typeof source === 'object' && needsFetch(source) ? source : undefined;
   const key = request && pictureKey(request);

@@ -35,7 +35,7 @@ type PictureRequest = {url: string; headers?: Record<string, string>; cacheKey: 
 interface PictureCache {
   /** Android gives no `mediaType`. */
   load(source: PictureRequest): Promise<PictureSize & {mediaType?: string}>;
-  /** Never fails to its caller. */
+  /** Never throws. */
   prefetch(url: string, headers?: Record<string, string>): void;
   /** Cached pictures lie outside a server's folder, so a sign-out must clear them itself. */
   clear(): Promise<void>;

@@ -4,7 +4,7 @@ import {ScrollView} from 'react-native';
 import type {KeyboardAwareScrollViewProps} from '.';
 import {isField} from '../composer_input/browser_field';
 
-/** Beyond `bottomOffset`, since the browser's field is only the line of text within a padded frame. */
+/** Added to `bottomOffset`, because a browser's field is only the line of text within a padded frame. */
 const MORE_ROOM = 32;
 
 /** Keeps the focused field in view when the keyboard takes the room, with what stands below it: its error, its button. */

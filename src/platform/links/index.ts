@@ -11,7 +11,7 @@ export interface Links {
   /** Rejects with the system's text. It opens anything: go through `tryOpenURL`. */
   open(url: string): Promise<void>;
   openAppSettings(section?: 'notifications'): Promise<void>;
-  /** A browser keeps what the page may do beside its address, where no page leads. */
+  /** False in a browser: it shows a page's permissions beside the address, where no link leads. */
   hasAppSettings: boolean;
 
   /** Whether the staff app could answer a sign-in that is started here. */

@@ -18,7 +18,7 @@ import {deviceBridge} from '../device_bridge';
 import {refreshControl} from './refresh_control';
 
 const ROWS_A_BATCH = 5;
-/** Android shows a view some frames after it was drawn here, and has none of that tag before. */
+/** Android mounts a view some frames after it was drawn here. Until then, it finds no view with that tag. */
 const MOUNTING_MS = 100;
 
 export const driver: ListsDriver = {

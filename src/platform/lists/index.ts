@@ -32,7 +32,7 @@ export interface InvertedListProps<Row> {
   /** At the oldest end. */
   footer?: ReactElement;
   initialRows: number;
-  /** It is about to jump to one of its first rows, which then have to stand at once. */
+  /** The list is about to jump to one of its first rows, which must then be drawn at once. */
   opensElsewhere?: boolean;
   batchDelayMs: number;
   windowScreens: number;

@@ -1,4 +1,7 @@
-/** The bundler wants each file named. One registers itself when it is first loaded, and only with a service that was added. */
+/**
+ * The bundler needs the name of each file. A file registers its data when first loaded, if a polyfill is there to take
+ * it.
+ */
 export const FORMATTING_DATA = new Map<string, () => unknown>([
   [
     'bg',

@@ -49,7 +49,7 @@ function SecurePdfView({source, password, allowLinks, style, ...events}: SecureP
           <Reader
             // A new key for each attempt, because entering the same password again would otherwise change nothing.
             key={attempt.count}
-            // It decodes the address once by itself.
+            // Encoded once more, because the library decodes the address by itself.
             source={{uri: encodeURIComponent(fileAddress(source))}}
             password={attempt.tried}
             maxScale={MAX_ZOOM}

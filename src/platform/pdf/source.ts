@@ -1,7 +1,7 @@
 import type {PdfFault} from '.';
 import {files} from '../files';
 
-/** What is wrong with a file that no reader needs to see. */
+/** Finds the faults that show before a reader has opened the file. */
 export function faultOf(source: string): PdfFault | undefined {
   const {exists, isDirectory, size} = files.info(source);
   if (!exists || isDirectory) {

@@ -12,7 +12,7 @@ async function checkMicrophone(): Promise<Permission> {
   try {
     return STATES[(await navigator.permissions.query({name: 'microphone'})).state];
   } catch {
-    // Not every browser tells; asking is still possible.
+    // Some browsers cannot tell. The user can still be asked.
     return 'denied';
   }
 }
@@ -32,7 +32,7 @@ function onMicrophoneChange(listener: () => void): Subscription {
   navigator.permissions
     .query({name: 'microphone'})
     .then((status) => status.addEventListener('change', listener, {signal: end.signal}))
-    // Not every browser tells.
+    // Some browsers cannot tell.
     .catch(() => undefined);
   return {remove: () => end.abort()};
 }

@@ -9,7 +9,7 @@ export type PermissionKind = 'bluetoothConnect' | 'camera' | 'recordAudio' | 'wr
 export interface Permissions {
   check(kind: PermissionKind): Promise<Permission>;
   request(kind: PermissionKind): Promise<Permission>;
-  /** Of the microphone, while the app stays in front: a browser's user changes it beside the page's address. */
+  /** Reports changes of the microphone's permission while the app is in front, where browsers let users change it. */
   onMicrophoneChange(listener: () => void): Subscription;
 }
 

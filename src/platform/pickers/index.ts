@@ -14,7 +14,7 @@ export type CameraMode = 'photo' | 'video';
 
 /** Each gives no files when the user cancels, and rejects on failure. */
 export type PickersDriver = {
-  /** What it takes also goes to the device's photos. */
+  /** Also saves what was taken to the device's photos. */
   openCamera(mode: CameraMode): Promise<PickedFile[]>;
 
   /** Photos and videos. A limit of 0 is none. */

@@ -1,6 +1,6 @@
 import {enterPanel} from '../focus/browser/panels';
 
-/** `public/index.html` lays out what is marked so, and the home beside it. */
+/** `public/index.html` has the styles for a screen with this mark, and for the home beside it. */
 export function layBeside(view: unknown, onPressBeneath: () => void): (() => void) | undefined {
   const screen = view instanceof HTMLElement ? screenOf(view) : null;
   const home = screen?.parentElement?.firstElementChild;
@@ -10,9 +10,9 @@ export function layBeside(view: unknown, onPressBeneath: () => void): (() => voi
   // Runs before the press does its own work. Otherwise, it could close what the press has just opened.
   const tell = () => getSelection()?.isCollapsed && onPressBeneath();
   screen.dataset.beside = '';
-  // The router takes it for covered, and hides it from the keyboard and screen readers.
+  // The router treats the home as covered, and hides it from the keyboard and screen readers.
   home.removeAttribute('aria-hidden');
-  // Whoever types already, types into what opens.
+  // If the focus has left the home, the user is already typing into what opens.
   const entering = setTimeout(() => home.contains(document.activeElement) && enterPanel(screen));
   home.addEventListener('click', tell, {capture: true});
   return () => {

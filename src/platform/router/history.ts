@@ -3,7 +3,7 @@ import {startDetached} from '@/utils/detached';
 import {startTimer, whenIdle} from '../time';
 import type {Timer} from '../types';
 
-/** So many presses of Back may come before the app has dealt with the first. */
+/** The user may press Back this many times before the app has handled the first press. */
 const SPARE_ENTRIES = 4;
 const SERIES_ENDS_MS = 500;
 
@@ -38,7 +38,7 @@ export function makeBackTheBackKey(): void {
 
   async function goBack(presses: number) {
     stopReturning();
-    // Not by new entries: browsers pass over those that a page makes in answer to Back.
+    // Goes forward and adds no new entries, because browsers skip those that a page adds in answer to Back.
     const returnToTop = () => go(SPARE_ENTRIES - entry);
     // A press that meets the return counts twice or not at all, so it waits for the last one while entries are left.
     returning = entry > 1 ? startTimer(SERIES_ENDS_MS, returnToTop) : whenIdle(returnToTop);

@@ -11,7 +11,7 @@ export type Target = {pathname: string; params: Record<string, string>};
 /** The router for code outside React. It moves after the next drawing; only the last three act at once. */
 export interface RouterPort {
   push(to: Target): void;
-  /** To another group: all that is open goes. What shall lie above it opens in the same move. */
+  /** Closes everything and opens a route of another group. `above` opens on top of it in the same move. */
   replace(to: Target, above?: Target): void;
   back(): void;
   /** Closes all that lies above the route, in whatever group, and gives it these parameters. */
@@ -44,7 +44,7 @@ export interface OwnRoute {
   /** Its file's path below the layout, as "(settings)/about". */
   name: string;
   setOptions(options: ScreenOptions): void;
-  /** Its own, also while another route lies above it. */
+  /** Clears parameters of this route, also while another one lies above it. */
   clearParams(...names: string[]): void;
   /** Whether there is a route beneath it, in its stack or in one around that. */
   canGoBack(): boolean;

@@ -14,7 +14,7 @@ export type AppInfo = {
 
 export interface RuntimeDriver {
   appInfo: AppInfo;
-  /** In a browser, where the page came from: as a rule the user's server stands there too. */
+  /** In a browser, the origin of the page. The user's server usually has the same one. */
   pageOrigin?: string;
   setGlobalErrorHandler: (handle: (error: unknown, isFatal: boolean) => void) => void;
   reloadApp: (reason: string) => void;

@@ -22,7 +22,7 @@ export async function claimApp(options?: {takeOver: boolean}): Promise<boolean> 
   return (await hold(STORAGE, {signal: AbortSignal.timeout(STORAGE_WAIT_MS)})) || hold(STORAGE, {steal: true});
 }
 
-/** Not one request with a time limit: on a busy device that runs out before the browser has answered at all. */
+/** Asks twice. On a busy device, one request with a time limit could end before the browser has answered at all. */
 async function claimIfFree(): Promise<boolean> {
   const claim = () => hold(CLAIM, {ifAvailable: true}, claimLost.emit);
   if (await claim()) {

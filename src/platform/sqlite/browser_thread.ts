@@ -22,7 +22,7 @@ import {writeTogether} from './transaction';
 
 export type Calls = typeof calls;
 export type Call = {id: number; name: keyof Calls; args: unknown[]};
-/** With SQLite's own code where it refused. */
+/** `code` is SQLite's own, if it has refused the call. */
 export type Answer = {id: number} & ({value: unknown} | {failure: string; code?: number});
 
 const FOLDER = 'expo-sqlite';
@@ -30,10 +30,10 @@ const MEMORY = 'memory';
 /** For a database's file and its log, and for what SQLite puts there for a while. Each lengthens the start. */
 const FREE_PLACES = 6;
 
-/** By numbers that never return: what comes late for a closed database must not reach another. */
+/** The keys are never used again, so that a late call for a closed database cannot reach another one. */
 const connections = new Map<number, Connection>();
 let lastConnection = 0;
-// Without waiting for the first call, which comes only when the page has the app to itself.
+// Loads before the first call, which only comes when the page has the app to itself.
 const loading = loadModule({locateFile: () => wasmFile});
 let started: ReturnType<typeof start> | undefined;
 
@@ -153,7 +153,7 @@ class Connection {
       args.forEach((value, index) => this.bind(statement, index + 1, value));
       return (await sqlite.step(statement)) === SQLITE_ROW ? this.firstValue(statement) : null;
     } finally {
-      // It repeats the error of the run, which the caller has already.
+      // `reset` repeats the error of the run, which the caller already has.
       await sqlite.reset(statement).catch(() => undefined);
     }
   }

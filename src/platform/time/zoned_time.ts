@@ -11,16 +11,16 @@ export function inZone(value: number | string | Date, zone: string): ZonedTime {
   return new ZonedTime(findZone(name) ? moment.tz(value, name) : moment(value));
 }
 
-/** Nothing for an unknown zone. */
+/** Undefined for an unknown zone. */
 export function minutesEastOfUtc(zone: string, atMs: number): number | undefined {
   const minutesWest = findZone(zone)?.utcOffset(atMs);
   return minutesWest === undefined ? undefined : -minutesWest || 0;
 }
 
-/** By language and kind of clock, each minute of the day. */
+/** The texts for all minutes of a day, by language and kind of clock. */
 const clocks = new Map<string, string[]>();
 
-/** As `inZone` and `clock` say it, but made once for each minute of the day: every row of a list needs one. */
+/** Gives the same as `inZone` and `clock`, but formats each minute of the day only once. Every row of a list needs one. */
 export function clockAt(epochMs: number, zone: string, military: boolean, locale: string): string {
   const minutesEast =
     minutesEastOfUtc(zone, epochMs) ??

@@ -1,10 +1,7 @@
 import {driver} from './driver';
 
 export interface TooltipsDriver {
-  /**
-   * When the mouse rests on a control without text, shows its name, and for a link its target. Gives a function that
-   * ends this.
-   */
+  /** Shows the name of a control without text, or a link's target, to a resting mouse. Gives a function that ends this. */
   nameIcons: () => (() => void) | undefined;
 }
 

@@ -8,7 +8,7 @@ export const ReadyState = {CONNECTING: 0, OPEN: 1, CLOSING: 2, CLOSED: 3} as con
 const NORMAL_CLOSURE = 1000;
 const ABNORMAL_CLOSURE = 1006;
 
-// On a dead line the system holds its own "closed" back for up to a minute, and nobody could connect anew until then.
+// On a dead connection, the system reports the closing up to a minute late, and no new one could be opened until then.
 const CLOSE_TIME_LIMIT = 500;
 
 type Handlers = {

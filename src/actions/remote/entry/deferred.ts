@@ -39,8 +39,8 @@ type DeferredEntry = EntryData & {
 type ChannelsByTeam = Map<string, ChannelData | undefined>;
 
 /**
- * Brings in, on a later turn, all that the first screen does not need. Resolves to a failure after which channels or
- * threads are missing, and against which another try may help.
+ * Fetches, on a later turn, all that the first screen does not need. Resolves to a failure only if channels or threads
+ * are missing and another try may help.
  */
 export function deferredAppEntryActions(serverUrl: string, entry: DeferredEntry): Promise<ActionResult> {
   const awaitsOtherTeams = awaitsOtherTeamsOf(serverUrl);

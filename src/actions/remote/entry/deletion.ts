@@ -16,7 +16,7 @@ type Comparison = {
   /** What was stored before the requests. What the user joined later is missing from the answers, but must stay. */
   storedBefore: StoredIds;
   teamData: TeamData;
-  /** Of all teams together. */
+  /** The channels of all teams together. */
   chData: ChannelData;
   /** The teams whose channels could not be fetched. */
   failedTeamIds: string[];

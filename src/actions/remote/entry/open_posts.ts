@@ -18,7 +18,7 @@ import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isRefusal} from '@/utils/errors';
 
-/** Brings the thread and the channel on screen up to date. Resolves to a failure against which another try may help. */
+/** Brings the thread and the channel on screen up to date. Resolves to the failure if another try may help. */
 export async function catchUpOpenPosts(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<unknown> {
   const result = await localAction('catchUpOpenPosts', serverUrl, async ({database}) => {
     if (serverUrl !== (await getActiveServerUrl())) {
@@ -57,7 +57,7 @@ async function fetchOpenChannel(
   startDetached(fetchChannelBookmarks(serverUrl, channelId, groupLabel), 'Fetching the bookmarks');
   startDetached(fetchChannelStats(serverUrl, channelId, groupLabel), 'Counting the members');
   const fetched = await fetchPostsForChannel(serverUrl, channelId, {groupLabel});
-  // What could not be fetched has not been read.
+  // The channel counts as read only once its posts have been fetched.
   if (!('error' in fetched) && !isCovered.get()) {
     startDetached(markChannelAsRead(serverUrl, channelId, {groupLabel}), 'Marking the channel as read');
     if (!EphemeralStore.wasNotificationTapped()) {

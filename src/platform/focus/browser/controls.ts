@@ -37,7 +37,7 @@ export function isScrolledAway(element: HTMLElement): boolean {
   return view !== undefined && (bottom <= view.top + 1 || top >= view.bottom - 1);
 }
 
-/** As they are seen, from the top down: a recycling list has them in any order. */
+/** The visible rows from top to bottom. A recycling list has them in any order. */
 export function rowsInView(area: Element): HTMLElement[] {
   const topOf = (row: HTMLElement) => row.getBoundingClientRect().top;
   return rowsIn(area)

@@ -1,6 +1,6 @@
 import {controlsIn, isScrolledAway, rowOf, rowsInView, scrollerOf} from './controls';
 
-/** As `RecycledCell` marks it. */
+/** `RecycledCell` sets this mark. */
 const RECYCLED_CELL = '[data-recycled]';
 
 /** Where Tab goes if the browser's own order would leave a dialog, lose the place in a list, or be long. */

@@ -90,7 +90,7 @@ export function InvertedList<Row extends object>(props: InvertedListProps<Row>) 
       <div key={keys[index]} style={{...styles.passing, height: gapHeight}} />
     ),
   );
-  // Beyond undrawn rows it is out of sight, so the opening need not wait for it.
+  // A footer beyond undrawn rows is out of sight, so the list can open without it.
   const hasFooter = keys.length <= initialRows || drawn.keys.size > 0;
 
   return (
@@ -139,7 +139,7 @@ const styles = {
   // The browser paints a contained row once. Without it, each row that comes or goes has all others painted anew. With
   // `content` it would also go through the styles of all rows each time.
   cell: {display: 'flex', flexDirection: 'column', contain: 'layout paint', overflowClipMargin: 16},
-  // What is about to be replaced must not be what the browser holds in place.
+  // The browser must not hold the scroll position by a row that is about to be replaced.
   passing: {overflowAnchor: 'none'},
 } satisfies Record<string, CSSProperties>;
 

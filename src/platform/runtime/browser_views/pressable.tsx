@@ -105,7 +105,7 @@ function Upkeep({responder, config}: {responder: PressResponder; config: object}
 
 let heard: Event | undefined;
 
-/** Of areas inside each other the innermost hears first of a pointer, and it alone is hovered. */
+/** A pointer event reaches the innermost of nested areas first, and only that one counts as hovered. */
 function isHovering({nativeEvent}: PointerEvent): boolean {
   const isInnermost = nativeEvent !== heard;
   heard = nativeEvent;

@@ -1,7 +1,7 @@
 import toolkit from 'react-native-web/dist/exports/StyleSheet/index.js';
 
 type Drawn = [className: string, style?: object];
-/** What was drawn with the styles that lead here, and where each further one leads. */
+/** One step through a list of styles: what was drawn with the styles up to here, and the step for each next style. */
 type Step = {drawn?: Drawn; next: WeakMap<object, Step>};
 
 /** The names under which styles were given, until they are first drawn. */

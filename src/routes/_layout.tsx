@@ -87,7 +87,10 @@ function RootStack({theme}: {theme: Theme}) {
   );
 }
 
-/** It follows the screen on top. In the root layout, that would draw the whole app again at each move. */
+/**
+ * A component of its own, because it is drawn again whenever another screen is on top. The root layout would draw the
+ * whole app.
+ */
 function NavigationBarColor({theme}: {theme: Theme}) {
   useNavigationBarColor(theme);
   return null;

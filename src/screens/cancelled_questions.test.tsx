@@ -60,7 +60,7 @@ const QUESTIONS: Question[] = [
   ],
 ];
 
-/** Time enough for whatever the answer sets off to reach the server. */
+/** Waits until any request that the answer causes must have reached the server. */
 async function settle({client}: SignedInServer) {
   for (let round = 0; round < 5; round++) {
     await client.getMe();

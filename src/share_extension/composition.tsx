@@ -193,7 +193,7 @@ function observeStored(database: Database | undefined, channelId = '') {
     : of(undefined);
 }
 
-/** With its team, where the user is in several. */
+/** The channel's name, with that of its team if the user is in several. */
 function observeNamedChannel(
   database: Database,
   channelId: string,

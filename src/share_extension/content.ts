@@ -12,7 +12,6 @@ export function contentOf(items: readonly SharedItem[]): SharedContent {
   return {text: text.replace(link, ''), link, files: items.filter(({isString}) => !isString)};
 }
 
-/** The text of the post. */
 export function messageOf({text, link}: Pick<SharedContent, 'text' | 'link'>): string {
   return [text, link].filter(Boolean).join('\n\n');
 }

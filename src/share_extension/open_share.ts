@@ -21,10 +21,12 @@ export type OpenShare = SharedContent & {
   place?: Place;
 };
 
-/** A page that is reloaded gets its share as it came, and this beside it. */
+/** What the user has changed in the share. After a reload, the page gets the share itself as it first came. */
 const typed = sessionValue<Pick<OpenShare, 'key' | 'place' | 'text'>>('typed into a share');
 
-/** For a place above all that is drawn of the share, since a change of the user's teams or servers can draw that anew. */
+/**
+ * Call this above everything that shows the share, because a change of the user's teams or servers may mount that anew.
+ */
 export function useOpenShare() {
   const [share, setShare] = useState<OpenShare | 'unreadable'>();
   useEffect(() => {
@@ -79,7 +81,9 @@ async function readShare(): Promise<OpenShare | 'unreadable'> {
   }
 }
 
-/** Files are copied each time that a share is read, and then lie elsewhere. */
+/**
+ * Tells shares apart by their file names. The paths would not do, because files are copied whenever a share is read.
+ */
 function keyOf(items: readonly SharedItem[]): string {
   return JSON.stringify(items.map(({value, filename}) => filename ?? value));
 }

@@ -64,7 +64,7 @@ async function sendAndTell(serverUrl: string, copy: RawPost): Promise<void> {
     const result = await send();
     const post = await getPostByPendingId(database, copy.channel_id, copy.id);
     isPosted = post !== undefined && !isPostPendingOrFailed(post);
-    // Without any, the user has deleted the message, or it has become a draft again, of which a bar has told.
+    // If the post is gone, the user has deleted it, or it has become a draft again, which a notice has told.
     if (!post || isPosted) {
       return {};
     }

@@ -13,7 +13,7 @@ import type {Server} from '@/database/server_context';
 
 /** A server that the user is signed in to. */
 export type Target = Server & {
-  /** It forbids to keep anything on the device, and so to share from there. */
+  /** Whether the server forbids to keep data on the device. Then nothing can be shared to it. */
   isClosed: boolean;
   /** Whether the user is in a channel of a team. */
   hasChannels: boolean;
@@ -21,10 +21,9 @@ export type Target = Server & {
   currentChannelId: string;
 };
 
-/** Without a channel the user has yet to choose one. */
+/** `channelId` is empty until the user has chosen a channel. */
 export type Place = {serverUrl: string; channelId: string};
 
-/** The channel that is open on the server. */
 export function openPlaceOn({serverUrl, currentChannelId}: Target): Place {
   return {serverUrl, channelId: currentChannelId};
 }

@@ -26,7 +26,10 @@ export function openEditor(screen: PlainScreen): void {
   }
 }
 
-/** What closes the editor, as the back key does. It leaves alone whatever has taken the editor's place meanwhile. */
+/**
+ * Gives a function that closes the editor, and has the back key call it. It does nothing once something else has taken
+ * the editor's place.
+ */
 export function useCloseEditor(screen: ScreenName, isTablet = false): () => Promise<void> {
   const isOpen = useIsMounted();
 

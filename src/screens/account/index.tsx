@@ -39,7 +39,7 @@ export function AccountScreen() {
   const slide = useTabSlide(Screens.ACCOUNT);
   const [selected, setSelected] = useState<ScreenName | ''>('');
   useAppEvent(Events.ACCOUNT_SELECT_TABLET_VIEW, setSelected);
-  // An editor outlives a window that shrinks, with all that was typed, and then has the whole width.
+  // When a tablet's window becomes narrow, an open editor stays with all that was typed, and gets the whole width.
   const isEditorAlone = !isTablet && selected !== '';
   const isOnTop = useFocusedScreen() === Screens.ACCOUNT;
   useBackKey(() => {

@@ -20,7 +20,7 @@ export type BrowseType = 'archived' | 'public' | 'shared';
 
 type Source = {serverUrl: string; database: Database; teamId: string};
 
-/** What the server has of one type: page by page, or what it finds for the term. */
+/** The server's channels of one type: page by page, or those that match the term. */
 export function useChannels(teamId: string, type: BrowseType, term: string) {
   const {serverUrl, database} = useServer();
   const pages = useMemo(() => pagesByType({serverUrl, database, teamId}), [serverUrl, database, teamId])[type];
@@ -68,7 +68,7 @@ function pagesByType({serverUrl, database, teamId}: Source) {
   };
 }
 
-/** A channel of the user's own stands in the sidebar, unless it is archived. */
+/** Leaves out the user's own channels, which are in the channel list. Archived ones are not, so they stay. */
 async function offered(database: Database, channels: RawChannel[]) {
   const joinedIds = new Set((await queryAllMyChannel(database).fetch()).map(({id}) => id));
   return channels.filter((channel) => isArchived(channel) || !joinedIds.has(channel.id));

@@ -23,7 +23,7 @@ type Props = {channelId: string; containerHeight: number; isTabletView: boolean;
 const COMPOSER_ID = 'channel.post_draft';
 const SUGGESTIONS_HOST = 'channel_autocomplete';
 
-/** It takes long to draw, and must not hold up the channel's header. */
+/** Mounted only after the header has been drawn, because the content takes long to draw. */
 export const ChannelContent = memo(function ChannelContent(props: Props) {
   const hasHeaderShown = useFramesShown() > 0;
   return hasHeaderShown && <Content {...props} />;

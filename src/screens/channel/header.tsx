@@ -100,7 +100,7 @@ export const ChannelHeader = memo(function ChannelHeader({channelId, isTabletVie
 
 type QuickActionsRef = {open: () => void};
 
-/** Follows what the sheet will hold. In the header itself, each of these answers would draw all of it again. */
+/** Observes what the sheet will show. In the header itself, each change of that would draw the whole header again. */
 function QuickActions({ref, channelId}: {ref: Ref<QuickActionsRef>; channelId: string}) {
   const open = useChannelQuickActions(channelId);
   useImperativeHandle(ref, () => ({open}), [open]);

@@ -52,7 +52,7 @@ type PagedProps = {
   isCRTEnabled: boolean;
   lastViewedAt?: number;
   shouldShowJoinLeaveMessages: boolean;
-  /** Given while older posts may be stored. The server is asked only after them. */
+  /** Shows older stored posts. When there are none, it is undefined, and older posts are fetched from the server. */
   showMoreStored?: () => void;
 };
 
@@ -75,7 +75,7 @@ function PagedPosts({showMoreStored, ...list}: PagedProps) {
   );
 }
 
-/** Fetches the first page where little is stored, until it comes. Gives the way to the next one, while there may be one. */
+/** Fetches the newest posts when few are stored. `fetchOlder` is undefined while no further page can be fetched. */
 function useServerPages(channelId: string, posts: PostModel[]) {
   const serverUrl = useServerUrl();
   const isLoading = useIsLoadingPosts(channelId);
@@ -122,7 +122,7 @@ function useMarkAsRead(channelId: string, posts: PostModel[]) {
   const isSeen = useIsSeen();
   const newestAt = posts.find((post) => !isPostPendingOrFailed(post))?.createAt ?? 0;
   const markedAt = useRef(newestAt);
-  // Whoever has pressed on the channel tells the server once its messages stand.
+  // After a press on the channel, the code that opens it tells the server, once the messages are drawn.
   const [isPressed] = useState(() => isReadingChannel(serverUrl, channelId));
   const isTold = useRef(isPressed);
 

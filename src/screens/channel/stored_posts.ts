@@ -12,21 +12,23 @@ import {emptyFunction} from '@/utils/functions';
 import {oneSlot} from '@/utils/one_slot';
 import {select} from '@/utils/select';
 
-/** Fewer than `WINDOW_STEP` for the opening, which waits for them. */
+/**
+ * How many posts are read at first. It is less than `WINDOW_STEP`, because the opening of the channel waits for them.
+ */
 const FIRST_WINDOW = 100;
 
-/** Longer than a slow phone takes from the press to the list. */
+/** How long posts that were read ahead are kept. Even on a slow phone, the list is mounted sooner after the press. */
 const HELD_MS = 1000;
 
 const begun = oneSlot<StoredPosts & {database: Database; channelId: string}>();
 
 type StoredPosts = ReturnType<typeof startReading>;
 
-/** Begins to read what the list of a channel shows first, so that it finds it at hand or on its way. */
+/** Begins to read what the list of a channel shows first, before that list is mounted. */
 export function readPostsAhead(database: Database, channelId: string): void {
   const reading = {database, channelId, ...startReading(database, channelId)};
   begun.set(reading);
-  // Of a failure the list will tell.
+  // The list itself reports a failure.
   const subscription = reading.stored$.subscribe({error: emptyFunction});
   setTimeout(() => {
     subscription.unsubscribe();
@@ -34,7 +36,7 @@ export function readPostsAhead(database: Database, channelId: string): void {
   }, HELD_MS);
 }
 
-/** For the list of a channel, which has it show more posts by a greater `depth$`. */
+/** Gives the list of a channel its posts, which may have been read ahead. A greater `depth$` shows more of them. */
 export function openStoredPosts(database: Database, channelId: string): StoredPosts {
   const reading = begun.get();
   return reading?.database === database && reading.channelId === channelId
@@ -76,6 +78,6 @@ function observeStoredPosts(database: Database, channelId: string, depths: Obser
     ADVANCED_FILTER_JOIN_LEAVE,
     true,
   );
-  // The list would ask for the config only when the posts are there, and then wait a second time.
+  // Includes the config of posts. Otherwise the list would ask for it only after the posts are there, and wait again.
   return combineLatest({shown, lastViewedAt, showJoinLeave, config: observePostConfig(database)});
 }

@@ -5,7 +5,7 @@ export type BookmarkDraft = Pick<RawChannelBookmark, 'display_name' | 'emoji' | 
 
 const FIELDS = ['display_name', 'emoji', 'file_id', 'link_url'] as const;
 
-/** It needs a title and a target, and has to differ from the bookmark that is being edited. */
+/** The bookmark needs a title and a target, and must differ from the one that is being edited. */
 export function canSave(draft?: BookmarkDraft, original?: BookmarkDraft): boolean {
   if (!draft?.display_name.trim() || !(draft.link_url || draft.file_id)) {
     return false;

@@ -24,7 +24,7 @@ export async function resolveLink(text: string): Promise<BookmarkDraft | undefin
 }
 
 async function resolveBookmarkTargetUrl(text: string) {
-  // A slow site is taken on trust.
+  // When the site does not answer in time, the link is taken as it was typed.
   const url = await withTimeLimit(followLink(text), TIME_LIMIT_MS).catch(() => sanitizeUrl(text));
   return url && withTypedQuery(url, text);
 }

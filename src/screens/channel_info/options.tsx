@@ -47,7 +47,7 @@ const ICONS: Record<Destination, IconName> = {
   pinned_messages: 'pin-outline',
 };
 
-/** The children come with the rows, or the rows would push them away from under a press. */
+/** Draws `children` only together with the rows. Rows that come later would push them away from under a press. */
 export function Options({channel, children}: {channel: ChannelModel; children: ReactNode}) {
   const intl = useIntl();
   const {id: channelId, displayName} = channel;

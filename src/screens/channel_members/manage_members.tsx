@@ -81,7 +81,9 @@ export function ManageChannelMembers({channelId}: {channelId: string}) {
   );
 }
 
-/** The header's button turns it over. It ends when the right to manage comes or goes. */
+/**
+ * Whether members are being managed, which a button in the header switches. It ends when the right to manage changes.
+ */
 function useManageMode(canManage: boolean) {
   const intl = useIntl();
   const [isOn, setIsOn] = useState(false);

@@ -17,7 +17,7 @@ import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {displayUsername} from '@/utils/user';
 import {filterProfilesMatchingTerm} from '@/utils/user_search';
 
-/** The channel's active members that match the term. It follows what is done to them in the profile sheet. */
+/** The channel's active members that match the term. Changes that are made in the profile sheet show at once. */
 export function useMembers(channelId: string, term: string) {
   const {locale} = useIntl();
   const {serverUrl, database} = useServer();
@@ -57,7 +57,10 @@ function useMemberPages(channelId: string) {
   const [isComplete, setIsComplete] = useState(false);
   const [hasFailed, setHasFailed] = useState(false);
   const nextPage = useRef(0);
-  /** Whoever leaves the pages that are loaded lets one move up into them, who has not been seen yet. */
+  /**
+   * How many members may have moved from later pages into the loaded ones, because others have left those. They are not
+   * loaded yet.
+   */
   const movedUp = useRef(0);
 
   async function loadPage(number: number): Promise<boolean> {

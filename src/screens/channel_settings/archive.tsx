@@ -93,7 +93,7 @@ export function Unarchive({channel}: {channel: ChannelModel}) {
   );
 }
 
-/** Whether the user agreed, and the server too. */
+/** Resolves to whether the user has agreed and the server has made the change. */
 async function askAndChange(
   intl: IntlShape,
   {type, displayName}: ChannelModel,

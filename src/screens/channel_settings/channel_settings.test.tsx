@@ -20,7 +20,7 @@ test.each([
   renderInApp(<>{channel && <Row channel={channel} />}</>, signedIn);
   fireEvent.press(screen.getByRole('button'));
   await answerAlert(answer);
-  // Whatever the answer sets off reaches the server before this.
+  // Any request that the answer causes has reached the server before this one.
   await act(() => client.getMe());
 
   await waitFor(() => {

@@ -61,7 +61,9 @@ type ChannelShareProps = {channelId: string; displayName: string};
 
 type Lists = {remoteClusters: RemoteCluster[]; remotes: RemoteCluster[]};
 
-/** With which connected workspaces a channel is shared. The callback that is left for it is told of every saving. */
+/**
+ * Chooses the connected workspaces with which a channel is shared. The opener's callback is called after each saving.
+ */
 export function ChannelShare(props: ChannelShareProps) {
   const intl = useIntl();
   const styles = getStyles(useTheme());

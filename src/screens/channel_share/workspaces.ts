@@ -19,7 +19,7 @@ export function getConnectionStatus({status, site_url, last_ping_at}: Workspace,
   return last_ping_at && now - last_ping_at <= CONNECTED_FOR_MS ? 'connected' : 'offline';
 }
 
-/** Off marks all for removal, on takes that back. Either way unsaved additions go. */
+/** Switching off marks all workspaces for removal, and switching on takes that back. Both drop unsaved additions. */
 export function withSharing(workspaces: Workspace[], isOn: boolean): Workspace[] {
   return workspaces
     .filter(({status}) => status !== 'pending')

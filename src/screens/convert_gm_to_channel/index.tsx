@@ -25,7 +25,7 @@ import {removeUserFromList} from '@/utils/user';
 import {ConvertGMToChannelForm} from './form';
 import {MessageBox} from './message_box';
 
-/** A spinner with a text that is gone before it can be read would only flicker. */
+/** The loading text stays at least this long, because it would otherwise only flicker. */
 const LEAST_LOADING_MS = 1200;
 const ROOM_ABOVE_KEYBOARD = 96;
 

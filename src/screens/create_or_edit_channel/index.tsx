@@ -63,7 +63,7 @@ type EditorProps = {channel?: ChannelModel; stored: ChannelFields; headerOnly: b
 function ChannelEditor({channel, stored, ...form}: EditorProps) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
-  // Only what the user touched is held here, so that saving takes back nobody else's change.
+  // Holds only the fields that the user has changed, so that saving does not undo the changes of others.
   const [edits, setEdits] = useState<Partial<ChannelFields>>({});
   const [error, setError] = useState<unknown>();
   const fields = {...stored, ...edits, isPrivate: stored.isPrivate || Boolean(edits.isPrivate)};

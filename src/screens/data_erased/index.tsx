@@ -72,7 +72,7 @@ export function DataErased({serverUrl, displayName}: PropsOf<typeof Screens.DATA
   );
 }
 
-/** An attempt that succeeds ends with the screen. */
+/** There is no state for a success, because the screen then closes. */
 function useReconnect(serverUrl: string) {
   const [state, setState] = useState<'idle' | 'attempting' | 'failed'>('idle');
 

@@ -204,7 +204,10 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
   );
 }
 
-/** What the server refuses, like an edit that comes too late, it would refuse again: its own words say why. */
+/**
+ * When the server has refused an edit, for example because it came too late, another try would be refused, too. So the
+ * server's own text is shown.
+ */
 function wordsFor(error: unknown, intl: IntlShape) {
   return isServerError(error) && !isPassingFailure(error)
     ? getErrorMessage(error, intl)

@@ -20,7 +20,7 @@ import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 
 import {SearchResults} from './search_results';
 
-/** The sheet draws its footer by itself, and hands it no props of ours. */
+/** Passes the picker's state to the footer, because the sheet draws that without our props. */
 const FooterPicker = createContext<PickerState | undefined>(undefined);
 
 /** Asks for one emoji, and gives it to the callback that `openEmojiPicker` has left. */
@@ -97,7 +97,7 @@ const TOP_SNAP_INDEX = 2;
 const CHECK_EVERY_MS = 30;
 const MOST_CHECKS = 130;
 
-/** Below its full height a sheet holds its list at the top. */
+/** Expands the sheet before it calls `run`. Until the sheet has its full height, its list stays at the top. */
 function useWhenExtended(run: (key: string) => void) {
   const {animatedIndex, expand} = useBottomSheet();
   const timer = useLatestTimer();

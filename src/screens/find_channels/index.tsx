@@ -18,7 +18,7 @@ import {close, openEntry} from './open_entry';
 import {QuickOptions} from './quick_options';
 import {useEntries} from './use_entries';
 
-/** The way to any conversation of the server by a part of its name. */
+/** Finds any conversation on the server by a part of its name. */
 export function FindChannels() {
   const intl = useIntl();
   const serverUrl = useServerUrl();

@@ -47,7 +47,9 @@ export function useEntries(term: string) {
   return {entries, isOutdated, isSearching: isLoading, hasFailed, retry};
 }
 
-/** Asks only for what the list has room for. The people found reach it through the database. */
+/**
+ * Asks the server only if the list has room for more. Found people are stored, and so reach the list by the database.
+ */
 async function searchServer(server: Server, term: string): Promise<RawChannel[] | undefined> {
   const stored = await firstValueFrom(observeStoredMatches(server.database, term));
   const room = MAX_RESULTS - stored.channelsMatchStart.length - stored.channelsMatch.length;

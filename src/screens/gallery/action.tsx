@@ -10,7 +10,7 @@ type Props = {
   label: MessageDescriptor;
   onPress: () => void;
   size?: number;
-  /** Makes it a switch. */
+  /** When this is set, the button is a switch. */
   isOn?: boolean;
   disabled?: boolean;
   testID?: string;

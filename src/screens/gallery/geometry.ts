@@ -8,7 +8,7 @@ export type Zoom = Point & {scale: number};
 
 export const AT_REST: Zoom = {x: 0, y: 0, scale: 1};
 
-/** A drag counts as far as it would glide on in this time. */
+/** The distance that a drag would glide on in this time is added to it. */
 const GLIDE_SECONDS = 0.15;
 
 export function clamp(value: number, lowerBound: number, upperBound: number): number {
@@ -16,7 +16,7 @@ export function clamp(value: number, lowerBound: number, upperBound: number): nu
   return Math.min(Math.max(lowerBound, value), upperBound);
 }
 
-/** Whatever lies at that point of the window stays there. */
+/** Scales the picture about the point `at`, which stays in its place. */
 export function zoomAbout(zoom: Zoom, scale: number, at: Point, window: Size): Zoom {
   'worklet';
   const factor = scale / zoom.scale;

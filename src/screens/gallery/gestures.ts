@@ -10,7 +10,7 @@ import {animateZoom, type Motion, setZoom, TIMING, zoomOf} from './motion';
 
 const PAN_MULTIPLIER = 1.3;
 const TAP_SLOP = 16;
-/** So long a tap waits for a second one. */
+/** How long a tap waits for a second one. */
 export const SECOND_TAP_MS = 250;
 /** Before the first page and after the last, the strip follows the finger by this share. */
 const END_FRICTION = 0.3;
@@ -55,7 +55,7 @@ export function useViewerGestures(motion: Motion, {index, count, isPicture, turn
     setZoom(motion, {scale: withTiming(goal.scale, TIMING), x: glide('x', velocityX), y: glide('y', velocityY)});
   }
 
-  /** What is still on its way back into the window goes on. */
+  /** Stops a gliding picture, unless it is on its way back into the window. */
   function stopGliding() {
     'worklet';
     const {x, y, scale} = zoomOf(motion);
@@ -103,7 +103,8 @@ export function useViewerGestures(motion: Motion, {index, count, isPicture, turn
   const pinch = Gesture.Pinch()
     .enabled(isPicture)
     .onStart(() => {
-      // Two fingers seldom land together: the first may have begun a drag.
+      // Two fingers seldom land together. The first may have begun to turn the page or to close the viewer, which is
+      // undone.
       purpose.set('zoom');
       motion.position.set(withTiming(index, TIMING));
       motion.pull.set(withTiming(0, TIMING));
@@ -128,7 +129,7 @@ export function useViewerGestures(motion: Motion, {index, count, isPicture, turn
     .enabled(isPicture)
     .maxDistance(TAP_SLOP)
     .onEnd(() => {
-      // A pinch ends in a tap.
+      // A pinch ends in a tap, too, which must not toggle the bars.
       if (purpose.get() === 'undecided') {
         scheduleOnRN(toggleBars);
       }

@@ -30,10 +30,13 @@ import {useKeysAndWheel} from './use_keys_and_wheel';
 import {useLightbox} from './use_lightbox';
 import {VideoPage} from './video';
 
-/** Pulled this far, the backdrop is clear; the bars go much sooner. */
+/** How far the page is pulled until the backdrop is clear, and until the bars are gone. */
 const CLEARING_PULL = {backdrop: 300, bars: 40};
 
-/** The second tap on a thumbnail meets the viewer, which learns of it late, and is not meant for it. */
+/**
+ * When a thumbnail is tapped twice, the second tap reaches the viewer. Taps are ignored for this time after the
+ * opening.
+ */
 const DOUBLE_TAP_MS = 400 + SECOND_TAP_MS;
 
 type Props = PropsOf<typeof Screens.GALLERY>;

@@ -8,7 +8,7 @@ import type {Zoom} from './geometry';
 
 export const TIMING = {
   duration: 250,
-  // A busy browser dates the first frame before the start, where the curve would swing far out.
+  // A busy browser may date the first frame before the start. For a negative time, the curve would swing far out.
   easing: (time: number) => {
     'worklet';
     return 1 - (1 - Math.max(0, time)) ** 3;

@@ -62,7 +62,10 @@ function alertFailure(intl: IntlShape, {title, text}: Record<'title' | 'text', M
   ]);
 }
 
-/** Whether the thread still exists. If not, the user is told so. A clean-up may have taken it off this device alone. */
+/**
+ * Whether the thread still exists. If not, the user is told so. When it is not stored, the server is asked, because a
+ * clean-up may have removed it from this device.
+ */
 export async function hasThread(intl: IntlShape, serverUrl: string, database: Database, rootId: string) {
   const root = await getPostById(database, rootId);
   const fetched = root ? {} : await fetchPostThread(serverUrl, rootId);

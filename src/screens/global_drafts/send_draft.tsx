@@ -47,10 +47,10 @@ function SendOption({post, settings, receiver, borConfig}: Props) {
   const {serverUrl, database} = useServer();
   const {channelId, rootId, message, files} = post;
   const place = {serverUrl, channelId, rootId};
-  // Of a scheduled post, only the type tells that it burns.
+  // Only the type of a scheduled post tells that it burns on reading.
   const metadata = {...post.metadata, borConfig: {...borConfig, enabled: post.type === PostTypes.BURN_ON_READ}};
 
-  // The server would send it a second time. Offline it can only stay what it is.
+  // Deletes the scheduled post, or the server would send it a second time. Offline this fails, and it stays scheduled.
   const unschedule = async () => !('error' in (await tellingFailure(deleteScheduledPost(serverUrl, post.id))));
   const {handleSendMessage, canSend} = useHandleSendMessage({
     place,

@@ -78,7 +78,9 @@ function Content({teamCount, awaitsOtherTeams, hasChannels}: ContentProps) {
   );
 }
 
-/** The slide follows every move of the navigation, which is no reason to draw the content again. */
+/**
+ * A component of its own: the slide changes with every navigation, and its children need not be drawn again for that.
+ */
 function Sliding({children}: {children: ReactNode}) {
   const styles = getStyles(useTheme());
   const sliding = useTabSlide(Screens.CHANNEL_LIST);

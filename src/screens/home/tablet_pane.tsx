@@ -47,7 +47,7 @@ export function AdditionalTabletView() {
   const screen = opened?.screen ?? initialView;
   useStayingOpen(screen, opened?.params);
   usePaneTrail();
-  // The home keeps clear of the status bar, and the tab bar of the bottom edge.
+  // The home already keeps clear of the status bar, and the tab bar of the bottom edge.
   const insetsInPane = useMemo(() => ({top: 0, bottom: 0, left: 0, right: insets.right}), [insets.right]);
   return (
     <View style={styles.pane} testID='tablet_pane'>

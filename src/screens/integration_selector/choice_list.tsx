@@ -40,7 +40,7 @@ export function ChoiceList({items, picks, isLoading, loadingText, onEndReached, 
     <FlatList
       data={items}
       renderItem={({item}) => <Row item={item} picks={picks} testID={`${testID}.${keyOf(item)}`} />}
-      // Whoever made the menu may have given two options one value.
+      // Two options may have the same value.
       keyExtractor={(item, index) => `${index} ${keyOf(item)}`}
       onEndReached={onEndReached}
       ListFooterComponent={note ? <Text style={styles.note}>{note}</Text> : null}

@@ -128,7 +128,7 @@ function OptionSelector(props: Props) {
   );
 }
 
-/** Whoever made the field decides what fits the typed words. `options` are those that are chosen already. */
+/** The integration itself finds the options that fit the typed text. `options` holds those that are already chosen. */
 function DynamicSelector(props: Props) {
   const [term, setTerm] = useState('');
   const {result, isLoading, hasFailed, retry} = useDelayedSearch({

@@ -17,7 +17,7 @@ export type Picks = ReturnType<typeof usePicks>;
 /** What is chosen so far. Of `selected`, only what is among the `known` items counts. */
 export function usePicks({isMultiselect = false, selected = []}: Choosing, known: readonly SelectedItem[]) {
   const [keys, setKeys] = useState<ReadonlySet<string>>(new Set(isMultiselect ? [selected].flat() : []));
-  // What a search has found is gone with its term.
+  // Keeps the pressed items, because the results of a search are gone with the next term.
   const [pressed, setPressed] = useState<SelectedItem[]>([]);
   const items = [...keys].flatMap((key) => [...pressed, ...known].find((item) => keyOf(item) === key) ?? []);
   const handBack = useHandBack();

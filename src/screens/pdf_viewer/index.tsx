@@ -54,7 +54,7 @@ export function PdfViewer({fileId = '', filePath}: PropsOf<typeof Screens.PDF_VI
   const allowLinks = useObserved(() => observeAllowPdfLinkNavigation(database), [database]);
   const onDismiss = useCallbackScreen(Screens.PDF_VIEWER);
   useBackNavigation(() => onDismiss?.());
-  // The next opening downloads it again: what may not leave the app does not lie on the device either.
+  // What may not leave the app is not kept on the device either. The next opening downloads it again.
   useDidMount(() => () => {
     if (isDownloadedFile(serverUrl, filePath)) {
       deleteFile(filePath);

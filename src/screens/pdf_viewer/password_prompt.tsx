@@ -28,7 +28,7 @@ export function PasswordPrompt({attempts, onPassword}: {attempts: Attempts; onPa
   const styles = getStyles(theme);
   const {max, remaining} = attempts;
   const isOver = remaining === 0;
-  // A wrong password goes away with its attempt.
+  // After a wrong password the field is empty again.
   const [typed, setTyped] = useState({text: '', remaining});
   const input = typed.remaining === remaining ? typed.text : '';
 

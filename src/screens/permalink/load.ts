@@ -28,7 +28,7 @@ export type JoinPrompt = {
   channelName: string;
   teamId: string;
   teamName?: string;
-  /** The channel is, or its team. */
+  /** Whether the channel or its team is private. */
   isPrivate: boolean;
   needsTeamJoin?: boolean;
   /** The team was joined only to look for the post, and is left again if the user declines. */
@@ -50,7 +50,7 @@ export async function loadPermalink(server: Server, postId: string, teamName = '
   return 'place' in found ? loadNeighbours(server, postId, found.place) : found;
 }
 
-/** Answers which step has failed, if one has. Nothing is then left of the attempt. */
+/** Joins the team and the channel. If one step fails, the other is undone, and the result names the failed one. */
 export async function acceptPrompt(serverUrl: string, {teamId, channelId, needsTeamJoin}: JoinPrompt) {
   if (needsTeamJoin && 'error' in (await addCurrentUserToTeam(serverUrl, teamId))) {
     return 'team';
@@ -102,7 +102,7 @@ async function locate(server: Server, postId: string, teamName: string): Promise
     return {prompt: promptFrom(info, currentTeamId)};
   }
 
-  // Without that answer, the server shows a post only to the members of its team.
+  // Without `info`, only members of its team can fetch the post. So the user joins the team that the link names.
   let joined = await joinTeamOfLink(server, teamName);
   const found = await findPost(server, postId);
   if (joined && (!found || (found.channel.teamId && found.channel.teamId !== joined.id))) {
@@ -144,7 +144,7 @@ function promptFrom(info: PostInfo, currentTeamId: string): JoinPrompt {
   };
 }
 
-/** Answers the team only if the user is new to it. */
+/** Gives the team only if the user was no member before. */
 async function joinTeamOfLink({serverUrl, database}: Server, name: string): Promise<RawTeam | undefined> {
   const stored = await getTeamByName(database, name);
   if (!name || (stored && (await getMyTeamById(database, stored.id)))) {

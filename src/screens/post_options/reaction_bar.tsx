@@ -28,7 +28,7 @@ const SMALL = {side: 44, emoji: 28};
 const LARGE = {side: 48, emoji: 32};
 const DEFAULT_EMOJIS = ['+1', 'smiley', 'white_check_mark', 'heart', 'eyes', 'raised_hands'];
 
-/** The user's latest reactions for one press, and the way to all others. */
+/** A button for each of the user's latest reactions, and one for all others. */
 export function ReactionBar({postId}: {postId: string}) {
   const intl = useIntl();
   const styles = getStyles(useTheme());

@@ -142,7 +142,7 @@ function SearchScreen({currentTeamId}: {currentTeamId: string}) {
   );
 }
 
-/** A sheet changes nothing: the screen beneath it is still the one that shows. */
+/** Whether the search shows, also while a sheet lies over it. */
 function useIsShown(): boolean {
   const focused = useFocusedScreen() ?? '';
   return useHeldValue(focused, SCREENS_AS_BOTTOM_SHEET.has(focused)) === Screens.SEARCH;

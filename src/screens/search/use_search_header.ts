@@ -3,7 +3,10 @@ import type Animated from 'react-native-reanimated';
 
 import {useCollapsibleHeader} from '@/utils/hooks/use_collapsible_header';
 
-/** The large title scrolls away with the first view, gives way to whoever types, and stays shut above results. */
+/**
+ * The large title scrolls away with the screen's first view. It makes room while the user types, and is hidden above
+ * results.
+ */
 export function useSearchHeader(isTyping: boolean, hasResults: boolean) {
   const header = useCollapsibleHeader<Animated.ScrollView>(true, snapTo);
   const {scrollRef, scrollValue, headerOffset, setAutoScroll} = header;

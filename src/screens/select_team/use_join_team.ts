@@ -6,7 +6,7 @@ import {useServerUrl} from '@/database/server_context';
 import {alertTeamAddError} from '@/managers/navigation/membership_alerts';
 import {logDebug} from '@/utils/log';
 
-/** `joining` stays set after a success, with which the screen ends. */
+/** `joining` stays set after a success, because the screen then closes. */
 export function useJoinTeam(onJoined?: (teamId: string) => void) {
   const intl = useIntl();
   const serverUrl = useServerUrl();

@@ -59,10 +59,10 @@ export function useTerms(siteName: string) {
       return;
     }
     if (shown) {
-      // Logging out is an answer, too, should this one not arrive.
+      // If this request fails, logging out is answer enough.
       await updateTermsOfServiceStatus(serverUrl, shown.id, false);
     }
-    // Closed first, the terms would be opened again by the home beneath them.
+    // If the terms were closed before the logout, the home beneath them would open them again.
     await logout(serverUrl, intl, {logoutOnAlert: true});
     await goBackFrom(Screens.TERMS_OF_SERVICE);
   }

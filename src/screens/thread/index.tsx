@@ -86,7 +86,10 @@ function useViewing(rootId: string, isCRTEnabled: boolean) {
   }, [rootId, isCRTEnabled]);
 }
 
-/** Going back from under a sheet would close the sheet instead, so it waits until the screen is on top. */
+/**
+ * Leaves the thread when its root post is gone. Waits until the screen is on top, or going back would only close the
+ * sheet above it.
+ */
 function useLeavingWithRoot(
   channelId: string | undefined,
   isOnTop: boolean,
@@ -108,7 +111,10 @@ function useLeavingWithRoot(
   }, [channelId, isOnTop]);
 }
 
-/** By a dialog, since a notice goes with its screen. Without it, the rest of the reply would go to the channel. */
+/**
+ * An alert, because a notice would disappear with the screen. The user would then type the rest of the reply into the
+ * channel.
+ */
 async function tellOfKeptReply(intl: IntlShape, place: DraftPlace) {
   // A composer that loses the focus saves what has just been typed.
   events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);

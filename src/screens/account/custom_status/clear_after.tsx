@@ -31,7 +31,7 @@ const messages = defineMessages({custom: {id: 'custom_status.expiry_dropdown.cus
 
 type Props = PropsOf<typeof Screens.CUSTOM_STATUS_CLEAR_AFTER>;
 type OnDone = ScreenCallbacks[typeof Screens.CUSTOM_STATUS_CLEAR_AFTER];
-/** It has `expiresAt` only where a date or a time was picked. */
+/** `expiresAt` is only set when the user has picked a date or a time. */
 type Choice = Parameters<OnDone>[0];
 
 export function openClearAfter(props: Props, isModal: boolean, onDone: OnDone): void {

@@ -24,7 +24,7 @@ export function contentOf({emoji = '', text = '', duration = DONT_CLEAR}: UserCu
   return {emoji, text, duration};
 }
 
-/** A text alone gets a speech balloon, so a draft without an emoji here is empty. */
+/** The emoji that is shown. A text without one gets a speech balloon, so only an empty draft has none. */
 export function emojiOf({emoji, text}: StatusDraft): string {
   return emoji || (text && DEFAULT_EMOJI);
 }

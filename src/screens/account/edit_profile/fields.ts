@@ -34,7 +34,7 @@ const labels = defineMessages({
 export type ProfileField = {
   key: string;
   label: string;
-  /** As it is stored: of a choice, the ids of its options. */
+  /** The stored value. For a choice, it is the ids of the options. */
   value: string;
   isDisabled: boolean;
   maxLength?: number;
@@ -94,7 +94,9 @@ function standardFieldsOf(intl: IntlShape, {user, ...locks}: OwnProfile) {
   ];
 }
 
-/** A field shows once its value is known, be it empty: before that a choice would replace what the user cannot see. */
+/**
+ * Leaves out fields whose value has not been loaded. Otherwise the user could replace a value without having seen it.
+ */
 function customFieldsOf({customFields, customValues}: OwnProfile) {
   const values = new Map(customValues.map(({fieldId, value}) => [fieldId, value]));
   return customFields

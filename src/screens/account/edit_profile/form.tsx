@@ -34,7 +34,7 @@ type Props = {
   /** Stands under the username, whatever field caused it. */
   error?: string;
   onUpdateField: (field: ProfileField, value: string) => void;
-  /** The last field that can be edited is done. */
+  /** Called when the user finishes the last field that can be edited. */
   onFinish: () => void;
 };
 

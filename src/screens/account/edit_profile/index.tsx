@@ -86,7 +86,7 @@ function useEditing(userId: string, fields: ProfileField[], close: () => Promise
   const [picture, setPicture] = useState<PictureChange>();
   const [failure, setFailure] = useState<SaveFailure>();
   const canSave = Boolean(picture) || changedFields(fields, edits).length > 0;
-  // A choice in the last field finishes the form before that choice is in the state.
+  // A choice in the last field saves the form at once, before React has updated the state.
   const latestEdits = useRef(edits);
   useDidMount(() => startDetached(fetchCustomProfileAttributes(serverUrl, userId), 'Fetching my attributes'));
   useEffect(() => () => picture && discardPickedFile(serverUrl, picture), [serverUrl, picture]);

@@ -19,7 +19,7 @@ const SLOW_LOADING_MS = 500;
 
 type Props = {
   channelId: string;
-  /** No message is here yet, so that nobody knows whether this is the beginning. */
+  /** Whether no message is stored. Then it is not known yet whether this is the beginning of the channel. */
   isEmpty: boolean;
 };
 
@@ -29,7 +29,7 @@ export function Intro({channelId, isEmpty}: Props) {
   const channel = useObserved(() => observeChannel(database, channelId), [database, channelId]);
   const isLoading = useIsLoadingPosts(channelId);
   const isSlow = useLastsLong(isLoading);
-  // It stays mounted meanwhile: what it fetches, it should fetch once.
+  // The content is only hidden while posts load. If it were mounted anew, it would fetch its own data again.
   return (
     <View style={styles.intro}>
       {isSlow &&
@@ -49,7 +49,7 @@ function IntroOf({channel}: {channel: ChannelModel}) {
   return isTownSquare ? <TownSquare channel={channel} /> : <PublicOrPrivateChannel channel={channel} />;
 }
 
-/** A short fetch of posts passes without a spinner flashing up. */
+/** Whether the loading lasts so long that it needs a spinner. During a short one, a spinner would only flash up. */
 function useLastsLong(isLoading: boolean): boolean {
   const [isSlow, setIsSlow] = useState(false);
   useEffect(() => {

@@ -9,7 +9,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 /** How long the lines of each message are, in points. */
 const MESSAGES = [[420], [560, 310], [240], [500, 540, 180], [360], [600, 120], [280]];
 
-/** Stands where the first messages of a channel are about to come. */
+/** A placeholder for the first messages of a channel while they load. */
 export function MessagesToCome() {
   const styles = getStyles(useTheme());
   const {formatMessage} = useIntl();

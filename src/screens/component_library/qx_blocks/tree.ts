@@ -25,7 +25,7 @@ export function addableTypesForList(list: ListName): QxBlockType[] {
   return list === 'columns' ? COLUMN_SET_ADDABLE_TYPES : ROOT_ADDABLE_TYPES;
 }
 
-/** In the order of the tree. New children go to the last one. */
+/** The lists of a block's children, in the order of the tree. New children are added to the last list. */
 export function childListsOf(block: QxBlock): {name: ListName; blocks: QxBlock[]}[] {
   switch (block.type) {
     case 'container':
@@ -81,7 +81,7 @@ export function insertBlockAt(
   );
 }
 
-/** To another index of the same list. */
+/** `target` is an index in the same list. */
 export function moveBlockAt(blocks: QxBlock[], path: BlockPath, target: number): QxBlock[] {
   return editCopy(blocks, path, ({siblings, index}) => siblings.splice(target, 0, ...siblings.splice(index, 1)));
 }

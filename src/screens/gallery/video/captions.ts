@@ -8,7 +8,7 @@ export function captionsOf(serverUrl: string, postProps: Record<string, unknown>
     ? postProps.captions[0]
     : undefined;
   const fileId = ensureString(first?.file_id);
-  // It comes from another person, and becomes part of an address that gets the session.
+  // The id comes from another person, and becomes part of an address to which the session's token is sent.
   if (!/^[\w-]+$/.test(fileId)) {
     return undefined;
   }

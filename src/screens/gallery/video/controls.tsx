@@ -45,7 +45,8 @@ function Skip({seconds, onPress}: {seconds: number; onPress: () => void}) {
 export function SeekBar({time, duration, progress, seek}: Playback) {
   const [width, measure] = useMeasuredSize('width');
   const seekTo = ({x}: {x: number}) => width && seek((x / width) * duration);
-  // It starts sooner than the drag that turns the page, but not at 0: a browser would not know of that one yet.
+  // Starts after a shorter distance than the drag that turns the page. With 0, a browser would not know of that drag
+  // yet.
   const drag = Gesture.Pan().minDistance(1).runOnJS(true).onBegin(seekTo).onUpdate(seekTo);
   return (
     <View style={styles.bottom}>

@@ -30,7 +30,7 @@ type Props = PageProps & {
   isCurrent: boolean;
   startsAtOnce: boolean;
   hasBars: boolean;
-  /** In seconds, by item: how far each video has come. */
+  /** By item: how far each video has played, in seconds. */
   times: Map<string, number>;
 };
 

@@ -19,7 +19,7 @@ test('a drag to the middle of the bar goes on from the middle of the video', asy
   });
   fireEvent(screen.UNSAFE_getByType(ProgressBar), 'layout', {nativeEvent: {layout: {width: 200}}});
 
-  // The detector learns of a new drawing's gesture a moment later.
+  // The detector gets the gesture of a new drawing a moment later.
   await act(async () => {});
   const {gesture} = screen.UNSAFE_getAllByType(GestureDetector).at(-1)?.props ?? {};
   act(() => fireGestureHandler<PanGesture>(gesture, [{x: 10}, {x: 100}]));

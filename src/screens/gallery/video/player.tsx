@@ -18,7 +18,7 @@ import {TapArea} from '../tap_area';
 import {captionsOf} from './captions';
 import {PlaybackControls, SeekBar, SpeedMenu} from './controls';
 
-/** So long the controls of a playing video stay: at its start, and after each use. */
+/** How long the controls of a playing video stay: at its start, and after each use. */
 const SHOWN_MS = {start: 1000, use: 4000};
 
 const labels = defineMessages({
@@ -97,7 +97,10 @@ export function Player({uri, postProps, startsAtOnce, startTime, isFullscreen, .
   );
 }
 
-/** They stay until they are tapped away while the video does not play, and come back when it stops. */
+/**
+ * Whether the controls show. While the video does not play, they stay until they are tapped away. They come back when
+ * it stops.
+ */
 function useControlsShowing(isPlaying: boolean) {
   // A new record for each use starts the time anew.
   const [showing, setShowing] = useState<{ms: number} | undefined>({ms: SHOWN_MS.start});

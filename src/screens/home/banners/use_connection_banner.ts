@@ -12,7 +12,7 @@ type State = {
   visible: boolean;
   /** Stays while the bar closes. */
   notice: ConnectionNotice;
-  /** Since the app came to the front. */
+  /** Whether a slow network has been announced since the app came to the front. */
   hasSaidSlow: boolean;
 };
 

@@ -34,10 +34,13 @@ const WITHOUT_CHANNEL: ReadonlySet<ScreenName> = new Set([
   Screens.PARTICIPANT_TACTORAS,
   Screens.THREAD,
 ]);
-// Holding on to the first row in view would make the list follow a channel that moves away.
+// By default the list keeps its first visible row in place. It would then follow a channel that is moved.
 const KEEP_OFFSET = {disabled: true};
 
-/** The current team's channels by category. The header scrolls with them: inside another list this one would draw every row. */
+/**
+ * The current team's channels by category. The header is a part of this list: inside another scroll view, the list
+ * would draw all its rows.
+ */
 export function Categories({header}: {header: ReactElement}) {
   const serverUrl = useServerUrl();
   const isTablet = useIsTablet();

@@ -30,7 +30,7 @@ const {CATEGORY_CHANNEL, PREFERENCE} = QX_TABLES.SERVER;
 const {CHANNEL_APPROXIMATE_VIEW_TIME, CHANNEL_OPEN_TIME, DIRECT_CHANNEL_SHOW, GROUP_CHANNEL_SHOW, SIDEBAR_SETTINGS} =
   Preferences.CATEGORIES;
 
-/** The rows of the channel list. It is silent while they stay in their places: each row follows its own records. */
+/** The rows of the channel list. Emits only when rows come, go or move, because each row observes its own records. */
 export function observeFlattenedCategories(database: Database, scope: ListScope): Observable<FlattenedItem[]> {
   const observeRows = scope.onlyUnreads ? observeFlattenedUnreads : observeFlattenedCategoriesNormal;
   return observeRows(database, scope).pipe(distinctUntilChanged(areSameRows));
@@ -85,7 +85,10 @@ function observeCategoryData(database: Database, scope: ListScope): Observable<C
   );
 }
 
-/** By name. Comparing names is the dear part, so it is done when a channel changes and not with every post. */
+/**
+ * The joined channels, sorted by name. Comparing names takes long, so it is done when a channel changes, not with every
+ * post.
+ */
 function observeJoinedChannels(database: Database, {teamId, locale, isTablet}: ListScope) {
   const myChannels = queryAllMyChannelsForTeam(database, teamId);
   const memberships$ = myChannels.observe(['isUnread', 'lastPostAt', 'lastViewedAt', 'mentionsCount']);

@@ -21,7 +21,7 @@ export type ListSettings = {
   currentChannelId: string;
   /** It keeps its place among the unread ones while it is being read. Empty on a phone. */
   lastUnreadChannelId: string;
-  /** Of the partner for a direct conversation, of the channel for a group. */
+  /** The partner's id for a closed direct conversation, the channel's id for a closed group. */
   closedIds: ReadonlySet<string>;
   /** When the user's other devices have shown a channel. */
   viewTimes: ReadonlyMap<string, number>;
@@ -29,7 +29,7 @@ export type ListSettings = {
   conversationLimit: number;
 };
 
-/** The entries come in the order of their names. */
+/** `entries` must already be sorted by name. */
 export function listedEntries(
   {type, sorting}: {type: CategoryType; sorting: CategorySorting},
   entries: CategoryChannelEntry[],

@@ -20,7 +20,9 @@ import {useDidMount} from '@/utils/hooks/use_did_mount';
 
 let hasTriedReview = false;
 
-/** Finishes what the start of the app has begun. */
+/**
+ * Does what remains after the start of the app: opens its link, shows the terms of service and may ask for a review.
+ */
 export function useLaunch(launch: Partial<LaunchProps>): void {
   const {serverUrl, database} = useServer();
   const showToS = useObserved(() => observeShowToS(database), [database]);
@@ -70,7 +72,7 @@ function useTermsOfService(showToS?: boolean) {
   }, [showToS, screen]);
 }
 
-/** Who has terms to read is not asked for a rating on top of them. */
+/** Asks for a review of the app, unless there are terms of service to accept. */
 function useReview({launchType, coldStart}: Partial<LaunchProps>, showToS?: boolean) {
   useEffect(() => {
     if (showToS === false && !hasTriedReview) {

@@ -19,8 +19,8 @@ type Place = {teamId: string; id: string};
 const TEAM_SCREENS: readonly string[] = [Screens.GLOBAL_THREADS, Screens.GLOBAL_DRAFTS, Screens.PARTICIPANT_TACTORAS];
 
 /**
- * What a tablet shows beside the channel list lies on nothing that Back could uncover, so Back leads through the places
- * that were shown there before. Escape, which closes what lies on top, leaves the pane as it is.
+ * On a tablet, nothing lies beneath the pane beside the channel list. So Back returns to what the pane has shown
+ * before. Escape only closes what lies on top, and does not change the pane.
  */
 export function usePaneTrail(): void {
   const {serverUrl, database} = useServer();
@@ -42,7 +42,7 @@ export function usePaneTrail(): void {
     try {
       do {
         trail.current.pop();
-      } while (trail.current.length > 0 && !(await stands(database, trail.current[trail.current.length - 1])));
+      } while (trail.current.length > 0 && !(await isStillJoined(database, trail.current[trail.current.length - 1])));
       const place = trail.current.at(-1);
       if (place) {
         await switchToChannelById(serverUrl, place.id, {teamId: place.teamId});
@@ -76,12 +76,12 @@ function observePlace(database: Database): Observable<Place> {
       teamId,
       id: channelId || (TEAM_SCREENS.includes(lastVisited) ? lastVisited : ''),
     })),
-    // While a channel opens there is none.
+    // While a channel opens, no place is shown.
     filter(({id}) => id !== ''),
   );
 }
 
-/** The user may have left it since, or the team. */
-async function stands(database: Database, {teamId, id}: Place): Promise<boolean> {
+/** The user may have left the channel or the team meanwhile. */
+async function isStillJoined(database: Database, {teamId, id}: Place): Promise<boolean> {
   return Boolean(await (TEAM_SCREENS.includes(id) ? getMyTeamById(database, teamId) : getMyChannel(database, id)));
 }

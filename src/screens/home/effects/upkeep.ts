@@ -57,7 +57,7 @@ function useTimezone() {
   }, [serverUrl, isActive]);
 }
 
-/** On the signed-in servers in the background. */
+/** Updates the signed-in servers in the background. */
 async function updateTimezoneIfNeeded(activeUrl: string) {
   const others = (await getAllServers()).filter(({url, lastActiveAt}) => url !== activeUrl && lastActiveAt > 0);
   await Promise.all(others.map(({url}) => autoUpdateTimezone(url)));

@@ -4,7 +4,9 @@ import {parseMarkdown} from '@/components/markdown/parser/parse';
 import {inZone, startTimer, whenIdle} from '@/platform/time';
 import {getPlainEmojiTables} from '@/utils/emoji/tables';
 
-/** The start is also idle while it waits for the database, and must not be held up then. */
+/**
+ * Waits until the start is over. That has idle moments, too, while it waits for the database, and must not be held up.
+ */
 const START_IS_OVER_MS = 1000;
 
 /** Each of these loads its code and builds its tables at the first call. */
@@ -14,7 +16,7 @@ const FIRST_CALLS = [
   getPlainEmojiTables,
 ];
 
-/** Does, while the user looks at the channel list, what the first messages would otherwise wait for. */
+/** Prepares, while the user looks at the channel list, what the first messages would otherwise wait for. */
 export function useWarmUp(): void {
   useEffect(() => {
     const timer = startTimer(START_IS_OVER_MS, () => FIRST_CALLS.forEach((call) => whenIdle(call)));

@@ -82,7 +82,7 @@ function useFetchOnFocus(tab: HomeTab, load: Props['load']) {
   const fetching = useFetchOnOpen(load);
   const isFocused = useFocusedScreen() === tab;
   useDidUpdate(() => {
-    // It opens just before it gets the focus.
+    // The first load begins when the tab opens, just before it gets the focus.
     if (isFocused && !fetching.isLoading) {
       fetching.reload();
     }

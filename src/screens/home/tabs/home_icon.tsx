@@ -6,7 +6,9 @@ import {usePageCount} from '@/platform/router';
 
 import {TabGlyph, type TabIconProps} from '../tabs/icons';
 
-/** The Home tab's icon. While another tab is shown, it tells what waits on all servers. A browser's tab always does. */
+/**
+ * While another tab is shown, the icon's badge counts what is unread on all servers. A browser's own tab always does.
+ */
 export function Home({isFocused}: TabIconProps) {
   const badges = useServerBadges();
   const {value, visible} = badgeProps(badges);

@@ -115,7 +115,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   indicator: {
     width: 48,
     height: 4,
-    // A border, since forced colours leave nothing of a fill.
+    // This is a border, because a browser with forced colours would not show a fill.
     borderWidth: 2,
     borderBottomLeftRadius: 4,
     borderBottomRightRadius: 4,

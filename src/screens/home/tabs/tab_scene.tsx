@@ -12,8 +12,8 @@ type Props = {routeName: string; isSelected: boolean; children: ReactNode};
 const OUT_OF_REACH = {inert: true};
 
 /**
- * The other tabs go on drawing what changes. To freeze them by a `Suspense` that never resolves has React render without
- * end as soon as there are three.
+ * Hidden tabs are still drawn when something changes. Freezing them by a `Suspense` that never resolves makes React
+ * render without end as soon as there are three.
  */
 export function TabScene({routeName, isSelected, children}: Props) {
   const tab = HOME_TABS.find(({name}) => name === routeName)?.name;

@@ -29,7 +29,8 @@ export function DisplayTheme() {
   useAndroidHardwareBackHandler(Screens.SETTINGS_DISPLAY_THEME, navigateBack);
 
   const isCustom = theme.type?.toLowerCase() === 'custom';
-  // It is stored nowhere once another theme is picked, so the page holds it for the way back.
+  // Once another theme is picked, the custom one is no longer stored. The page keeps it, so that the user can go back
+  // to it.
   const customTheme = useHeldValue(isCustom ? theme : undefined, !isCustom);
 
   const pick = usePreventDoubleTap((picked: Theme) =>

@@ -26,7 +26,7 @@ const messages = defineMessages({
   },
 });
 
-/** Not where push cannot work at all, as in a browser: no setting of the system would help there. */
+/** Hidden where push cannot work at all, as in a browser, because no setting of the system would help there. */
 export function NotificationsDisabledNotice() {
   const {formatMessage} = useIntl();
   if (useIsRegistered() || !notifications.receivesPush) {

@@ -20,7 +20,7 @@ export function useSavedNotifyProps(screen: ScreenName, user: UserModel) {
   return useSavedChoice(screen, getNotificationProps(user), (changed) => saveNotifyProps(serverUrl, changed));
 }
 
-/** The seconds between e-mails as they really hold. */
+/** The seconds between e-mails after all settings of the user and the server. */
 export function observeEmailInterval(database: Database): Observable<number> {
   const {CATEGORIES, EMAIL_INTERVAL, INTERVAL_NOT_SET} = Preferences;
   return combineLatest([

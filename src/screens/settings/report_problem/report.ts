@@ -32,14 +32,14 @@ const failures = defineMessages({
 
 const FIELDS = ['currentUserId', 'currentTeamId', 'serverVersion', 'appVersion', 'appPlatform', 'deviceModel'] as const;
 
-/** Without `intl` in English, which is for whoever reads the report. */
+/** Without `intl` the lines are in English, for those who read the report. */
 export function metadataLines(metadata: ReportMetadata, intl?: IntlShape): string[] {
   return FIELDS.map(
     (field) => `${intl?.formatMessage(labels[field]) ?? labels[field].defaultMessage}: ${metadata[field]}`,
   );
 }
 
-/** In the way that the server asks for: as a mail, on a web page, or through any app. */
+/** Sends the report in the way that the server asks for: as a mail, on a web page, or through any app. */
 export async function sendReport(config: ClientConfig, metadata: ReportMetadata, withLogs: boolean): Promise<void> {
   const {ReportAProblemType: type, ReportAProblemLink: link} = config;
   const compose = () => composeMail(metadata, config.SiteName, withLogs);

@@ -58,7 +58,7 @@ async function adoptSecret(url: string, secret: string | undefined) {
   await NetworkManager.createClient(url, token, secret).catch((error: unknown) =>
     logWarning('Could not rebuild the client', error),
   );
-  // The socket shows the secret too, whenever it connects.
+  // The socket sends the secret whenever it connects, so it needs the new one, too.
   if (WebsocketManager.getClient(url)) {
     await WebsocketManager.createClient(url, token, secret);
     startDetached(WebsocketManager.initializeClient(url), 'Connecting with the new secret');

@@ -22,7 +22,7 @@ const messages = defineMessages({
   loggingIn: {id: 'login.signingIn', defaultMessage: 'Logging In'},
 });
 
-/** Stands as an error for the red frame alone: the text is under the password. */
+/** An error without text, which only gives the field a red frame. The text is under the password. */
 const MARK_ONLY = ' ';
 
 export function LoginForm({signIn, onLinkSent}: {signIn: SignInProps; onLinkSent: () => void}) {

@@ -18,7 +18,7 @@ import {useDidMount} from '@/utils/hooks/use_did_mount';
 
 import {ONBOARDING_CONTENT_MAX_WIDTH, type Slide} from './slides';
 
-/** In a lower window it would push the words out. */
+/** In a lower window, the picture would push the text out of view. */
 const LOWEST_WINDOW_WITH_PICTURE = 640;
 
 type Place = {index: number; position: SharedValue<number>};

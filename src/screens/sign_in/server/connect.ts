@@ -22,7 +22,7 @@ export type ReachedServer = {serverUrl: string; config: ClientConfig; pushAnswer
 
 type Attempt = {
   intl: IntlShape;
-  /** Of the ping. */
+  /** The time limit of the ping. */
   timeout?: number;
   /** Asked after each wait. Once it says no, nothing further is started. */
   isWanted: () => boolean;
@@ -70,7 +70,10 @@ export async function connectToServer(
   return isWanted() ? admit(serverUrl, ping.canReceiveNotifications, attempt) : undefined;
 }
 
-/** People copy what their browser shows, which names a channel or message of the server too. */
+/**
+ * Users may paste an address from their browser, which can also name a channel or a message. Only the server's part
+ * counts.
+ */
 function serverIn(url: string): string {
   const link = parseDeepLink(sanitizeUrl(url), {asServer: true});
   const [scheme] = /^\s*[a-z][\w+.-]*:\/\//i.exec(url) ?? [''];
@@ -90,7 +93,7 @@ async function findMistake({url, displayName}: ServerDraft, intl: IntlShape): Pr
   return undefined;
 }
 
-/** Over https first. Whoever typed "https://" means it, and is never led to plain http. */
+/** Tries https first, and then plain http, unless the user has typed "https://". */
 async function findServer(url: string, preauthSecret: string | undefined, isWanted: () => boolean) {
   let found = await getServerUrlAfterRedirect(url, {preauthSecret});
   if ('error' in found && isWanted() && !/^\s*https:/i.test(url)) {
@@ -117,7 +120,7 @@ async function admit(serverUrl: string, pushAnswer: string | undefined, {intl, i
   return {serverUrl, config, pushAnswer};
 }
 
-/** Under its own address, which need not be the one that was typed. */
+/** Checks the address by which the server is stored, which need not be the one that was typed. */
 async function isSignedIn(server: ServersModel | undefined) {
   return Boolean(server?.lastActiveAt && (await getServerCredentials(server.url))?.token);
 }

@@ -32,7 +32,7 @@ export function useServerDraft(initial: Partial<ServerDraft>) {
     }
   }
 
-  /** Joins a text field to the draft. */
+  /** The props that connect a text field to the draft. */
   const bind = (field: keyof ServerDraft) => ({
     value: draft[field],
     error: refusal?.field === field ? refusal.message : undefined,
@@ -42,7 +42,7 @@ export function useServerDraft(initial: Partial<ServerDraft>) {
   return {draft, refusal, change, refuse, bind, showAdvancedOptions, setShowAdvancedOptions};
 }
 
-/** The secret as it travels. */
+/** The secret as it is sent to the server. */
 export function secretOf({preauthSecret}: ServerDraft): string | undefined {
   return preauthSecret.trim() || undefined;
 }

@@ -35,7 +35,7 @@ import {getPrefill} from './prefill';
 
 type ServerProps = PropsOf<typeof Screens.SERVER> & {theme: Theme};
 
-/** For a reload of the page, for as long as the form is there. */
+/** Keeps the typed name when the page is reloaded, for as long as the form is open. */
 const typedName = sessionValue<string>('name of a new server');
 
 const PUSH_REGISTRATION_DELAY_MS = 500;
@@ -46,7 +46,7 @@ export function Server(props: ServerProps) {
   const {theme, isModal, launchType} = props;
   const intl = useIntl();
   const managed = useServerManagedConfig();
-  // A browser has come to a server already.
+  // In a browser, the page itself has come from a server.
   const origin = (!isModal && pageOrigin) || '';
   const form = useServerDraft({url: origin, displayName: typedName.get() ?? (origin && new URL(origin).hostname)});
   const attempts = useNewestRun();

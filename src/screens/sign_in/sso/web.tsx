@@ -62,7 +62,7 @@ export function SSOAuthentication({serverUrl, ssoType, status, setStatus, ...pro
     }
   });
 
-  /** The callback may have come by another way, or still come. */
+  /** The login page was closed. Its callback may have come by another way, or may still come. */
   function failUnfinished() {
     if (isWaiting.current) {
       fail(messages.notFinished);

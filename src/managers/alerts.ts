@@ -50,7 +50,6 @@ type Wording = MessageDescriptor | string;
 
 type Question = {title: Wording; question: Wording; no: Wording; yes: Wording; isDestructive?: boolean};
 
-/** Resolves to whether the user said yes. */
 export async function askYesOrNo(
   intl: IntlShape,
   {title, question, no, yes, isDestructive}: Question,

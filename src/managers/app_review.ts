@@ -7,7 +7,6 @@ import {areAllServersSupported} from '@/database/queries/servers';
 import {storeReview} from '@/platform/store_review';
 import {createStore} from '@/utils/store';
 
-/** What the prompt that asks for a rating shows. */
 export const ReviewPromptStore = createStore({visible: false, hasAskedBefore: false});
 
 /** Asks for feedback after the user has answered that the app needs work. */

@@ -9,7 +9,6 @@ export type SignOnType = SsoType | typeof VESK_STAFF_SSO;
 type SsoOptions = Record<SsoType, {enabled: boolean; text?: string}>;
 type LoginOptions = {ssoOptions: SsoOptions; enabledSSOs: SsoType[]; numberSSOs: number; hasLoginForm: boolean};
 
-/** The ways to sign in that a server offers. */
 export function loginOptions(config: ClientConfig): LoginOptions {
   const isOn = (setting: string) => config[setting] === 'true';
   const ssoOptions = {

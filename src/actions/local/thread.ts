@@ -148,7 +148,7 @@ function storeThreadModels(
   );
 }
 
-/** Prepares a thread for each root among the posts. `updateLastFetchedAt` also notes how new the replies of others are. */
+/** Prepares a thread for each root among the posts. With `updateLastFetchedAt`, replies update the time of their thread. */
 export async function prepareThreadsFromReceivedPosts(
   operator: ServerDataOperator,
   posts: readonly RawPost[],

@@ -2,7 +2,6 @@ import {remoteAction, requestAction} from '@/actions/frame';
 import {takeTriggerId} from '@/actions/slots';
 import {getTeamIdOfChannel} from '@/database/queries/channel';
 
-/** Runs a slash command of the server. */
 export function executeCommand(serverUrl: string, text: string, channelId: string, rootId = '') {
   return remoteAction('executeCommand', serverUrl, async ({client, database}) => {
     const teamId = await getTeamIdOfChannel(database, channelId);

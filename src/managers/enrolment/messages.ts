@@ -1,4 +1,3 @@
-/** What the alerts of device management say. */
 export const messages = {
   access_blocked_message: {
     id: 'security_manager.access_blocked_message',

@@ -24,7 +24,6 @@ export function openEmojiPicker(onPick: (emojiName: string) => void, defaultImag
   openOverKeyboard(Screens.EMOJI_PICKER, defaultImage);
 }
 
-/** Shows who reacted to the post. */
 export function openReactions(props: PropsOf<typeof Screens.REACTIONS>): void {
   openOverKeyboard(Screens.REACTIONS, props);
 }

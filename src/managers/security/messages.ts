@@ -1,4 +1,3 @@
-/** What the device gates say. */
 export const messages = {
   androidSettings: {id: 'mobile.managed.settings', defaultMessage: 'Go to settings'},
   auth_interrupted_message: {

@@ -1,7 +1,4 @@
-/**
- * The bundler needs the name of each file. A file registers its data when first loaded, if a polyfill is there to take
- * it.
- */
+/** The bundler needs each file's name. When first loaded, a file gives its data to the polyfill, if there is one. */
 export const FORMATTING_DATA = new Map<string, () => unknown>([
   [
     'bg',

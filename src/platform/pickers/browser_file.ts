@@ -1,6 +1,5 @@
 import type {PickedFile} from './index';
 
-/** A file that the user has chosen or pasted in a browser. */
 export async function fromBrowserFile(file: File): Promise<PickedFile> {
   const uri = URL.createObjectURL(file);
   const size = file.type.startsWith('image/') ? await pictureSize(uri) : undefined;

@@ -36,7 +36,6 @@ const closed = createSignal('share closed');
 /** Holds the files of the open share until it is sent or given up. */
 let folder = '';
 
-/** What other apps share with us. */
 export const shareEntry = {
   isOpen: driver.isOpen,
   onOpen: driver.onOpen,

@@ -19,7 +19,6 @@ export interface Driver {
 }
 
 export interface SqliteDriver {
-  /** Brings its code into memory. */
   loadSqlite: () => void;
   /** Gets SQLite going ahead of the first opening, which also reports a failure. Only after `claimApp`. */
   warmUpSqlite: () => void;

@@ -16,7 +16,7 @@ function DayOfNewPost() {
   return line?.type === 'date' ? <DateSeparator date={getDateForDateLine(line.value)} /> : null;
 }
 
-// Whatever the time, one of them is on another day than the device.
+// At any time of day, at least one of these two zones has another date than the device.
 test.each(['Pacific/Kiritimati', 'Pacific/Pago_Pago'])('a message of this minute is of today in %s', async (zone) => {
   const timezone = {useAutomaticTimezone: 'false', automaticTimezone: '', manualTimezone: zone};
   const app = await signedInServer({

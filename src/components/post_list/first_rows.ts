@@ -33,15 +33,15 @@ import {keyExtractor} from './use_post_rows';
 
 const MENTION = /@([\w.-]+)/g;
 const MENTIONS_A_POST = 3;
-/** People who come and go share a row. */
+/** Far more than there are first rows, because many posts about people who come and go share one row. */
 const POSTS_OF_FIRST_ROWS = 100;
-/** So many stored posts become rows at a time. A channel can hold 100,000. */
+/** The list grows by this many stored posts at a time, since a channel can hold 100,000. */
 export const WINDOW_STEP = 300;
 
 /**
- * Holds a list back until all has been read that its first rows show, as far as they are new. Those rows then find it at
- * hand; else each would be drawn again and the list would jump, as authors, files, reactions, names and replies come in,
- * and a sent post would lose its files for a moment. What the rows after them show is read in the meantime.
+ * Holds a list back until everything that its new first rows show has been read from the database. Otherwise each row
+ * would be drawn again, and the list would jump, as authors, files, reactions and replies come in; and a post that was
+ * just sent would lose its files for a moment. What the later rows show is read ahead without waiting for it.
  */
 export function whenFirstRowsReady<Shown>(
   database: Database,
@@ -69,7 +69,7 @@ export function whenFirstRowsReady<Shown>(
     });
 }
 
-/** What each of these posts asks for when it is drawn. */
+/** Reads the records that each of these posts will ask for when it is drawn. */
 async function readPartsAhead(database: Database, posts: PostModel[]) {
   const ids = posts.map(({id}) => id);
   const {FILE, POSTS_IN_THREAD, REACTION, THREAD} = QX_TABLES.SERVER;
@@ -81,7 +81,7 @@ async function readPartsAhead(database: Database, posts: PostModel[]) {
   ]);
 }
 
-/** Those that the list draws first, also where people came and went in between. */
+/** The rows that the list draws first, even if many posts about people who came and went lie between them. */
 function firstRowsOf(posts: PostModel[]): PostListItem[] {
   return preparePostList(posts.slice(0, POSTS_OF_FIRST_ROWS), {showJoinLeave: true}).slice(0, INITIAL_BATCH_TO_RENDER);
 }

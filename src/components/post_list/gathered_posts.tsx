@@ -16,7 +16,7 @@ import {DateSeparator} from './date_separator';
 import {keyExtractor, usePostRows, VIEWABILITY_CONFIG} from './use_post_rows';
 
 type Props = {
-  /** Newest first, as they are shown. None while they are being read. */
+  /** Newest first; `undefined` while they are being read. */
   posts?: readonly PostModel[];
   location: ScreenName;
   renderPost: (post: PostModel) => ReactElement;

@@ -29,7 +29,7 @@ export type MoreMessagesRef = {
 type Props = {
   ref: Ref<MoreMessagesRef>;
   channelId: string;
-  /** Given where the list is a thread that counts its own unread replies. */
+  /** Set if the list shows a thread that counts its own unread replies. */
   threadId?: string;
   rows: PostListItem[];
   newMessageLineIndex: number;
@@ -103,7 +103,7 @@ export function MoreMessages({
 
 function observeUnread(database: Database, channelId: string, threadId?: string) {
   if (threadId) {
-    // Opening the thread marks it as read: only the count before that is of use.
+    // Opening the thread marks it as read, so only the count from before that is useful.
     return observeThreadById(database, threadId).pipe(
       take(1),
       map((thread) => ({unreadCount: thread?.unreadReplies ?? 0, isManualUnread: false})),

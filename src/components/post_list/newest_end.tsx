@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import {RefreshButton} from '@/components/button/refresh_button';
 import {STATUS_INDICATOR_HEIGHT} from '@/components/composer/input/status_indicator';
 
-/** The strip under the newest message. It is the room for who is typing. */
+/** The strip under the newest message. It keeps room for the line that says who is typing. */
 export function NewestEnd(refresh: {onRefresh: () => void; refreshing: boolean}) {
   return (
     <View style={styles.strip}>

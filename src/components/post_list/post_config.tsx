@@ -39,7 +39,9 @@ const Config = createContext(DEFAULTS);
 const CustomEmojiNames = createContext(NO_NAMES);
 const WindowIsWide = createContext(false);
 
-/** Observes once for a whole screen what all its posts depend on. They are first drawn when that is known. */
+/**
+ * Observes once, for all posts of a screen, the settings that they depend on. No post is drawn until these are known.
+ */
 export function PostConfigProvider({children}: {children: ReactNode}) {
   const {database} = useServer();
   const config = useObserved(() => observePostConfig(database), [database]);
@@ -66,7 +68,7 @@ export function useIsWindowWide(): boolean {
 }
 
 export function useIsJumboEmoji(message: string): boolean {
-  // Only a message that can hold a custom emoji is drawn again when another one becomes known.
+  // Only a message that may hold a custom emoji is drawn again when the list of custom emoji changes.
   const names = /:[\w+-]+:/.test(message) ? use(CustomEmojiNames) : NO_NAMES;
   return message !== '' && !/^\s{4}/.test(message) && hasJumboEmojiOnly(message, names);
 }
@@ -88,7 +90,9 @@ export function observePostConfig(database: Database): Observable<PostConfig> {
   }).pipe(distinctUntilChanged((a, b) => JSON.stringify(a) === JSON.stringify(b)));
 }
 
-/** What posts need of the current user. The record itself would redraw them all at each change of presence. */
+/**
+ * The values of the current user that posts need. The whole record would redraw all posts at each change of presence.
+ */
 function viewerOf(user: UserModel | undefined) {
   return {
     id: user?.id ?? '',

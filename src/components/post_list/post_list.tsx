@@ -47,9 +47,9 @@ export type PostListProps = {
   highlightPinnedOrSaved?: boolean;
   shouldRenderReplyButton?: boolean;
   disablePullToRefresh?: boolean;
-  /** At the newest end. */
+  /** Shown below the newest post. */
   header?: ReactElement;
-  /** At the oldest end. */
+  /** Shown above the oldest post. */
   footer?: ReactElement;
   onEndReached?: () => void;
   contentStyle?: StyleProp<ViewStyle>;
@@ -179,7 +179,7 @@ function List(props: PostListProps) {
   );
 }
 
-/** Rows are made anew with each post, so they hand only records and plain values to the memoised views. */
+/** All rows are rebuilt whenever a post arrives, so they pass only records and plain values to the memoised views. */
 function useRowRenderer(props: PostListProps, isChannelAutotranslated: boolean) {
   const {location, rootId, highlightedId, isCRTEnabled, highlightPinnedOrSaved, testID} = props;
   const {shouldRenderReplyButton = true, shouldShowJoinLeaveMessages: showJoinLeave = false} = props;

@@ -34,7 +34,7 @@ export function ScrollToEndView({onPress, isNewMessage, showScrollToEndBtn: isSh
   const placement = useAnimatedStyle(() => {
     const composerTop =
       postInputContainerHeight.get() + Math.max(postInputTranslateY.get(), inputAccessoryHeight.get());
-    // Elsewhere the list ends above the composer.
+    // Without edge-to-edge display, the list ends above the composer.
     const covered = isEdgeToEdge ? composerTop : 0;
     return {
       transform: [{translateY: -(covered + SCROLL_TO_END_BOTTOM_OFFSET)}],

@@ -4,7 +4,7 @@ import {useKeyboardState} from '@/components/composer/keyboard/state';
 import {isEdgeToEdge} from '@/constants/device';
 import {type ListMover, useListScroll} from '@/platform/lists';
 
-/** Keeps what stands above a composer clear of it, where that lies over the area. */
+/** Keeps the end of a list visible above the composer, on devices where the composer lies over the list. */
 export function useComposerRoom(hasComposer = true) {
   const {stateContext, postInputContainerHeight: height} = useKeyboardState();
   const {postInputContainerHeight, postInputTranslateY} = stateContext;

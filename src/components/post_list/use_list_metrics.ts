@@ -12,12 +12,12 @@ import type {PostListItem} from '@/utils/post_rows';
 
 import type {PostListProps} from './post_list';
 
-/** A permalink's post is among them. */
+/** Enough rows to include the post for which a permalink opens the list. */
 export const INITIAL_BATCH_TO_RENDER = 12;
 
 const SETTLED_AFTER = 250;
 
-/** Measures how soon the list shows posts. Gives what the list calls with the rows in view. */
+/** Measures how soon the list shows posts. Returns the function that the list calls with the rows in view. */
 export function useListMetrics({channelId, rootId, posts, location}: PostListProps) {
   const serverUrl = useServerUrl();
   const hasPosts = posts.length > 0;
@@ -26,7 +26,7 @@ export function useListMetrics({channelId, rootId, posts, location}: PostListPro
     if (location !== Screens.CHANNEL && location !== Screens.THREAD) {
       return;
     }
-    // The posts come with several frames, and what waits for them would run in between.
+    // Drawing the posts takes several frames. Work that waits for them must not start in between.
     afterFrames(4, noteMessagesDrawn);
     if (hasPosts) {
       PerformanceMetricsManager.finishLoad(location === Screens.THREAD ? 'THREAD' : 'CHANNEL', serverUrl);

@@ -5,9 +5,9 @@ import {useNextTry} from './use_next_try';
 type Page = {posts: readonly unknown[]} | {error: unknown};
 
 /**
- * `hasFailed` holds until a page has come: the oldest stored post is then no beginning.
- * `mayAsk` is whether the server may be asked for older posts: no longer after a page of fewer than `fullPage`, and not
- * for a while after a failed one, since a list whose end is in view would ask again at once.
+ * Keeps track of whether the server may have older posts. `mayAsk` is false after a page with fewer than `fullPage`
+ * posts, and for a while after a failure, because a list whose end is in view would ask again at once. `hasFailed`
+ * stays true until a page arrives: until then, the oldest stored post must not be shown as the beginning.
  */
 export function useMorePages(fullPage: number) {
   const [lastPage, setLastPage] = useState<'full' | 'short' | 'failed'>('full');

@@ -3,8 +3,8 @@ import {useEffect, useRef} from 'react';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 
 /**
- * A page can add no row, as when all its posts are hidden, and the list then never reports its end again.
- * This asks on while the oldest row stays in view. It gives what the list calls with the rows in view.
+ * Asks for further pages while the oldest row stays in view. The list reports its end only once, and a page may add no
+ * row, for example if all its posts are hidden. Returns the function that the list calls with the rows in view.
  */
 export function usePageOn(rows: readonly unknown[], onEndReached: (() => void) | undefined) {
   const rowsSeen = useRef(0);

@@ -13,14 +13,19 @@ import {type PostListItem, type PostListOptions, preparePostList} from '@/utils/
 import {usePostConfig} from './post_config';
 
 type Options = Pick<PostListOptions, 'lastViewedAt' | 'indicateNewMessages' | 'showJoinLeave' | 'isThreadScreen'> & {
-  /** For a list that folds no posts together. */
+  /** Builds the rows, for a list that does not combine posts. */
   prepare?: (posts: readonly PostModel[], options: PostListOptions) => PostListItem[];
 };
 
-/** Any part of a row counts: a share of its height would never be reached by a post taller than the screen. */
+/**
+ * Any visible part of a row counts, because a post taller than the screen could never show a given share of its height.
+ */
 export const VIEWABILITY_CONFIG = {itemVisiblePercentThreshold: 0, minimumViewTime: 100};
 
-/** The rows of any list of posts under a `PostConfigProvider`, and what the list calls with the rows in view. */
+/**
+ * The rows of any list of posts under a `PostConfigProvider`, and the function that the list calls with the rows in
+ * view.
+ */
 export function usePostRows(posts: readonly PostModel[], location: ScreenName, options: Options = {}) {
   const {lastViewedAt, indicateNewMessages, showJoinLeave, isThreadScreen, prepare = preparePostList} = options;
   const {database} = useServer();
@@ -43,7 +48,7 @@ export function usePostRows(posts: readonly PostModel[], location: ScreenName, o
     isThreadScreen,
   ]);
 
-  // For what should wait until its post is in view. Nothing does today: pictures load with their row.
+  // Announces which posts are in view. Nothing listens today, because pictures load together with their row.
   const reportViewable = useCallback(
     (viewable: readonly {item: PostListItem}[]) => {
       const keys = viewable.flatMap(({item}) => (item.type === 'post' ? `${location}-${keyExtractor(item)}` : []));

@@ -10,10 +10,15 @@ import {isUnread} from '@/utils/post_rows';
 import {usePostConfig} from './post_config';
 import type {PostListProps} from './post_list';
 
-/** More posts than these at a time push each other out of view, as after an outage. */
+/**
+ * If more posts arrive at a time, for example after an outage, they push each other out of view before they are read.
+ */
 const READ_AT_A_GLANCE = 3;
 
-/** The time after which posts are new. Who has nothing left to read and watches the end reads a post as it comes. */
+/**
+ * The time after which posts count as new. It moves on by itself while the user has read everything and watches new
+ * posts arrive at the end of the list.
+ */
 export function useReadUpTo({channelId, location, posts, lastViewedAt}: PostListProps, isAtEnd: boolean) {
   const serverUrl = useServerUrl();
   const currentUserId = usePostConfig().viewer.id;
@@ -32,7 +37,7 @@ export function useReadUpTo({channelId, location, posts, lastViewedAt}: PostList
     setLast({lastViewedAt, newestAt, readUpTo: (areRead ? unread.at(0)?.createAt : undefined) ?? last.readUpTo});
   }
 
-  // Or the banner would count them among the next unread ones.
+  // Otherwise the banner would include these posts in its next count of unread messages.
   const watchedUpTo = location === Screens.CHANNEL && last.readUpTo !== lastViewedAt && last.readUpTo;
   useEffect(() => {
     if (watchedUpTo) {

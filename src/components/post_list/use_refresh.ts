@@ -10,7 +10,7 @@ import {isPostEphemeral, isPostPendingOrFailed} from '@/utils/post';
 
 import type {PostListProps} from './post_list';
 
-/** Pulling the list: fetches what is new, and clears away the notices that only this user sees. */
+/** Refreshes the list when it is pulled: fetches new posts, and removes the notices that only this user sees. */
 export function useRefresh(
   {channelId, rootId, posts, location, disablePullToRefresh}: PostListProps,
   isEmpty: boolean,

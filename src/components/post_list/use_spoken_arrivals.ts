@@ -19,7 +19,9 @@ import {usePostConfig} from './post_config';
 const GATHERING_MS = SECOND;
 const MOST_READ_OUT = 3;
 
-/** Has a screen reader say what others write while their conversation is open. Of many at once it gives the number. */
+/**
+ * Has a screen reader read out new posts in the open conversation, or say how many there are if many arrive at once.
+ */
 export function useSpokenArrivals(posts: readonly PostModel[], isAutotranslated: boolean) {
   const intl = useIntl();
   const config = usePostConfig();
@@ -46,7 +48,7 @@ export function useSpokenArrivals(posts: readonly PostModel[], isAutotranslated:
   });
 
   useEffect(() => {
-    // What was written before the conversation opened is there to be read.
+    // Older messages are not read out: the user finds them in the list.
     const lastViewedAt = (heardUntil.current ??= serverNow(serverUrl));
     const reader = {indicateNewMessages: true, lastViewedAt, currentUserId: config.viewer.id};
     const news = posts.filter((post) => isUnread(post, reader) && isForEars(post)).reverse();

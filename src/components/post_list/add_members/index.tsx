@@ -68,7 +68,7 @@ export function AddMembers({post, location}: Props) {
     if ('error' in (await tellingFailure(addMembersToChannel(serverUrl, channelId, userIds, rootId)))) {
       return;
     }
-    // The server's own word of the addition goes to the channel, where a thread's reader does not see it.
+    // The server announces the addition only in the channel, where somebody who reads a thread does not see it.
     if (rootId && userIds.length > 0) {
       const {username} = viewer;
       const notes = usernames.map((addedUsername) =>

@@ -13,7 +13,7 @@ import {isImageLink} from '@/utils/url/links';
 
 import {type Place, usePictureWidth} from './place';
 
-/** The picture behind a link. Without the server's measures there is no room to give it. */
+/** Shows the picture behind a link. Without a size from the server no room can be kept for it, so nothing is shown. */
 export function ImagePreview({link, place}: {link: string; place: Place}) {
   const uri = useExpandedLink(link) || link;
   const metadata = secureGetFromRecord(place.imagesMetadata, link);
@@ -23,7 +23,7 @@ export function ImagePreview({link, place}: {link: string; place: Place}) {
   ) : null;
 }
 
-/** Where a link leads that does not look like a picture itself. */
+/** The address to which a link redirects. The server is asked only if the link itself does not look like a picture. */
 function useExpandedLink(link: string): string | undefined {
   const {serverUrl, database} = useServer();
   const expanded = useObserved(

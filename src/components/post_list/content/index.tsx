@@ -21,7 +21,7 @@ type Props = Pick<Place, 'location' | 'isReplyPost' | 'layoutWidth'> & {
   bindings?: ReactNode;
 };
 
-/** The one thing, if any, that hangs under a post's text: its blocks, or else what its first embed calls for. */
+/** Shows what belongs under a post's text: its interactive blocks if it has any, else a preview of its first embed. */
 export function Content({post, qxBlocksEnabled, bindings, ...shown}: Props) {
   const props = propsOf(post);
   const place = {...shown, postId: post.id, channelId: post.channelId, imagesMetadata: imagesOf(post)};

@@ -51,7 +51,7 @@ export function Opengraph({embeds, place}: {embeds: Embed[]; place: Place}) {
   );
 }
 
-/** The short form, for a link in a quoted post. */
+/** The short form of the card, for a link in a quoted post. */
 export function ExternalLinkPreview({embeds}: {embeds: Embed[]}) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
@@ -74,7 +74,7 @@ export function ExternalLinkPreview({embeds}: {embeds: Embed[]}) {
   );
 }
 
-/** Nothing where the server or the reader has switched previews off. */
+/** The page to preview, unless the server or the reader has switched previews off. */
 function useShownPage(embeds: Embed[]): Page | undefined {
   const {database} = useServer();
   const switches = useObservedAll(

@@ -32,7 +32,7 @@ export function Avatar({post, author, location}: Props) {
   if (isFromWebhook(post)) {
     return enablePostIconOverride && propsOf(post).use_user_icon !== 'true' ? <WebhookIcon post={post} /> : picture;
   }
-  // The name beside it leads to the same profile: one stop for the keyboard is enough.
+  // The name beside it opens the same profile, so the keyboard needs to stop at only one of them.
   return (
     <TouchFeedback
       onPress={openProfile}

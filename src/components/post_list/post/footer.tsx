@@ -39,7 +39,7 @@ export function Footer(props: Props) {
   );
 }
 
-/** Each root post has a thread, most of them one without replies. */
+/** Whether there is anything to show. Every root post has a thread record, but most have no replies. */
 export function hasFooter(thread: ThreadModel): boolean {
   return hasLine(thread) || hasUnread(thread);
 }

@@ -16,7 +16,7 @@ import {useTextSelecting} from './use_text_selecting';
 type Props = {
   /** What a screen reader says of the row; its texts and buttons can still be read one by one. */
   label: string;
-  /** Without it the row continues the one before. */
+  /** A row without an avatar continues the row above it. */
   avatar?: ReactNode;
   /** Dims the avatar. */
   isUnsent?: boolean;
@@ -55,7 +55,7 @@ export function PostFrame({
 
   return (
     <TouchFeedback
-      // Also for a touch that a name or a button inside has taken.
+      // These props also catch a long touch that a name or a button inside the row has taken.
       {...otherWaysToLongPress(showOptions, {leavesMenuToBrowser: selecting.hadSelection})}
       {...rowProps}
       type='native'
@@ -64,7 +64,7 @@ export function PostFrame({
       underlayColor={underlayColorOf(useTheme())}
       onPointerDown={selecting.onPointerDown}
       onPress={isHovered ? () => selecting.unlessSelecting(press) : press}
-      // A mouse button is held down to select text.
+      // With a mouse, holding the button down selects text.
       onLongPress={isHovered ? undefined : showOptions}
       delayLongPress={200}
       style={[styles.row, Boolean(avatar) && styles.firstRow, style]}

@@ -17,7 +17,7 @@ type Surroundings = {
 
 const LABELLED = [PostPriorityType.IMPORTANT, PostPriorityType.URGENT];
 
-/** How a post stands to the one before it. */
+/** Decides how a post is drawn, given the post before it. */
 export function layoutOf(
   post: Neighbour,
   {previousPost, location, locale, isFromBot, hasReplies, isPostPriorityEnabled}: Surroundings,
@@ -28,7 +28,7 @@ export function layoutOf(
     : !previousPost?.rootId;
   const showsPriority = isPostPriorityEnabled && !(isReply && location === Screens.THREAD);
   const priority = LABELLED.find((known) => showsPriority && known === metadataOf(post).priority?.priority);
-  // Under the countdown of the post before, this one would seem to burn too.
+  // Right below a burn-on-read post and its countdown, this post would seem to burn too.
   const isNearBurning = [post, previousPost].some((each) => each && isBoRPost(each));
   const isConsecutive =
     !isFromBot && !isNearBurning && !hasAiGeneratedMetadata(post) && areConsecutivePosts(post, previousPost, locale);
@@ -36,7 +36,7 @@ export function layoutOf(
   return {
     priority,
     isFirstReply: isReply && !continuesThread,
-    /** Without avatar and header. A root with replies keeps them, for its count. */
+    /** Whether the post is drawn without avatar and header. A root with replies keeps its header, which counts them. */
     isGrouped: isConsecutive && continuesThread && hasReplies === isReply && !priority,
   };
 }

@@ -21,7 +21,7 @@ type Props = Omit<ComponentProps<typeof PostFrame>, 'label'> & {
   author?: UserModel;
   location: ScreenName;
   isAutotranslated?: boolean;
-  /** Whether the state of the post's thread stands under it. */
+  /** Whether replies and unread marks of the post's thread are shown under it. */
   showsThread: boolean;
 };
 
@@ -31,7 +31,7 @@ const messages = defineMessages({
   pinned: {id: 'mobile.post_pre_header.pinned', defaultMessage: 'Pinned'},
 });
 
-/** The row with a name for who hears it, also where the eye takes author and time from the row above. */
+/** A `PostFrame` with a label for screen readers. The label names author and time even if the row itself does not. */
 export function NamedFrame({post, author, location, isAutotranslated, showsThread, children, ...frame}: Props) {
   const intl = useIntl();
   const {database} = useServer();

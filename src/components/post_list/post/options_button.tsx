@@ -12,16 +12,16 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {whenCalm} from './when_calm';
 
 /**
- * A row's button for its options, which shows while the mouse or the keyboard is on the row. A finger never meets it;
- * a browser's screen reader does, once the list has come to rest.
+ * A button that opens the options of a row. It shows while the mouse or the keyboard focus is on the row, and never for
+ * a finger. In a browser it is also added, unseen, once the list has come to rest, for screen readers.
  */
 export function useOptionsButton(onPress: () => void) {
-  // Once there, it stays in the page, so that the focus can return to it from the sheet.
+  // Once added, the button stays in the page, so that the focus can return to it when the sheet closes.
   const [exists, setExists] = useState(false);
   const [isHovered, setIsHovered] = useState(false);
   const [isFocused, setIsFocused] = useState(false);
   const rowProps = {
-    // Entering is not told when a sheet above the row has just gone.
+    // `onPointerEnter` does not fire when a sheet above the row has just closed.
     onPointerOver({nativeEvent}: PointerEvent) {
       const isMouse = nativeEvent.pointerType === 'mouse';
       setExists(exists || isMouse);
@@ -50,7 +50,7 @@ function LateButton({exists, ...props}: Props & {exists: boolean}) {
 function OptionsButton({isShown, onPress}: Props) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
-  // A browser's row tells only of its own focus.
+  // In a browser, the row reports only its own focus, not that of this button.
   const [isFocused, setIsFocused] = useState(false);
   return (
     <PressArea

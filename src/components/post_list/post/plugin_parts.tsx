@@ -16,19 +16,23 @@ import {propsOf} from '@/utils/post';
 type Shown = {post: PostModel; currentUserId: string; location: ScreenName};
 
 type PluginPart = {
-  /** What it takes the place of: all under the header, the text alone, or what hangs under the text. */
+  /** What the view replaces: everything under the header, the text alone, or what stands under the text. */
   place: 'body' | 'text' | 'content';
-  /** Of the posts that have it; or else the name of the list in a post's props that it draws. */
+  /** The view is drawn in posts of this `type`, or in posts that have a list named `prop` in their props. */
   type?: string;
   prop?: string;
   View: ComponentType<Shown>;
-  /** The plugin writes in people's names. Anybody can forge such a post, so a press may run nothing that it names. */
+  /**
+   * The plugin posts in the name of people, not of a bot. Anybody can forge such a post, so the view must not run any
+   * action that the post names.
+   */
   isByPeople?: boolean;
 };
 
 /**
- * All that plugins and apps draw in posts. Anybody can send a post of any type with any props, `from_bot` among them; only
- * the server says whose account is a bot's. So a part is drawn in posts of bots alone, unless it says otherwise.
+ * Everything that plugins and apps draw in posts. Anybody can send a post of any type and with any props, even
+ * `from_bot`; only the author's account tells reliably whether it is a bot's. So a view is drawn only in posts of bots,
+ * unless `isByPeople` is set.
  */
 export const PLUGIN_PARTS: readonly PluginPart[] = [
   {place: 'body', type: AGENT_POST_TYPES.AGENT_MENTION_REMINDER, View: AgentMentionReminderPost},
@@ -39,7 +43,7 @@ export const PLUGIN_PARTS: readonly PluginPart[] = [
   {place: 'text', type: TACTORAS_UPDATE_STATUS_POST_TYPE, View: StatusUpdatePost, isByPeople: true},
 ];
 
-/** What a plugin draws in this place of the post, if one may. */
+/** The view that a plugin draws in this place of the post, if there is one and the author may use it. */
 export function pluginPartOf(
   place: PluginPart['place'],
   {author, ...shown}: Shown & {author: UserModel | undefined},

@@ -47,7 +47,7 @@ export type PostProps = {
   /** The older neighbour in the list. */
   previousPost?: PostModel;
   nextPost?: PostModel;
-  /** Given where the list shows one thread. */
+  /** Set if the list shows a single thread. */
   rootId?: string;
   isCRTEnabled?: boolean;
   isChannelAutotranslated?: boolean;
@@ -72,7 +72,7 @@ const FAILED = (
   />
 );
 
-/** One post, under a `PostConfigProvider`. What comes later, like files and reactions, redraws only its own part. */
+/** One post, under a `PostConfigProvider`. Files, reactions and the like that arrive later redraw only themselves. */
 export const Post = memo(function Post(props: PostProps) {
   const {location, isCRTEnabled, highlightPinnedOrSaved = true, showAddReaction = true, testID = 'post'} = props;
   const intl = useIntl();
@@ -83,7 +83,7 @@ export const Post = memo(function Post(props: PostProps) {
   const previousPost = useRecord(props.previousPost);
   const stored = useAuthor(database, post);
   const author = stored ?? undefined;
-  // Under a post of somebody else the header stands anyway.
+  // The answer matters only below a post of the same author: below any other, the header is shown anyway.
   const hasReplies = useHasReplies(database, post, {isAsked: previousPost?.userId === post.userId});
   useRedrawWhenOverdue(post);
 
@@ -175,7 +175,7 @@ function Presentation(props: BodyProps) {
   return pluginPartOf('body', {post, author, location, currentUserId: viewer.id}) ?? <Body {...props} />;
 }
 
-/** Null when there is none, and undefined until that is known. */
+/** `null` if the post has no known author, `undefined` until the database has answered. */
 function useAuthor(database: Database, post: PostModel) {
   return useObserved(
     () => observePostAuthor(database, post),
@@ -184,7 +184,9 @@ function useAuthor(database: Database, post: PostModel) {
   );
 }
 
-/** Begins with the likely answer, so that most rows are drawn only once. */
+/**
+ * Assumes at first that only replies belong to a thread with replies. This is mostly right, and saves a second drawing.
+ */
 function useHasReplies(database: Database, post: PostModel, {isAsked}: {isAsked: boolean}) {
   const isReply = post.rootId !== '';
   const isOtherwise = useObserved(
@@ -195,7 +197,7 @@ function useHasReplies(database: Database, post: PostModel, {isAsked}: {isAsked:
   return isOtherwise ? !isReply : isReply;
 }
 
-/** A pending post fails by time alone, without any change of its record. */
+/** A pending post counts as failed after some time, without any change of its record, so a timer redraws it. */
 function useRedrawWhenOverdue(post: PostModel) {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const failsAt = isPostPendingOrFailed(post) && !isPostFailed(post) ? post.updateAt + POST_TIME_TO_FAIL : undefined;

@@ -19,10 +19,10 @@ import {isBoRPost} from '@/utils/burn_on_read';
 import {isPostEphemeral, isPostPendingOrFailed, isSystemMessage, isSystemNotice, propsOf} from '@/utils/post';
 import {ensureString} from '@/utils/type_tests';
 
-/** A combined post is stored nowhere, so it travels whole. */
+/** A combined post is not stored in the database, so it is handed over as a whole instead of by its id. */
 type OptionsTarget = {sourceScreen: ScreenName} & ({postId: string; showAddReaction: boolean} | {post: RawPost});
 
-/** These show posts apart from their conversation. */
+/** These screens show posts apart from their conversation. */
 const COLLECTIONS: ScreenName[] = [Screens.MENTIONS, Screens.PINNED_MESSAGES, Screens.SAVED_MESSAGES, Screens.SEARCH];
 
 export async function pressPost(serverUrl: string, post: PostModel, location: ScreenName): Promise<void> {
@@ -84,7 +84,7 @@ export async function mayDelete(database: Database, post: Pick<PostModel, 'chann
   return firstValueFrom(observePermissionForPost(database, post, user, permission, false));
 }
 
-/** By event: a row that read the composer's state would be drawn again at each of its changes. */
+/** Uses an event, because a row that read the composer's state would be drawn again at each change of it. */
 function blurAndDismissKeyboard() {
   events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
   return keyboard.dismiss();

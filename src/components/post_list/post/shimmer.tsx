@@ -43,7 +43,7 @@ export function ShimmerAnimation({postId}: {postId: string}) {
   );
 }
 
-/** While enough others are moving, this one stands still. */
+/** Stands still if enough other posts are shimmering already. */
 function useShimmerAnimation(postId: string, width: number) {
   const serverUrl = useServerUrl();
   const position = useSharedValue(0);

@@ -5,7 +5,7 @@ import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 
 const DOUBLE_CLICK_MS = 220;
 
-/** A mouse also clicks to select a word, to let a selection go, and for the browser's Copy. None of that is for the row. */
+/** Tells presses on a row from clicks that select text, drop a selection or open the browser's menu to copy it. */
 export function useTextSelecting() {
   const hadSelection = useRef(false);
   const timer = useLatestTimer();

@@ -1,10 +1,12 @@
-/** Longer than a scroll or an opening leaves between two rows. */
+/** Longer than the pause between two new rows while a list opens or scrolls. */
 const CALM_MS = 400;
 
 const waiting = new Set<() => void>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-/** For what can wait until no rows come any more. Then one runs after the other, so that none holds up a frame. */
+/**
+ * Runs something once no new rows are being drawn. Waiting calls run one by one, so that they never hold up a frame.
+ */
 export function whenCalm(run: () => void): () => void {
   waiting.add(run);
   clearTimeout(timer);

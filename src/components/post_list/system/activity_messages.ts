@@ -128,7 +128,7 @@ export const postTypeMessages: Record<string, Variants> = {
   }),
 };
 
-/** How a shortened sentence goes on after the count of the others. */
+/** The end of a shortened sentence, after the count of the others. */
 export const systemMessages: Record<string, {id: string; defaultMessage: string}> = {
   [PostTypes.ADD_TO_CHANNEL]: defineMessage({
     id: 'last_users_message.added_to_channel.type',

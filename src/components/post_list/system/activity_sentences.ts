@@ -8,7 +8,7 @@ import {postTypeMessages} from './activity_messages';
 
 type Person = {id: string; username: string};
 
-/** Names are in mention form, and the viewer's "You" comes first. */
+/** `names` and `actor` are written as mentions ("@max"), except for the viewer, whose "You" comes first. */
 export type ActivitySentence = {key: string; postType: string; actor: string; names: string[]; includesViewer: boolean};
 
 type Reader = {viewer: Person; users: readonly Person[]; showJoinLeave: boolean; intl: IntlShape};
@@ -62,7 +62,10 @@ export function formatActivity(sentence: ActivitySentence, intl: IntlShape): str
   });
 }
 
-/** Where a language has another verb once the reader is among the people ("Vous et Max avez"), its text ends in "_you". */
+/**
+ * Some languages need another verb if the reader is among the people ("Vous et Max avez"): a text whose id ends in
+ * "_you".
+ */
 export function formFor<Message extends MessageDescriptor>(
   {includesViewer}: ActivitySentence,
   message: Message,
@@ -72,7 +75,7 @@ export function formFor<Message extends MessageDescriptor>(
   return includesViewer && intl.messages[id] ? {...message, id} : message;
 }
 
-/** A removal does not say by whom, so all of them make one sentence, the last. */
+/** A removal does not say who did it, so all removals are joined into one sentence, which comes last. */
 function gatherRemovals(entries: UserActivityMessageData[]): UserActivityMessageData[] {
   const postType = PostTypes.REMOVE_FROM_CHANNEL;
   const removed = entries.flatMap((entry) => (entry.postType === postType ? entry.userIds : []));

@@ -32,7 +32,7 @@ import {systemMessages} from './activity_messages';
 import {type ActivitySentence, activitySentences, formatActivity, formFor} from './activity_sentences';
 import {SystemAvatar, SystemHeader} from './system_header';
 
-/** `postId` is the key of the row, which names all its posts. */
+/** `postId` is the key of the row, which is made of the ids of all its posts. */
 type Props = {postId: string; location: ScreenName; showJoinLeave: boolean; testID: string};
 
 const NO_ACTIVITY: UserActivityProp = {allUserIds: [], allUsernames: [], messageData: []};
@@ -87,7 +87,7 @@ export const CombinedUserActivity = memo(function CombinedUserActivity({
   );
 });
 
-/** What the row of this key shows: its posts as one, and the people whom they name. */
+/** What the row with this key shows: its posts combined into one, and the people named in them. */
 export function observeActivity(database: Database, key: string) {
   return queryPostsById(database, getPostIdsForCombinedUserActivityPost(key), 'desc')
     .observe(['props', 'message'])
@@ -105,7 +105,7 @@ export function observeActivity(database: Database, key: string) {
 
 type LastUsersProps = {sentence: ActivitySentence; channelId: string; location: ScreenName};
 
-/** From three names on, a sentence shows the first and a count, until the count is pressed. */
+/** With three names or more, the sentence shows the first name and a count. A press on the count shows all names. */
 function LastUsers({sentence, ...place}: LastUsersProps) {
   const {names, actor, postType} = sentence;
   const intl = useIntl();

@@ -13,7 +13,7 @@ import {hasOwnWording, systemSentence} from './system_sentence';
 
 type Props = {post: PostModel; author?: UserModel; location: ScreenName};
 
-/** What the server tells of a change in the channel, in the user's language. */
+/** A message of the server about a change in the channel, in the user's language. */
 export function SystemMessage({post, author, location}: Props) {
   const intl = useIntl();
   const style = getSystemTextStyle(useTheme());

@@ -10,7 +10,7 @@ import {postTypeMessages} from './activity_messages';
 type Sentence = {message: MessageDescriptor; values: Record<string, string>; skipMarkdown?: boolean};
 
 type Facts = {
-  /** The author in mention form; empty while unknown. */
+  /** The author as a mention ("@max"); empty if unknown. */
   username: string;
   prop: (name: string) => string;
   hideGuestTags: boolean;
@@ -86,12 +86,12 @@ const WORDINGS = new Map<string, (facts: Facts) => Sentence | undefined>([
   [PostTypes.SHARED_CHANNEL_STATE, sharingChanged],
 ]);
 
-/** Other system posts show the text that the server has stored. */
+/** Whether the app words this kind of system post itself. The others show the text that the server has stored. */
 export function hasOwnWording(post: Pick<PostModel, 'type'>): boolean {
   return WORDINGS.has(post.type);
 }
 
-/** Nothing where the post lacks what its sentence needs. */
+/** The sentence for a system post, or `undefined` if the post lacks something that its sentence needs. */
 export function systemSentence(
   post: Pick<PostModel, 'type' | 'props'>,
   authorName = '',

@@ -56,7 +56,7 @@ function ActionButton({action: {id, name, style, disabled, cookie = ''}, place}:
   );
 }
 
-/** A style names a status, a colour of the theme or any colour at all. The answer is hex, so that it can be thinned. */
+/** `style` names a status or a theme colour, or is itself a colour. `changeOpacity` needs the result in hex. */
 function buttonColor(style = '', theme: Theme): string {
   const color = processColor(secureGetFromRecord({...theme, ...getStatusColors(theme)}, style) ?? style);
   return typeof color === 'number' ? `#${(color & 0xffffff).toString(16).padStart(6, '0')}` : theme.centerChannelColor;

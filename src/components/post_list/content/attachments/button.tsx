@@ -12,7 +12,7 @@ import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {getStyles} from './styles';
 
 type Props = {
-  /** Emoji and emoticons in it are drawn. */
+  /** Emoji names and emoticons in it are drawn as emoji. */
   label: string;
   /** In hex. */
   color: string;
@@ -20,7 +20,7 @@ type Props = {
   onPress: () => Promise<unknown>;
 };
 
-/** A button that an integration has put under a post. It takes no press while it still works on one. */
+/** A button that an integration has put under a post. It ignores presses while it still handles the last one. */
 export function PostButton({label, color, disabled, onPress}: Props) {
   const styles = getStyles(useTheme());
   const [run, isRunning] = useOneAtATime(onPress);

@@ -76,12 +76,13 @@ export function Body(props: BodyProps) {
   const fromPlugin = {post, author, location, currentUserId: config.viewer.id};
   const bindings = config.appsEnabled ? pluginPartOf('content', fromPlugin) : undefined;
   const isSaved = location === Screens.SAVED_MESSAGES;
-  // At a desk, a page that lies beside may leave less room than pictures usually have.
+  // On a desktop, a page that lies beside the conversation can leave less room than pictures usually have.
   const measure = ({nativeEvent: {layout}}: LayoutChangeEvent) =>
     setLayoutWidth(isSaved || layout.width < getViewPortWidth(isReplyPost, true) ? layout.width : 0);
 
   const hasReplyBar = isReplyPost && !(isCRTEnabled && location === Screens.PERMALINK);
-  // Most posts are their parts alone. One that is being sent may fail, and then keeps what is drawn of it.
+  // Most posts need no row around their parts. A post that is being sent has one from the start, so that its parts are
+  // not built anew when it fails and gets a button beside them.
   const hasSides = hasReplyBar || isPostPendingOrFailed(post);
   const parts = (
     <View
@@ -127,7 +128,7 @@ function MessagePart(props: MessageProps) {
   return post.message || isEdited(post) ? <Message {...props} /> : null;
 }
 
-/** Who may not add the mentioned people to the channel reads only the server's notice. */
+/** Offers to add the mentioned people. A user who may not add them sees only the server's message. */
 function OfferToAdd(props: MessageProps) {
   const {post, location} = props;
   const {database} = useServer();

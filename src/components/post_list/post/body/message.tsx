@@ -30,7 +30,7 @@ export type MessageProps = {
   location: ScreenName;
   highlight: boolean;
   isReplyPost: boolean;
-  /** 0 leaves each part its own width. */
+  /** With 0, each part of the message chooses its own width. */
   layoutWidth: number;
   searchPatterns?: SearchPattern[];
   translation?: PostTranslation;
@@ -71,8 +71,8 @@ export function Message({post, highlight, translation, ...place}: MessageProps) 
 }
 
 /**
- * It fits into half of any screen, so that nothing has to watch its height: few lines, and nothing but text and code, of
- * which only the first lines show.
+ * Whether a message certainly fits into half of any screen, so that its height need not be measured: it has few lines,
+ * and holds only text and code blocks, which show only their first lines.
  */
 function isSurelyShort(message: string) {
   return message.length <= 200 && message.split('\n').length <= 7 && !/!\[|latex|[|$]|# /i.test(message);
@@ -81,7 +81,7 @@ function isSurelyShort(message: string) {
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   // A fixed line height would cut off headings and pictures in the text.
   text: {...typography('Body', 200), lineHeight: undefined, color: theme.centerChannelColor},
-  // Longer ones lose the reader's eye on its way back.
+  // On longer lines the eye loses its place on the way back.
   lines: {maxWidth: 880},
   dimmed: {opacity: 0.75},
 }));

@@ -12,7 +12,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {getErrorMessage, getServerError} from '@/utils/errors';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
-/** After these the post can never be read. */
+/** After one of these errors the post can never be revealed. */
 const BOR_ERROR_CODES = [
   'app.reveal_post.read_receipt_expired.error',
   'app.reveal_post.post_expired.app_error',

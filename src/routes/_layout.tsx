@@ -87,10 +87,7 @@ function RootStack({theme}: {theme: Theme}) {
   );
 }
 
-/**
- * A component of its own, because it is drawn again whenever another screen is on top. The root layout would draw the
- * whole app.
- */
+/** Drawn again whenever another screen is on top. In the root layout, that would draw the whole app again. */
 function NavigationBarColor({theme}: {theme: Theme}) {
   useNavigationBarColor(theme);
   return null;

@@ -24,9 +24,7 @@ export type OpenShare = SharedContent & {
 /** What the user has changed in the share. After a reload, the page gets the share itself as it first came. */
 const typed = sessionValue<Pick<OpenShare, 'key' | 'place' | 'text'>>('typed into a share');
 
-/**
- * Call this above everything that shows the share, because a change of the user's teams or servers may mount that anew.
- */
+/** Call this above all that shows the share: a change of the user's teams or servers may mount that anew. */
 export function useOpenShare() {
   const [share, setShare] = useState<OpenShare | 'unreadable'>();
   useEffect(() => {
@@ -81,9 +79,7 @@ async function readShare(): Promise<OpenShare | 'unreadable'> {
   }
 }
 
-/**
- * Tells shares apart by their file names. The paths would not do, because files are copied whenever a share is read.
- */
+/** Tells shares apart by their file names. The paths change, because files are copied whenever a share is read. */
 function keyOf(items: readonly SharedItem[]): string {
   return JSON.stringify(items.map(({value, filename}) => filename ?? value));
 }

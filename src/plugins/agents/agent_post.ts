@@ -41,10 +41,7 @@ export function mergeToolCalls(toolCalls: readonly ToolCall[], privateCalls: rea
   return [...merged, ...rest.values()];
 }
 
-/**
- * Reads tool calls from a list or from its JSON text, without the broken ones and at most as many as may be drawn.
- * Gives undefined when `value` is no list.
- */
+/** Reads tool calls from a list or its JSON text, up to a limit and without broken ones. Undefined if it is neither. */
 export function readToolCalls(value: unknown): ToolCall[] | undefined {
   return readList(value, (entry) => {
     const {id, name, result, status} = entry;

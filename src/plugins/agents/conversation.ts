@@ -59,10 +59,7 @@ export async function refetchConversation(serverUrl: string, conversationId: str
   }
 }
 
-/**
- * Called after a time without events. Conversations on screen are fetched anew at once, the others when they show
- * again.
- */
+/** For a gap in the events. Conversations on screen are fetched anew at once, the others when they show again. */
 export function outdateConversations(serverUrl: string): void {
   fetches.remove(serverUrl);
   const outage = outages.of(serverUrl);

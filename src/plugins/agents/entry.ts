@@ -7,9 +7,7 @@ import {checkIsAgentsPluginEnabled} from './config';
 import {outdateConversations} from './conversation';
 import {streamingStore} from './streaming';
 
-/**
- * Events were missed, so the streamed answers are dropped. Stored posts and newly fetched conversations replace them.
- */
+/** Events were missed, so streamed answers are dropped. The stored posts and newly fetched conversations show. */
 export async function handleAgentsReconnect(serverUrl: string): Promise<void> {
   streamingStore.removeServer(serverUrl);
   outdateConversations(serverUrl);

@@ -65,10 +65,7 @@ export function useRewritableField(text: Rewritable, replace: Replace): void {
   }, [serverUrl, id, latest]);
 }
 
-/**
- * Replaces the text by the agent's, even if its field has been closed meanwhile. A failure shows an alert and changes
- * nothing.
- */
+/** Replaces the text by the agent's, even after its field has closed. A failure shows an alert and changes nothing. */
 export async function startRewriting(text: Rewritable, request: RewriteRequest, intl: IntlShape): Promise<void> {
   const store = storeOf(text);
   if (store.get().isRunning) {
@@ -105,10 +102,7 @@ function idOf({channelId, rootId, editedPostId}: Rewritable): string {
   return editedPostId ?? `${channelId} ${rootId}`;
 }
 
-/**
- * For a text whose field is closed. A draft that was sent or deleted meanwhile is not brought back, and the edit of a
- * post was given up with its field.
- */
+/** For a closed field. A draft that was sent or deleted meanwhile does not come back, nor does the edit of a post. */
 async function replaceStored(
   text: Rewritable,
   {message}: RewriteRequest,

@@ -97,9 +97,7 @@ export const streamingStore = {
   removeServer: (serverUrl: string) => streams.removeServer(serverUrl),
 };
 
-/**
- * Updates at a limited pace: an agent may send an event for each word, and drawing every one would keep a phone busy.
- */
+/** Updates at a limited pace: an agent may send an event for each word, and drawing all would keep a phone busy. */
 export function useStreamingState(serverUrl: string, postId: string): StreamingState | undefined {
   return useObserved(
     () =>

@@ -28,9 +28,7 @@ export function validateBindings(bindings: unknown): AppBinding[] {
     .filter(hasBindings);
 }
 
-/**
- * The boxes that an app adds to a post. Anybody can have written the post, so the number of drawn entries is limited.
- */
+/** The boxes that an app adds to a post. Their number is limited, because anybody can have written the post. */
 export function readEmbeddedBindings(given: unknown): AppBinding[] {
   if (isDeeperThan(MAX_DEPTH, given) || !isArrayOf(given, isAppBinding)) {
     return [];
@@ -94,10 +92,7 @@ function cleanSubBinding(given: unknown, parent: AppBinding, place: string): App
   return submit || hasBindings(cleaned) ? cleaned : undefined;
 }
 
-/**
- * Only checks that `bindings` is a list. Its entries are checked one by one, so that a bad one does not cost the
- * others.
- */
+/** `bindings` only has to be a list here. Its entries are checked one by one, so that a bad one costs no others. */
 function readBinding(given: unknown): AppBinding | undefined {
   return readRecord<AppBinding>(given, {...BINDING, bindings: Array.isArray, form: isRecord});
 }

@@ -310,19 +310,14 @@ class Connection implements CallConnection {
     this.unsent.splice(0).forEach((message) => this.tell(...message));
   }
 
-  /**
-   * Sends a message now, or when the socket is open again. Otherwise the others might still hear a user who has muted.
-   */
+  /** Sends a message now, or when the socket is open again. Otherwise others might still hear a muted user. */
   private tell(...message: Message) {
     if (!this.socket?.send(...message)) {
       this.unsent.push(message);
     }
   }
 
-  /**
-   * Called whenever the server has taken the user into the call. After a restart it does so again, without the old
-   * peer.
-   */
+  /** Called whenever the server has taken the user into the call. After a restart it does so again. */
   private async setUpPeer({client, stack, settings}: Server) {
     const isNewest = this.setups.begin();
     this.endPeer();

@@ -17,8 +17,5 @@ export type CallConnection = {
   setUserSelectedAudioRoute(device: AudioDevice): void;
 };
 
-/**
- * The one live call, also while it is being joined. It has a file of its own because both the state of calls and the
- * actions need it.
- */
+/** The one live call, also while it is being joined. Both the state of calls and the actions import this file. */
 export const connectionSlot: {current?: CallConnection} = {};

@@ -62,10 +62,7 @@ type JoinOptions = {
   rootId?: string;
 };
 
-/**
- * Used by every button that joins or starts a call. Until it resolves, the posts about the call say that it is being
- * joined.
- */
+/** For every button that joins or starts a call. Until it resolves, the posts about the call show "Joining". */
 export async function joinFromView(serverUrl: string, options: JoinOptions): Promise<void> {
   const {channelId, intl} = options;
   if (getGlobalCallsState().joiningChannelId === channelId) {

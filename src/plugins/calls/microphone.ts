@@ -19,10 +19,7 @@ async function hasPermission(kind: PermissionKind): Promise<boolean> {
   return answer !== 'blocked' && answer !== 'denied' && answer !== 'unavailable';
 }
 
-/**
- * Whether the microphone may be used. When the user grants that during a call, for example in the system's settings,
- * this opens the microphone.
- */
+/** Whether the microphone may be used. Opens it when the user grants that during a call. */
 export function usePermissionsChecker(): boolean {
   const {micPermissionsGranted} = useGlobalCallsState();
   const isWanted = useCurrentCall() !== null && !micPermissionsGranted;

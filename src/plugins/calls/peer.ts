@@ -30,10 +30,7 @@ type PeerEvents = {
 
 type Signal = RTCSessionDescriptionInit | {type: 'candidate'; candidate: RTCIceCandidateInit};
 
-/**
- * Our end of a call's media connection. The calls server is the other end. When both have made an offer, the server's
- * counts.
- */
+/** Our end of a call's media connection, with the calls server at the other. If both make an offer, its one counts. */
 export class RTCPeer extends Emitter<PeerEvents> {
   readonly dataChannel: DataChannel;
   private readonly pc: RtcConnection;

@@ -24,10 +24,7 @@ import {joinFromView} from './join';
 import {leaveCallConfirmation} from './leave';
 import {useCurrentCall, useGlobalCallsState} from './state';
 
-/**
- * The message about a call. While the call goes on, it has a button to join or leave. Afterwards it tells how long it
- * was.
- */
+/** The message about a call: with a button to join or leave while it goes on, and afterwards with its length. */
 export function CallsCustomMessage({post}: {post: PostModel}) {
   const styles = getStyles(useTheme());
   const call = getCallPropsFromPost(useRecord(post));

@@ -1,7 +1,4 @@
-/**
- * The alerts about a recording. The state of a call may change often while one is due, so this file ensures that it
- * shows once.
- */
+/** The alerts about a recording. The state of a call may change often while one is due, but it shows only once. */
 type RecordingAlert = 'recording' | 'willBePosted' | 'error';
 
 const due = new Set<RecordingAlert>();

@@ -7,9 +7,7 @@ import {leaveCall} from './in_call';
 import {takeRecordingAlert} from './recording_locks';
 import {type CurrentCall, currentCallIn, getCallsConfig, observeCurrentCall} from './state';
 
-/**
- * Shows the alerts about a call's recording, on whatever screen the user is. Whoever stays agrees to being recorded.
- */
+/** Shows the alerts about a call's recording, on whatever screen the user is. Whoever stays agrees to it. */
 export function tellOfRecordings(intl: IntlShape): Subscription {
   const notices = new Subscription();
   const calls = observeCurrentCall().pipe(

@@ -7,10 +7,7 @@ import {displayUsername} from '@/utils/user';
 
 import type {CallSession} from './state';
 
-/**
- * Sorts whoever shares a screen first, then raised hands in the order in which they went up, then who is not muted. The
- * rest goes by name.
- */
+/** Sorts by who shares a screen, then by the time of raised hands, then by who is not muted, and else by name. */
 export function sortSessions(
   locale: string,
   sessions: Readonly<Record<string, CallSession>> = {},

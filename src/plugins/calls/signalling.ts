@@ -38,10 +38,7 @@ type CallSocketEvents = {
   close: [SocketCloseEvent];
 };
 
-/**
- * The socket of one joined call, beside the server's usual one. It reconnects until `close`, or until that has failed
- * for too long.
- */
+/** The socket of one joined call, beside the usual one. Reconnects until `close`, or until that has failed for long. */
 export class WebSocketClient extends Emitter<CallSocketEvents> {
   /** The first connection's id, by which the server knows the user's session in the call. */
   sessionId = '';

@@ -7,10 +7,7 @@ import {showAlert} from '@/platform/alerts';
 
 import {errorAlert} from './alerts';
 
-/**
- * Runs the action if the server has calls. Otherwise shows an alert, and from then on `labelSuffix` says so at the
- * control.
- */
+/** Runs the action if the server has calls. Otherwise shows an alert, and `labelSuffix` says so at the control. */
 export function useTryCallsFunction(action: () => unknown): [tryAction: () => Promise<void>, labelSuffix: string] {
   const intl = useIntl();
   const serverUrl = useServerUrl();

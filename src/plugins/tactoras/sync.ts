@@ -77,10 +77,7 @@ function fetchTactoraRunsForChannel(serverUrl: string, channelId: string) {
   );
 }
 
-/**
- * On a new device, fetches the user's open runs before any of their channels was shown. With them, the home screen
- * knows whether to offer the list of runs.
- */
+/** Fetches the user's open runs on a new device. The home needs them to know whether to offer the list of runs. */
 export function fetchFirstRuns(serverUrl: string) {
   return inTurn(serverUrl, () =>
     remoteAction('fetchFirstRuns', serverUrl, async ({client, database}) => {

@@ -12,9 +12,7 @@ export function tellingRefusal<Result extends object>(
   return tellingFailure(catchingUp(serverUrl, runId, change));
 }
 
-/**
- * Fetches the run anew when a change has failed. The server may have refused it because the stored run is out of date.
- */
+/** Fetches the run anew after a failure. The server may have refused the change because the stored run is outdated. */
 export async function catchingUp<Result extends object>(
   serverUrl: string,
   runId: string,

@@ -6,10 +6,7 @@ import {startDetached} from '@/utils/detached';
 
 import {catchingUp} from './telling_refusal';
 
-/**
- * Saves a text whose screen has closed already. When that fails, an alert offers another try, so that the text is not
- * lost.
- */
+/** Saves a text whose screen has closed. After a failure, an alert offers another try, so that no text is lost. */
 export function useSavingText(runId: string) {
   const intl = useIntl();
   const serverUrl = useServerUrl();

@@ -26,10 +26,7 @@ export function openEditor(screen: PlainScreen): void {
   }
 }
 
-/**
- * Gives a function that closes the editor, and has the back key call it. It does nothing once something else has taken
- * the editor's place.
- */
+/** Closes the editor, as the back key does. Does nothing once something else has taken the editor's place. */
 export function useCloseEditor(screen: ScreenName, isTablet = false): () => Promise<void> {
   const isOpen = useIsMounted();
 

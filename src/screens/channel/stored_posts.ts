@@ -12,9 +12,7 @@ import {emptyFunction} from '@/utils/functions';
 import {oneSlot} from '@/utils/one_slot';
 import {select} from '@/utils/select';
 
-/**
- * How many posts are read at first. It is less than `WINDOW_STEP`, because the opening of the channel waits for them.
- */
+/** How many posts are read at first. Fewer than `WINDOW_STEP`, because the opening of the channel waits for them. */
 const FIRST_WINDOW = 100;
 
 /** How long posts that were read ahead are kept. Even on a slow phone, the list is mounted sooner after the press. */

@@ -81,9 +81,7 @@ export function ManageChannelMembers({channelId}: {channelId: string}) {
   );
 }
 
-/**
- * Whether members are being managed, which a button in the header switches. It ends when the right to manage changes.
- */
+/** Whether members are being managed. A button in the header switches that, and a change of the right ends it. */
 function useManageMode(canManage: boolean) {
   const intl = useIntl();
   const [isOn, setIsOn] = useState(false);

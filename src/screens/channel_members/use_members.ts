@@ -57,10 +57,7 @@ function useMemberPages(channelId: string) {
   const [isComplete, setIsComplete] = useState(false);
   const [hasFailed, setHasFailed] = useState(false);
   const nextPage = useRef(0);
-  /**
-   * How many members may have moved from later pages into the loaded ones, because others have left those. They are not
-   * loaded yet.
-   */
+  /** How many members may have moved up into the loaded pages, unseen, because others have left those. */
   const movedUp = useRef(0);
 
   async function loadPage(number: number): Promise<boolean> {

@@ -61,9 +61,7 @@ type ChannelShareProps = {channelId: string; displayName: string};
 
 type Lists = {remoteClusters: RemoteCluster[]; remotes: RemoteCluster[]};
 
-/**
- * Chooses the connected workspaces with which a channel is shared. The opener's callback is called after each saving.
- */
+/** Chooses the connected workspaces with which a channel is shared. Tells the opener's callback of each saving. */
 export function ChannelShare(props: ChannelShareProps) {
   const intl = useIntl();
   const styles = getStyles(useTheme());

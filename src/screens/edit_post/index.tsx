@@ -204,10 +204,7 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
   );
 }
 
-/**
- * When the server has refused an edit, for example because it came too late, another try would be refused, too. So the
- * server's own text is shown.
- */
+/** After a refusal, as of an edit that comes too late, another try would not help. The server's own text says why. */
 function wordsFor(error: unknown, intl: IntlShape) {
   return isServerError(error) && !isPassingFailure(error)
     ? getErrorMessage(error, intl)

@@ -17,9 +17,7 @@ const messages = defineMessages({
   title: {id: 'edit_post.delete_file.title', defaultMessage: 'Delete attachment'},
 });
 
-/**
- * The files of a post that is being edited. New ones are uploaded at once, but the post changes only when it is saved.
- */
+/** The files of a post that is being edited. New ones are uploaded at once, but only saving changes the post. */
 export function useAttachments({channelId, rootId}: PostModel, original: readonly FileInfo[]) {
   const intl = useIntl();
   const [files, setFiles] = useState(original);

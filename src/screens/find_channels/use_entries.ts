@@ -47,9 +47,7 @@ export function useEntries(term: string) {
   return {entries, isOutdated, isSearching: isLoading, hasFailed, retry};
 }
 
-/**
- * Asks the server only if the list has room for more. Found people are stored, and so reach the list by the database.
- */
+/** Asks the server only if the list has room for more. Found people are stored, and reach the list from there. */
 async function searchServer(server: Server, term: string): Promise<RawChannel[] | undefined> {
   const stored = await firstValueFrom(observeStoredMatches(server.database, term));
   const room = MAX_RESULTS - stored.channelsMatchStart.length - stored.channelsMatch.length;

@@ -78,9 +78,7 @@ function Content({teamCount, awaitsOtherTeams, hasChannels}: ContentProps) {
   );
 }
 
-/**
- * A component of its own: the slide changes with every navigation, and its children need not be drawn again for that.
- */
+/** A component of its own: the slide changes with every navigation, but its children need not be drawn again. */
 function Sliding({children}: {children: ReactNode}) {
   const styles = getStyles(useTheme());
   const sliding = useTabSlide(Screens.CHANNEL_LIST);

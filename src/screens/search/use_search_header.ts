@@ -3,10 +3,7 @@ import type Animated from 'react-native-reanimated';
 
 import {useCollapsibleHeader} from '@/utils/hooks/use_collapsible_header';
 
-/**
- * The large title scrolls away with the screen's first view. It makes room while the user types, and is hidden above
- * results.
- */
+/** The large title scrolls away with the first view. It is also hidden while the user types, and above results. */
 export function useSearchHeader(isTyping: boolean, hasResults: boolean) {
   const header = useCollapsibleHeader<Animated.ScrollView>(true, snapTo);
   const {scrollRef, scrollValue, headerOffset, setAutoScroll} = header;

@@ -86,10 +86,7 @@ function useViewing(rootId: string, isCRTEnabled: boolean) {
   }, [rootId, isCRTEnabled]);
 }
 
-/**
- * Leaves the thread when its root post is gone. Waits until the screen is on top, or going back would only close the
- * sheet above it.
- */
+/** Leaves the thread when its root post is gone. Under a sheet, going back would only close that, so it waits. */
 function useLeavingWithRoot(
   channelId: string | undefined,
   isOnTop: boolean,
@@ -111,10 +108,7 @@ function useLeavingWithRoot(
   }, [channelId, isOnTop]);
 }
 
-/**
- * An alert, because a notice would disappear with the screen. The user would then type the rest of the reply into the
- * channel.
- */
+/** An alert, because a notice would go with its screen. The user would then type on into the channel. */
 async function tellOfKeptReply(intl: IntlShape, place: DraftPlace) {
   // A composer that loses the focus saves what has just been typed.
   events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);

@@ -11,10 +11,7 @@ import {buildRoundsFromTurns, deriveApprovalStageForPost} from '../rounds';
 import {type AgentRound, type StreamingState, streamingStore, useStreamingState} from '../streaming';
 import {type AnswerProps, AnswerView, isBusy} from './answer_view';
 
-/**
- * An answer whose text is kept in a conversation of the plugin instead of the post. Adds what the agent is still
- * writing.
- */
+/** An answer that is kept in the plugin's conversation, not in the post. Adds what the agent is still writing. */
 export function ConversationAnswer({conversationId, ...props}: AnswerProps & {conversationId: string}) {
   const {post, currentUserId, isDM} = props;
   const serverUrl = useServerUrl();

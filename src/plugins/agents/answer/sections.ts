@@ -34,9 +34,7 @@ export function splitIntoSections(text: string): string[] {
   return sections.length > 1 ? withDefinitions(text, sections) : sections;
 }
 
-/**
- * A line like "[1]: https://example.com" gives links anywhere in the text their address, so each section needs a copy.
- */
+/** A line like "[1]: https://example.com" serves links anywhere in the text, so each section needs a copy. */
 function withDefinitions(text: string, sections: string[]): string[] {
   const definitions = [...text.matchAll(DEFINITION)].map(([line, label]) => ({line, use: `[${label}]`}));
   return sections.map((section) => {

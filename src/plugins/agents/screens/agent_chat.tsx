@@ -209,9 +209,7 @@ function useOpenAtNextStart(threadId: string) {
   }, [threadId]);
 }
 
-/**
- * Marks the channel as read when an answer comes on screen. Without unread marks for threads, answers make it unread.
- */
+/** Marks the channel as read when an answer shows. Without unread marks for threads, each answer makes it unread. */
 function useReadAnswers(channelId: string, isShown: boolean) {
   const {serverUrl, database} = useServer();
   const isSeen = useIsSeen();

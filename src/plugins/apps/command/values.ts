@@ -56,9 +56,7 @@ type Choice = {
   messages: Record<'unknown' | 'repeated', MessageDescriptor>;
 };
 
-/**
- * By field type, for values that are chosen: how to find what a typed name stands for, and the errors for a wrong one.
- */
+/** How to find what a typed name stands for, and the errors for a wrong one. The keys are types of fields. */
 const CHOICES: Record<string, Choice> = {
   [CHANNEL]: {mark: /^~/, find: (name, place) => findChannel(name.toLowerCase(), place), messages: channelMessages},
   [DYNAMIC_SELECT]: {find: async (text) => ({label: text, value: text}), messages: optionMessages},

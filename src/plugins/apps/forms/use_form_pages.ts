@@ -34,10 +34,7 @@ const UNKNOWN_FIELD = defineMessage({
 const TYPING_PAUSE_MS = 500;
 const DOUBLE_CLICK_MS = 500;
 
-/**
- * The state of the page that is being filled in. An answer keeps the page with its errors, changes it, replaces it by
- * the next one or closes the form.
- */
+/** The page that is being filled in. A refusal keeps it. Any other answer changes, replaces or closes it. */
 export function useFormPages({first, screen, zone}: FormPagesProps) {
   const intl = useIntl();
   const isMounted = useIsMounted();

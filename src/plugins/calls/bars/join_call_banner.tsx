@@ -33,9 +33,7 @@ const PARTICIPANTS = defineMessage({
 const GREEN = '#339970';
 const GREY = '#5b606b';
 
-/**
- * Invites to a channel's call, above the messages. It is hidden while the user is in the call or has turned it down.
- */
+/** Invites to a channel's call, above the messages. Hidden while the user is in the call or has turned it down. */
 export function JoinCallBanner({channelId}: {channelId: string}) {
   return (
     useShowsJoinBanner(useServerUrl(), channelId) && (

@@ -5,10 +5,7 @@ import {DAY} from '@/constants/durations';
 
 type Clock = {zone: string; isMilitaryTime: boolean};
 
-/**
- * Gives "Friday, April 12" in the user's time zone. The time of day is added when the date is less than a day away, or
- * on request.
- */
+/** "Friday, April 12" in the user's time zone. The time of day is added within a day from now, or on request. */
 export function getDueDateString(
   intl: IntlShape,
   dueDate: number | undefined,

@@ -94,9 +94,7 @@ function standardFieldsOf(intl: IntlShape, {user, ...locks}: OwnProfile) {
   ];
 }
 
-/**
- * Leaves out fields whose value has not been loaded. Otherwise the user could replace a value without having seen it.
- */
+/** Leaves out fields whose value is not loaded yet. The user could replace a value without having seen it. */
 function customFieldsOf({customFields, customValues}: OwnProfile) {
   const values = new Map(customValues.map(({fieldId, value}) => [fieldId, value]));
   return customFields

@@ -97,10 +97,7 @@ export function Player({uri, postProps, startsAtOnce, startTime, isFullscreen, .
   );
 }
 
-/**
- * Whether the controls show. While the video does not play, they stay until they are tapped away. They come back when
- * it stops.
- */
+/** While the video does not play, the controls stay until they are tapped away. They come back when it stops. */
 function useControlsShowing(isPlaying: boolean) {
   // A new record for each use starts the time anew.
   const [showing, setShowing] = useState<{ms: number} | undefined>({ms: SHOWN_MS.start});

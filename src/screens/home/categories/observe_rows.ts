@@ -85,10 +85,7 @@ function observeCategoryData(database: Database, scope: ListScope): Observable<C
   );
 }
 
-/**
- * The joined channels, sorted by name. Comparing names takes long, so it is done when a channel changes, not with every
- * post.
- */
+/** The joined channels by name. Names are only compared when a channel changes, because that takes long. */
 function observeJoinedChannels(database: Database, {teamId, locale, isTablet}: ListScope) {
   const myChannels = queryAllMyChannelsForTeam(database, teamId);
   const memberships$ = myChannels.observe(['isUnread', 'lastPostAt', 'lastViewedAt', 'mentionsCount']);

@@ -20,9 +20,7 @@ import {useDidMount} from '@/utils/hooks/use_did_mount';
 
 let hasTriedReview = false;
 
-/**
- * Does what remains after the start of the app: opens its link, shows the terms of service and may ask for a review.
- */
+/** Does what remains after the start of the app: opens its link, shows the terms and may ask for a review. */
 export function useLaunch(launch: Partial<LaunchProps>): void {
   const {serverUrl, database} = useServer();
   const showToS = useObserved(() => observeShowToS(database), [database]);

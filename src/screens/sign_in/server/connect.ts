@@ -70,10 +70,7 @@ export async function connectToServer(
   return isWanted() ? admit(serverUrl, ping.canReceiveNotifications, attempt) : undefined;
 }
 
-/**
- * Users may paste an address from their browser, which can also name a channel or a message. Only the server's part
- * counts.
- */
+/** Takes the server out of an address that users copy from their browser, which may also name a channel or message. */
 function serverIn(url: string): string {
   const link = parseDeepLink(sanitizeUrl(url), {asServer: true});
   const [scheme] = /^\s*[a-z][\w+.-]*:\/\//i.exec(url) ?? [''];

@@ -29,10 +29,7 @@ import {CallHeader} from './header';
 import {ParticipantGrid} from './participant_grid';
 import {ReactionStream} from './reactions';
 
-/**
- * The screen of the current call. The call goes on when the user closes the screen, and the screen closes when the call
- * ends.
- */
+/** The screen of the current call. The call goes on when it closes, and it closes when the call ends. */
 export function CallScreen() {
   const styles = getStyles(useTheme());
   const view = useCurrentCallView();
